@@ -1,0 +1,4 @@
+using BenchmarkDotNet.Running;
+
+// dotnet run -c Release --project bench/Brisel.Benchmarks -- --filter '*Name*'
+BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args);

@@ -1,0 +1,108 @@
+using SkiaSharp;
+
+namespace Quarl.Host.Platform;
+
+/// <summary>
+/// The machine below the engine: a window (or none), its events, its sound device. One implementation stands on
+/// SDL, one on memory alone. All members belong to the main thread unless they say otherwise.
+/// </summary>
+public interface IPlatform : IDisposable
+{
+    /// <summary>The drawable area in the window's own pixels.</summary>
+    SKSizeI PixelSize { get; }
+
+    /// <summary>Dots per inch in the window's own pixels; never 0.</summary>
+    float DotsPerInch { get; }
+
+    /// <summary>How often the display shows a new picture each second; 0 when unknown.</summary>
+    float RefreshRate { get; }
+
+    bool FullScreen { get; set; }
+
+    string ClipboardText { get; set; }
+
+    DeviceDescription Device { get; }
+
+    ISoundDevice Sound { get; }
+
+    /// <summary>
+    /// Waits until <paramref name="until"/> (on the clock of <see cref="Now"/>) or until something happens, and adds
+    /// what has happened, oldest first. A time that has passed means: look, don't wait.
+    /// </summary>
+    void CollectEvents(List<PlatformEvent> events, double until);
+
+    /// <summary>Seconds on the clock that stamps the events. Any thread.</summary>
+    double Now { get; }
+
+    /// <summary>Draws one picture and shows it. The canvas covers <see cref="PixelSize"/>, one unit a pixel, y downwards.</summary>
+    void Present(Action<SKCanvas> draw);
+
+    /// <summary>The graphics context that pictures kept off screen should live in; null when drawing on the processor.</summary>
+    GRContext? Graphics { get; }
+
+    /// <summary>Shows or hides the on-screen keyboard and composition, at a place in the window's own pixels.</summary>
+    void EditText(SKRectI? area);
+}
+
+public enum PlatformEventKind
+{
+    PointerDown, PointerMove, PointerUp, PointerCancel, Wheel, KeyDown, KeyUp, Text, Resized, FocusGained, FocusLost, Paused, Resumed, Quit,
+}
+
+/// <summary>One thing that happened, at the time at which the system received it.</summary>
+public readonly record struct PlatformEvent(PlatformEventKind Kind, double Time)
+{
+    /// <summary>-1, -2 and -3 are the mouse's left, right and middle button; touches count from 0.</summary>
+    public int Pointer { get; init; }
+
+    /// <summary>Place in the window's own pixels from the top left corner; for <see cref="PlatformEventKind.Wheel"/>, the pointer's.</summary>
+    public SKPoint Position { get; init; }
+
+    /// <summary>Steps of the wheel; up and right are positive.</summary>
+    public SKPoint Wheel { get; init; }
+
+    /// <summary>0 to 1; 1 where the device doesn't tell.</summary>
+    public float Pressure { get; init; }
+
+    public Key Key { get; init; }
+
+    public bool Repeated { get; init; }
+
+    public string? Text { get; init; }
+}
+
+public sealed record DeviceDescription(string Name, string Model, string System, string Language, int MemoryMegabytes, string UniqueId);
+
+/// <summary>Where sound goes out and comes in. No device is no error: sound then goes nowhere, in real time.</summary>
+public interface ISoundDevice
+{
+    /// <summary>Frames a second, always 44100, two channels.</summary>
+    public const int SampleRate = 44100;
+
+    /// <summary>False when there is nothing to hear the sound with.</summary>
+    bool Present { get; }
+
+    /// <summary>The system's own volume from 0 to 1, or null where it doesn't tell.</summary>
+    float? Volume { get; }
+
+    /// <summary>
+    /// Begins to ask for interleaved stereo samples. The callback runs on the sound thread, finds a buffer of zeros
+    /// and must neither allocate nor lock nor log.
+    /// </summary>
+    void Start(SoundCallback fill);
+
+    void Stop();
+
+    IReadOnlyList<string> Microphones { get; }
+
+    /// <summary>Opens a microphone (null: the usual one), or null when there is none or it isn't allowed.</summary>
+    IMicrophone? OpenMicrophone(string? name, int channels, int sampleRate);
+}
+
+public delegate void SoundCallback(Span<float> interleaved);
+
+public interface IMicrophone : IDisposable
+{
+    /// <summary>Takes the samples that have come in since the last call; returns how many. Any thread.</summary>
+    int Read(Span<float> interleaved);
+}

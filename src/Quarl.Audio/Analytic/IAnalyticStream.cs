@@ -6,20 +6,12 @@ namespace Quarl.Audio.AnalyticStreams;
 /// A stream of one channel whose samples carry their quadrature companion as imaginary part: the magnitude is the
 /// envelope, and turning a sample turns the phase. Lengths and reading are those of <see cref="IQuarlStream"/>.
 /// </summary>
-public interface IAnalyticStream : IDisposable
+public interface IAnalyticStream : ISampleSource<Complex64>, IDisposable
 {
     /// <summary>The length, or <see cref="IQuarlStream.Endless"/>.</summary>
     int Samples { get; }
 
     double SamplingRate { get; }
-
-    void Initialize();
-
-    int Read(Complex64[] data, int offset, int count);
-
-    void Reset();
-
-    void Seek(int position);
 
     /// <summary>The RMS of the real part.</summary>
     double GetRMS();

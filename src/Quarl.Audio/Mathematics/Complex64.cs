@@ -6,7 +6,8 @@ namespace Quarl.Mathematics;
 /// A complex number of two doubles. Equality forgives rounding: numbers are equal when both parts are within a few
 /// units in the last place.
 /// </summary>
-public readonly struct Complex64(double real, double imaginary) : IEquatable<Complex64>, IFormattable
+public readonly struct Complex64(double real, double imaginary)
+    : IEquatable<Complex64>, IFormattable, IAdditionOperators<Complex64, Complex64, Complex64>
 {
     private readonly double _real = real;
     private readonly double _imag = imaginary;

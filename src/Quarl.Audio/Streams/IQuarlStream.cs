@@ -4,7 +4,7 @@ namespace Quarl.Audio;
 /// A sound that is pulled sample by sample. Samples are interleaved by frame (left first), nominally within ±1, at
 /// 44100 frames a second. One consumer reads at a time; a stream that wraps others owns and disposes them.
 /// </summary>
-public interface IQuarlStream : IDisposable
+public interface IQuarlStream : ISampleSource<float>, IDisposable
 {
     /// <summary>The length, in frames and in samples, of a stream that never ends.</summary>
     const int Endless = int.MaxValue;
@@ -19,19 +19,6 @@ public interface IQuarlStream : IDisposable
 
     /// <summary>Frames a second.</summary>
     float SamplingRate { get; }
-
-    /// <summary>Does the expensive part ahead of the first read. Later calls do nothing.</summary>
-    void Initialize();
-
-    /// <summary>
-    /// Writes the next <paramref name="count"/> samples (whole frames) and returns how many there were: fewer only at the end.
-    /// </summary>
-    int Read(float[] data, int offset, int count);
-
-    void Reset();
-
-    /// <summary>Makes <paramref name="position"/> the next frame to be read.</summary>
-    void Seek(int position);
 
     /// <summary>
     /// The RMS of each channel over the whole stream; NaN where an endless stream can't tell. It may read the

@@ -27,3 +27,10 @@ public readonly record struct ComplexCarrierTone(double frequency, Complex64 amp
     /// <summary>The tone as it will be some seconds later.</summary>
     public ComplexCarrierTone TimeShift(double deltaT) => RotatePhase(2 * Math.PI * frequency * deltaT);
 }
+
+public static class CarrierToneExtensions
+{
+    /// <summary>The RMS of the tones' sum, as far as they differ in frequency.</summary>
+    public static double RootMeanSquare(this IEnumerable<ComplexCarrierTone> tones) =>
+        Math.Sqrt(tones.Sum(tone => tone.amplitude.MagnitudeSquared) / 2);
+}

@@ -1,7 +1,7 @@
 namespace Quarl.Audio.Synthesis;
 
 /// <summary>An endless sum of many tones, made frame by frame.</summary>
-public sealed class ContinuousFrequencyDomainToneComposer : QuarlStream
+public sealed class ContinuousFrequencyDomainToneComposer : EndlessStream
 {
     private readonly ComplexCarrierTone[] carrierTones;
     private readonly ToneSum sum;
@@ -22,14 +22,6 @@ public sealed class ContinuousFrequencyDomainToneComposer : QuarlStream
         step = new float[frameSize / overlapFactor];
         sum = new(step.Length, frameSize);
     }
-
-    public override int Channels => 1;
-
-    public override int TotalSamples => IQuarlStream.Endless;
-
-    public override int ChannelSamples => IQuarlStream.Endless;
-
-    public override float SamplingRate => 44100f;
 
     public override int Read(float[] data, int offset, int count)
     {

@@ -2,8 +2,8 @@ using Quarl.Audio.Envelopes;
 
 namespace Quarl.Audio.Synthesis;
 
-/// <summary>A source of one channel that never ends: to be heard, or to shape another sound.</summary>
-public abstract class EndlessWave : QuarlStream, IQuarlEnvelopeStream
+/// <summary>A source of one channel that never ends.</summary>
+public abstract class EndlessStream : QuarlStream
 {
     public override int Channels => 1;
 
@@ -11,9 +11,13 @@ public abstract class EndlessWave : QuarlStream, IQuarlEnvelopeStream
 
     public override int ChannelSamples => IQuarlStream.Endless;
 
-    public int Samples => IQuarlStream.Endless;
-
     public override float SamplingRate => 44100f;
+}
+
+/// <summary>An endless source that is made value by value: to be heard, or to shape another sound.</summary>
+public abstract class EndlessWave : EndlessStream, IQuarlEnvelopeStream
+{
+    public int Samples => IQuarlStream.Endless;
 
     public bool HasMoreSamples() => true;
 

@@ -7,6 +7,7 @@ public abstract class RenderedClip(int channelSamples) : QuarlAudioClip
 {
     private float[] samples = [];
     private int position;
+    private double[]? measuredRMS;
 
     protected RenderedClip(double duration) : this(FramesOf(duration))
     {
@@ -33,6 +34,31 @@ public abstract class RenderedClip(int channelSamples) : QuarlAudioClip
         Array.Copy(samples, position, data, offset, read);
         position += read;
         return read;
+    }
+
+    /// <summary>The measured RMS, unless a clip knows it beforehand.</summary>
+    public override IReadOnlyList<double> GetChannelRMS()
+    {
+        Initialize();
+        return measuredRMS ??= [RootMeanSquare(samples)];
+    }
+
+    private static double RootMeanSquare(float[] samples) =>
+        samples.Length == 0 ? 0 : Math.Sqrt(samples.Sum(sample => (double)sample * sample) / samples.Length);
+
+    /// <summary>Brings samples to an RMS; silence stays silent.</summary>
+    protected static void Normalize(float[] samples, double rms)
+    {
+        var factor = rms / RootMeanSquare(samples);
+        if (double.IsFinite(factor)) foreach (ref var sample in samples.AsSpan()) sample = (float)(factor * sample);
+    }
+
+    /// <summary>The sum of the tones, as long as the clip.</summary>
+    protected float[] RenderTones(ReadOnlySpan<ComplexCarrierTone> tones)
+    {
+        var sum = new float[ChannelSamples];
+        new ToneSum(ChannelSamples).Render(tones, sum);
+        return sum;
     }
 
     public override void Reset() => position = 0;

@@ -6,7 +6,6 @@ public sealed class SingleFrequencyDomainToneComposer(
     : RenderedClip(sampleCount)
 {
     private readonly ComplexCarrierTone[] carrierTones = [.. carrierTones];
-    private IReadOnlyList<double>? channelRMS;
 
     public SingleFrequencyDomainToneComposer(
         IEnumerable<ComplexCarrierTone> carrierTones, double duration, TransformRMSBehavior rmsBehavior = TransformRMSBehavior.Passthrough)
@@ -14,17 +13,12 @@ public sealed class SingleFrequencyDomainToneComposer(
     {
     }
 
-    protected override float[] Render()
-    {
-        var samples = new float[ChannelSamples];
-        new ToneSum(ChannelSamples).Render(carrierTones, samples);
-        return samples;
-    }
+    protected override float[] Render() => RenderTones(carrierTones);
 
-    public override IReadOnlyList<double> GetChannelRMS() => channelRMS ??= rmsBehavior switch
+    public override IReadOnlyList<double> GetChannelRMS() => rmsBehavior switch
     {
         TransformRMSBehavior.Passthrough => [carrierTones.RootMeanSquare()],
-        TransformRMSBehavior.Recalculate => this.CalculateRMS(),
+        TransformRMSBehavior.Recalculate => base.GetChannelRMS(),
         _ => throw new InvalidOperationException($"Unexpected rmsBehavior: {rmsBehavior}"),
     };
 }

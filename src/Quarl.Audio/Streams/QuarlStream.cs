@@ -15,7 +15,8 @@ public abstract class QuarlStream : IQuarlStream
 
     public abstract IReadOnlyList<double> GetChannelRMS();
 
-    public abstract IReadOnlyList<PresentationConstraints?> GetPresentationConstraints();
+    /// <summary>None, unless a stream knows which calibration it stands on.</summary>
+    public virtual IReadOnlyList<PresentationConstraints?> GetPresentationConstraints() => new PresentationConstraints?[Channels];
 
     public void Initialize()
     {

@@ -1,12 +1,15 @@
-using Quarl.Host;
+using Quarl.Audio.Synthesis;
 using Quarl.Mathematics;
 
 namespace Quarl.Audio.AnalyticStreams;
 
-/// <summary>An endless noise of random partials, evenly spread over the octaves. It repeats after ten periods of the lowest, or a little more.</summary>
+/// <summary>
+/// An endless noise of tones that lie evenly on a logarithmic scale. It repeats itself, after ten periods of the lowest tone
+/// or a little more.
+/// </summary>
 public sealed class AnalyticNoiseStream : IAnalyticStream
 {
-    /// <summary>How the spectrum falls or rises: white noise is equally loud in each Hz, pink noise in each octave.</summary>
+    /// <inheritdoc cref="NoiseAudioClip.AmplitudeDistribution"/>
     public enum AmplitudeDistribution { Violet, Blue, White, Pink, Brown, MAX }
 
     private readonly double rms;
@@ -37,7 +40,12 @@ public sealed class AnalyticNoiseStream : IAnalyticStream
     {
         if (loop.Length > 0) return;
         loop = new Complex64[GeneralMath.CeilingToPowerOfTwo((int)Math.Ceiling(10 * SamplingRate / freqLB))];
-        foreach (var tone in CreateSideBands()) FrequencyDomain.Populate(loop, tone);
+        var colour = (NoiseAudioClip.AmplitudeDistribution)distribution;
+        foreach (var tone in NoiseAudioClip.CreateSideBands(freqLB, freqUB, frequencyCount, colour, randomizer))
+        {
+            FrequencyDomain.Populate(loop, tone);
+        }
+
         Fourier.Inverse(loop);
         var factor = rms / Math.Sqrt(loop.Sum(sample => sample.Real * sample.Real) / loop.Length);
         foreach (ref var sample in loop.AsSpan()) sample *= factor;
@@ -68,32 +76,4 @@ public sealed class AnalyticNoiseStream : IAnalyticStream
     public PresentationConstraints? GetPresentationConstraints() => null;
 
     public void Dispose() { }
-
-    private IEnumerable<ComplexCarrierTone> CreateSideBands()
-    {
-        var ratio = Math.Pow(freqUB / freqLB, 1.0 / (frequencyCount - 1));
-        if (!double.IsFinite(ratio)) ratio = 1;
-        var frequency = freqLB;
-        for (var i = 0; i < frequencyCount; i++, frequency *= ratio)
-        {
-            var magnitude = GetFactor(frequency) * CustomRandom.RayleighDistribution(randomizer.NextDouble());
-            yield return new(frequency, Complex64.FromPolarCoordinates(magnitude, 2 * Math.PI * randomizer.NextDouble()));
-        }
-    }
-
-    /// <summary>The partials crowd together at low frequencies, which alone makes a noise pink.</summary>
-    private double GetFactor(double frequency)
-    {
-        switch (distribution)
-        {
-            case AmplitudeDistribution.Violet: return frequency * Math.Sqrt(frequency);
-            case AmplitudeDistribution.Blue: return frequency;
-            case AmplitudeDistribution.White: return Math.Sqrt(frequency);
-            case AmplitudeDistribution.Pink: return 1;
-            case AmplitudeDistribution.Brown: return 1 / Math.Sqrt(frequency);
-            default:
-                Log.Error($"Unexpected AmplitudeFactor: {distribution}");
-                return 1;
-        }
-    }
 }

@@ -65,4 +65,21 @@ public static class AnalyticStreamExtensions
     /// <summary>Surrounds the stream by silence.</summary>
     public static IAnalyticStream Center(this IAnalyticStream stream, int preDelaySamples, int postDelaySamples) =>
         new AnalyticStreamCenterer(stream, preDelaySamples, postDelaySamples);
+
+    /// <summary>Makes a note that is held until it is released, and fades then as it did before. All times are in seconds.</summary>
+    public static IAnalyticStream ADSR(
+        this IAnalyticStream stream, double timeToPeak, double timeToSustain, double sustainAmplitude, double sustainDecayTime) =>
+        stream.ADSR(timeToPeak, timeToSustain, sustainAmplitude, sustainDecayTime, sustainDecayTime);
+
+    /// <summary>Makes a note that is held until it is released.</summary>
+    public static IAnalyticStream ADSR(
+        this IAnalyticStream stream, double timeToPeak, double timeToSustain, double sustainAmplitude, double sustainDecayTime,
+        double releaseDecayTime) =>
+        new AnalyticADSREnvelope(stream, timeToPeak, timeToSustain, sustainAmplitude, sustainDecayTime, releaseDecayTime);
+
+    /// <summary>Makes a note that is released after <paramref name="timeToRelease"/> of being held.</summary>
+    public static IAnalyticStream ADSR(
+        this IAnalyticStream stream, double timeToPeak, double timeToSustain, double timeToRelease, double sustainAmplitude,
+        double sustainDecayTime, double releaseDecayTime) =>
+        new AnalyticADSREnvelope(stream, timeToPeak, timeToSustain, timeToRelease, sustainAmplitude, sustainDecayTime, releaseDecayTime);
 }

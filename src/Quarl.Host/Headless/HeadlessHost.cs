@@ -121,8 +121,7 @@ public sealed class HeadlessHost : IDisposable
     {
         var centre = Centre(node);
         var over = Engine.HitTest(Engine.Screen.ToWindow(centre));
-        var target = node.GetAbove<Touchable>()?.Node ?? node;
-        if (over is null || !over.IsWithin(target) && !target.IsWithin(over))
+        if (over?.GetAbove<Touchable>() != node.GetAbove<Touchable>())
             throw new InvalidOperationException($"{node} can't be pressed: {(over is null ? "it is out of reach" : $"{over} lies in front of it")}.");
         PressAt(centre);
     }

@@ -58,13 +58,22 @@ internal sealed record WaveFile(float[] Samples, int Channels, int SamplingRate)
             int channels = BinaryPrimitives.ReadUInt16LittleEndian(chunk[2..]);
             var rate = BinaryPrimitives.ReadInt32LittleEndian(chunk[4..]);
             int bits = BinaryPrimitives.ReadUInt16LittleEndian(chunk[14..]);
-            var known = (code, bits) is (WaveEncoding.Format.PCM, 8 or 16 or 24 or 32) or (WaveEncoding.Format.IEEE_Float, 32 or 64)
-                or (WaveEncoding.Format.u_Law, 8);
-            if (known && channels > 0 && rate > 0) return new(code, channels, rate, bits);
+            if (code is not (WaveEncoding.Format.PCM or WaveEncoding.Format.IEEE_Float or WaveEncoding.Format.u_Law))
+            {
+                throw new InvalidDataException((extensible, Enum.IsDefined(code)) switch
+                {
+                    (false, true) => $"Unsupported Format: ({code}) on file {path}",
+                    (false, false) => $"Unrecognized Format: ({code}) on file {path}",
+                    (true, true) => $"Unexpected Data Format Code: ({code}) on file {path}",
+                    (true, false) => $"Unrecognized Data Format Code: ({code}) on file {path}",
+                });
+            }
 
-            var trouble = Enum.IsDefined(code) ? extensible ? "Unexpected Data" : "Unsupported" : extensible ? "Unrecognized Data" : "Unrecognized";
-            throw new InvalidDataException(
-                $"{trouble} Format{(extensible ? " Code" : "")}: ({code}) on file {path} ({bits} bits, {channels} channels, {rate} Hz)");
+            var readable = (code, bits) is (WaveEncoding.Format.PCM, 8 or 16 or 24 or 32) or (WaveEncoding.Format.IEEE_Float, 32 or 64)
+                or (WaveEncoding.Format.u_Law, 8);
+            return readable && channels > 0 && rate > 0
+                ? new(code, channels, rate, bits)
+                : throw new InvalidDataException($"No way to read {path}: {code} of {bits} bits, {channels} channels, {rate} Hz.");
         }
 
         /// <summary>Whole samples within ±1; whole numbers by the largest one that their width can hold.</summary>

@@ -94,7 +94,7 @@ public sealed class Engine : IDisposable
     }
 
     /// <summary>Where the background of the whole window shows.</summary>
-    public Color Background { get; set; } = Color.Black;
+    public Color Background { get; set; } = Theme.Background;
 
     public bool Quitting { get; private set; }
 

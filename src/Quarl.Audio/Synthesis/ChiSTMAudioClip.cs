@@ -35,12 +35,12 @@ public sealed class ChiSTMAudioClip(
     {
         var rate = spectralModulationRate * Sign(rippleDirection);
         var orders = (int)Math.Min(MostOrders, maxTemporalVelocity / Math.Abs(temporalModulationRate));
-        return RenderTones(
+        return ToneSum.Render(
         [
             .. Frequencies().SelectMany(frequency => Modulate(
                 new(frequency, Complex64.FromPolarCoordinates(1, 2 * Math.PI * randomizer.NextDouble())), modulationDepth,
                 temporalModulationRate, -2 * Math.PI * rate * Math.Log2(frequency / lowestFrequency), orders)),
-        ]);
+        ], ChannelSamples);
     }
 
     private IEnumerable<double> Frequencies()

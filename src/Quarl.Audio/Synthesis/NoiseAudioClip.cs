@@ -6,7 +6,7 @@ namespace Quarl.Audio.Synthesis;
 /// <summary>A noise between two frequencies, made of tones that lie evenly on a logarithmic scale.</summary>
 public sealed class NoiseAudioClip(
     double duration, double rms, double freqLB, double freqUB, int frequencyCount, NoiseAudioClip.AmplitudeDistribution distribution,
-    Random? randomizer = null) : RenderedClip(duration)
+    Random? randomizer = null) : MemoryClip(1, FramesOf(duration))
 {
     private readonly Random randomizer = randomizer ?? CustomRandom.Spawn();
 
@@ -15,7 +15,7 @@ public sealed class NoiseAudioClip(
 
     protected override float[] Render()
     {
-        var samples = RenderTones([.. CreateSideBands(freqLB, freqUB, frequencyCount, distribution, randomizer)]);
+        var samples = ToneSum.Render([.. CreateSideBands(freqLB, freqUB, frequencyCount, distribution, randomizer)], ChannelSamples);
         Normalize(samples, rms);
         return samples;
     }

@@ -7,7 +7,7 @@ namespace Quarl.Audio.Synthesis;
 /// Sounds whose spectrum is a ripple: the level in dB follows a sine both along the logarithm of frequency and in time,
 /// so that crests drift up or down.
 /// </summary>
-public abstract class RippleClip(double duration) : RenderedClip(duration)
+public abstract class RippleClip(double duration) : MemoryClip(1, FramesOf(duration))
 {
     /// <summary>Where the crests drift.</summary>
     public enum RippleDirection { Up, Down, MAX }

@@ -58,12 +58,12 @@ public sealed class STMAudioClip : RippleClip
     {
         var startPhase = 2 * Math.PI * randomizer.NextDouble();
         var cache = new Dictionary<int, double>();
-        return RenderTones(
+        return ToneSum.Render(
         [
             .. carrierTones(randomizer).SelectMany(carrier => sideBandGenerator(
                 modulationDepth, carrier, cache, temporalModulationRate,
                 startPhase - 2 * Math.PI * spectralModulationRate * Math.Log2(carrier.frequency))),
-        ]);
+        ], ChannelSamples);
     }
 
     /// <summary>A level that is -depth · sin(2π · rate · t + phase) in dB.</summary>

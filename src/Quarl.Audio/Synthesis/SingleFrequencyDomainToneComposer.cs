@@ -3,7 +3,7 @@ namespace Quarl.Audio.Synthesis;
 /// <summary>A sum of many tones, made in one transform.</summary>
 public sealed class SingleFrequencyDomainToneComposer(
     IEnumerable<ComplexCarrierTone> carrierTones, int sampleCount, TransformRMSBehavior rmsBehavior = TransformRMSBehavior.Passthrough)
-    : RenderedClip(sampleCount)
+    : MemoryClip(1, sampleCount)
 {
     private readonly ComplexCarrierTone[] carrierTones = [.. carrierTones];
 
@@ -13,7 +13,7 @@ public sealed class SingleFrequencyDomainToneComposer(
     {
     }
 
-    protected override float[] Render() => RenderTones(carrierTones);
+    protected override float[] Render() => ToneSum.Render(carrierTones, ChannelSamples);
 
     public override IReadOnlyList<double> GetChannelRMS() => rmsBehavior switch
     {

@@ -6,7 +6,7 @@ namespace Quarl.Audio.Synthesis;
 /// <summary>A sine that takes the same time for each octave on its way from one frequency to the other.</summary>
 public sealed class SweepAudioClip(
     double duration, double freqLB, double freqUB, SweepAudioClip.SweepDirection sweepDirection, Random? randomizer = null)
-    : RenderedClip(duration)
+    : MemoryClip(1, FramesOf(duration))
 {
     private readonly Random randomizer = randomizer ?? CustomRandom.Spawn();
 

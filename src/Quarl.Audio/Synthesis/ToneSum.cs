@@ -40,6 +40,14 @@ internal sealed class ToneSum
         }
     }
 
+    /// <summary>The real parts of the tones' sum from the beginning on.</summary>
+    public static float[] Render(ReadOnlySpan<ComplexCarrierTone> tones, int length)
+    {
+        var samples = new float[length];
+        new ToneSum(length).Render(tones, samples);
+        return samples;
+    }
+
     /// <summary>
     /// The real parts of the tones' sum, from <paramref name="start"/> seconds on. Tones that the sampling rate can't
     /// carry are left out.

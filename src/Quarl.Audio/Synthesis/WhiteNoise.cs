@@ -23,7 +23,7 @@ public sealed class ContinuousWhiteNoiseStream(double rms, Random? randomizer = 
 }
 
 /// <summary>Random values between 0 and a peak: white noise on top of a constant, which has its share in the RMS.</summary>
-public sealed class WhiteNoiseStream(double duration, double rms, Random? randomizer = null) : RenderedClip(duration)
+public sealed class WhiteNoiseStream(double duration, double rms, Random? randomizer = null) : MemoryClip(1, FramesOf(duration))
 {
     private readonly Random randomizer = randomizer ?? CustomRandom.Spawn();
 

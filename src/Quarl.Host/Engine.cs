@@ -40,6 +40,7 @@ public sealed class Engine : IDisposable
     private readonly ComponentList frameList = new(RepeatedHooks.Frame);
     private readonly ComponentList lateFrameList = new(RepeatedHooks.LateFrame);
     private readonly ComponentList fixedStepList = new(RepeatedHooks.FixedStep);
+    private readonly Action<SKCanvas> drawOnScreen;
     private double unspentTime;
     private bool changed = true;
     private bool displayOld = true;
@@ -55,6 +56,7 @@ public sealed class Engine : IDisposable
         if (options.Seed is { } seed) Chance.Seed(seed);
         SynchronizationContext.SetSynchronizationContext(mainThread);
         Screen.Fit(platform.PixelSize, platform.DotsPerInch);
+        drawOnScreen = canvas => Draw(canvas, platform.Graphics);
         pointers = new(this);
         Sound = new(platform.Sound);
         Microphones = new(platform.Sound);
@@ -143,7 +145,7 @@ public sealed class Engine : IDisposable
         Refresh();
         var size = platform.PixelSize;
         using var surface = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
-        Draw(surface.Canvas);
+        Draw(surface.Canvas, null);
         return surface.Snapshot();
     }
 
@@ -156,6 +158,7 @@ public sealed class Engine : IDisposable
         disposed = true;
         End();
         Sound.Stop();
+        display.Dispose();
         platform.Dispose();
         SynchronizationContext.SetSynchronizationContext(contextBefore);
         Ambience.Leave();
@@ -195,7 +198,7 @@ public sealed class Engine : IDisposable
         if (changed)
         {
             Refresh();
-            platform.Present(Draw);
+            platform.Present(drawOnScreen);
         }
         Routines.Run(RoutinePhase.EndOfFrame);
         Routines.ReportFailures();
@@ -288,10 +291,10 @@ public sealed class Engine : IDisposable
         displayOld = false;
     }
 
-    private void Draw(SKCanvas canvas)
+    private void Draw(SKCanvas canvas, GRContext? graphics)
     {
         canvas.Clear(Background.ToBytes());
-        display.Draw(canvas);
+        display.Draw(canvas, platform.PixelSize, graphics);
     }
 
     private double FrameRate() => platform.RefreshRate > 0 ? Math.Min(TargetFrameRate, platform.RefreshRate) : TargetFrameRate;

@@ -109,17 +109,28 @@ public sealed class Engine : IDisposable
     {
         var last = platform.Now;
         var next = last;
-        while (!Quitting)
+        void Step()
         {
-            HandleEvents(next);
             var now = platform.Now;
-            if (now < next) continue;
-            var interval = 1.0 / FrameRate();
-            // The rhythm holds as long as the frames keep up with it.
-            next = now - next > interval ? now + interval : next + interval;
             StepFrame(Math.Min(now - last, LongestFrame));
             last = now;
         }
+
+        platform.FrameWanted = () =>
+        {
+            FitScreen();
+            Step();
+        };
+        while (!Quitting)
+        {
+            HandleEvents(next);
+            if (platform.Now < next) continue;
+            var interval = 1.0 / FrameRate();
+            // The rhythm holds as long as the frames keep up with it.
+            next = Math.Max(next + interval, platform.Now);
+            Step();
+        }
+        platform.FrameWanted = null;
         End();
     }
 
@@ -245,12 +256,7 @@ public sealed class Engine : IDisposable
                 Input.Handle(happening);
                 break;
             case PlatformEventKind.Resized:
-                if (Screen.Fit(platform.PixelSize, platform.DotsPerInch))
-                {
-                    Scenes.Resize(Screen.Size);
-                    Screen.TellResized();
-                }
-                Invalidate();
+                FitScreen();
                 break;
             case PlatformEventKind.FocusGained or PlatformEventKind.FocusLost:
                 if (happening.Kind == PlatformEventKind.FocusLost) Input.ReleaseAll();
@@ -266,6 +272,14 @@ public sealed class Engine : IDisposable
                 pointers.Handle(happening);
                 break;
         }
+    }
+
+    private void FitScreen()
+    {
+        Invalidate();
+        if (!Screen.Fit(platform.PixelSize, platform.DotsPerInch)) return;
+        Scenes.Resize(Screen.Size);
+        Screen.TellResized();
     }
 
     private void RunFixedSteps()

@@ -55,7 +55,7 @@ public sealed class ClipPlayerTests : IDisposable
         Assert.Equal(samples.Take(8000), Heard().Where(sample => sample != 0).Where((_, i) => i % 2 == 0).Take(8000));
 
         player.ResetClip();
-        var before = host.Played.Count;
+        var before = host.Played.Length;
         host.Run(0.1);
         Assert.Equal(samples.Take(4000), host.Played.Skip(before).Where((_, i) => i % 2 == 0).Take(4000));
         Assert.Equal(0, ended);
@@ -96,7 +96,7 @@ public sealed class ClipPlayerTests : IDisposable
         player.playbackEndedNotifier += () => throw new InvalidOperationException("Clumsy");
         for (var i = 0; i < 2; i++)
         {
-            var before = host.Played.Count;
+            var before = host.Played.Length;
             player.PlayStream(new SimpleAudioClip([0.25f], 1));
             host.Run(0.1);
             Assert.Contains(0.25f, host.Played.Skip(before));

@@ -11,7 +11,7 @@ public class SoundTests
         host.Run(1);
         one.Dispose();
         host.Run(0.5);
-        Assert.Equal(44100 * 3, host.Played.Count);
+        Assert.Equal(44100 * 3, host.Played.Length);
         Assert.All(host.Played.Take(88200), sample => Assert.Equal(1.25f, sample));
         Assert.All(host.Played.Skip(88200), sample => Assert.Equal(0.5f, sample));
     }
@@ -29,15 +29,19 @@ public class SoundTests
     [Fact]
     public void A_recording_fills_once_or_goes_round()
     {
-        using var host = new HeadlessHost { Ear = sample => sample };
-        using var once = host.Engine.Microphones.Record(0.1, sampleRate: 1000)!;
+        using var host = new HeadlessHost();
+        host.Say([.. Enumerable.Range(0, 250).Select(sample => (float)sample)]);
         using var looping = host.Engine.Microphones.Record(0.1, sampleRate: 1000, looping: true)!;
         host.Run(0.25);
-        Assert.True(once.Ended);
         Assert.Equal(50, looping.Position);
         var heard = new float[100];
         looping.Copy(looping.Position, heard);
         Assert.Equal(Enumerable.Range(150, 100).Select(sample => (float)sample), heard);
+
+        using var once = host.Engine.Microphones.Record(0.1, sampleRate: 1000)!;
+        host.Run(0.25);
+        Assert.True(once.Ended);
+        Assert.Equal(100, once.Position);
         Assert.Null(host.Engine.Microphones.Record(1, "Another"));
     }
 }

@@ -55,6 +55,19 @@ internal sealed class AdsrCurve : IADSR
         ];
     }
 
+    /// <summary>Samples until the note is over if nobody lets it go by hand.</summary>
+    public int Length
+    {
+        get
+        {
+            var held = ends[(int)Stage.AttackDown] + Fading(sustainAmplitude, Stage.Sustain);
+            var release = ends[(int)Stage.Sustain];
+            if (held <= release) return (int)held;
+            var remaining = sustainAmplitude * Math.Pow(rates[(int)Stage.Sustain], release - ends[(int)Stage.AttackDown]);
+            return (int)(release + Fading(remaining, Stage.Released));
+        }
+    }
+
     /// <summary>Whether the note can no longer be heard.</summary>
     public bool IsOver => level < Cutoff;
 
@@ -86,6 +99,9 @@ internal sealed class AdsrCurve : IADSR
         level *= Math.Pow(rates[(int)stage], position - this.position);
         this.position = position;
     }
+
+    /// <summary>Samples that it takes to fade from a level.</summary>
+    private double Fading(double from, Stage stage) => Math.Ceiling(Math.Log(Cutoff / from) / Math.Log(rates[(int)stage]));
 
     private void EnterNextStage()
     {

@@ -3,14 +3,19 @@ namespace Quarl.Audio.Filters;
 /// <summary>Plays its streams one after the other. The same stream may come again.</summary>
 public class StreamConcatenator : CombiningFilter
 {
-    public StreamConcatenator() { }
+    private readonly SourceSequence<IQuarlStream, float> sequence;
 
-    public StreamConcatenator(params IQuarlStream[] streams) : base(streams) { }
+    public StreamConcatenator(params IQuarlStream[] streams) : this(streams.AsEnumerable()) { }
 
-    public StreamConcatenator(IEnumerable<IQuarlStream> streams) : base(streams) { }
+    public StreamConcatenator(IEnumerable<IQuarlStream> streams) : base(streams) =>
+        sequence = new(this.streams, stream => stream.ChannelSamples);
 
     /// <summary>The stream that is being read.</summary>
-    public int CurrentClipIndex { get; set; }
+    public int CurrentClipIndex
+    {
+        get => sequence.Current;
+        set => sequence.Current = value;
+    }
 
     /// <summary>The next frame to be read.</summary>
     public int Position { get; set; }
@@ -18,16 +23,9 @@ public class StreamConcatenator : CombiningFilter
     public override int Read(float[] data, int offset, int count)
     {
         Initialize();
-        var delivered = 0;
-        while (delivered < count && CurrentClipIndex < streams.Count)
-        {
-            var read = streams[CurrentClipIndex].Read(data, offset + delivered, count - delivered);
-            if (read == 0 && ++CurrentClipIndex < streams.Count) streams[CurrentClipIndex].Reset();
-            delivered += read;
-        }
-
-        Position += delivered / Channels;
-        return delivered;
+        var read = sequence.Read(data, offset, count);
+        Position += read / Channels;
+        return read;
     }
 
     public override void Reset() => Seek(0);
@@ -35,17 +33,7 @@ public class StreamConcatenator : CombiningFilter
     public override void Seek(int position)
     {
         Position = Math.Max(0, position);
-        CurrentClipIndex = 0;
-        var left = Position;
-        while (CurrentClipIndex < streams.Count && streams[CurrentClipIndex].ChannelSamples < left)
-        {
-            left -= streams[CurrentClipIndex++].ChannelSamples;
-        }
-
-        // Those that follow are reset when their turn comes.
-        if (CurrentClipIndex == streams.Count) return;
-        if (left == 0) streams[CurrentClipIndex].Reset();
-        else streams[CurrentClipIndex].Seek(left);
+        sequence.Seek(position);
     }
 
     protected override IReadOnlyList<double> FindChannelRMS() => this.CalculateRMS();

@@ -37,7 +37,9 @@ public sealed class GaussianEnvelope : QuarlEnvelopeStream
     {
         if (position < start || position >= end) return 0;
         var distance = position - peak;
-        return (Math.Exp(decay * distance * distance) - floor) / (1 - floor);
+
+        // The first and the last sample may lie a fraction outside the cut.
+        return Math.Max(0, Math.Exp(decay * distance * distance) - floor) / (1 - floor);
     }
 
     private static double PeakOr(double middle, double peakTime) => double.IsNaN(peakTime) ? middle : peakTime;

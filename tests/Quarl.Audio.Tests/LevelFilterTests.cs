@@ -50,6 +50,7 @@ public class LevelFilterTests
             sound.Normalize(double.NaN), sound.Normalize((60, double.PositiveInfinity), false), sound.Normalize(91), broken.Normalize(60),
             sound.AudiometricRegulate(double.NaN, CalibrationSet.Broadband, 1000), sound.AudiometricRegulate(91, CalibrationSet.Broadband, 1000),
             sound.StandardizeRMS(double.NaN), sound.Loop().Unmeasured().StandardizeRMS(),
+            sound.Loop().SlowRangeFitter(),
         ])
         {
             Assert.Throws<StreamCompositionException>(() => stream.ReadNext(100));

@@ -35,12 +35,13 @@ public class AnalyticStreamTests
     {
         // A tone whose amplitude swings between 0.5 and 1.5.
         static double Envelope(int i) => 1 + 0.5 * Math.Sin(2 * Math.PI * 20 * i / 44100);
-        var sound = new SimpleAudioClip([.. Enumerable.Range(0, 10000).Select(i => (float)(Envelope(i) * Math.Sin(2 * Math.PI * 1000 * i / 44100)))], 1);
+        var samples = Enumerable.Range(0, 10000).Select(i => (float)(Envelope(i) * Math.Sin(2 * Math.PI * 1000 * i / 44100)));
+        var sound = new SimpleAudioClip([.. samples], 1);
         var envelope = sound.ToAnalyticStream().ToEnvelopeStream().ReadAll();
         for (var i = 128; i < 10000; i++) Assert.Equal(1, envelope[i] / Envelope(i - 64), 0.06);
 
-        var samples = Next(new SineWave(1, 1000).ToAnalyticStream(), 44100 + 128)[128..];
-        var turn = samples.Zip(samples.Skip(1), (a, b) => (b * a.Conjugate()).Phase).Average();
+        var tone = Next(new SineWave(1, 1000).ToAnalyticStream(), 44100 + 128)[128..];
+        var turn = tone.Zip(tone.Skip(1), (a, b) => (b * a.Conjugate()).Phase).Average();
         Assert.Equal(2 * Math.PI * 1000 / 44100, turn, 1e-5);
     }
 

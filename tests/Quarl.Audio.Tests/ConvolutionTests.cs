@@ -38,7 +38,10 @@ public class ConvolutionTests
         var sound = Sounds.Ramp(2000);
         float[] expected = [.. sound.Samples.SelectMany((sample, i) => new[] { sample, i == 0 ? 0 : sound.Samples[i - 1] / 2 })];
         foreach (var stereo in (IQuarlStream[])
-            [sound.MultiConvolve([1.0, 0], [0, 0.5]), new SimpleAudioClip([.. sound.Samples], 1).MultiConvolve(new SimpleAudioClip([1, 0, 0, 0.5f], 2))])
+        [
+            sound.MultiConvolve([1.0, 0], [0, 0.5]),
+            Sounds.Ramp(2000).MultiConvolve(new SimpleAudioClip([1, 0, 0, 0.5f], 2)),
+        ])
         {
             Assert.Equal(expected, stereo.ReadNext(4000), (a, b) => Math.Abs(a - b) < 1e-6);
             Assert.Equal(2, stereo.GetChannelRMS().Count);

@@ -34,8 +34,10 @@ public class MixingTests
         var stereo = Sounds.Ramp(10, 2);
         Assert.Equal("StreamAdder Channel Count Mismatch.", Complaint(() => Mono(1).AddWith(stereo)));
         Assert.Equal(
-            "StreamConcatenator requires all streams have the same channel count.", Complaint(() => new StreamConcatenator(Mono(1), stereo)));
-        Assert.Equal("StreamMergeFilter requires all streams have one channel each.", Complaint(() => new StreamMergeFilter(stereo, stereo)));
+            "StreamConcatenator requires all streams have the same channel count.",
+            Complaint(() => new StreamConcatenator(Mono(1), stereo)));
+        Assert.Equal(
+            "StreamMergeFilter requires all streams have one channel each.", Complaint(() => new StreamMergeFilter(stereo, stereo)));
         Assert.Equal(
             "StreamMergeFilter requires all streams have the same number of samples.",
             Complaint(() => new StreamMergeFilter(Mono(1), Mono(1, 2))));

@@ -11,20 +11,25 @@ public class RecursiveFilterTests
     private const double Critical = 2000;
 
     /// <summary>The analog prototypes: their gain at a frequency that is x times the critical one.</summary>
-    private static readonly Dictionary<string, (Func<IQuarlStream, IQuarlStream> Filter, Func<Complex64, Complex64> Response)> Shapes = new()
+    private static readonly Dictionary<string, Shape> Shapes = new()
     {
-        ["low-pass"] = (sound => sound.BiQuadLowpassFilter(Critical), s => 1 / (s * s + s * Math.Sqrt(2) + 1)),
-        ["high-pass"] = (sound => sound.BiQuadHighpassFilter(Critical, 2), s => s * s / (s * s + s / 2 + 1)),
-        ["band-pass"] = (sound => sound.BiQuadBandpassFilter(Critical, 3), s => s / 3 / (s * s + s / 3 + 1)),
-        ["notch"] = (sound => sound.BiQuadNotchFilter(Critical, 3), s => (s * s + 1) / (s * s + s / 3 + 1)),
-        ["low shelf"] = (sound => sound.BiQuadLowShelfFilter(Critical, 12), s => (s * s + s * Math.Sqrt(2 * V) + V) / (s * s + s * Math.Sqrt(2) + 1)),
-        ["high shelf"] = (
-            sound => sound.BiQuadHighShelfFilter(Critical, -12), s => (s * s + s * Math.Sqrt(2) + 1) / (s * s * V + s * Math.Sqrt(2 * V) + 1)),
-        ["swept"] = (
+        ["low-pass"] = new(sound => sound.BiQuadLowpassFilter(Critical), s => 1 / (s * s + s * Math.Sqrt(2) + 1)),
+        ["high-pass"] = new(sound => sound.BiQuadHighpassFilter(Critical, 2), s => s * s / (s * s + s / 2 + 1)),
+        ["band-pass"] = new(sound => sound.BiQuadBandpassFilter(Critical, 3), s => s / 3 / (s * s + s / 3 + 1)),
+        ["notch"] = new(sound => sound.BiQuadNotchFilter(Critical, 3), s => (s * s + 1) / (s * s + s / 3 + 1)),
+        ["low shelf"] = new(
+            sound => sound.BiQuadLowShelfFilter(Critical, 12),
+            s => (s * s + s * Math.Sqrt(2 * V) + V) / (s * s + s * Math.Sqrt(2) + 1)),
+        ["high shelf"] = new(
+            sound => sound.BiQuadHighShelfFilter(Critical, -12),
+            s => (s * s + s * Math.Sqrt(2) + 1) / (s * s * V + s * Math.Sqrt(2 * V) + 1)),
+        ["swept"] = new(
             sound => sound.ContinuousFilter(new ConstantEnvelope(0.5), LowPass, 500, 2500), s => 1 / (s * s + s * Math.Sqrt(2) + 1)),
     };
 
     private static readonly double V = Math.Pow(10, 12 / 20.0);
+
+    private sealed record Shape(Func<IQuarlStream, IQuarlStream> Filter, Func<Complex64, Complex64> Response);
 
     public static TheoryData<string> Names => [.. Shapes.Keys];
 

@@ -7,8 +7,8 @@ namespace Quarl.Audio.Tests;
 public class SpectralFilterTests
 {
     /// <summary>Twenty samples of a smooth click in the middle of silence.</summary>
-    private static float[] Click(double middle, int frames = 6000) =>
-        [.. Enumerable.Range(0, frames).Select(i => (float)(GeneralMath.Sinc((i - middle) / 4) * Math.Exp(-Math.Pow((i - middle) / 40, 2))))];
+    private static float[] Click(double middle) => [.. Enumerable.Range(0, 6000).Select(i => i - middle)
+        .Select(distance => (float)(GeneralMath.Sinc(distance / 4) * Math.Exp(-Math.Pow(distance / 40, 2))))];
 
     [Theory]
     [InlineData(0)]
@@ -16,9 +16,11 @@ public class SpectralFilterTests
     [InlineData(13.25)]
     public void An_ear_hears_a_click_as_late_as_it_was_told_to(double samples)
     {
-        var clip = new SimpleAudioClip(Click(3000), 1);
         foreach (var delayed in (IQuarlStream[])
-            [clip.SinglePassPhaseReencode(samples / 44100, 0), new FramedPhaseReencoder(new SimpleAudioClip(Click(3000), 1), samples / 44100, 0.0)])
+        [
+            new SimpleAudioClip(Click(3000), 1).SinglePassPhaseReencode(samples / 44100, 0),
+            new FramedPhaseReencoder(new SimpleAudioClip(Click(3000), 1), samples / 44100, 0.0),
+        ])
         {
             var heard = delayed.ReadAll();
             Assert.Equal(Click(3000 + samples), heard.Where((_, i) => i % 2 == 0), Near);
@@ -34,7 +36,8 @@ public class SpectralFilterTests
         Assert.Throws<StreamCompositionException>(() => new SineWave(1, 100).SinglePassPhaseReencode(0, 0));
         Assert.Throws<StreamCompositionException>(() => new SineWave(1, 100).CarlileShuffle());
         Assert.Throws<StreamCompositionException>(() => new SinglePassPhaseReencoder(Sounds.Ramp(10, 2), 1));
-        Assert.Equal(Sounds.Ramp(9).Samples, new SinglePassPhaseReencoder(Sounds.Ramp(9), 9 / 44100.0).ReadAll(), (a, b) => Math.Abs(a - b) < 1e-6);
+        var once = new SinglePassPhaseReencoder(Sounds.Ramp(9), 9 / 44100.0).ReadAll();
+        Assert.Equal(Sounds.Ramp(9).Samples, once, (a, b) => Math.Abs(a - b) < 1e-6);
     }
 
     [Theory]
@@ -57,13 +60,19 @@ public class SpectralFilterTests
         var noise = Sounds.Noise(44100);
         var level = Sounds.RootMeanSquare(noise.PhaseVocode(speed).ReadAll()) / Sounds.RootMeanSquare(noise.Samples);
         Assert.InRange(20 * Math.Log10(level), -3, 0.1);
-        if (speed == 1) Assert.Equal(noise.Samples, new SimpleAudioClip(noise.Samples, 1).PhaseVocode(1).ReadAll(), (a, b) => Math.Abs(a - b) < 1e-5);
+        if (speed == 1)
+        {
+            Assert.Equal(noise.Samples, new SimpleAudioClip(noise.Samples, 1).PhaseVocode(1).ReadAll(), (a, b) => Math.Abs(a - b) < 1e-5);
+        }
     }
 
     [Fact]
     public void Speeds_out_of_reach_are_refused()
     {
-        foreach (var speed in (double[])[0, -1, double.NaN, 1000]) Assert.Throws<StreamCompositionException>(() => Sounds.Ramp(9).PhaseVocode(speed));
+        foreach (var speed in (double[])[0, -1, double.NaN, 1000])
+        {
+            Assert.Throws<StreamCompositionException>(() => Sounds.Ramp(9).PhaseVocode(speed));
+        }
     }
 
     [Fact]
@@ -104,9 +113,10 @@ public class SpectralFilterTests
         var modulated = new SineWave(1, 4000).FrequencyModulation(100, 100).ReadNext(45100)[1000..];
         var spectrum = Array.ConvertAll(modulated, sample => (Complex64)sample);
         Fourier.Forward(spectrum);
-        foreach (var (frequency, expected) in ((int, double)[])[(4000, 0.7652), (4100, 0.4401), (3900, 0.4401), (4200, 0.1149), (3800, 0.1149)])
+        foreach (var (distance, expected) in ((int, double)[])[(0, 0.7652), (100, 0.4401), (200, 0.1149)])
         {
-            Assert.Equal(expected, 2 * spectrum[frequency].Magnitude, 0.01);
+            Assert.Equal(expected, 2 * spectrum[4000 + distance].Magnitude, 0.01);
+            Assert.Equal(expected, 2 * spectrum[4000 - distance].Magnitude, 0.01);
         }
 
         Assert.Throws<StreamCompositionException>(() => new SineWave(1, 4000).FrequencyModulation(0, 100));

@@ -7,7 +7,10 @@ public class SlowRangeFitterFilter(IQuarlStream stream) : GainFilter(stream, str
 
     protected override float[] FindGains()
     {
-        if (ChannelSamples == IQuarlStream.Endless) throw new StreamCompositionException("An endless stream has no loudest sample. Try truncating.");
+        if (ChannelSamples == IQuarlStream.Endless)
+        {
+            throw new StreamCompositionException("An endless stream has no loudest sample. Try truncating.");
+        }
         var peak = 0f;
         var block = new float[512];
         stream.Reset();

@@ -11,12 +11,14 @@ public sealed class IdManager(bool humanFriendlyIds = true)
     public void Reset() => count = -1;
 }
 
-/// <summary>The ids that visual stimuli share.</summary>
+/// <summary>The ids that the visual stimuli of an app share.</summary>
 public static class StaticIdManager
 {
-    private static readonly IdManager idManager = new();
+    private static readonly PerEngine<IdManager> idManager = new();
 
-    public static int GetId() => idManager.GetId();
+    private static IdManager Ids => idManager.Value ??= new IdManager();
 
-    public static void Reset() => idManager.Reset();
+    public static int GetId() => Ids.GetId();
+
+    public static void Reset() => Ids.Reset();
 }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Quarl.Scripting;
 
 /// <summary>
@@ -23,15 +25,21 @@ public static class TypedRetrieval
         };
     }
 
-    /// <summary>The delegate that stores a <typeparamref name="T"/> in a place.</summary>
+    /// <summary>The delegate that evaluates a node as a type that is only known as a value, and boxes it.</summary>
+    public static Getter<object?> GetBoxed(this IValueGetter node, Type type) => BuiltInTypes.Dispatch(type, new Boxing(node));
+
+    /// <summary>
+    /// The delegate that stores a <typeparamref name="T"/> in a place. That the place takes such values has been checked
+    /// when the caller was built.
+    /// </summary>
     public static Setter<T> SetAs<T>(this IValueSetter node)
     {
-        Type type = node.GetValueType();
-        if (!type.AssignableOrConvertableFromType(typeof(T)))
-            throw new ScriptRuntimeException($"Tried to set {node} with type {type.Name} as type {typeof(T).Name}");
         Delegate setter = node.BindSetter();
-        return setter as Setter<T> ?? BuiltInTypes.Dispatch(type, new Writing<T>(setter));
+        return setter as Setter<T> ?? BuiltInTypes.Dispatch(node.GetValueType(), new Writing<T>(setter));
     }
+
+    /// <summary>The delegate that stores boxed values of the given type in a place.</summary>
+    public static Setter<object?> SetBoxed(this IValueSetter node, Type type) => BuiltInTypes.Dispatch(type, new Unboxing(node));
 
     /// <summary>The step that evaluates a value as the type of a place and stores it there.</summary>
     public static Step Assign(this IValueSetter node, IValueGetter value) =>
@@ -51,6 +59,9 @@ public static class TypedRetrieval
         };
     }
 
+    /// <summary>What a variable of this type holds before anything is stored in it.</summary>
+    public static object? GetDefaultValue(this Type type) => type.IsValueType ? RuntimeHelpers.GetUninitializedObject(type) : null;
+
     private readonly struct Reading<TWanted>(Delegate getter) : ITypeAction<Getter<TWanted>>
     {
         public Getter<TWanted> Run<T>()
@@ -60,10 +71,20 @@ public static class TypedRetrieval
                 var boxed = (Getter<object?>)getter;
                 typed = context => (T)boxed(context)!;
             }
+
             if (typed is Getter<TWanted> wanted)
                 return wanted;
             Func<T, TWanted> convert = Conversion<T, TWanted>.Convert;
             return context => convert(typed(context));
+        }
+    }
+
+    private readonly struct Boxing(IValueGetter node) : ITypeAction<Getter<object?>>
+    {
+        public Getter<object?> Run<T>()
+        {
+            Getter<T> typed = node.GetAs<T>();
+            return typed as Getter<object?> ?? (context => typed(context));
         }
     }
 
@@ -77,12 +98,21 @@ public static class TypedRetrieval
         }
     }
 
+    private readonly struct Unboxing(IValueSetter node) : ITypeAction<Setter<object?>>
+    {
+        public Setter<object?> Run<T>()
+        {
+            Setter<T> typed = node.SetAs<T>();
+            return typed as Setter<object?> ?? ((context, value) => typed(context, (T)value!));
+        }
+    }
+
     private readonly struct Assignment(IValueSetter place, IValueGetter value) : ITypeAction<Step>
     {
         public Step Run<T>()
         {
             Getter<T> read = value.GetAs<T>();
-            var write = (Setter<T>)place.BindSetter();
+            Setter<T> write = place.SetAs<T>();
             return context =>
             {
                 write(context, read(context));

@@ -13,3 +13,15 @@ public sealed class SeparatorToken(TextPosition position, Separator separator) :
 
     public override string ToString() => Texts[(int)Separator];
 }
+
+public static class Brackets
+{
+    public static bool IsOpener(this Separator separator) =>
+        separator is Separator.OpenParen or Separator.OpenCurlyBoi or Separator.OpenIndexer;
+
+    public static bool IsCloser(this Separator separator) =>
+        separator is Separator.CloseParen or Separator.CloseCurlyBoi or Separator.CloseIndexer;
+
+    /// <summary>The bracket that closes an opening one; each pair stands together in the enumeration.</summary>
+    public static Separator Closer(this Separator opener) => opener + 1;
+}

@@ -2,6 +2,8 @@ namespace Quarl.Scripting;
 
 public sealed class TypeToken(TextPosition position, string alias, Type type) : Token(position)
 {
+    private const int DeepestNesting = 16;
+
     /// <summary>The type as the script writes it.</summary>
     public string Alias { get; } = alias;
 
@@ -21,14 +23,38 @@ public sealed class TypeToken(TextPosition position, string alias, Type type) : 
     /// <summary>The type that the token denotes, generic arguments included.</summary>
     public Type BuildType()
     {
-        if (GenericArguments == null)
+        int expected = Type.IsGenericTypeDefinition ? Type.GetGenericArguments().Length : 0;
+        int given = GenericArguments?.Length ?? 0;
+        if (expected != given)
+            throw new ScriptParsingException(this, $"Type {Alias} takes {expected} generic arguments, but found {given}.");
+        if (given == 0)
             return Type;
-        if (!Type.IsGenericTypeDefinition || Type.GetGenericArguments().Length != GenericArguments.Length)
-            throw new ScriptParsingException(this, $"Type {Alias} does not take {GenericArguments.Length} generic arguments.");
+        foreach (Type argument in GenericArguments!)
+            EnsureItemType(argument);
         return Type.MakeGenericType(GenericArguments);
     }
 
+    /// <summary>The token for an array of this type.</summary>
+    public TypeToken MakeArray()
+    {
+        Type item = BuildType();
+        EnsureItemType(item);
+        return new TypeToken(this, Alias + "[]", item.MakeArrayType());
+    }
+
     public override string ToString() => Type.FullText();
+
+    /// <summary>The runtime itself fails, and not gently, when types nest by the thousand.</summary>
+    private void EnsureItemType(Type item)
+    {
+        if (item == typeof(void) || NestingOf(item) >= DeepestNesting)
+            throw new ScriptParsingException(this, $"Type {Alias} can't hold items of type {item.Name}.");
+    }
+
+    private static int NestingOf(Type type) =>
+        type.IsArray ? 1 + NestingOf(type.GetElementType()!)
+        : type.IsGenericType ? 1 + type.GetGenericArguments().Max(NestingOf)
+        : 0;
 }
 
 /// <summary>A type name in parentheses, before the value that it converts.</summary>

@@ -1,3 +1,5 @@
+using Quarl.DataStructures.Generic;
+
 namespace Quarl.Scripting;
 
 /// <summary>The static typing rules of the language.</summary>
@@ -63,7 +65,7 @@ public static class ParsingExtensions
     /// <summary>The type of an index into a value of this type, or null if it takes none.</summary>
     public static Type? GetIndexingType(this Type type)
     {
-        if (type.IsArray || type == typeof(string) || type.IsMadeFrom(typeof(List<>)))
+        if (type.IsArray || type == typeof(string) || type.IsMadeFrom(typeof(List<>), typeof(RingBuffer<>)))
             return typeof(int);
         return type.IsMadeFrom(typeof(Dictionary<,>)) ? type.GetGenericArguments()[0] : null;
     }
@@ -83,7 +85,9 @@ public static class ParsingExtensions
     {
         if (type.IsArray)
             return type.GetElementType();
-        return type.IsMadeFrom(typeof(List<>), typeof(Queue<>), typeof(Stack<>), typeof(HashSet<>))
+        return type.IsMadeFrom(
+            typeof(List<>), typeof(Queue<>), typeof(Stack<>), typeof(HashSet<>),
+            typeof(RingBuffer<>), typeof(DepletableBag<>), typeof(DepletableList<>))
             ? type.GetGenericArguments()[0]
             : null;
     }
@@ -126,6 +130,11 @@ public static class ParsingExtensions
 
         bool Either(Type type) => left == type || right == type;
     }
+
+    /// <summary>The common type in which a binary operation on numbers is done; fails at the operator if there is none.</summary>
+    public static Type GetBinaryPromotedType(Token source, Type left, Type right) =>
+        GetBinaryPromotedType(left, right) ?? throw new ScriptParsingException(
+            source, $"Cannot perform a binary operation on values of types {left.FullText()} and {right.FullText()}");
 
     private static bool IsMadeFrom(this Type type, params ReadOnlySpan<Type> definitions) =>
         type.IsGenericType && definitions.Contains(type.GetGenericTypeDefinition());

@@ -74,22 +74,3 @@ public sealed class BooleanInPlaceOperation(IValue assignee, IValueGetter value,
 {
     public override Step BindStep() => throw new NotImplementedException($"{assignee}{value}{source}");
 }
-
-/// <summary>Parses one expression. Collecting stops at the separator that ends it, which the caller consumes.</summary>
-public static class Expression
-{
-    /// <summary>Null for an empty expression.</summary>
-    /// <param name="firstType">A type that a statement has already consumed before a member access.</param>
-    public static IExpression? ParseNextExpression(TokenCursor tokens, CompilationContext context, TypeToken? firstType = null) =>
-        throw new NotImplementedException();
-
-    public static IValueGetter ParseNextGetterExpression(TokenCursor tokens, CompilationContext context) =>
-        throw new NotImplementedException();
-
-    /// <summary>Null for an empty expression.</summary>
-    public static IValueGetter? ParseNextOptionalGetterExpression(TokenCursor tokens, CompilationContext context) =>
-        throw new NotImplementedException();
-
-    public static IExecutable ParseNextExecutableExpression(
-        TokenCursor tokens, CompilationContext context, TypeToken? firstType = null) => throw new NotImplementedException();
-}

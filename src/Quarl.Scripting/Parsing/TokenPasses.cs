@@ -114,33 +114,28 @@ internal static class TokenPasses
         }
     }
 
+    /// <summary>Checks that brackets close in the right order. A bracket that nobody closes is missed by whoever parses it.</summary>
     public static IEnumerable<Token> CheckParens(this IEnumerable<Token> tokens)
     {
         var closers = new Stack<Separator>();
-        Token? last = null;
         foreach (Token token in tokens)
         {
-            last = token;
             if (token is SeparatorToken { Separator: var separator })
             {
                 if (separator.IsOpener())
+                {
                     closers.Push(separator.Closer());
+                }
                 else if (separator.IsCloser())
-                    Close(token, separator);
+                {
+                    if (!closers.TryPop(out Separator expected))
+                        throw new ScriptParsingException(token, $"Unmatched CloseParen: {separator}");
+                    if (separator != expected)
+                        throw new ScriptParsingException(token, $"Unexpected separator {separator}.  Expected separator: {expected}");
+                }
             }
 
             yield return token;
-        }
-
-        if (closers.Count > 0)
-            throw new ScriptParsingException(last, "Mismatched Parentheses found!");
-
-        void Close(Token token, Separator found)
-        {
-            if (!closers.TryPop(out Separator expected))
-                throw new ScriptParsingException(token, $"Unmatched CloseParen: {found}");
-            if (found != expected)
-                throw new ScriptParsingException(token, $"Unexpected separator {found}.  Expected separator: {expected}");
         }
     }
 

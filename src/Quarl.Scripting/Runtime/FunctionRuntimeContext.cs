@@ -1,0 +1,46 @@
+using System.Runtime.CompilerServices;
+
+namespace Quarl.Scripting;
+
+/// <summary>One call of a script function: its variables, its result and the script that it belongs to.</summary>
+public sealed class FunctionRuntimeContext(ScriptRuntimeContext scriptContext, int localCount, CancellationToken cancellation = default)
+{
+    private readonly Slot[] locals = localCount == 0 ? [] : new Slot[localCount];
+
+    private Slot result;
+
+    public ScriptRuntimeContext ScriptContext { get; } = scriptContext;
+
+    /// <summary>Ends the run that the app started; functions that its script calls run without one.</summary>
+    public CancellationToken Cancellation { get; } = cancellation;
+
+    /// <summary>The value that the function returns. Nothing is in it until a return statement ran.</summary>
+    public ref Slot Result => ref result;
+
+    /// <summary>The variable with the place that the compiler gave it.</summary>
+    public ref Slot Local(int slot) => ref locals[slot];
+}
+
+/// <summary>
+/// Holds one value of any type. Numbers and other small structures lie in it as they are, so no loop boxes them.
+/// Who reads must name the type that was written: <see cref="BuiltInTypes.Dispatch"/> leads to the right one.
+/// </summary>
+public struct Slot
+{
+    private long bits;
+    private object? reference;
+
+    public T Get<T>() => IsSmallValue<T>() ? Unsafe.As<long, T>(ref bits) : (T)reference!;
+
+    public void Set<T>(T value)
+    {
+        if (IsSmallValue<T>())
+            Unsafe.As<long, T>(ref bits) = value;
+        else
+            reference = value;
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static bool IsSmallValue<T>() =>
+        !RuntimeHelpers.IsReferenceOrContainsReferences<T>() && Unsafe.SizeOf<T>() <= sizeof(long);
+}

@@ -40,6 +40,7 @@ public sealed class Engine : IDisposable
     private readonly ComponentList frameList = new(RepeatedHooks.Frame);
     private readonly ComponentList lateFrameList = new(RepeatedHooks.LateFrame);
     private readonly ComponentList fixedStepList = new(RepeatedHooks.FixedStep);
+    private readonly Action<SKCanvas> drawOnScreen;
     private double unspentTime;
     private bool changed = true;
     private bool displayOld = true;
@@ -55,6 +56,7 @@ public sealed class Engine : IDisposable
         if (options.Seed is { } seed) Chance.Seed(seed);
         SynchronizationContext.SetSynchronizationContext(mainThread);
         Screen.Fit(platform.PixelSize, platform.DotsPerInch);
+        drawOnScreen = canvas => Draw(canvas, platform.Graphics);
         pointers = new(this);
         Sound = new(platform.Sound);
         Microphones = new(platform.Sound);
@@ -94,7 +96,7 @@ public sealed class Engine : IDisposable
     }
 
     /// <summary>Where the background of the whole window shows.</summary>
-    public Color Background { get; set; } = Color.Black;
+    public Color Background { get; set; } = Theme.Background;
 
     public bool Quitting { get; private set; }
 
@@ -107,17 +109,28 @@ public sealed class Engine : IDisposable
     {
         var last = platform.Now;
         var next = last;
-        while (!Quitting)
+        void Step()
         {
-            HandleEvents(next);
             var now = platform.Now;
-            if (now < next) continue;
-            var interval = 1.0 / FrameRate();
-            // The rhythm holds as long as the frames keep up with it.
-            next = now - next > interval ? now + interval : next + interval;
             StepFrame(Math.Min(now - last, LongestFrame));
             last = now;
         }
+
+        platform.FrameWanted = () =>
+        {
+            FitScreen();
+            Step();
+        };
+        while (!Quitting)
+        {
+            HandleEvents(next);
+            if (platform.Now < next) continue;
+            var interval = 1.0 / FrameRate();
+            // The rhythm holds as long as the frames keep up with it.
+            next = Math.Max(next + interval, platform.Now);
+            Step();
+        }
+        platform.FrameWanted = null;
         End();
     }
 
@@ -143,7 +156,7 @@ public sealed class Engine : IDisposable
         Refresh();
         var size = platform.PixelSize;
         using var surface = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
-        Draw(surface.Canvas);
+        Draw(surface.Canvas, null);
         return surface.Snapshot();
     }
 
@@ -156,6 +169,7 @@ public sealed class Engine : IDisposable
         disposed = true;
         End();
         Sound.Stop();
+        display.Dispose();
         platform.Dispose();
         SynchronizationContext.SetSynchronizationContext(contextBefore);
         Ambience.Leave();
@@ -195,7 +209,7 @@ public sealed class Engine : IDisposable
         if (changed)
         {
             Refresh();
-            platform.Present(Draw);
+            platform.Present(drawOnScreen);
         }
         Routines.Run(RoutinePhase.EndOfFrame);
         Routines.ReportFailures();
@@ -242,12 +256,7 @@ public sealed class Engine : IDisposable
                 Input.Handle(happening);
                 break;
             case PlatformEventKind.Resized:
-                if (Screen.Fit(platform.PixelSize, platform.DotsPerInch))
-                {
-                    Scenes.Resize(Screen.Size);
-                    Screen.TellResized();
-                }
-                Invalidate();
+                FitScreen();
                 break;
             case PlatformEventKind.FocusGained or PlatformEventKind.FocusLost:
                 if (happening.Kind == PlatformEventKind.FocusLost) Input.ReleaseAll();
@@ -263,6 +272,14 @@ public sealed class Engine : IDisposable
                 pointers.Handle(happening);
                 break;
         }
+    }
+
+    private void FitScreen()
+    {
+        Invalidate();
+        if (!Screen.Fit(platform.PixelSize, platform.DotsPerInch)) return;
+        Scenes.Resize(Screen.Size);
+        Screen.TellResized();
     }
 
     private void RunFixedSteps()
@@ -288,10 +305,10 @@ public sealed class Engine : IDisposable
         displayOld = false;
     }
 
-    private void Draw(SKCanvas canvas)
+    private void Draw(SKCanvas canvas, GRContext? graphics)
     {
         canvas.Clear(Background.ToBytes());
-        display.Draw(canvas);
+        display.Draw(canvas, platform.PixelSize, graphics);
     }
 
     private double FrameRate() => platform.RefreshRate > 0 ? Math.Min(TargetFrameRate, platform.RefreshRate) : TargetFrameRate;

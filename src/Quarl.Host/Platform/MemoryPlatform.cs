@@ -20,7 +20,7 @@ public sealed class MemoryPlatform(VirtualTime time) : IPlatform
         }
     } = new(2048, 1536);
 
-    public float DotsPerInch { get; set; } = 264;
+    public float DotsPerInch { get; set; } = 96;
 
     public float RefreshRate { get; set; }
 

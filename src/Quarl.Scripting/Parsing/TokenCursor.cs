@@ -1,27 +1,22 @@
 namespace Quarl.Scripting;
 
 /// <summary>
-/// Reads a stream of tokens, forward only. <see cref="Current"/> is the first token that nobody has consumed yet.
+/// Reads tokens, forward only. <see cref="Current"/> is the first token that nobody has consumed yet.
 /// Every advance fails where the script ends too early; callers clear <c>checkEOF</c> only after a semicolon or a closing
 /// brace, which may be the script's last token.
 /// </summary>
-public sealed class TokenCursor
+/// <param name="tokens">At least one token; the last one marks the end.</param>
+public sealed class TokenCursor(List<Token> tokens)
 {
-    private readonly IEnumerator<Token> tokens;
+    private int index;
 
-    public TokenCursor(IEnumerable<Token> tokens)
-    {
-        this.tokens = tokens.GetEnumerator();
-        Current = this.tokens.MoveNext() ? this.tokens.Current : new EOFToken(default);
-    }
-
-    public Token Current { get; private set; }
+    public Token Current { get; private set; } = tokens[0];
 
     public void CautiousAdvance(bool checkEOF = true)
     {
-        if (!tokens.MoveNext())
+        if (index + 1 == tokens.Count)
             throw EndedUnexpectedly();
-        Current = tokens.Current;
+        Current = tokens[++index];
         if (checkEOF && Current is EOFToken)
             throw EndedUnexpectedly();
     }

@@ -10,8 +10,8 @@ public abstract class GainFilter(IQuarlStream stream, int channels) : SimpleQuar
     private IReadOnlyList<double>? channelRMS;
     private int start;
 
-    // Silent as long as nobody knows how loud it should be.
-    private float[] gains = new float[channels];
+    // None when it couldn't be found out: then nothing is heard.
+    private float[] gains = [];
 
     public override int Channels => channels;
 
@@ -27,6 +27,7 @@ public abstract class GainFilter(IQuarlStream stream, int channels) : SimpleQuar
     public override int Read(float[] data, int offset, int count)
     {
         Initialize();
+        if (gains.Length == 0) return 0;
         return stream.Channels == channels ? ReadInPlace(data, offset, count) : Spread(data, offset, count);
     }
 

@@ -5,14 +5,14 @@ namespace Quarl.Host;
 /// It flows with the execution context, so several windowless hosts can run side by side, each with its own
 /// time and luck; threads that belong to no host see those of the process.
 /// </summary>
-internal sealed class Ambience
+internal sealed record Ambience
 {
     private static readonly AsyncLocal<Ambience?> Local = new();
     private static Ambience process = new();
 
     public static Ambience Current => Local.Value ?? process;
 
-    public FrameClock Clock { get; init; } = new();
+    public FrameClock Clock { get; init; } = new(TimeProvider.System);
 
     public Random Random { get; set; } = Random.Shared;
 

@@ -1,19 +1,15 @@
-using System.Diagnostics;
-
 namespace Quarl.Host;
 
 /// <summary>
-/// Time as scenes see it: it stands still within a frame and moves between frames. The loop advances it by what
-/// the real clock says, a windowless host by whatever the test asks for.
+/// Time as scenes see it: it stands still within a frame and moves between frames. Below it lies the machine's time, or
+/// a <see cref="VirtualTime"/> that a windowless host moves as fast as it can.
 /// </summary>
-public sealed class FrameClock
+public sealed class FrameClock(TimeProvider provider)
 {
-    private readonly long started = Stopwatch.GetTimestamp();
-    private readonly DateTimeOffset? virtualStart;
-    private double realAtFrame;
+    private readonly long started = provider.GetTimestamp();
 
-    /// <summary>A clock that follows the machine's, or, with a start, one that moves only when it is advanced.</summary>
-    public FrameClock(DateTimeOffset? virtualStart = null) => this.virtualStart = virtualStart;
+    /// <summary>The time below, for delays and time-outs that should follow this clock.</summary>
+    public TimeProvider Provider => provider;
 
     /// <summary>Scaled seconds since the start, constant within a frame.</summary>
     public double Now { get; private set; }
@@ -37,15 +33,20 @@ public sealed class FrameClock
     } = 1;
 
     /// <summary>Unscaled seconds since the start, running on within a frame.</summary>
-    public double Real => virtualStart is null ? Stopwatch.GetElapsedTime(started).TotalSeconds : realAtFrame;
+    public double Real => provider.GetElapsedTime(started).TotalSeconds - EventAge;
 
     /// <summary>The wall clock.</summary>
-    public DateTimeOffset UtcNow => virtualStart is { } start ? start + TimeSpan.FromSeconds(realAtFrame) : DateTimeOffset.UtcNow;
+    public DateTimeOffset UtcNow => provider.GetUtcNow().AddSeconds(-EventAge);
+
+    /// <summary>
+    /// How long ago the system received the input that is being handled; 0 otherwise. Whoever asks for the time of an
+    /// answer gets the time of the press, not the time at which the program came to look at it.
+    /// </summary>
+    internal double EventAge { get; set; }
 
     /// <summary>Begins the next frame, <paramref name="seconds"/> of real time after the last.</summary>
     internal void Advance(double seconds)
     {
-        realAtFrame += seconds;
         UnscaledDelta = seconds;
         Delta = seconds * Scale;
         Now += Delta;

@@ -31,5 +31,8 @@ public static class Time
     /// <summary>The wall clock in milliseconds since 1970.</summary>
     public static long EpochMilliseconds => UtcNow.ToUnixTimeMilliseconds();
 
+    /// <inheritdoc cref="FrameClock.Provider"/>
+    public static TimeProvider Provider => Clock.Provider;
+
     public static FrameClock Clock => Ambience.Current.Clock;
 }

@@ -1,0 +1,155 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Quarl.Host;
+
+/// <summary>
+/// What lies on the screen, from back to front: made from the node trees whenever they have changed, drawn from for each
+/// picture, and searched from its end for what the pointer touches.
+/// </summary>
+internal sealed class DisplayList
+{
+    private readonly record struct Item(Node Node, Graphic? Graphic, Matrix4x4 ToWindow, float Opacity, bool Touchable, int Clip);
+
+    private readonly record struct ClipArea(Matrix4x4 ToWindow, SKRect Area, int Outer);
+
+    private readonly record struct Surroundings(Matrix4x4 ToWindow, float Opacity, bool Touchable, int Clip);
+
+    private readonly record struct PendingLayer(int Order, Node Node, Surroundings Surroundings);
+
+    private readonly List<Item> items = [];
+    private readonly List<ClipArea> clips = [];
+    private readonly List<PendingLayer> layers = [];
+
+    public void Build(IEnumerable<Node> roots, Screen screen)
+    {
+        items.Clear();
+        clips.Clear();
+        layers.Clear();
+        foreach (var root in roots) Add(root, new(screen.ToWindowMatrix(), 1, true, -1), ownLayer: false);
+        // A layer may hold further layers, which queue up behind it.
+        while (layers.Count > 0)
+        {
+            var next = 0;
+            for (var i = 1; i < layers.Count; i++)
+                if (layers[i].Order < layers[next].Order) next = i;
+            var layer = layers[next];
+            layers.RemoveAt(next);
+            Add(layer.Node, layer.Surroundings, ownLayer: true);
+        }
+    }
+
+    public void Draw(SKCanvas canvas)
+    {
+        var clip = -1;
+        canvas.Save();
+        foreach (var item in items)
+        {
+            if (item.Graphic is not { } graphic || item.Opacity <= 0) continue;
+            if (item.Clip != clip)
+            {
+                canvas.Restore();
+                canvas.Save();
+                clip = item.Clip;
+                for (var i = clip; i >= 0; i = clips[i].Outer)
+                {
+                    canvas.SetMatrix(Plane.ToSkia(clips[i].ToWindow));
+                    canvas.ClipRect(clips[i].Area, antialias: true);
+                }
+            }
+            var size = item.Node.Size;
+            canvas.SetMatrix(Plane.ToSkia(FromUpperLeft(item.Node, size) * item.ToWindow));
+            try
+            {
+                graphic.Draw(canvas, new(size.X, size.Y), item.Opacity);
+            }
+            catch (Exception exception)
+            {
+                Log.Error($"{graphic} could not be drawn and is switched off.", exception);
+                graphic.Enabled = false;
+            }
+        }
+        canvas.Restore();
+    }
+
+    /// <summary>The foremost node under a point of the window that catches the pointer.</summary>
+    public Node? Hit(SKPoint point, Func<Node, bool>? ignore = null)
+    {
+        for (var i = items.Count - 1; i >= 0; i--)
+        {
+            var item = items[i];
+            if (!item.Touchable || item.Graphic is { CatchesPointer: false } || !item.Node.Exists) continue;
+            if (!Contains(item.ToWindow, Area(item.Node), point) || !InClip(item.Clip, point)) continue;
+            if (ignore?.Invoke(item.Node) != true) return item.Node;
+        }
+        return null;
+    }
+
+    private void Add(Node node, Surroundings around, bool ownLayer)
+    {
+        if (!node.ActiveInTree) return;
+        if (!ownLayer && node.Get<Layer>() is { Enabled: true } layer)
+        {
+            layers.Add(new(layer.Order, node, around));
+            return;
+        }
+        var here = around with { ToWindow = node.LocalMatrix * around.ToWindow };
+        if (node.Get<Group>() is { Enabled: true } group)
+        {
+            here = here with
+            {
+                Opacity = here.Opacity * group.Opacity,
+                Touchable = here.Touchable && group.Touchable,
+            };
+        }
+        foreach (var component in node.Components)
+        {
+            if (component is Graphic { Enabled: true } graphic) items.Add(new(node, graphic, here.ToWindow, here.Opacity, here.Touchable, here.Clip));
+            else if (component is Touchable { Enabled: true } && node.Get<Graphic>() is null) items.Add(new(node, null, here.ToWindow, 1, here.Touchable, here.Clip));
+        }
+        if (node.Get<Clip>() is { Enabled: true })
+        {
+            clips.Add(new(here.ToWindow, Area(node), here.Clip));
+            here = here with { Clip = clips.Count - 1 };
+        }
+        if (node.Camera is { Enabled: true } camera)
+        {
+            var first = items.Count;
+            var room = here with { ToWindow = camera.View() * here.ToWindow };
+            foreach (var child in node.Children) Add(child, room, ownLayer: false);
+            SortByDistance(first);
+            return;
+        }
+        foreach (var child in node.Children) Add(child, here, ownLayer: false);
+    }
+
+    /// <summary>Puts what lies farther away first and leaves out what lies behind the viewer.</summary>
+    private void SortByDistance(int first)
+    {
+        static float Distance(Item item) => item.ToWindow.M44;
+        var sorted = items.Skip(first).Where(item => Distance(item) > 0.01f).OrderByDescending(Distance).ToArray();
+        items.RemoveRange(first, items.Count - first);
+        items.AddRange(sorted);
+    }
+
+    private bool InClip(int clip, SKPoint point)
+    {
+        for (; clip >= 0; clip = clips[clip].Outer)
+            if (!Contains(clips[clip].ToWindow, clips[clip].Area, point)) return false;
+        return true;
+    }
+
+    private static bool Contains(in Matrix4x4 toWindow, SKRect area, SKPoint point) =>
+        Plane.Unproject(toWindow, new(point.X, point.Y)) is { } local && area.Contains(local.X, local.Y);
+
+    private static SKRect Area(Node node)
+    {
+        var size = node.Size;
+        var min = -node.Pivot * size;
+        return new(min.X, min.Y, min.X + size.X, min.Y + size.Y);
+    }
+
+    /// <summary>From a graphic's own coordinates, with the origin at the upper left and y downwards, to its node's space.</summary>
+    private static Matrix4x4 FromUpperLeft(Node node, Vector2 size) =>
+        new(1, 0, 0, 0, 0, -1, 0, 0, 0, 0, 1, 0, -node.Pivot.X * size.X, (1 - node.Pivot.Y) * size.Y, 0, 1);
+}

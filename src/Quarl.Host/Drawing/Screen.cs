@@ -1,0 +1,55 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Quarl.Host;
+
+/// <summary>
+/// The virtual tablet on which every screen is laid out: 1536 pixels high, as wide as the window's shape makes it, and
+/// never narrower than 4:3. It is scaled as a whole, and drawn at the window's own resolution.
+/// </summary>
+public sealed class Screen
+{
+    public const float VirtualHeight = 1536;
+    private const float NarrowestWidth = VirtualHeight * 4 / 3;
+
+    /// <summary>Width and height in virtual pixels.</summary>
+    public Vector2 Size { get; private set; } = new(NarrowestWidth, VirtualHeight);
+
+    public float Width => Size.X;
+
+    public float Height => Size.Y;
+
+    /// <summary>Virtual pixels per inch of the real screen.</summary>
+    public float DotsPerInch { get; private set; } = 96;
+
+    /// <summary>Raised after the size has changed.</summary>
+    public event Action? Resized;
+
+    /// <summary>Window pixels per virtual pixel.</summary>
+    internal float Scale { get; private set; } = 1;
+
+    /// <summary>Where the virtual screen's upper left corner lies in the window.</summary>
+    internal Vector2 Origin { get; private set; }
+
+    internal bool Fit(SKSizeI window, float dotsPerInch)
+    {
+        if (window.Width <= 0 || window.Height <= 0) return false;
+        var before = Size;
+        Scale = Math.Min(window.Height / VirtualHeight, window.Width / NarrowestWidth);
+        Size = new(Math.Max(window.Width / Scale, NarrowestWidth), VirtualHeight);
+        Origin = new((window.Width - Width * Scale) / 2, (window.Height - Height * Scale) / 2);
+        DotsPerInch = (dotsPerInch > 0 ? dotsPerInch : 96) / Scale;
+        return Size != before;
+    }
+
+    internal void TellResized() => Resized?.Invoke();
+
+    /// <summary>A window's point, y downwards, as a point of the virtual screen, y upwards.</summary>
+    internal Vector2 FromWindow(SKPoint point) => new((point.X - Origin.X) / Scale, Height - (point.Y - Origin.Y) / Scale);
+
+    internal SKPoint ToWindow(Vector2 point) => new(point.X * Scale + Origin.X, (Height - point.Y) * Scale + Origin.Y);
+
+    /// <summary>From the virtual screen to the window's pixels.</summary>
+    internal Matrix4x4 ToWindowMatrix() =>
+        Matrix4x4.CreateScale(Scale, -Scale, 1) * Matrix4x4.CreateTranslation(Origin.X, Origin.Y + Height * Scale, 0);
+}

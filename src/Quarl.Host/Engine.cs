@@ -1,0 +1,314 @@
+using Quarl.Host.Platform;
+using SkiaSharp;
+
+namespace Quarl.Host;
+
+/// <summary>What an engine is given instead of what it would take from the machine.</summary>
+public sealed record EngineOptions
+{
+    /// <summary>The time below the frames.</summary>
+    public TimeProvider Time { get; init; } = TimeProvider.System;
+
+    /// <summary>The folder for everything that must last; null: the user's own.</summary>
+    public string? DataFolder { get; init; }
+
+    /// <summary>Makes chance repeatable.</summary>
+    public int? Seed { get; init; }
+
+    /// <summary>Scaled seconds between fixed steps.</summary>
+    public double FixedStep { get; init; } = 0.002;
+}
+
+/// <summary>
+/// The loop under every screen: it waits for input, moves time on, lets the components of all scenes do their part of
+/// each frame, and draws when something has changed. All of it on one thread, the one that made the engine.
+/// </summary>
+public sealed class Engine : IDisposable
+{
+    /// <summary>Longer frames, after a pause or a breakpoint, count as this many seconds.</summary>
+    private const double LongestFrame = 0.25;
+
+    private readonly IPlatform platform;
+    private readonly EngineOptions options;
+    private readonly Ambience surroundings;
+    private readonly MainThread mainThread = new();
+    private readonly SynchronizationContext? contextBefore = SynchronizationContext.Current;
+    private readonly Pointers pointers;
+    private readonly DisplayList display = new();
+    private readonly List<PlatformEvent> events = [];
+    private readonly Queue<Component> starting = new();
+    private readonly ComponentList frameList = new(RepeatedHooks.Frame);
+    private readonly ComponentList lateFrameList = new(RepeatedHooks.LateFrame);
+    private readonly ComponentList fixedStepList = new(RepeatedHooks.FixedStep);
+    private double unspentTime;
+    private bool changed = true;
+    private bool displayOld = true;
+    private bool disposed;
+
+    public Engine(IPlatform platform, EngineOptions? options = null)
+    {
+        this.platform = platform;
+        this.options = options ??= new();
+        surroundings = new() { Clock = new(options.Time) };
+        if (options.DataFolder is { } folder) surroundings = surroundings with { DataFolder = folder };
+        surroundings.Enter();
+        if (options.Seed is { } seed) Chance.Seed(seed);
+        SynchronizationContext.SetSynchronizationContext(mainThread);
+        Screen.Fit(platform.PixelSize, platform.DotsPerInch);
+        pointers = new(this);
+        Sound = new(platform.Sound);
+        Microphones = new(platform.Sound);
+        Preferences = new(Path.Combine(Folders.Data, "preferences.json"));
+        Scenes = new(this);
+    }
+
+    public SceneManager Scenes { get; }
+
+    public Screen Screen { get; } = new();
+
+    public Input Input { get; } = new();
+
+    public SoundOutput Sound { get; }
+
+    public Microphones Microphones { get; }
+
+    public Preferences Preferences { get; }
+
+    public DeviceDescription Device => platform.Device;
+
+    public FrameClock Clock => surroundings.Clock;
+
+    /// <summary>Frames a second that the screen asks for.</summary>
+    public int TargetFrameRate { get; set; } = 60;
+
+    public bool FullScreen
+    {
+        get => platform.FullScreen;
+        set => platform.FullScreen = value;
+    }
+
+    public string ClipboardText
+    {
+        get => platform.ClipboardText;
+        set => platform.ClipboardText = value;
+    }
+
+    /// <summary>Where the background of the whole window shows.</summary>
+    public Color Background { get; set; } = Color.Black;
+
+    public bool Quitting { get; private set; }
+
+    internal RoutineRunner Routines { get; } = new();
+
+    internal TweenRunner Tweens { get; } = new();
+
+    /// <summary>Runs until somebody quits.</summary>
+    public void Run()
+    {
+        var last = platform.Now;
+        var next = last;
+        while (!Quitting)
+        {
+            HandleEvents(next);
+            var now = platform.Now;
+            if (now < next) continue;
+            var interval = 1.0 / FrameRate();
+            // The rhythm holds as long as the frames keep up with it.
+            next = now - next > interval ? now + interval : next + interval;
+            StepFrame(Math.Min(now - last, LongestFrame));
+            last = now;
+        }
+        End();
+    }
+
+    /// <summary>Ends the loop after this frame.</summary>
+    public void Quit() => Quitting = true;
+
+    /// <summary>Brings all layouts up to date now, for code that needs a size before the next picture.</summary>
+    public void Arrange()
+    {
+        // What fits itself to its parent's shape settles in the second round.
+        for (var round = 0; changed && round < 3; round++)
+        {
+            changed = false;
+            foreach (var root in Scenes.Roots()) Arrangement.Run(root);
+            displayOld = true;
+        }
+        changed = false;
+    }
+
+    /// <summary>A picture of the screen as it is now, in the window's own pixels.</summary>
+    public SKImage TakePicture()
+    {
+        Refresh();
+        var size = platform.PixelSize;
+        using var surface = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
+        Draw(surface.Canvas);
+        return surface.Snapshot();
+    }
+
+    /// <summary>Tells that the picture or the layout may have changed.</summary>
+    public void Invalidate() => changed = true;
+
+    public void Dispose()
+    {
+        if (disposed) return;
+        disposed = true;
+        End();
+        Sound.Stop();
+        platform.Dispose();
+        SynchronizationContext.SetSynchronizationContext(contextBefore);
+        Ambience.Leave();
+    }
+
+    /// <summary>Handles everything that happens until a time on the platform's clock, each thing as soon as it comes in.</summary>
+    internal void HandleEvents(double until)
+    {
+        events.Clear();
+        platform.CollectEvents(events, until);
+        foreach (var happening in events)
+        {
+            Clock.EventAge = Math.Max(0, platform.Now - happening.Time);
+            try
+            {
+                Handle(happening);
+            }
+            finally
+            {
+                Clock.EventAge = 0;
+            }
+        }
+    }
+
+    internal void StepFrame(double seconds)
+    {
+        Clock.Advance(seconds);
+        mainThread.Run();
+        Scenes.ApplyChanges();
+        StartComponents();
+        RunFixedSteps();
+        frameList.Call(Hook.Frame);
+        Routines.Run(RoutinePhase.Frame);
+        Tweens.Run(Clock.Delta);
+        lateFrameList.Call(Hook.LateFrame);
+        Input.EndFrame();
+        if (changed)
+        {
+            Refresh();
+            platform.Present(Draw);
+        }
+        Routines.Run(RoutinePhase.EndOfFrame);
+        Routines.ReportFailures();
+        Sound.ReportFailures();
+    }
+
+    internal void Register(Component component)
+    {
+        if (!component.Started) starting.Enqueue(component);
+        frameList.Add(component);
+        lateFrameList.Add(component);
+        fixedStepList.Add(component);
+    }
+
+    internal void StartComponents()
+    {
+        while (starting.TryDequeue(out var component)) component.Start();
+    }
+
+    internal Node? HitTest(SKPoint point, Func<Node, bool>? ignore = null)
+    {
+        Refresh();
+        return display.Hit(point, ignore);
+    }
+
+    /// <summary>Shows or hides the system's means of typing, for the field that is being edited.</summary>
+    internal void EditText(Node? field)
+    {
+        if (field is null)
+        {
+            platform.EditText(null);
+            return;
+        }
+        var corners = field.WorldCorners();
+        var (lowerLeft, upperRight) = (Screen.ToWindow(corners[0]), Screen.ToWindow(corners[2]));
+        platform.EditText(new((int)lowerLeft.X, (int)upperRight.Y, (int)upperRight.X, (int)lowerLeft.Y));
+    }
+
+    private void Handle(in PlatformEvent happening)
+    {
+        switch (happening.Kind)
+        {
+            case PlatformEventKind.KeyDown or PlatformEventKind.KeyUp or PlatformEventKind.Text:
+                Input.Handle(happening);
+                break;
+            case PlatformEventKind.Resized:
+                if (Screen.Fit(platform.PixelSize, platform.DotsPerInch))
+                {
+                    Scenes.Resize(Screen.Size);
+                    Screen.TellResized();
+                }
+                Invalidate();
+                break;
+            case PlatformEventKind.FocusGained or PlatformEventKind.FocusLost:
+                if (happening.Kind == PlatformEventKind.FocusLost) Input.ReleaseAll();
+                TellAll(Hook.FocusChanged, happening.Kind == PlatformEventKind.FocusGained);
+                break;
+            case PlatformEventKind.Paused or PlatformEventKind.Resumed:
+                TellAll(Hook.PauseChanged, happening.Kind == PlatformEventKind.Paused);
+                break;
+            case PlatformEventKind.Quit:
+                Quit();
+                break;
+            default:
+                pointers.Handle(happening);
+                break;
+        }
+    }
+
+    private void RunFixedSteps()
+    {
+        unspentTime += Clock.Delta;
+        if (!fixedStepList.Any && !Routines.AnyIn(RoutinePhase.FixedStep))
+        {
+            unspentTime %= options.FixedStep;
+            return;
+        }
+        for (; unspentTime >= options.FixedStep; unspentTime -= options.FixedStep)
+        {
+            fixedStepList.Call(Hook.FixedStep);
+            Routines.Run(RoutinePhase.FixedStep);
+        }
+    }
+
+    private void Refresh()
+    {
+        Arrange();
+        if (!displayOld) return;
+        display.Build(Scenes.Roots(), Screen);
+        displayOld = false;
+    }
+
+    private void Draw(SKCanvas canvas)
+    {
+        canvas.Clear(Background.ToBytes());
+        display.Draw(canvas);
+    }
+
+    private double FrameRate() => platform.RefreshRate > 0 ? Math.Min(TargetFrameRate, platform.RefreshRate) : TargetFrameRate;
+
+    private void TellAll(Hook hook, bool state = false)
+    {
+        foreach (var component in Scenes.GetAll<Component>().ToArray())
+            if (component.Running) component.Call(hook, state);
+    }
+
+    private void End()
+    {
+        if (Scenes.Lasting.Root.Exists)
+        {
+            Quitting = true;
+            TellAll(Hook.Quit);
+            Scenes.EndAll();
+        }
+    }
+}

@@ -1,0 +1,101 @@
+using Quarl.Host.Platform;
+
+namespace Quarl.Host;
+
+/// <summary>A key going down or up, at the time at which the system received it (on the clock of <see cref="Time.Real"/>).</summary>
+public readonly record struct KeyEvent(Key Key, bool Down, bool Repeated, double Time);
+
+/// <summary>Takes typed text and keys while it has the focus.</summary>
+public interface IKeyboardFocus
+{
+    void FocusGained();
+
+    void FocusLost();
+
+    void TextTyped(string text);
+
+    void KeyPressed(KeyEvent key);
+}
+
+/// <summary>The keyboard, and who listens to it.</summary>
+public sealed class Input
+{
+    private readonly HashSet<Key> held = [];
+    private readonly HashSet<Key> pressed = [];
+    private readonly HashSet<Key> released = [];
+
+    public event Action<KeyEvent>? KeyChanged;
+
+    /// <summary>Typed text that no field took.</summary>
+    public event Action<string>? TextTyped;
+
+    /// <summary>The component that receives what is typed.</summary>
+    public IKeyboardFocus? Focus
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            var before = field;
+            field = value;
+            before?.FocusLost();
+            value?.FocusGained();
+        }
+    }
+
+    public bool IsHeld(Key key) => held.Contains(key);
+
+    /// <summary>Whether the key went down since the last frame.</summary>
+    public bool WasPressed(Key key) => pressed.Contains(key);
+
+    /// <summary>Whether the key went up since the last frame.</summary>
+    public bool WasReleased(Key key) => released.Contains(key);
+
+    public bool Shift => IsHeld(Key.LeftShift) || IsHeld(Key.RightShift);
+
+    /// <summary>The key for shortcuts: Control, or Command where there is one.</summary>
+    public bool Command => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl) || IsHeld(Key.LeftMeta) || IsHeld(Key.RightMeta);
+
+    internal void Handle(in PlatformEvent happening)
+    {
+        if (happening.Kind == PlatformEventKind.Text)
+        {
+            if (Focus is { } focus) focus.TextTyped(happening.Text!);
+            else TextTyped?.Invoke(happening.Text!);
+            return;
+        }
+        var down = happening.Kind == PlatformEventKind.KeyDown;
+        var key = new KeyEvent(happening.Key, down, happening.Repeated, Time.Real);
+        if (down && !happening.Repeated)
+        {
+            held.Add(key.Key);
+            pressed.Add(key.Key);
+        }
+        else if (!down)
+        {
+            held.Remove(key.Key);
+            released.Add(key.Key);
+        }
+        if (down) Focus?.KeyPressed(key);
+        KeyChanged?.Invoke(key);
+    }
+
+    /// <summary>Takes the focus away when a press lands outside of whoever has it.</summary>
+    internal void MoveFocus(Node? pressed)
+    {
+        if (Focus is Component focused && pressed?.GetAbove<IKeyboardFocus>() != focused) Focus = null;
+    }
+
+    internal void EndFrame()
+    {
+        if (pressed.Count > 0) pressed.Clear();
+        if (released.Count > 0) released.Clear();
+    }
+
+    /// <summary>Lets go of all keys, whose release the window won't see.</summary>
+    internal void ReleaseAll()
+    {
+        released.UnionWith(held);
+        held.Clear();
+    }
+}

@@ -1,0 +1,144 @@
+using System.Numerics;
+using Quarl.Host.Platform;
+using SkiaSharp;
+
+namespace Quarl.Host;
+
+/// <summary>Follows every pointer and tells the objects under it what it does.</summary>
+internal sealed class Pointers(Engine engine)
+{
+    /// <summary>How far a press may slip before it becomes a drag, in inches: about two millimetres.</summary>
+    private const float DragThreshold = 0.08f;
+
+    private readonly Dictionary<int, Track> tracks = [];
+
+    private sealed class Track
+    {
+        public Vector2 Position;
+        public Vector2 PressPosition;
+        public bool Down;
+        public float Pressure = 1;
+        public Node? PressedOn;
+        public Touchable? DragListener;
+        public bool Dragging;
+        public List<Touchable> Inside = [];
+    }
+
+    public void Handle(in PlatformEvent happening)
+    {
+        // The mouse is one pointer while it moves; its buttons press as pointers of their own.
+        var track = tracks.TryGetValue(happening.Pointer, out var known) ? known : tracks[happening.Pointer] = new();
+        var position = engine.Screen.FromWindow(happening.Position);
+        var movement = position - track.Position;
+        track.Position = position;
+        track.Pressure = happening.Pressure;
+        var over = engine.HitTest(happening.Position);
+        var told = new PointerEvent
+        {
+            Pointer = happening.Pointer, Position = position, Movement = movement, PressPosition = track.PressPosition,
+            Pressure = happening.Pressure, Time = Time.Real, PressedOn = track.PressedOn, Dragged = track.Dragging ? track.DragListener!.Node : null, Over = over,
+        };
+        switch (happening.Kind)
+        {
+            case PlatformEventKind.PointerDown: Press(track, told); break;
+            case PlatformEventKind.PointerMove: Move(track, told); break;
+            case PlatformEventKind.PointerUp: Release(track, told, happening.Position); break;
+            case PlatformEventKind.PointerCancel: Cancel(track, told); break;
+            case PlatformEventKind.Wheel: Bubble(over, PointerAct.Scrolled, told with { Movement = new(happening.Wheel.X, happening.Wheel.Y) }); break;
+            default: throw new ArgumentException($"{happening.Kind} is not a pointer's doing.");
+        }
+        if (happening.Pointer >= 0 && !track.Down) tracks.Remove(happening.Pointer);
+    }
+
+    private void Press(Track track, PointerEvent told)
+    {
+        track.Down = true;
+        track.PressPosition = told.Position;
+        track.PressedOn = told.Over;
+        told = told with { PressPosition = told.Position, PressedOn = told.Over };
+        Cross(track, told);
+        engine.Input.MoveFocus(told.Over);
+        Bubble(told.Over, PointerAct.Pressed, told);
+    }
+
+    private void Move(Track track, PointerEvent told)
+    {
+        Cross(track, told);
+        if (!track.Down) return;
+        if (!track.Dragging)
+        {
+            if (Vector2.Distance(track.PressPosition, told.Position) < DragThreshold * engine.Screen.DotsPerInch) return;
+            track.DragListener ??= Listener(track.PressedOn, PointerAct.DragMoved) ?? Listener(track.PressedOn, PointerAct.DragBegan);
+            if (track.DragListener is null) return;
+            track.Dragging = true;
+            told = told with { Dragged = track.DragListener.Node };
+            track.DragListener.Tell(PointerAct.DragBegan, told);
+        }
+        track.DragListener!.Tell(PointerAct.DragMoved, told);
+    }
+
+    private void Release(Track track, PointerEvent told, SKPoint place)
+    {
+        if (!track.Down) return;
+        Bubble(track.PressedOn, PointerAct.Released, told);
+        if (track.Dragging)
+        {
+            var below = engine.HitTest(place, node => IsBelow(node, told.Dragged) || node.GetAbove<Touchable>() is { LetsDropsThrough: true });
+            Bubble(below, PointerAct.Dropped, told with { Over = below });
+            track.DragListener!.Tell(PointerAct.DragEnded, told with { Over = below });
+        }
+        else if (Listener(told.Over, PointerAct.Clicked) is { } clicked && clicked == Listener(track.PressedOn, PointerAct.Clicked))
+        {
+            clicked.Tell(PointerAct.Clicked, told);
+        }
+        End(track, told);
+    }
+
+    private void Cancel(Track track, PointerEvent told)
+    {
+        if (!track.Down) return;
+        Bubble(track.PressedOn, PointerAct.Released, told);
+        if (track.Dragging) track.DragListener!.Tell(PointerAct.DragEnded, told);
+        End(track, told);
+    }
+
+    private static void End(Track track, PointerEvent told)
+    {
+        track.Down = track.Dragging = false;
+        track.PressedOn = null;
+        track.DragListener = null;
+        // A finger that is lifted is nowhere; a mouse stays where it is.
+        if (told.Pointer < 0) return;
+        foreach (var left in track.Inside) left.Tell(PointerAct.Exited, told);
+    }
+
+    /// <summary>Tells who is left and who is entered; an object is entered together with everything that holds it.</summary>
+    private static void Cross(Track track, PointerEvent told)
+    {
+        var inside = new List<Touchable>();
+        for (var node = told.Over; node is not null; node = node.Parent)
+            if (node.Get<Touchable>() is { Running: true } touchable) inside.Add(touchable);
+        var before = track.Inside;
+        if (before.SequenceEqual(inside)) return;
+        track.Inside = inside;
+        foreach (var left in before.Except(inside)) left.Tell(PointerAct.Exited, told);
+        foreach (var entered in inside.Except(before)) entered.Tell(PointerAct.Entered, told);
+    }
+
+    private static void Bubble(Node? from, PointerAct act, PointerEvent told) => Listener(from, act)?.Tell(act, told);
+
+    private static Touchable? Listener(Node? from, PointerAct act)
+    {
+        for (var node = from; node is not null; node = node.Parent)
+            foreach (var component in node.Components)
+                if (component is Touchable touchable && touchable.Hears(act)) return touchable;
+        return null;
+    }
+
+    private static bool IsBelow(Node node, Node? above)
+    {
+        for (var at = node; at is not null; at = at.Parent)
+            if (at == above) return true;
+        return false;
+    }
+}

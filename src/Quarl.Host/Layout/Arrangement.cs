@@ -1,0 +1,53 @@
+namespace Quarl.Host;
+
+/// <summary>The layout pass: all widths from the roots down, then all heights, which may depend on the widths.</summary>
+internal static class Arrangement
+{
+    public static void Run(Node root)
+    {
+        Run(root, Axis.X);
+        Run(root, Axis.Y);
+    }
+
+    /// <summary>What a node asks for along an axis: what its components say, else the size that it has.</summary>
+    public static AxisSize Wish(Node node, Axis axis)
+    {
+        AxisSize? wish = null;
+        foreach (var component in node.Components)
+        {
+            if (component is not ISized { } sized || !component.Enabled || sized.Wish(axis) is not { } own) continue;
+            if (component is SizeHint) return own;
+            wish = wish is { } other
+                ? new(Math.Max(other.Minimum, own.Minimum), Math.Max(other.Preferred, own.Preferred), Math.Max(other.Flexible, own.Flexible))
+                : own;
+        }
+        return wish ?? AxisSize.Fixed(axis == Axis.X ? node.Width : node.Height);
+    }
+
+    /// <summary>Gives a node a stretch of its parent, measured from the parent's left or lower edge.</summary>
+    public static void Put(Node node, Axis axis, float start, float size)
+    {
+        if (axis == Axis.X)
+        {
+            node.AnchorMin = node.AnchorMin with { X = 0 };
+            node.AnchorMax = node.AnchorMax with { X = 0 };
+            node.OffsetMin = node.OffsetMin with { X = start };
+            node.OffsetMax = node.OffsetMax with { X = start + size };
+        }
+        else
+        {
+            node.AnchorMin = node.AnchorMin with { Y = 0 };
+            node.AnchorMax = node.AnchorMax with { Y = 0 };
+            node.OffsetMin = node.OffsetMin with { Y = start };
+            node.OffsetMax = node.OffsetMax with { Y = start + size };
+        }
+    }
+
+    private static void Run(Node node, Axis axis)
+    {
+        if (!node.ActiveInTree) return;
+        foreach (var component in node.Components)
+            if (component is IArranger arranger && component.Enabled) arranger.Arrange(axis);
+        foreach (var child in node.Children) Run(child, axis);
+    }
+}

@@ -1,0 +1,56 @@
+namespace Quarl.Host;
+
+/// <summary>Gives its node the size that its content prefers.</summary>
+public sealed class FitContent : Component, IArranger
+{
+    private bool width = true;
+    private bool height = true;
+
+    public bool Width
+    {
+        get => width;
+        set => Change(ref width, value);
+    }
+
+    public bool Height
+    {
+        get => height;
+        set => Change(ref height, value);
+    }
+
+    public void Arrange(Axis axis)
+    {
+        if (axis == Axis.X && width) Node.Width = Arrangement.Wish(Node, axis).Preferred;
+        if (axis == Axis.Y && height) Node.Height = Arrangement.Wish(Node, axis).Preferred;
+    }
+}
+
+/// <summary>Makes its node as large as its parent allows at one shape, in the middle of the parent.</summary>
+public sealed class FitAspect : Component, IArranger
+{
+    private float aspect = 1;
+    private bool cover;
+
+    /// <summary>Width divided by height.</summary>
+    public float Aspect
+    {
+        get => aspect;
+        set => Change(ref aspect, value > 0 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "An aspect is above 0."));
+    }
+
+    /// <summary>Whether the parent is covered, with the rest beyond its edges, instead of holding the whole node.</summary>
+    public bool Cover
+    {
+        get => cover;
+        set => Change(ref cover, value);
+    }
+
+    public void Arrange(Axis axis)
+    {
+        if (Node.Parent is not { } parent) return;
+        var room = parent.Size;
+        var byWidth = room.X / aspect <= room.Y != cover;
+        var size = axis == Axis.X ? byWidth ? room.X : room.Y * aspect : byWidth ? room.X / aspect : room.Y;
+        Arrangement.Put(Node, axis, ((axis == Axis.X ? room.X : room.Y) - size) / 2, size);
+    }
+}

@@ -1,0 +1,184 @@
+using System.Numerics;
+
+namespace Quarl.Host;
+
+// Places count from the lower left, y upwards. A node's own space begins at its pivot.
+public sealed partial class Node
+{
+    /// <summary>Lower left and upper right anchor, as fractions of the parent's rectangle.</summary>
+    public Vector2 AnchorMin { get; set => Place(ref field, value); } = new(0.5f);
+
+    /// <inheritdoc cref="AnchorMin"/>
+    public Vector2 AnchorMax { get; set => Place(ref field, value); } = new(0.5f);
+
+    /// <summary>How far the lower left corner lies from its anchor.</summary>
+    public Vector2 OffsetMin { get; set => Place(ref field, value); } = new(-50);
+
+    /// <summary>How far the upper right corner lies from its anchor.</summary>
+    public Vector2 OffsetMax { get; set => Place(ref field, value); } = new(50);
+
+    /// <summary>The point about which the node turns and grows, as a fraction of its own rectangle.</summary>
+    public Vector2 Pivot
+    {
+        get;
+        set
+        {
+            // The rectangle stays where it is; only what is measured from the pivot changes.
+            Place(ref field, value);
+        }
+    } = new(0.5f);
+
+    public Vector2 Scale { get; set => Place(ref field, value); } = Vector2.One;
+
+    /// <summary>Turn in the picture's plane in degrees, counterclockwise.</summary>
+    public float Rotation { get; set => Place(ref field, value); }
+
+    /// <summary>Turns about the horizontal and the vertical axis in degrees; only a <see cref="Camera"/> shows them.</summary>
+    public Vector2 Tilt { get; set => Place(ref field, value); }
+
+    /// <summary>Distance behind the parent's plane; only a <see cref="Camera"/> shows it.</summary>
+    public float Depth { get; set => Place(ref field, value); }
+
+    /// <summary>Where the pivot lies, measured from the point that the pivot marks between the anchors.</summary>
+    public Vector2 Position
+    {
+        get => Vector2.Lerp(OffsetMin, OffsetMax, Pivot);
+        set
+        {
+            var shift = value - Position;
+            OffsetMin += shift;
+            OffsetMax += shift;
+        }
+    }
+
+    /// <summary>Width and height. Setting them keeps the pivot in its place.</summary>
+    public Vector2 Size
+    {
+        get => ParentSize * (AnchorMax - AnchorMin) + OffsetMax - OffsetMin;
+        set
+        {
+            var growth = value - Size;
+            OffsetMin -= growth * Pivot;
+            OffsetMax += growth * (Vector2.One - Pivot);
+        }
+    }
+
+    public float Width
+    {
+        get => Size.X;
+        set => Size = Size with { X = value };
+    }
+
+    public float Height
+    {
+        get => Size.Y;
+        set => Size = Size with { Y = value };
+    }
+
+    /// <summary>Where the pivot lies in the parent's own space, measured from the parent's pivot.</summary>
+    public Vector2 LocalPosition
+    {
+        get => Position + AnchorReference;
+        set => Position = value - AnchorReference;
+    }
+
+    /// <summary>Where the pivot lies on the virtual screen, or in the world of the camera above.</summary>
+    public Vector2 WorldPosition
+    {
+        get => ToWorld(Vector2.Zero);
+        set => LocalPosition = Parent is null ? value : Parent.FromWorld(value);
+    }
+
+    private Vector2 ParentSize => Parent?.Size ?? Vector2.Zero;
+
+    private Vector2 AnchorReference
+    {
+        get
+        {
+            if (Parent is not { } parent) return Vector2.Zero;
+            return parent.Size * (Vector2.Lerp(AnchorMin, AnchorMax, Pivot) - parent.Pivot);
+        }
+    }
+
+    /// <summary>Stretches the node over its parent, with a margin on each side.</summary>
+    public Node Fill(float margin = 0) => Fill(margin, margin, margin, margin);
+
+    public Node Fill(float left, float bottom, float right, float top) => Anchor(Vector2.Zero, Vector2.One, new(left, bottom), new(-right, -top));
+
+    public Node Anchor(Vector2 anchorMin, Vector2 anchorMax, Vector2 offsetMin, Vector2 offsetMax)
+    {
+        (AnchorMin, AnchorMax, OffsetMin, OffsetMax) = (anchorMin, anchorMax, offsetMin, offsetMax);
+        return this;
+    }
+
+    /// <summary>Hangs the node's pivot on one point of its parent, with a fixed size.</summary>
+    public Node At(Vector2 anchor, Vector2 position, Vector2 size)
+    {
+        (AnchorMin, AnchorMax) = (anchor, anchor);
+        Size = size;
+        Position = position;
+        return this;
+    }
+
+    /// <summary>The rectangle's corners from the lower left, counterclockwise, in the node's own space.</summary>
+    public Vector2[] LocalCorners()
+    {
+        var min = -Pivot * Size;
+        var max = min + Size;
+        return [min, new(max.X, min.Y), max, new(min.X, max.Y)];
+    }
+
+    /// <summary>The same corners on the virtual screen, or in the world of the camera above.</summary>
+    public Vector2[] WorldCorners() => Array.ConvertAll(LocalCorners(), ToWorld);
+
+    public Vector2 ToWorld(Vector2 local)
+    {
+        var point = Vector3.Transform(new Vector3(local, 0), WorldMatrix);
+        return new(point.X, point.Y);
+    }
+
+    public Vector2 FromWorld(Vector2 world) =>
+        Matrix4x4.Invert(WorldMatrix, out var inverse) ? FromWorld(world, inverse) : Vector2.Zero;
+
+    private static Vector2 FromWorld(Vector2 world, Matrix4x4 inverse)
+    {
+        var point = Vector3.Transform(new Vector3(world, 0), inverse);
+        return new(point.X, point.Y);
+    }
+
+    /// <summary>From the node's own space to its parent's.</summary>
+    public Matrix4x4 LocalMatrix
+    {
+        get
+        {
+            var matrix = Matrix4x4.CreateScale(Scale.X, Scale.Y, 1);
+            if (Tilt.X != 0) matrix *= Matrix4x4.CreateRotationX(float.DegreesToRadians(Tilt.X));
+            if (Tilt.Y != 0) matrix *= Matrix4x4.CreateRotationY(float.DegreesToRadians(Tilt.Y));
+            if (Rotation != 0) matrix *= Matrix4x4.CreateRotationZ(float.DegreesToRadians(Rotation));
+            matrix.Translation = new(LocalPosition, Depth);
+            return matrix;
+        }
+    }
+
+    /// <summary>From the node's own space to the virtual screen, or to the world of the camera above.</summary>
+    public Matrix4x4 WorldMatrix
+    {
+        get => Parent is null or { Camera: not null } ? LocalMatrix : LocalMatrix * Parent.WorldMatrix;
+        private set
+        {
+            var above = Parent is null or { Camera: not null } ? Matrix4x4.Identity : Parent.WorldMatrix;
+            if (!Matrix4x4.Invert(above, out var inverse) || !Matrix4x4.Decompose(value * inverse, out var scale, out var turn, out var place)) return;
+            Scale = new(scale.X, scale.Y);
+            Rotation = float.RadiansToDegrees(2 * MathF.Atan2(turn.Z, turn.W));
+            LocalPosition = new(place.X, place.Y);
+            Depth = place.Z;
+        }
+    }
+
+    private void Place<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        Engine?.Invalidate();
+    }
+}

@@ -1,0 +1,69 @@
+using System.Reflection.Metadata;
+using System.Reflection.PortableExecutable;
+using SkiaSharp;
+using Topten.RichTextKit;
+
+namespace Quarl.Host;
+
+/// <summary>
+/// The typefaces of every text on the screen. They come with the program, so text looks the same on every machine,
+/// also on one that has no fonts.
+/// </summary>
+public static class Fonts
+{
+    private const int Regular = 400;
+    private const int Bold = 700;
+
+    private static readonly (int Weight, Lazy<SKTypeface> Upright, Lazy<SKTypeface> Italic)[] Faces =
+        [Face(Regular, "Regular"), Face(500, "Medium"), Face(600, "SemiBold"), Face(Bold, "Bold")];
+
+    /// <summary>Gives the text library these typefaces, whatever family a style names.</summary>
+    public static FontMapper Mapper { get; } = new InterMapper();
+
+    public static SKTypeface Typeface(bool bold, bool italic) => Typeface(bold ? Bold : Regular, italic);
+
+    /// <summary>The typeface whose weight (400 regular, 500 medium, 600 semi-bold, 700 bold) is nearest.</summary>
+    public static SKTypeface Typeface(int weight, bool italic)
+    {
+        var face = Faces.MinBy(face => Math.Abs(face.Weight - weight));
+        return (italic ? face.Italic : face.Upright).Value;
+    }
+
+    private static (int Weight, Lazy<SKTypeface> Upright, Lazy<SKTypeface> Italic) Face(int weight, string name) => (
+        weight,
+        new(() => Load(SKData.CreateCopy(FontFile(name)))),
+        new(() => Load(SKData.CreateCopy(SlantedFont.From(FontFile(name))))));
+
+    private static SKTypeface Load(SKData file) =>
+        SKTypeface.FromData(file) ?? throw new InvalidDataException("The program's own font can't be read.");
+
+    /// <summary>Finds a font file in the library that carries it: a list of names, offsets and sizes, then the files.</summary>
+    private static unsafe ReadOnlySpan<byte> FontFile(string name)
+    {
+        // An embedded resource lies in memory for as long as the program runs.
+        var library = (UnmanagedMemoryStream)typeof(Fonts).Assembly.GetManifestResourceStream("Inter")!;
+        using var image = new PEReader(library.PositionPointer, (int)library.Length);
+        var metadata = image.GetMetadataReader();
+        var resource = metadata.GetManifestResource(metadata.ManifestResources.First());
+        var section = image.GetSectionData(image.PEHeaders.CorHeader!.ResourcesDirectory.RelativeVirtualAddress).GetReader();
+        section.Offset = (int)resource.Offset;
+
+        int size = section.ReadInt32();
+        byte* start = section.CurrentPointer;
+        using var index = new BinaryReader(new UnmanagedMemoryStream(start, size));
+        int files = sizeof(int) + index.ReadInt32();
+        _ = index.ReadInt32(); // the version of the list
+        for (int left = index.ReadInt32(); left > 0; left--)
+        {
+            var (path, offset, length) = (index.ReadString(), index.ReadInt32(), index.ReadInt32());
+            if (path.EndsWith($"/Inter-{name}.ttf", StringComparison.Ordinal)) return new(start + files + offset, length);
+        }
+
+        throw new InvalidDataException($"The fonts that came with the program lack Inter {name}.");
+    }
+
+    private sealed class InterMapper : FontMapper
+    {
+        public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) => Typeface(style.FontWeight, style.FontItalic);
+    }
+}

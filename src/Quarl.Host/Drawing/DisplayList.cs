@@ -9,6 +9,8 @@ namespace Quarl.Host;
 /// </summary>
 internal sealed class DisplayList
 {
+    private const float Overhang = 60;
+
     private readonly record struct Item(Node Node, Graphic? Graphic, Matrix4x4 ToWindow, float Opacity, bool Touchable, int Clip);
 
     private readonly record struct ClipArea(Matrix4x4 ToWindow, SKRect Area, int Outer);
@@ -59,6 +61,8 @@ internal sealed class DisplayList
             }
             var size = item.Node.Size;
             canvas.SetMatrix(Plane.ToSkia(FromUpperLeft(item.Node, size) * item.ToWindow));
+            // Shadows and overhanging letters reach a little beyond the node.
+            if (canvas.QuickReject(new SKRect(-Overhang, -Overhang, size.X + Overhang, size.Y + Overhang))) continue;
             try
             {
                 graphic.Draw(canvas, new(size.X, size.Y), item.Opacity);

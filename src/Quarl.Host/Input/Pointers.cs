@@ -83,7 +83,7 @@ internal sealed class Pointers(Engine engine)
         Bubble(track.PressedOn, PointerAct.Released, told);
         if (track.Dragging)
         {
-            var below = engine.HitTest(place, node => IsBelow(node, told.Dragged) || node.GetAbove<Touchable>() is { LetsDropsThrough: true });
+            var below = engine.HitTest(place, node => node.IsWithin(told.Dragged!) || node.GetAbove<Touchable>() is { LetsDropsThrough: true });
             Bubble(below, PointerAct.Dropped, told with { Over = below });
             track.DragListener!.Tell(PointerAct.DragEnded, told with { Over = below });
         }
@@ -133,12 +133,5 @@ internal sealed class Pointers(Engine engine)
             foreach (var component in node.Components)
                 if (component is Touchable touchable && touchable.Hears(act)) return touchable;
         return null;
-    }
-
-    private static bool IsBelow(Node node, Node? above)
-    {
-        for (var at = node; at is not null; at = at.Parent)
-            if (at == above) return true;
-        return false;
     }
 }

@@ -31,15 +31,15 @@ internal static class Arrangement
         {
             node.AnchorMin = node.AnchorMin with { X = 0 };
             node.AnchorMax = node.AnchorMax with { X = 0 };
-            node.OffsetMin = node.OffsetMin with { X = start };
-            node.OffsetMax = node.OffsetMax with { X = start + size };
+            node.SizeDelta = node.SizeDelta with { X = size };
+            node.Position = node.Position with { X = start + size * node.Pivot.X };
         }
         else
         {
             node.AnchorMin = node.AnchorMin with { Y = 0 };
             node.AnchorMax = node.AnchorMax with { Y = 0 };
-            node.OffsetMin = node.OffsetMin with { Y = start };
-            node.OffsetMax = node.OffsetMax with { Y = start + size };
+            node.SizeDelta = node.SizeDelta with { Y = size };
+            node.Position = node.Position with { Y = start + size * node.Pivot.Y };
         }
     }
 

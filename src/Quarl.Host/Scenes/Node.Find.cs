@@ -48,6 +48,14 @@ public sealed partial class Node
     public IEnumerable<Node> FindTagged(string tag, bool inactive = false) =>
         Descendants(inactive).Where(node => node.Tag == tag);
 
+    /// <summary>Whether this is the other node or lies below it.</summary>
+    public bool IsWithin(Node other)
+    {
+        for (var node = this; node is not null; node = node.Parent)
+            if (node == other) return true;
+        return false;
+    }
+
     private bool Ends(ReadOnlySpan<string> names)
     {
         var node = this;

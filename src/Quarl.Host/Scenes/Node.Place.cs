@@ -11,22 +11,37 @@ public sealed partial class Node
     /// <inheritdoc cref="AnchorMin"/>
     public Vector2 AnchorMax { get; set => Place(ref field, value); } = new(0.5f);
 
-    /// <summary>How far the lower left corner lies from its anchor.</summary>
-    public Vector2 OffsetMin { get; set => Place(ref field, value); } = new(-50);
+    /// <summary>Where the pivot lies, measured from the point that the pivot marks between the anchors.</summary>
+    public Vector2 Position { get; set => Place(ref field, value); }
 
-    /// <summary>How far the upper right corner lies from its anchor.</summary>
-    public Vector2 OffsetMax { get; set => Place(ref field, value); } = new(50);
+    /// <summary>How much larger the node is than the stretch between its anchors.</summary>
+    public Vector2 SizeDelta { get; set => Place(ref field, value); } = new(100);
 
-    /// <summary>The point about which the node turns and grows, as a fraction of its own rectangle.</summary>
+    /// <summary>The point about which the node turns and grows, as a fraction of its own rectangle, which stays where it is.</summary>
     public Vector2 Pivot
     {
         get;
         set
         {
-            // The rectangle stays where it is; only what is measured from the pivot changes.
+            var corner = OffsetMin;
             Place(ref field, value);
+            Position = corner + SizeDelta * value;
         }
     } = new(0.5f);
+
+    /// <summary>How far the lower left corner lies from its anchor.</summary>
+    public Vector2 OffsetMin
+    {
+        get => Position - SizeDelta * Pivot;
+        set => (Position, SizeDelta) = Span(value, OffsetMax);
+    }
+
+    /// <summary>How far the upper right corner lies from its anchor.</summary>
+    public Vector2 OffsetMax
+    {
+        get => Position + SizeDelta * (Vector2.One - Pivot);
+        set => (Position, SizeDelta) = Span(OffsetMin, value);
+    }
 
     public Vector2 Scale { get; set => Place(ref field, value); } = Vector2.One;
 
@@ -39,28 +54,11 @@ public sealed partial class Node
     /// <summary>Distance behind the parent's plane; only a <see cref="Camera"/> shows it.</summary>
     public float Depth { get; set => Place(ref field, value); }
 
-    /// <summary>Where the pivot lies, measured from the point that the pivot marks between the anchors.</summary>
-    public Vector2 Position
-    {
-        get => Vector2.Lerp(OffsetMin, OffsetMax, Pivot);
-        set
-        {
-            var shift = value - Position;
-            OffsetMin += shift;
-            OffsetMax += shift;
-        }
-    }
-
     /// <summary>Width and height. Setting them keeps the pivot in its place.</summary>
     public Vector2 Size
     {
-        get => ParentSize * (AnchorMax - AnchorMin) + OffsetMax - OffsetMin;
-        set
-        {
-            var growth = value - Size;
-            OffsetMin -= growth * Pivot;
-            OffsetMax += growth * (Vector2.One - Pivot);
-        }
+        get => ParentSize * (AnchorMax - AnchorMin) + SizeDelta;
+        set => SizeDelta = value - ParentSize * (AnchorMax - AnchorMin);
     }
 
     public float Width
@@ -107,7 +105,8 @@ public sealed partial class Node
 
     public Node Anchor(Vector2 anchorMin, Vector2 anchorMax, Vector2 offsetMin, Vector2 offsetMax)
     {
-        (AnchorMin, AnchorMax, OffsetMin, OffsetMax) = (anchorMin, anchorMax, offsetMin, offsetMax);
+        (AnchorMin, AnchorMax) = (anchorMin, anchorMax);
+        (Position, SizeDelta) = Span(offsetMin, offsetMax);
         return this;
     }
 
@@ -174,6 +173,9 @@ public sealed partial class Node
             Depth = place.Z;
         }
     }
+
+    private (Vector2 Position, Vector2 SizeDelta) Span(Vector2 offsetMin, Vector2 offsetMax) =>
+        (Vector2.Lerp(offsetMin, offsetMax, Pivot), offsetMax - offsetMin);
 
     private void Place<T>(ref T field, T value)
     {

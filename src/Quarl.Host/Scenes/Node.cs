@@ -100,8 +100,7 @@ public sealed partial class Node(string name = "Node")
     public void MoveTo(Node? parent, bool keepWorldPlace = false)
     {
         if (!Exists) throw new InvalidOperationException($"{Path} has been destroyed.");
-        for (var above = parent; above is not null; above = above.Parent)
-            if (above == this) throw new InvalidOperationException($"{Path} can't move below itself.");
+        if (parent?.IsWithin(this) == true) throw new InvalidOperationException($"{Path} can't move below itself.");
         var before = Engine;
         var world = keepWorldPlace ? WorldMatrix : default;
         var size = Size;

@@ -7,7 +7,7 @@ public sealed class Scene
     {
         Name = name;
         Engine = engine;
-        Root = new(name) { Pivot = default, AnchorMin = default, AnchorMax = default, OffsetMin = default, OffsetMax = engine.Screen.Size };
+        Root = new(name) { Pivot = default, Position = default, AnchorMin = default, AnchorMax = default, SizeDelta = engine.Screen.Size };
         Root.BelongTo(this);
     }
 

@@ -82,8 +82,7 @@ public sealed class SceneManager
 
     internal void Resize(System.Numerics.Vector2 size)
     {
-        foreach (var scene in loaded) scene.Root.OffsetMax = size;
-        Lasting.Root.OffsetMax = size;
+        foreach (var root in Roots()) root.Size = size;
     }
 
     internal void EndAll()

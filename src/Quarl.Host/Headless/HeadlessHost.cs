@@ -1,0 +1,219 @@
+using System.Numerics;
+using Quarl.Host.Platform;
+using SkiaSharp;
+
+namespace Quarl.Host;
+
+/// <summary>
+/// The same engine without a window, in a time that passes as fast as the machine can, with hands, ears and eyes for
+/// tests and simulated participants. Everything that it does, it does as a person would: by pressing what is there to
+/// be pressed.
+/// </summary>
+public sealed class HeadlessHost : IDisposable
+{
+    private static readonly DateTimeOffset Start = new(2026, 1, 5, 9, 0, 0, TimeSpan.Zero);
+    private readonly VirtualTime time = new(Start);
+    private readonly MemoryPlatform platform;
+    private readonly string? ownFolder;
+    private readonly List<LogEntry> problems = [];
+
+    /// <summary>Begins with an empty data folder of its own, which goes with the host, unless one is named.</summary>
+    public HeadlessHost(int width = 2048, int height = 1536, int seed = 1, string? dataFolder = null)
+    {
+        ownFolder = dataFolder is null ? Directory.CreateTempSubdirectory("brisel-").FullName : null;
+        platform = new(time, new(width, height));
+        Engine = new(platform, new() { Time = time, DataFolder = dataFolder ?? ownFolder, Seed = seed });
+        Log.Written += Note;
+    }
+
+    public Engine Engine { get; }
+
+    public SceneManager Scenes => Engine.Scenes;
+
+    /// <summary>Virtual seconds between two frames.</summary>
+    public double FrameSeconds { get; set; } = 1 / 60.0;
+
+    /// <summary>Warnings and errors that were logged since the start.</summary>
+    public IReadOnlyList<LogEntry> Problems => problems;
+
+    /// <summary>Everything that was played so far: interleaved stereo at 44100 Hz.</summary>
+    public IReadOnlyList<float> Played => platform.Sound.Played;
+
+    /// <summary>What the microphone hears: a sample by its number. Silence unless somebody speaks.</summary>
+    public Func<int, float> Ear
+    {
+        get => platform.Sound.Ear;
+        set => platform.Sound.Ear = value;
+    }
+
+    /// <summary>Registers a scene that is built here, and loads it.</summary>
+    public Scene Show(Action<Node> build)
+    {
+        Scenes.Register("Shown", build);
+        return Load("Shown");
+    }
+
+    public Scene Load(string name)
+    {
+        var load = Scenes.Load(name);
+        StepFrame();
+        return load.GetAwaiter().GetResult();
+    }
+
+    public void StepFrame()
+    {
+        time.Advance(TimeSpan.FromSeconds(FrameSeconds));
+        platform.Sound.Advance(FrameSeconds);
+        Engine.HandleEvents(platform.Now);
+        Engine.StepFrame(FrameSeconds);
+    }
+
+    /// <summary>Lets virtual time pass.</summary>
+    public void Run(double seconds)
+    {
+        for (var end = platform.Now + seconds - FrameSeconds / 2; platform.Now < end;) StepFrame();
+    }
+
+    /// <summary>Lets virtual time pass until something is so; fails when it takes longer than the limit.</summary>
+    public void RunUntil(Func<bool> condition, double limit = 60)
+    {
+        var end = platform.Now + limit;
+        while (!condition())
+        {
+            if (platform.Now > end) throw new TimeoutException($"It didn't happen within {limit} s. The screen shows: {string.Join(" | ", Texts())}");
+            StepFrame();
+        }
+    }
+
+    /// <summary>Waits for work on other threads, while virtual time stands nearly still.</summary>
+    public void Await(Task task, double realSeconds = 10)
+    {
+        var end = DateTime.UtcNow.AddSeconds(realSeconds);
+        while (!task.IsCompleted)
+        {
+            if (DateTime.UtcNow > end) throw new TimeoutException($"The work took longer than {realSeconds} s.");
+            StepFrame();
+            Thread.Sleep(1);
+        }
+        task.GetAwaiter().GetResult();
+    }
+
+    /// <summary>All texts on the screen, in drawing order.</summary>
+    public IEnumerable<string> Texts() => Scenes.GetAll<IText>().Where(text => ((Component)text).Running).Select(text => text.Text).Where(text => text.Length > 0);
+
+    public bool Shows(string text) => Texts().Any(shown => shown.Contains(text, StringComparison.Ordinal));
+
+    /// <summary>The node with a name or path, or the button or field with a text; fails when the screen has none.</summary>
+    public Node Find(string textOrName)
+    {
+        var byText = Scenes.GetAll<IText>().Where(text => text is Component { Running: true } && text.Text == textOrName)
+            .Select(text => ((Component)text).Node).ToArray();
+        return byText.LastOrDefault(node => node.GetAbove<Touchable>() is not null)
+            ?? Scenes.Find(textOrName)
+            ?? byText.LastOrDefault()
+            ?? throw new KeyNotFoundException($"The screen has no \"{textOrName}\". It shows: {string.Join(" | ", Texts())}");
+    }
+
+    /// <summary>Presses and lets go in the middle of what has this text or name. Fails when something lies in front of it.</summary>
+    public void Press(string textOrName) => Press(Find(textOrName));
+
+    public void Press(Node node)
+    {
+        var centre = Centre(node);
+        var over = Engine.HitTest(Engine.Screen.ToWindow(centre));
+        var target = node.GetAbove<Touchable>()?.Node ?? node;
+        if (over is null || !over.IsWithin(target) && !target.IsWithin(over))
+            throw new InvalidOperationException($"{node} can't be pressed: {(over is null ? "it is out of reach" : $"{over} lies in front of it")}.");
+        PressAt(centre);
+    }
+
+    /// <summary>Presses and lets go at a point of the virtual screen.</summary>
+    public void PressAt(Vector2 point)
+    {
+        PointerDown(point);
+        StepFrame();
+        PointerUp(point);
+        StepFrame();
+    }
+
+    /// <summary>Presses at one point, moves to another within some frames, and lets go there.</summary>
+    public void Drag(Vector2 from, Vector2 to, int frames = 10)
+    {
+        PointerDown(from);
+        for (var i = 1; i <= frames; i++)
+        {
+            StepFrame();
+            PointerMove(Vector2.Lerp(from, to, (float)i / frames));
+        }
+        StepFrame();
+        PointerUp(to);
+        StepFrame();
+    }
+
+    public void PointerDown(Vector2 point, int pointer = -1) => Happen(PlatformEventKind.PointerDown, point, pointer);
+
+    public void PointerMove(Vector2 point, int pointer = -1) => Happen(PlatformEventKind.PointerMove, point, pointer);
+
+    public void PointerUp(Vector2 point, int pointer = -1) => Happen(PlatformEventKind.PointerUp, point, pointer);
+
+    public void Scroll(Vector2 point, Vector2 steps) =>
+        platform.Happen(new(PlatformEventKind.Wheel, platform.Now) { Pointer = -1, Position = Engine.Screen.ToWindow(point), Wheel = new(steps.X, steps.Y) });
+
+    /// <summary>Types text into whatever has the focus.</summary>
+    public void Type(string text)
+    {
+        platform.Happen(new(PlatformEventKind.Text, platform.Now) { Text = text });
+        StepFrame();
+    }
+
+    public void PressKey(Key key, params Key[] held)
+    {
+        foreach (var down in held.Append(key)) platform.Happen(new(PlatformEventKind.KeyDown, platform.Now) { Key = down });
+        StepFrame();
+        foreach (var up in held.Append(key)) platform.Happen(new(PlatformEventKind.KeyUp, platform.Now) { Key = up });
+        StepFrame();
+    }
+
+    public void Resize(int width, int height)
+    {
+        platform.Resize(new(width, height));
+        StepFrame();
+    }
+
+    public SKBitmap Picture()
+    {
+        using var image = Engine.TakePicture();
+        return SKBitmap.FromImage(image);
+    }
+
+    public void SavePicture(string path)
+    {
+        using var image = Engine.TakePicture();
+        using var data = image.Encode(SKEncodedImageFormat.Png, 100);
+        using var file = File.Create(path);
+        data.SaveTo(file);
+    }
+
+    public void Dispose()
+    {
+        Engine.Dispose();
+        Log.Written -= Note;
+        if (ownFolder is not null) Directory.Delete(ownFolder, recursive: true);
+    }
+
+    private static Vector2 Centre(Node node)
+    {
+        var corners = node.WorldCorners();
+        return (corners[0] + corners[2]) / 2;
+    }
+
+    private void Happen(PlatformEventKind kind, Vector2 point, int pointer) =>
+        platform.Happen(new(kind, platform.Now) { Pointer = pointer, Position = Engine.Screen.ToWindow(point), Pressure = 1 });
+
+    private void Note(LogEntry entry)
+    {
+        // Other hosts of the process write to the same log.
+        if (entry.Level == LogLevel.Info || Time.Clock != Engine.Clock) return;
+        lock (problems) problems.Add(entry);
+    }
+}

@@ -1,0 +1,7 @@
+namespace Quarl.Host;
+
+/// <summary>A component that shows a text to the user.</summary>
+public interface IText
+{
+    string Text { get; }
+}

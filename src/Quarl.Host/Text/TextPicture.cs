@@ -1,0 +1,92 @@
+using System.Numerics;
+using SkiaSharp;
+using Topten.RichTextKit;
+
+namespace Quarl.Host;
+
+/// <summary>A text that has been broken into lines and glyphs, ready to be drawn in any colour.</summary>
+internal sealed class TextPicture : IDisposable
+{
+    private readonly TextBlock block;
+    private readonly List<(SKTextBlob Glyphs, Color? Color)> parts = [];
+    private readonly SKPaint paint = new() { IsAntialias = true };
+    private readonly float emptyLine;
+    private bool built;
+
+    /// <param name="runs">The text.</param>
+    /// <param name="width">Where lines break; null: nowhere.</param>
+    /// <param name="alignment">Where lines begin, from 0 for the left to 1 for the right.</param>
+    public TextPicture(IReadOnlyList<TextRun> runs, float? width, float alignment)
+    {
+        block = new()
+        {
+            FontMapper = Fonts.Mapper,
+            MaxWidth = width,
+            Alignment = alignment switch { < 0.25f => TextAlignment.Left, > 0.75f => TextAlignment.Right, _ => TextAlignment.Center },
+        };
+        foreach (var run in runs)
+        {
+            // The text library knows the colour of each part only as a mark by which it is found again.
+            block.AddText(run.Text, new Style
+            {
+                FontSize = run.Style.Size, FontWeight = run.Style.Bold ? 700 : 400, FontItalic = run.Style.Italic,
+                TextColor = run.Color?.ToBytes() ?? SKColor.Empty,
+            });
+        }
+        block.Layout();
+        using var font = new SKFont(Fonts.Typeface(bold: false, italic: false), runs.Count > 0 ? runs[0].Style.Size : Theme.TextSize);
+        emptyLine = font.Metrics.Descent - font.Metrics.Ascent + font.Metrics.Leading;
+    }
+
+    public Vector2 Size => new(MathF.Ceiling(block.MeasuredWidth), MathF.Ceiling(block.MeasuredHeight));
+
+    public int Lines => block.LineCount;
+
+    /// <summary>Where the caret stands before a character: its upper end and its height.</summary>
+    public SKRect Caret(int character)
+    {
+        var caret = block.GetCaretInfo(new(character)).CaretRectangle;
+        return caret.Height > 0 ? caret : SKRect.Create(caret.Left, caret.Top, 0, emptyLine);
+    }
+
+    /// <summary>The character before which a point lies.</summary>
+    public int CharacterAt(float x, float y) => Math.Max(0, block.HitTest(x, y).ClosestCodePointIndex);
+
+    /// <summary>Draws the text with its upper left corner at the origin.</summary>
+    public void Draw(SKCanvas canvas, Color color, float opacity)
+    {
+        Build();
+        foreach (var (glyphs, own) in parts)
+        {
+            var shown = own is { } special ? special with { A = special.A * color.A } : color;
+            paint.ColorF = shown with { A = shown.A * opacity };
+            canvas.DrawText(glyphs, 0, 0, paint);
+        }
+    }
+
+    public void Dispose()
+    {
+        foreach (var (glyphs, _) in parts) glyphs.Dispose();
+        paint.Dispose();
+    }
+
+    private void Build()
+    {
+        if (built) return;
+        built = true;
+        foreach (var line in block.Lines)
+        {
+            foreach (var run in line.Runs)
+            {
+                if (run.RunKind == FontRunKind.TrailingWhitespace || run.Glyphs.Length == 0) continue;
+                // Positions between pixels and no hinting: the text keeps its shape at every scale and while it moves.
+                using var font = new SKFont(run.Typeface, run.Style.FontSize) { Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, Subpixel = true };
+                using var builder = new SKTextBlobBuilder();
+                builder.AddPositionedRun(run.Glyphs.AsSpan(), font, run.GlyphPositions.AsSpan());
+                if (builder.Build() is not { } glyphs) continue;
+                var mark = run.Style.TextColor;
+                parts.Add((glyphs, mark == SKColor.Empty ? null : new Color(mark.Red / 255f, mark.Green / 255f, mark.Blue / 255f, mark.Alpha / 255f)));
+            }
+        }
+    }
+}

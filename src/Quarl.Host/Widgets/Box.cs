@@ -1,0 +1,65 @@
+using SkiaSharp;
+
+namespace Quarl.Host;
+
+/// <summary>A plain rectangle, with round corners, an edge and a soft shadow where they are asked for.</summary>
+public sealed class Box : Graphic
+{
+    private static readonly SKMaskFilter Blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 14);
+    private readonly SKPaint paint = new() { IsAntialias = true };
+    private float corner;
+    private Color edge = Color.Clear;
+    private float edgeWidth = Theme.LineWidth;
+    private bool shadow;
+
+    public float Corner
+    {
+        get => corner;
+        set => Change(ref corner, value);
+    }
+
+    /// <summary>Colour of the line along the inside of the edge.</summary>
+    public Color Edge
+    {
+        get => edge;
+        set => Change(ref edge, value);
+    }
+
+    public float EdgeWidth
+    {
+        get => edgeWidth;
+        set => Change(ref edgeWidth, value);
+    }
+
+    public bool Shadow
+    {
+        get => shadow;
+        set => Change(ref shadow, value);
+    }
+
+    protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
+    {
+        var area = SKRect.Create(size);
+        var round = Math.Min(corner, Math.Min(size.Width, size.Height) / 2);
+        if (shadow)
+        {
+            paint.MaskFilter = Blur;
+            Fill(canvas, SKRect.Create(0, 8, size.Width, size.Height), round, Color.Black.WithAlpha(0.14f), opacity);
+            paint.MaskFilter = null;
+        }
+        if (Tint.A > 0) Fill(canvas, area, round, Tint, opacity);
+        if (edge.A <= 0 || edgeWidth <= 0) return;
+        area.Inflate(-edgeWidth / 2, -edgeWidth / 2);
+        paint.IsStroke = true;
+        paint.StrokeWidth = edgeWidth;
+        Fill(canvas, area, Math.Max(0, round - edgeWidth / 2), edge, opacity);
+        paint.IsStroke = false;
+    }
+
+    private void Fill(SKCanvas canvas, SKRect area, float round, Color color, float opacity)
+    {
+        paint.ColorF = color with { A = color.A * opacity };
+        if (round > 0) canvas.DrawRoundRect(area, round, round, paint);
+        else canvas.DrawRect(area, paint);
+    }
+}

@@ -1,0 +1,195 @@
+using System.Numerics;
+
+namespace Quarl.Host;
+
+public enum ButtonStyle
+{
+    /// <summary>A white face with an edge, for the usual.</summary>
+    Normal,
+
+    /// <summary>The one thing that most people will want to press.</summary>
+    Primary,
+
+    /// <summary>Something that destroys or can't be taken back.</summary>
+    Danger,
+
+    /// <summary>No face until the pointer is over it.</summary>
+    Quiet,
+}
+
+/// <summary>Short ways to put the usual things on the screen. Each adds a child and returns what one works with next.</summary>
+public static class Build
+{
+    public static Node Column(this Node parent, string name = "Column", float spacing = Theme.Gap, Margins padding = default, Vector2? alignment = null) =>
+        parent.Stack(name, Axis.Y, spacing, padding, alignment ?? Align.UpperLeft);
+
+    public static Node Row(this Node parent, string name = "Row", float spacing = Theme.Gap, Margins padding = default, Vector2? alignment = null) =>
+        parent.Stack(name, Axis.X, spacing, padding, alignment ?? Align.MiddleLeft);
+
+    /// <summary>A column in the middle of the parent, as wide as it says and as high as its content.</summary>
+    public static Node Centered(this Node parent, float width, string name = "Column", float spacing = Theme.Gap, Margins padding = default)
+    {
+        var column = parent.Column(name, spacing, padding, Align.UpperCenter).At(Align.Center, default, new(width, 0));
+        column.Add(new FitContent { Width = false });
+        return column;
+    }
+
+    public static Label Text(this Node parent, string text, float size = Theme.TextSize, bool bold = false, Vector2? alignment = null) =>
+        parent.Add(new Node(text.Length is > 0 and < 40 ? text : "Text")).Add(new Label { Text = text, Size = size, Bold = bold, Alignment = alignment ?? Align.MiddleLeft });
+
+    /// <summary>A white surface with round corners and a soft shadow, on the node itself.</summary>
+    public static Node AsCard(this Node node)
+    {
+        node.Add(new Box { Tint = Theme.Surface, Corner = Theme.Corner, Shadow = true });
+        return node;
+    }
+
+    public static Button Button(this Node parent, string text, Action? click = null, ButtonStyle style = ButtonStyle.Normal)
+    {
+        var node = parent.Add(text);
+        node.Height = Theme.ControlHeight;
+        var face = node.Add(new Box { Corner = Theme.Corner });
+        var label = node.Add("Label").Fill(Theme.Gap, 0, Theme.Gap, 0).Add(new Label
+        {
+            Text = text, Bold = style is ButtonStyle.Primary or ButtonStyle.Danger, Alignment = Align.Center, SmallestSize = 20,
+        });
+        var onFace = style is ButtonStyle.Primary or ButtonStyle.Danger ? Theme.OnAccent : Theme.Text;
+        var button = node.Add(new Button
+        {
+            Face = face, Label = label,
+            Colors = style switch
+            {
+                ButtonStyle.Primary => ControlColors.Of(Theme.Accent),
+                ButtonStyle.Danger => ControlColors.Of(Theme.Danger),
+                ButtonStyle.Quiet => new(Color.Clear, Theme.Sunken, Theme.Border, Color.Clear),
+                _ => new(Theme.Surface, Theme.AccentSoft, Theme.AccentSoft.Towards(Theme.Accent, 0.3f), Theme.Sunken),
+            },
+            TextColors = new(onFace, onFace, onFace, Theme.Muted.WithAlpha(0.7f)),
+        });
+        if (style == ButtonStyle.Normal) face.Edge = Theme.Border;
+        if (click is not null) button.Click += click;
+        node.Add(new ButtonSize { Button = button });
+        return button;
+    }
+
+    /// <summary>A switch with its text, which can be pressed as well.</summary>
+    public static Toggle Toggle(this Node parent, string text, bool on = false, Action<bool>? changed = null)
+    {
+        var row = parent.Row(text, Theme.Gap);
+        row.Add<SizeHint>().Height = AxisSize.Fixed(Theme.ControlHeight);
+        row.Add(new Box { Tint = Color.Clear });
+        var toggle = row.Add(new Toggle { On = on });
+        if (changed is not null) toggle.Changed += changed;
+        var face = row.Add("Switch");
+        face.Size = new(116, 64);
+        face.Add(new ToggleFace { Toggle = toggle });
+        row.Text(text);
+        return toggle;
+    }
+
+    public static Slider Slider(this Node parent, float minimum, float maximum, float value, Action<float>? changed = null, float step = 0)
+    {
+        var node = parent.Add("Slider");
+        node.Size = new(600, Theme.ControlHeight);
+        var slider = node.Add(new Slider { Minimum = minimum, Maximum = maximum, Step = step, Value = value });
+        node.Add(new SliderFace { Slider = slider });
+        if (changed is not null) slider.Changed += changed;
+        return slider;
+    }
+
+    public static TextField Field(this Node parent, string hint = "", string text = "", TextFieldKind kind = TextFieldKind.Plain, int lines = 1)
+    {
+        var node = parent.Add(hint == "" ? "Field" : hint);
+        node.Size = new(600, Theme.ControlHeight + (lines - 1) * Theme.TextSize * 1.21f);
+        var face = node.Add(new Box { Corner = Theme.Corner, Edge = Theme.Border });
+        var field = node.Add(new TextField { Hint = hint, Text = text, Kind = kind, MultiLine = lines > 1, Face = face });
+        field.View = node.Add("Text").Fill(Theme.Gap, 24, Theme.Gap, 24).Add(new TextFieldView { Field = field, Tint = Theme.Text, CatchesPointer = false });
+        node.Add(new FieldEdge { Field = field, Box = face });
+        return field;
+    }
+
+    public static DropDown DropDown(this Node parent, IReadOnlyList<string> options, int chosen = -1, Action<int>? changed = null)
+    {
+        var node = parent.Add("DropDown");
+        node.Size = new(600, Theme.ControlHeight);
+        var face = node.Add(new Box { Corner = Theme.Corner, Edge = Theme.Border });
+        var label = node.Add("Label").Fill(Theme.Gap, 0, Theme.ControlHeight, 0).Add(new Label { Alignment = Align.MiddleLeft, SmallestSize = 24, Plain = true });
+        node.Add("Arrow").At(Align.MiddleRight, new(-Theme.ControlHeight / 2, 0), new(Theme.ControlHeight)).Add(new Label { Text = "▼", Size = 28, Tint = Theme.Muted, Alignment = Align.Center });
+        var dropDown = node.Add(new DropDown { Label = label, Face = face, Options = options, Chosen = chosen });
+        dropDown.Colors = new(Theme.Surface, Theme.AccentSoft, Theme.AccentSoft, Theme.Sunken);
+        if (changed is not null) dropDown.Changed += changed;
+        return dropDown;
+    }
+
+    public static ProgressBar ProgressBar(this Node parent, float share = 0)
+    {
+        var node = parent.Add("ProgressBar");
+        node.Size = new(600, 24);
+        return node.Add(new ProgressBar { Share = share });
+    }
+
+    public static Image Image(this Node parent, Picture picture, string name = "Image") =>
+        parent.Add(name).Add(new Image { Picture = picture, KeepAspect = true });
+
+    /// <summary>Makes the node a window on a column that may be taller than itself, and returns the column.</summary>
+    public static Node Scroll(this Node node, float spacing = Theme.SmallGap, Margins padding = default)
+    {
+        node.Add(new Box { Tint = Color.Clear });
+        node.Add<Clip>();
+        var column = node.Column("Content", spacing, padding).Anchor(new(0, 1), Vector2.One, default, default);
+        column.Get<Stack>()!.Stretch = true;
+        column.Add(new FitContent { Width = false });
+        var view = node.Add(new ScrollView { Content = column });
+        node.Add("Mark").Anchor(new(1, 0), Vector2.One, new(-12, 8), new(-4, -8)).Add(new ScrollMark { View = view });
+        return column;
+    }
+
+    /// <summary>Lets a node take its share of the spare room in a stack.</summary>
+    public static Node Flexible(this Node node, float share = 1)
+    {
+        var hint = node.Need<SizeHint>();
+        var along = node.Parent?.Get<Stack>()?.Direction ?? Axis.Y;
+        if (along == Axis.X) hint.Width = new(0, 0, share);
+        else hint.Height = new(0, 0, share);
+        return node;
+    }
+
+    /// <summary>Fixes a node's size in a stack.</summary>
+    public static Node Sized(this Node node, float? width = null, float? height = null)
+    {
+        var hint = node.Need<SizeHint>();
+        if (width is { } wide) hint.Width = AxisSize.Fixed(wide);
+        if (height is { } high) hint.Height = AxisSize.Fixed(high);
+        return node;
+    }
+
+    private static Node Stack(this Node parent, string name, Axis direction, float spacing, Margins padding, Vector2 alignment)
+    {
+        var node = parent.Add(name);
+        node.Add(new Stack { Direction = direction, Spacing = spacing, Padding = padding, Alignment = alignment });
+        return node;
+    }
+
+    /// <summary>A button is as wide as its text asks for, within reason.</summary>
+    private sealed class ButtonSize : Component, ISized
+    {
+        public required Button Button { get; init; }
+
+        public AxisSize? Wish(Axis axis)
+        {
+            if (axis == Axis.Y) return AxisSize.Fixed(Theme.ControlHeight);
+            var text = Button.Label!.Wish(Axis.X)!.Value.Preferred;
+            return new(Theme.ControlHeight, Math.Max(240, text + 2 * Theme.Gap + 8));
+        }
+    }
+
+    /// <summary>The edge tells which field is being edited.</summary>
+    private sealed class FieldEdge : Component
+    {
+        public required TextField Field { get; init; }
+
+        public required Box Box { get; init; }
+
+        protected override void OnLateFrame() => Box.Edge = Field.Focused ? Theme.Accent : Theme.Border;
+    }
+}

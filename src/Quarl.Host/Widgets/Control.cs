@@ -1,0 +1,77 @@
+namespace Quarl.Host;
+
+public enum ControlState { Normal, Hovered, Pressed, Disabled }
+
+/// <summary>The colours that a control's face takes on with its states.</summary>
+public readonly record struct ControlColors(Color Normal, Color Hovered, Color Pressed, Color Disabled)
+{
+    /// <summary>Shades of one colour: a little lighter under the pointer, darker when pressed.</summary>
+    public static ControlColors Of(Color color) => new(
+        color, color.Towards(Color.White, 0.12f), color.Towards(Color.Black, 0.18f), Theme.Sunken);
+
+    public Color this[ControlState state] => state switch
+    {
+        ControlState.Hovered => Hovered,
+        ControlState.Pressed => Pressed,
+        ControlState.Disabled => Disabled,
+        _ => Normal,
+    };
+}
+
+/// <summary>Something that the user can press, and that shows when it can't be.</summary>
+public abstract class Control : Touchable
+{
+    private bool interactable = true;
+    private bool hovered;
+    private bool pressed;
+    private ControlColors colors = ControlColors.Of(Theme.Surface);
+    private ControlState shown = (ControlState)(-1);
+
+    protected Control()
+    {
+        Entered += _ => hovered = true;
+        Exited += _ => hovered = false;
+        Pressed += _ => pressed = true;
+        Released += _ => pressed = false;
+    }
+
+    /// <summary>Whether the control can be used, as far as it alone is concerned.</summary>
+    public bool Interactable
+    {
+        get => interactable;
+        set => Change(ref interactable, value);
+    }
+
+    /// <summary>Whether the control can be used: itself, and by the groups that hold it.</summary>
+    public bool Usable => interactable && Group.AllowsUse(Node);
+
+    public ControlState State => !Usable ? ControlState.Disabled : pressed ? ControlState.Pressed : hovered ? ControlState.Hovered : ControlState.Normal;
+
+    /// <summary>What is coloured with the control's states.</summary>
+    public Graphic? Face { get; set; }
+
+    public ControlColors Colors
+    {
+        get => colors;
+        set
+        {
+            if (Change(ref colors, value)) shown = (ControlState)(-1);
+        }
+    }
+
+    /// <summary>Called when the control looks different from before.</summary>
+    protected virtual void Show(ControlState state)
+    {
+        if (Face is not null) Face.Tint = colors[state];
+    }
+
+    protected override void OnLateFrame()
+    {
+        var state = State;
+        if (state == shown) return;
+        shown = state;
+        Show(state);
+    }
+
+    protected override void OnDisabled() => hovered = pressed = false;
+}

@@ -1,0 +1,107 @@
+namespace Quarl.Host;
+
+/// <summary>Chooses one of several texts from a list that opens below it.</summary>
+public sealed class DropDown : Control
+{
+    private IReadOnlyList<string> options = [];
+    private int chosen = -1;
+    private Node? list;
+
+    public DropDown() => Clicked += _ =>
+    {
+        if (Usable) Open();
+    };
+
+    /// <summary>The user has chosen. Setting <see cref="Chosen"/> from code tells nobody.</summary>
+    public event Action<int>? Changed;
+
+    public required Label Label { get; init; }
+
+    public IReadOnlyList<string> Options
+    {
+        get => options;
+        set
+        {
+            Change(ref options, value);
+            Chosen = Math.Min(chosen, options.Count - 1);
+            ShowChoice();
+        }
+    }
+
+    /// <summary>The number of the chosen text, or -1 for none.</summary>
+    public int Chosen
+    {
+        get => chosen;
+        set
+        {
+            if (value < -1 || value >= options.Count) throw new ArgumentOutOfRangeException(nameof(value), value, $"There are {options.Count} options.");
+            Change(ref chosen, value);
+            ShowChoice();
+        }
+    }
+
+    protected override void Show(ControlState state)
+    {
+        base.Show(state);
+        Label.Tint = state == ControlState.Disabled ? Theme.Muted : Theme.Text;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        Close();
+    }
+
+    private void ShowChoice() => Label.Text = chosen < 0 ? "" : options[chosen];
+
+    private void Open()
+    {
+        Close();
+        var engine = Engine;
+        // The list lies in front of everything, over a sheet that closes it at a press beside it.
+        list = engine.Scenes.Lasting.Root.Add("DropDownList").Fill();
+        list.Add<Layer>().Order = 1000;
+        list.Add(new Box { Tint = Color.Clear });
+        list.Add<Touchable>().Clicked += _ => Close();
+        engine.Input.KeyChanged += CloseOnEscape;
+
+        var corners = Node.WorldCorners();
+        var height = Math.Min(options.Count * Theme.ControlHeight, 6.5f * Theme.ControlHeight) + 2 * Theme.SmallGap;
+        var below = corners[0].Y - Theme.SmallGap - height >= Theme.SmallGap;
+        var panel = list.Add("Panel").At(Align.LowerLeft, default, new(corners[1].X - corners[0].X, height));
+        panel.Pivot = new(0, below ? 1 : 0);
+        panel.Position = new(corners[0].X, below ? corners[0].Y - 8 : corners[3].Y + 8);
+        panel.Add(new Box { Corner = Theme.Corner, Edge = Theme.Border, Shadow = true, Tint = Theme.Surface });
+        var rows = panel.Add("Rows").Fill(Theme.SmallGap / 2).Scroll();
+        for (var i = 0; i < options.Count; i++)
+        {
+            var choice = i;
+            var row = rows.Button(options[i], () => Choose(choice), ButtonStyle.Quiet);
+            row.Label!.Alignment = Align.MiddleLeft;
+            row.Label.Plain = true;
+            if (i == chosen) row.Colors = ControlColors.Of(Theme.AccentSoft);
+        }
+        if (chosen >= 0) rows.GetAbove<ScrollView>()!.Show(rows.Children[chosen]);
+    }
+
+    private void Choose(int choice)
+    {
+        Close();
+        if (choice == chosen) return;
+        Chosen = choice;
+        Changed?.Invoke(choice);
+    }
+
+    private void CloseOnEscape(KeyEvent key)
+    {
+        if (key is { Key: Key.Escape, Down: true }) Close();
+    }
+
+    private void Close()
+    {
+        if (list is null) return;
+        list.Engine!.Input.KeyChanged -= CloseOnEscape;
+        list.Destroy();
+        list = null;
+    }
+}

@@ -1,0 +1,202 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Quarl.Host;
+
+/// <summary>Shows a text, which may hold markup for bold, italic, size and colour.</summary>
+public sealed class Label : Graphic, IText, ISized
+{
+    private string text = "";
+    private TextStyle style = new(Theme.TextSize);
+    private Vector2 alignment = Align.UpperLeft;
+    private bool plain;
+    private bool wrap = true;
+    private float? smallestSize;
+    private LabelGroup? group;
+    private TextPicture? picture;
+    private (string Text, TextStyle Style, float? Width, float Alignment, bool Plain) shown;
+    private (string Text, TextStyle Style, Vector2 Room, bool Plain) fitted;
+    private float fittedSize;
+    private (string Text, TextStyle Style, bool Plain) unbroken;
+    private float unbrokenWidth;
+
+    public Label()
+    {
+        Tint = Theme.Text;
+        CatchesPointer = false;
+    }
+
+    public string Text
+    {
+        get => text;
+        set => Change(ref text, value ?? "");
+    }
+
+    /// <summary>Height of the letters' line in virtual pixels; the largest when the text shrinks to fit.</summary>
+    public float Size
+    {
+        get => style.Size;
+        set => Change(ref style, style with { Size = value });
+    }
+
+    public bool Bold
+    {
+        get => style.Bold;
+        set => Change(ref style, style with { Bold = value });
+    }
+
+    public bool Italic
+    {
+        get => style.Italic;
+        set => Change(ref style, style with { Italic = value });
+    }
+
+    public Vector2 Alignment
+    {
+        get => alignment;
+        set => Change(ref alignment, value);
+    }
+
+    /// <summary>Shows the text to the letter, for names and answers that people typed.</summary>
+    public bool Plain
+    {
+        get => plain;
+        set => Change(ref plain, value);
+    }
+
+    /// <summary>Whether long lines break at the node's edge.</summary>
+    public bool Wrap
+    {
+        get => wrap;
+        set => Change(ref wrap, value);
+    }
+
+    /// <summary>When set, the text shrinks as far as this to fit its node.</summary>
+    public float? SmallestSize
+    {
+        get => smallestSize;
+        set => Change(ref smallestSize, value);
+    }
+
+    /// <summary>Labels of one group share the size that fits all of them.</summary>
+    public LabelGroup? Group
+    {
+        get => group;
+        set
+        {
+            group?.Remove(this);
+            group = value;
+            group?.Add(this);
+            Invalidate();
+        }
+    }
+
+    /// <summary>The size in which the text is shown now.</summary>
+    public float ShownSize => group?.Size ?? FittedSize;
+
+    /// <summary>The room that the text takes up at its node's width.</summary>
+    public Vector2 MeasuredSize => Picture().Size;
+
+    /// <summary>The size that fits this label alone.</summary>
+    internal float FittedSize
+    {
+        get
+        {
+            if (smallestSize is not { } smallest) return style.Size;
+            var now = (text, style, Node.Size, plain);
+            if (now != fitted) (fitted, fittedSize) = (now, Fit(smallest));
+            return fittedSize;
+        }
+    }
+
+    public AxisSize? Wish(Axis axis)
+    {
+        if (axis == Axis.Y) return AxisSize.Fixed(MathF.Ceiling(Picture().Size.Y));
+        var now = (text, style with { Size = ShownSize }, plain);
+        if (now != unbroken)
+        {
+            using var whole = Set(ShownSize, null);
+            (unbroken, unbrokenWidth) = (now, whole.Size.X);
+        }
+        var width = unbrokenWidth;
+        return new(wrap ? Math.Min(width, style.Size * 2) : width, width);
+    }
+
+    protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
+    {
+        var shownNow = Picture();
+        // Without wrapping, the lines begin where the alignment puts the whole text.
+        var x = wrap ? 0 : (size.Width - shownNow.Size.X) * alignment.X;
+        canvas.Translate(x, (size.Height - shownNow.Size.Y) * (1 - alignment.Y));
+        shownNow.Draw(canvas, Tint, opacity);
+    }
+
+    protected internal override void OnCopied()
+    {
+        picture = null;
+        group?.Add(this);
+    }
+
+    protected override void OnDestroyed()
+    {
+        group?.Remove(this);
+        picture?.Dispose();
+        picture = null;
+    }
+
+    private TextPicture Picture()
+    {
+        var now = (text, style with { Size = ShownSize }, wrap ? Math.Max(1, Node.Width) : (float?)null, alignment.X, plain);
+        if (picture is not null && now == shown) return picture;
+        picture?.Dispose();
+        shown = now;
+        return picture = Set(now.Item2.Size, now.Item3);
+    }
+
+    private TextPicture Set(float size, float? width)
+    {
+        var set = style with { Size = size };
+        return new(plain ? [new(text, set, null)] : Markup.Read(text, set), width, alignment.X);
+    }
+
+    private float Fit(float smallest)
+    {
+        bool Fits(float size)
+        {
+            using var picture = Set(size, wrap ? Math.Max(1, Node.Width) : null);
+            return picture.Size.Y <= Node.Height + 0.5f && picture.Size.X <= Node.Width + 1 && (!wrap || WordsFit(size));
+        }
+
+        if (Fits(style.Size)) return style.Size;
+        float low = smallest, high = style.Size;
+        while (high - low > 0.5f)
+        {
+            var middle = (low + high) / 2;
+            if (Fits(middle)) low = middle;
+            else high = middle;
+        }
+        return low;
+    }
+
+    /// <summary>Whether no single word would have to be broken.</summary>
+    private bool WordsFit(float size)
+    {
+        var set = style with { Size = size };
+        var longest = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).MaxBy(word => word.Length);
+        if (longest is null) return true;
+        using var picture = new TextPicture(plain ? [new(longest, set, null)] : Markup.Read(longest, set), null, 0);
+        return picture.Size.X <= Node.Width + 1;
+    }
+}
+
+/// <summary>Labels that are all set in the size that fits the tightest of them.</summary>
+public sealed class LabelGroup
+{
+    private readonly List<Label> labels = [];
+
+    internal float Size => labels.Where(label => label.Running).Select(label => label.FittedSize).DefaultIfEmpty(Theme.TextSize).Min();
+
+    internal void Add(Label label) => labels.Add(label);
+
+    internal void Remove(Label label) => labels.Remove(label);
+}

@@ -1,0 +1,91 @@
+using SkiaSharp;
+
+namespace Quarl.Host;
+
+/// <summary>Shows a part of something taller than itself, moved by dragging, flicking or the wheel.</summary>
+public sealed class ScrollView : Touchable
+{
+    private const float WheelStep = 160;
+    private float offset;
+    private float speed;
+    private bool gliding;
+
+    public ScrollView()
+    {
+        DragMoved += drag =>
+        {
+            speed = Time.UnscaledDelta > 0 ? drag.Movement.Y / (float)Time.UnscaledDelta : 0;
+            Offset += drag.Movement.Y;
+        };
+        DragEnded += _ => gliding = true;
+        Pressed += _ => gliding = false;
+        Scrolled += wheel => Offset -= wheel.Movement.Y * WheelStep;
+    }
+
+    /// <summary>What is moved: a node below this one.</summary>
+    public required Node Content { get; init; }
+
+    /// <summary>How far the content's upper edge lies above the view's.</summary>
+    public float Offset
+    {
+        get => offset;
+        set
+        {
+            if (Change(ref offset, Math.Clamp(value, 0, Range))) Place();
+        }
+    }
+
+    /// <summary>The largest offset.</summary>
+    public float Range => Math.Max(0, Content.Height - Node.Height);
+
+    /// <summary>Moves as little as it takes to show a node within the content.</summary>
+    public void Show(Node node)
+    {
+        Node.Engine?.Arrange();
+        var corners = node.WorldCorners();
+        var view = Node.WorldCorners();
+        if (corners[2].Y > view[2].Y) Offset -= corners[2].Y - view[2].Y;
+        else if (corners[0].Y < view[0].Y) Offset += view[0].Y - corners[0].Y;
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (gliding)
+        {
+            Offset += speed * (float)Time.UnscaledDelta;
+            speed *= MathF.Exp(-5 * (float)Time.UnscaledDelta);
+            gliding = MathF.Abs(speed) >= 10 && offset > 0 && offset < Range;
+        }
+        // The content may have become shorter.
+        if (offset > Range) Offset = Range;
+        Place();
+    }
+
+    private void Place()
+    {
+        Content.AnchorMin = new(0, 1);
+        Content.AnchorMax = new(1, 1);
+        Content.Pivot = new(0.5f, 1);
+        Content.Position = new(0, offset);
+    }
+}
+
+/// <summary>The thin line that tells where a scroll view stands.</summary>
+internal sealed class ScrollMark : Graphic
+{
+    private readonly SKPaint paint = new() { IsAntialias = true };
+
+    public ScrollMark() => CatchesPointer = false;
+
+    public required ScrollView View { get; init; }
+
+    protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
+    {
+        if (View.Range <= 0) return;
+        var whole = View.Range + size.Height;
+        var length = Math.Max(60, size.Height * size.Height / whole);
+        var top = View.Offset / View.Range * (size.Height - length);
+        paint.ColorF = Theme.Muted with { A = 0.5f * opacity };
+        canvas.DrawRoundRect(0, top, size.Width, length, size.Width / 2, size.Width / 2, paint);
+    }
+}

@@ -1,0 +1,188 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace Quarl.Host;
+
+public enum TextFieldKind { Plain, Integer, Decimal, Alphanumeric, Password }
+
+/// <summary>A field to type into.</summary>
+public sealed class TextField : Control, IKeyboardFocus, IText
+{
+    private EditedText edited = new();
+    private TextFieldKind kind;
+    private bool multiLine;
+    private string hint = "";
+    private string before = "";
+
+    public TextField()
+    {
+        Colors = new(Theme.Surface, Theme.Surface, Theme.Surface, Theme.Sunken);
+        Pressed += pointer =>
+        {
+            if (!Usable) return;
+            TakeFocus();
+            Edit(() => edited.MoveTo(View!.CharacterAt(pointer.Position), Engine.Input.Shift));
+        };
+        DragMoved += pointer =>
+        {
+            if (Focused) Edit(() => edited.MoveTo(View!.CharacterAt(pointer.Position), select: true));
+        };
+    }
+
+    /// <summary>The user has changed the text by a key or a paste. Setting <see cref="Text"/> from code tells nobody.</summary>
+    public event Action<string>? Changed;
+
+    /// <summary>The user has finished: by the enter key in a field of one line, or by leaving the field.</summary>
+    public event Action<string>? Ended;
+
+    public string Text
+    {
+        get => edited.Text;
+        set
+        {
+            if (edited.Text == value) return;
+            edited.Replace(value ?? "");
+            Invalidate();
+        }
+    }
+
+    public TextFieldKind Kind
+    {
+        get => kind;
+        set => Change(ref kind, value);
+    }
+
+    public bool MultiLine
+    {
+        get => multiLine;
+        set => Change(ref multiLine, value);
+    }
+
+    /// <summary>What the empty field says.</summary>
+    public string Hint
+    {
+        get => hint;
+        set => Change(ref hint, value);
+    }
+
+    /// <summary>The greatest number of characters; 0 for any.</summary>
+    public int Longest { get; set; }
+
+    public bool Focused { get; private set; }
+
+    internal TextFieldView? View { get; set; }
+
+    internal EditedText Edited => edited;
+
+    public void TakeFocus() => Engine.Input.Focus = this;
+
+    void IKeyboardFocus.FocusGained()
+    {
+        Focused = true;
+        before = edited.Text;
+        Engine.EditText(Node);
+        Invalidate();
+    }
+
+    void IKeyboardFocus.FocusLost()
+    {
+        Focused = false;
+        edited.MoveTo(edited.Caret, select: false);
+        Node.Engine?.EditText(null);
+        Invalidate();
+        TellEnd();
+    }
+
+    void IKeyboardFocus.TextTyped(string text) => Insert(text);
+
+    void IKeyboardFocus.KeyPressed(KeyEvent key)
+    {
+        var input = Engine.Input;
+        switch (key.Key)
+        {
+            case Key.Left: Move(edited.Next(-1, input.Command)); break;
+            case Key.Right: Move(edited.Next(1, input.Command)); break;
+            case Key.Up when multiLine: Move(View!.CharacterOnLine(-1)); break;
+            case Key.Down when multiLine: Move(View!.CharacterOnLine(1)); break;
+            case Key.Home: Move(0); break;
+            case Key.End: Move(edited.Text.Length); break;
+            case Key.Backspace: Delete(edited.Next(-1, input.Command)); break;
+            case Key.Delete: Delete(edited.Next(1, input.Command)); break;
+            case Key.Enter or Key.KeypadEnter when multiLine: Insert("\n"); break;
+            case Key.Enter or Key.KeypadEnter: TellEnd(); break;
+            case Key.Escape: input.Focus = null; break;
+            case Key.A when input.Command: Edit(edited.SelectAll); break;
+            case Key.C when input.Command: Copy(); break;
+            case Key.X when input.Command:
+                Copy();
+                if (edited.SelectedText != "") Insert("");
+                break;
+            case Key.V when input.Command: Insert(Engine.ClipboardText); break;
+        }
+    }
+
+    protected internal override void OnCopied()
+    {
+        var text = edited.Text;
+        edited = new();
+        edited.Replace(text);
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (Focused) Engine.Input.Focus = null;
+    }
+
+    /// <summary>Tells the end of an edit, once for each text.</summary>
+    private void TellEnd()
+    {
+        if (edited.Text == before) return;
+        before = edited.Text;
+        Ended?.Invoke(before);
+    }
+
+    private void Move(int place) => Edit(() => edited.MoveTo(place, Engine.Input.Shift));
+
+    private void Edit(Action edit)
+    {
+        edit();
+        View?.ShowCaret();
+        Invalidate();
+    }
+
+    private void Delete(int upTo)
+    {
+        var text = edited.Text;
+        Edit(() => edited.Delete(upTo));
+        if (edited.Text != text) Changed?.Invoke(edited.Text);
+    }
+
+    private void Insert(string text)
+    {
+        if (!multiLine) text = text.ReplaceLineEndings(" ");
+        text = string.Concat(text.Where(c => c == '\n' || !char.IsControl(c)));
+        if (!Usable || !Allows(edited.With(text))) return;
+        var old = edited.Text;
+        Edit(() => edited.Insert(text));
+        if (edited.Text != old) Changed?.Invoke(edited.Text);
+    }
+
+    private void Copy()
+    {
+        if (kind != TextFieldKind.Password && edited.SelectedText != "") Engine.ClipboardText = edited.SelectedText;
+    }
+
+    /// <summary>Whether a text may stand in the field, be it only on the way to a whole number.</summary>
+    private bool Allows(string text)
+    {
+        if (Longest > 0 && text.Length > Longest) return false;
+        return kind switch
+        {
+            TextFieldKind.Integer => text is "" or "-" || text.Trim() == text && long.TryParse(text, NumberStyles.AllowLeadingSign, null, out _),
+            TextFieldKind.Decimal => text is "" or "-" or "." or "-." || text.Trim() == text && double.TryParse(text, NumberStyles.AllowLeadingSign | NumberStyles.AllowDecimalPoint, null, out _),
+            TextFieldKind.Alphanumeric => text.All(char.IsLetterOrDigit),
+            _ => true,
+        };
+    }
+}

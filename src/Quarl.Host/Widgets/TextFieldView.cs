@@ -1,0 +1,119 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Quarl.Host;
+
+/// <summary>Draws the text of a field with its caret and selection, and keeps the caret in sight.</summary>
+internal sealed class TextFieldView : Graphic
+{
+    private const float CaretBlink = 1;
+    private readonly SKPaint paint = new() { IsAntialias = true };
+    private TextPicture? picture;
+    private (string Text, float? Width) shown;
+    private Vector2 scroll;
+    private double caretMoved;
+    private bool caretShown;
+
+    public required TextField Field { get; init; }
+
+    public float Size { get; init; } = Theme.TextSize;
+
+    private string ShownText => Field.Kind == TextFieldKind.Password ? new('•', Field.Text.Length) : Field.Text;
+
+    /// <summary>The place in the text that lies nearest to a point of the screen.</summary>
+    public int CharacterAt(Vector2 world)
+    {
+        var local = Node.FromWorld(world);
+        var size = Node.Size;
+        return FromCodePoint(Picture().CharacterAt(local.X + Node.Pivot.X * size.X + scroll.X, (1 - Node.Pivot.Y) * size.Y - local.Y + scroll.Y));
+    }
+
+    /// <summary>The place above or below the caret.</summary>
+    public int CharacterOnLine(int lines)
+    {
+        var caret = Picture().Caret(ToCodePoint(Field.Edited.Caret));
+        var y = caret.MidY + lines * caret.Height;
+        return y < 0 ? 0 : y > Picture().Size.Y ? Field.Text.Length : FromCodePoint(Picture().CharacterAt(caret.Left, y));
+    }
+
+    public void ShowCaret()
+    {
+        caretMoved = Time.Real;
+        var caret = Picture().Caret(ToCodePoint(Field.Edited.Caret));
+        scroll = new(Follow(scroll.X, caret.Left - 4, caret.Left + 4, Node.Width), Follow(scroll.Y, caret.Top, caret.Bottom, Node.Height));
+    }
+
+    protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
+    {
+        canvas.Save();
+        canvas.ClipRect(new(-4, 0, size.Width + 4, size.Height));
+        var text = Picture();
+        if (!Field.MultiLine) scroll.Y = (text.Caret(0).Height - size.Height) / 2;
+        canvas.Translate(-scroll.X, -scroll.Y);
+        if (Field.Text == "" && Field.Hint != "")
+        {
+            using var hint = new TextPicture([new(Field.Hint, new(Size), null)], Field.MultiLine ? size.Width : null, 0);
+            hint.Draw(canvas, Theme.Muted.WithAlpha(0.7f), opacity);
+        }
+        var (start, end) = Field.Edited.Selection;
+        if (Field.Focused && start != end) DrawSelection(canvas, text, start, end, opacity);
+        text.Draw(canvas, Field.Usable ? Tint : Theme.Muted, opacity);
+        if (Field.Focused && caretShown)
+        {
+            var caret = text.Caret(ToCodePoint(Field.Edited.Caret));
+            paint.ColorF = Theme.Accent with { A = opacity };
+            canvas.DrawRect(caret.Left - 1, caret.Top, 4, caret.Height, paint);
+        }
+        canvas.Restore();
+    }
+
+    protected override void OnFrame()
+    {
+        var show = Field.Focused && (Time.Real - caretMoved) % CaretBlink < CaretBlink / 2;
+        if (show != caretShown) Change(ref caretShown, show);
+    }
+
+    protected internal override void OnCopied() => picture = null;
+
+    protected override void OnDestroyed() => picture?.Dispose();
+
+    private static float Follow(float scroll, float from, float to, float room) =>
+        Math.Max(0, from < scroll ? from : to > scroll + room ? to - room : scroll);
+
+    private void DrawSelection(SKCanvas canvas, TextPicture text, int start, int end, float opacity)
+    {
+        paint.ColorF = Theme.Accent with { A = 0.25f * opacity };
+        var (from, to) = (text.Caret(ToCodePoint(start)), text.Caret(ToCodePoint(end)));
+        var right = Math.Max(Node.Width, text.Size.X) + scroll.X;
+        for (var top = from.Top; top <= to.Top + 1; top += from.Height)
+        {
+            var first = Math.Abs(top - from.Top) < 1;
+            var last = Math.Abs(top - to.Top) < 1;
+            canvas.DrawRect(new(first ? from.Left : 0, top, last ? to.Left : right, top + from.Height), paint);
+        }
+    }
+
+    private TextPicture Picture()
+    {
+        var now = (ShownText, Field.MultiLine ? Node.Width : (float?)null);
+        if (picture is not null && now == shown) return picture;
+        picture?.Dispose();
+        shown = now;
+        return picture = new([new(now.ShownText, new(Size), null)], now.Item2, 0);
+    }
+
+    private int ToCodePoint(int place)
+    {
+        var pairs = 0;
+        for (var i = 0; i < place && i < Field.Text.Length; i++)
+            if (char.IsLowSurrogate(Field.Text[i])) pairs++;
+        return place - pairs;
+    }
+
+    private int FromCodePoint(int codePoint)
+    {
+        var place = 0;
+        for (; codePoint > 0 && place < Field.Text.Length; codePoint--) place += char.IsHighSurrogate(Field.Text[place]) ? 2 : 1;
+        return place;
+    }
+}

@@ -1,0 +1,149 @@
+namespace Quarl.Host.Tests;
+
+public class SceneTests
+{
+    private sealed class Witness(List<string> diary) : Component
+    {
+        protected override void OnCreated() => Write("created");
+
+        protected override void OnEnabled() => Write("enabled");
+
+        protected override void OnStarted() => Write("started");
+
+        protected override void OnFixedStep() => Write("fixed step");
+
+        protected override void OnFrame() => Write("frame");
+
+        protected override void OnLateFrame() => Write("late frame");
+
+        protected override void OnDisabled() => Write("disabled");
+
+        protected override void OnQuit() => Write("quit");
+
+        protected override void OnDestroyed() => Write("destroyed");
+
+        private void Write(string hook)
+        {
+            if (diary.LastOrDefault() != hook) diary.Add(hook);
+        }
+    }
+
+    private sealed class Troubled : Component
+    {
+        public int Frames { get; private set; }
+
+        protected override void OnFrame()
+        {
+            Frames++;
+            throw new InvalidOperationException("Trouble.");
+        }
+    }
+
+    [Fact]
+    public void Hooks_run_in_their_order()
+    {
+        var diary = new List<string>();
+        var host = new HeadlessHost();
+        host.Show(root =>
+        {
+            var node = root.Add("Sleeper");
+            node.Active = false;
+            node.Add(new Witness(diary));
+        });
+        Assert.Empty(diary);
+
+        host.Scenes.Find("Sleeper", inactive: true)!.Active = true;
+        Assert.Equal(["created", "enabled"], diary);
+
+        host.StepFrame();
+        host.Dispose();
+        Assert.Equal(["created", "enabled", "started", "fixed step", "frame", "late frame", "quit", "disabled", "destroyed"], diary);
+    }
+
+    [Fact]
+    public void A_load_replaces_or_adds_and_lasting_nodes_stay()
+    {
+        using var host = new HeadlessHost();
+        host.Scenes.Register("First", root => root.Add("One"));
+        host.Scenes.Register("Second", root => root.Add("Two"));
+        host.Load("First");
+        var one = host.Scenes.Find("One")!;
+        host.Scenes.Lasting.Root.Add("Kept");
+
+        host.Scenes.LoadOnTop("Second");
+        host.StepFrame();
+        Assert.Equal(["First", "Second"], host.Scenes.Loaded.Select(scene => scene.Name));
+        Assert.Equal("Second", host.Scenes.Active!.Name);
+
+        host.Load("Second");
+        Assert.Equal(["Second"], host.Scenes.Loaded.Select(scene => scene.Name));
+        Assert.False(one.Exists);
+        Assert.NotNull(host.Scenes.Find("Kept"));
+
+        var before = host.Scenes.Active;
+        host.Scenes.Reload(before);
+        host.StepFrame();
+        Assert.Equal("Second", host.Scenes.Active!.Name);
+        Assert.NotSame(before, host.Scenes.Active);
+        Assert.Throws<ArgumentException>(() => host.Load("Nowhere"));
+    }
+
+    [Fact]
+    public void A_failing_hook_harms_only_itself()
+    {
+        using var host = new HeadlessHost();
+        Troubled? troubled = null;
+        var diary = new List<string>();
+        host.Show(root =>
+        {
+            troubled = root.Add("Bad").Add<Troubled>();
+            root.Add("Good").Add(new Witness(diary));
+        });
+        host.StepFrame();
+        Assert.Equal(2, troubled!.Frames);
+        Assert.Contains("late frame", diary);
+        Assert.Contains("Shown/Bad", host.Problems[0].Message);
+    }
+
+    [Fact]
+    public void A_copy_has_its_own_parts_wired_like_the_template()
+    {
+        using var host = new HeadlessHost();
+        var presses = new List<string>();
+        host.Show(root =>
+        {
+            var template = root.Add("Template");
+            template.Active = false;
+            var button = template.Button("Press");
+            button.Click += () => presses.Add(button.Text);
+        });
+        var template = host.Scenes.Find("Template", inactive: true)!;
+        var copy = template.Copy();
+        copy.Name = "Copy";
+        copy.Active = true;
+        copy.GetAll<Button>().Single().Text = "Mine";
+        host.StepFrame();
+        host.Press("Mine");
+        Assert.Equal(["Mine"], presses);
+        Assert.Equal("Press", template.GetAll<Button>(inactive: true).Single().Text);
+    }
+
+    [Fact]
+    public void A_node_keeps_its_place_on_the_screen_when_it_moves()
+    {
+        using var host = new HeadlessHost();
+        Node? turned = null, node = null;
+        host.Show(root =>
+        {
+            turned = root.Add("Turned").At(Align.LowerLeft, new(300, 200), new(400, 100));
+            turned.Rotation = 30;
+            turned.Scale = new(2);
+            node = root.Add("Node").At(Align.Center, new(50, 60), new(80, 40));
+        });
+        var before = node!.WorldCorners();
+        node.MoveTo(turned, keepWorldPlace: true);
+        foreach (var (then, now) in before.Zip(node.WorldCorners())) Assert.Equal(0, (then - now).Length(), 0.01f);
+        node.MoveTo(host.Scenes.Active!.Root);
+        Assert.NotEqual(before[0], node.WorldCorners()[0]);
+    }
+}

@@ -3,6 +3,7 @@ using System.Text.Json.Nodes;
 using Quarl.DataStructures;
 using Quarl.Extensions;
 using Quarl.Extensions.Linq;
+using Quarl.Host;
 using Quarl.Utility;
 
 namespace Quarl.Core.Tests;
@@ -123,6 +124,29 @@ public class ExtensionTests
     {
         var turned = new Vector2(1, 0).Rotate(90);
         Assert.Equal((0f, 1f), (MathF.Round(turned.X, 6), turned.Y));
+    }
+
+    [Fact]
+    public void Colours_are_stored_as_hexadecimal_text()
+    {
+        Color[] colors = [new(1, 0.5f, 0), new(2, -1, 0)];
+
+        var json = colors.ColorListToJsonArray();
+        Assert.Equal("""["0xFF8000FF","0xFF0000FF"]""", json.ToJsonString());
+        Assert.Equal([new(1, 128 / 255f, 0), new(1, 0, 0)], json.JsonArrayToColorList());
+        Assert.Throws<ArgumentOutOfRangeException>(() => "0xFF0000".HexToColor());
+        Assert.Throws<FormatException>(() => "0xFF00ZZFF".HexToColor());
+    }
+
+    [Theory]
+    [InlineData(0, 0, true, true), InlineData(90, 90, true, false), InlineData(-5, 0, true, false)]
+    [InlineData(100, 50, false, false), InlineData(-10, 50, true, false), InlineData(-11, 50, false, false)]
+    public void A_row_shows_as_far_as_its_corners_lie_in_the_window(float x, float y, bool partly, bool fully)
+    {
+        var window = new Node().At(Vector2.Zero, Vector2.Zero, new(100));
+        var row = window.Add("Row").At(Vector2.Zero, new(x + 5, y + 5), new(10));
+
+        Assert.Equal((partly, fully), (window.IsChildVisible(row), window.IsChildFullyVisible(row)));
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Quarl.Host;
+using Quarl.Utility.Kiln;
 
 namespace Quarl.Core.Tests;
 
@@ -117,6 +118,14 @@ public sealed class ChannelTests : IDisposable
         channel.StripCallback();
         host.Press(node);
         Assert.Equal(["Thing"], calls);
+    }
+
+    [Fact]
+    public void An_object_can_move_to_its_place_and_hide_when_it_is_created()
+    {
+        var node = host.Find("Thing").Add("Template").At(Align.UpperLeft, new Vector2(50), new Vector2(10));
+        node.Add(new MoveToZeroZeroOnAwake { disableOnAwake = true });
+        Assert.Equal((Vector2.Zero, Vector2.Zero, false), (node.OffsetMin, node.OffsetMax, node.Active));
     }
 
     private sealed class Unpacking(bool needed, Func<bool> work, List<string> calls) : AsyncInitTask

@@ -86,9 +86,9 @@ public static partial class LocalizationSystem
             Language.Espanol => Current.Spanish,
             _ => null,
         };
-        return table is not null && table.TryGetValue(key, out var text)
-            ? Placeholder.Replace(text, match => valueOf(match.Groups["name"].Value)).Replace("\\n", "\n").Replace("\\\"", "\"").Replace("\r", "")
-            : null;
+        if (table is null || !table.TryGetValue(key, out var text)) return null;
+        return Placeholder.Replace(text, match => valueOf(match.Groups["name"].Value))
+            .Replace("\\n", "\n").Replace("\\\"", "\"").Replace("\r", "");
     }
 
     [GeneratedRegex(@"\{(?<name>[^}]*)(\}|\z)")]

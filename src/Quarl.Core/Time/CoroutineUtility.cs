@@ -25,7 +25,8 @@ public static class CoroutineUtility
     }
 
     /// <summary>Tells the remaining seconds in each frame. The last may be below 0.</summary>
-    public static IEnumerator<Wait?> TimedCoroutineBackwardsTime(float timeInSeconds, Action<float> callbackOnTick, Action completedCallback)
+    public static IEnumerator<Wait?> TimedCoroutineBackwardsTime(
+        float timeInSeconds, Action<float> callbackOnTick, Action completedCallback)
     {
         double remaining = timeInSeconds;
         do
@@ -39,7 +40,8 @@ public static class CoroutineUtility
     }
 
     /// <summary>Tells the elapsed seconds in each frame. The last may be above the whole time.</summary>
-    public static IEnumerator<Wait?> TimedCoroutineForwardTime(float timeInSeconds, Action<float> callbackOnTick, Action completedCallback)
+    public static IEnumerator<Wait?> TimedCoroutineForwardTime(
+        float timeInSeconds, Action<float> callbackOnTick, Action completedCallback)
     {
         var elapsed = 0.0;
         do

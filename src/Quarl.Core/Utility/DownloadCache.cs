@@ -59,7 +59,8 @@ public sealed partial class DownloadCache : Component
         if (!File.Exists(indexPath)) return;
         try
         {
-            ApplyIndexJson(JsonNode.Parse(File.ReadAllText(indexPath)) as JsonObject ?? throw new JsonException("The file holds no object."));
+            ApplyIndexJson(JsonNode.Parse(File.ReadAllText(indexPath)) as JsonObject
+                ?? throw new JsonException("The file holds no object."));
         }
         catch (Exception exception)
         {

@@ -40,8 +40,7 @@ public class ScriptedGroupTests
     public void A_failing_script_is_reported_and_the_run_goes_on()
     {
         List<(string, string)> reports = [];
-        void Keep(string header, string message) => reports.Add((header, message));
-        ScriptFailures.Reported += Keep;
+        ScriptFailures.Show = (header, message) => reports.Add((header, message));
         ScriptedAlgorithm procedure = new()
         {
             Script = """
@@ -59,7 +58,6 @@ public class ScriptedGroupTests
         procedure.SubmitTrialResult(true);
         Assert.True(procedure.IsDone());
         procedure.PopulateScriptContext(variables);
-        ScriptFailures.Reported -= Keep;
 
         Assert.Equal(double.NaN, procedure.EstimateThresholdStep(0));
         Assert.Equal(["Step", "End", "CalculateThreshold"], reports.Select(report => report.Item2.Split('"')[1]));

@@ -42,7 +42,7 @@ internal class GroupScript(params FunctionSignature[] functions)
             string header = isScripts ? "Runtime Error" : "Error";
             string message = $"{header}: \"{function}\" failed with error: {failure.Message}.";
             Log.Error(message, isScripts ? null : failure);
-            ScriptFailures.Report(header, message);
+            ScriptFailures.Show(header, message);
             return fallback;
         }
     }

@@ -1,10 +1,16 @@
+using Quarl.Host;
+
 namespace Quarl.Parameters;
 
-/// <summary>Where the failures of settings' scripts are told. The program shows them in its dialog.</summary>
+/// <summary>Where the failures of settings' scripts are told. The program hands in its dialog.</summary>
 public static class ScriptFailures
 {
-    /// <summary>Raised with a header and a message, on the thread that ran the script.</summary>
-    public static event Action<string, string>? Reported;
+    private static readonly PerHost<Action<string, string>> Dialog = new(() => static (_, _) => { });
 
-    internal static void Report(string header, string message) => Reported?.Invoke(header, message);
+    /// <summary>Shows a header and a message.</summary>
+    public static Action<string, string> Show
+    {
+        get => Dialog.Value;
+        set => Dialog.Value = value;
+    }
 }

@@ -57,6 +57,36 @@ public sealed class ParameterFormTests : IDisposable
     }
 
     [Fact]
+    public void A_chosen_text_stays_until_another_is_chosen()
+    {
+        Settings settings = Complete();
+        settings.Voice = "Gone";
+        Show(settings);
+        Assert.Equal("Gone", settings.Voice);
+
+        Choose("Missing: Gone", "Alto");
+
+        Assert.Equal("Alto", settings.Voice);
+    }
+
+    [Fact]
+    public void A_template_is_linked_to_the_source_that_leads_it()
+    {
+        ControlledDoubleParameterTemplate template = new(new Pitch()) { Controller = "Algorithm", ControllerParameter = 1 };
+        template.ControlledParameter.SetParent(Complete());
+        template.BuildPartialPropertyGroup();
+        host.Show(root => StimulusView.SpawnParameterTemplateWidgets(
+            template, [("Unassigned", "", 0), ("First", "Algorithm", 0), ("Second", "Algorithm", 1)],
+            StimulusView.SpawnPropertyGroupContainer(root.Add("Form").Fill().Scroll(), "Pitch")));
+
+        Choose("Second", "First");
+        Enter("440", "20000");
+
+        Assert.Equal(("Algorithm", 0), (template.Controller, template.ControllerParameter));
+        Assert.Equal(8000, ((SimpleDoubleLinearSteps)template.StepTemplate).BaseValue);
+    }
+
+    [Fact]
     public void Lists_grow_and_are_put_in_order()
     {
         Settings settings = Complete();
@@ -153,10 +183,21 @@ public sealed class ParameterFormTests : IDisposable
         [DoubleFieldDisplay("Gain", 1, 0, 10)]
         public double Gain { get; set; }
 
+        [StringDropdownDisplay("Voice", "Alto", retainMissingValues: true, nameof(Voices))]
+        public string Voice { get; set; } = "";
+
         [PropertyGroupList("Tones")]
         [AppendAddition(typeof(Tone))]
         public List<Tone> Tones { get; set; } = [];
+
+        private static string[] Voices() => ["Alto", "Bass"];
     }
+
+    [DoubleFieldDisplay("BaseValue", "Base Pitch", 440, 20, 8000, "Hz")]
+    [DoubleFieldDisplay("BaseStepSize", "Step Size", 10, 0, 1000, "Hz")]
+    [DoubleFieldDisplay("Min", "Lowest Pitch", 100, 20, 8000, "Hz")]
+    [DoubleFieldDisplay("Max", "Highest Pitch", 2000, 20, 8000, "Hz")]
+    private sealed class Pitch : ControlledSimpleDoubleProperty;
 
     [PropertyChoiceTitle("Tone")]
     private sealed class Tone : StimulusPropertyGroup

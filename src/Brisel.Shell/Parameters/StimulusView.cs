@@ -81,9 +81,12 @@ public static partial class StimulusView
         }
     }
 
-    /// <summary>Lets a dropdown elsewhere choose the class of a nested group, whose members are drawn under the parent.</summary>
-    public static void VisualizePropertyGroupSeparated(IPropertyGroup owner, PropertyInfo property, DropDown options, Node parent) =>
-        BindChoice(options, property, owner, chosen => SpawnPropertyWidgets(chosen, parent, SpawningBehavior.PropertyFrame));
+    /// <summary>Draws the choice of a nested group's class in one place and its members in another.</summary>
+    public static void VisualizePropertyGroupSeparated(IPropertyGroup owner, PropertyInfo property, Node choicePlace, Node parent)
+    {
+        choicePlace.DestroyChildren();
+        BindChoice(choicePlace.DropDown([]), property, owner, chosen => SpawnPropertyWidgets(chosen, parent, SpawningBehavior.PropertyFrame));
+    }
 
     /// <summary>Draws a template: which source leads the parameter, and how it steps.</summary>
     /// <param name="controllers">The sources to choose from, the first for none: title, path of the procedure, number of the source.</param>

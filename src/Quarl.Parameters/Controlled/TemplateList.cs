@@ -70,8 +70,8 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
             template.StepTo(0);
         }
 
-        foreach (ControlledParameterTemplate lost in this.Where(template => !string.IsNullOrEmpty(template.Controller) && !sources.ContainsKey(template.Controller)))
-            throw Fault($"Template linked to non-existing controller: {lost.Controller}", lost);
+        if (led.FirstOrDefault(group => group.Key.Length > 0 && !sources.ContainsKey(group.Key)) is { } lost)
+            throw Fault($"Template linked to non-existing controller: {lost.Key}", lost.First());
 
         // Also those that lead nothing: linking is what puts a procedure on its first step.
         foreach ((string path, IControlSource source) in sources)

@@ -73,7 +73,8 @@ public static partial class PropertyGroupExtensions
     }
 
     /// <summary>The groups directly below.</summary>
-    public static IEnumerable<IPropertyGroup> GetAllPropertyGroups(this IPropertyGroup container) => container.GetAllPropertyGroups(static _ => true);
+    public static IEnumerable<IPropertyGroup> GetAllPropertyGroups(this IPropertyGroup container) =>
+        container.GetAllPropertyGroups(static _ => true);
 
     /// <summary>The groups directly below, in the properties that are wanted.</summary>
     public static IEnumerable<IPropertyGroup> GetAllPropertyGroups(this IPropertyGroup container, Func<PropertyInfo, bool> isWanted)

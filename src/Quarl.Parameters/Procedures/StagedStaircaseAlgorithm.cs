@@ -50,7 +50,8 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
         if (correct)
             lastCorrectStep = track.Step;
 
-        int step = responses.Add(correct, CorrectToStepDown, WrongToStepUp) switch { > 0 => GetStepDownSize(), < 0 => -GetStepUpSize(), _ => 0 };
+        int direction = responses.Add(correct, CorrectToStepDown, WrongToStepUp);
+        int step = direction > 0 ? GetStepDownSize() : direction < 0 ? -GetStepUpSize() : 0;
         if (step == 0)
             return;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using System.Reflection;
 using Quarl.Host;
 using Quarl.Parameters.Exceptions;
@@ -104,29 +103,24 @@ public static partial class PropertyGroupExtensions
     /// </summary>
     private static void CheckSteps(this IPropertyGroup group, PropertyInfo field, string key)
     {
-        for (IPropertyGroup? above = group; above is not (IAlgorithm or ISimpleDoubleStepTemplate or ISimpleIntStepTemplate); above = above.GetParent())
-        {
-            if (above is null)
-                return;
-        }
+        IPropertyGroup? above = group;
+        while (above is not (null or IAlgorithm or ISimpleDoubleStepTemplate or ISimpleIntStepTemplate))
+            above = above.GetParent();
+        if (above is null)
+            return;
 
-        switch (group.SearchHierarchyForConcreteFieldAttribute(field.GetInputFieldName()))
+        (double minimum, double maximum) = group.SearchHierarchyForConcreteFieldAttribute(field.GetInputFieldName()) switch
         {
-            case IntFieldDisplayAttribute range:
-                Check(range, Convert.ToInt32(field.GetValue(group)));
-                break;
-            case DoubleFieldDisplayAttribute range:
-                Check(range, Convert.ToDouble(field.GetValue(group)));
-                break;
-        }
+            IntFieldDisplayAttribute range => (range.Minimum, range.Maximum),
+            DoubleFieldDisplayAttribute range => (range.Minimum, range.Maximum),
+            _ => (double.NaN, double.NaN),
+        };
+        if (double.IsNaN(minimum) || Convert.ToDouble(field.GetValue(group)) is var value && minimum <= value && value <= maximum)
+            return;
 
-        void Check<T>(NumberDisplayAttribute<T> range, T value) where T : struct, INumber<T>
-        {
-            if (!(range.Minimum <= value && value <= range.Maximum))
-                throw new ParameterizedCompositionException(
-                    $"{group.GetFieldDisplayAttribute(field.GetInputFieldName())!.DisplayTitle} must lie between {range.Minimum} and {range.Maximum}, "
-                    + $"but the variable \"{key}\" makes it {value}.",
-                    group.GetFaultPath());
-        }
+        string title = group.GetFieldDisplayAttribute(field.GetInputFieldName())!.DisplayTitle;
+        throw new ParameterizedCompositionException(
+            $"{title} must lie between {minimum} and {maximum}, but the variable \"{key}\" makes it {field.GetValue(group)}.",
+            group.GetFaultPath());
     }
 }

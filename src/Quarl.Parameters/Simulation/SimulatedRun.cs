@@ -17,7 +17,8 @@ public sealed record SimulatedRun(bool HasEnded, int Trials, double Threshold)
         source.RegisterControlledParameters(values.Select((value, index) => value.CreateTemplate(index, easiest, hardest)));
 
         int trials = 0;
-        while (!procedure.IsDone() && trials < mostTrials)
+        bool hasEnded;
+        while (!(hasEnded = procedure.IsDone()) && trials < mostTrials)
         {
             // What several sources make harder adds up.
             procedure.SubmitTrialResult(listener.Respond(values.Sum(value => value.GetValue())));
@@ -25,7 +26,7 @@ public sealed record SimulatedRun(bool HasEnded, int Trials, double Threshold)
         }
 
         source.CleanupLinks();
-        return new(trials < mostTrials, trials, source.EstimateThresholdStep(0) ?? double.NaN);
+        return new(hasEnded, trials, source.EstimateThresholdStep(0) ?? double.NaN);
     }
 
     private sealed class SteppedValue : ControlledSimpleDoubleProperty

@@ -95,8 +95,6 @@ public static class ProcedureTable
         /// <summary>How far the mean may lie from the target. A short staircase still feels the turns on its way there.</summary>
         public double Tolerance { get; init; } = 1;
 
-        public override string ToString() => Name.Trim();
-
         public Result Measure(int listeners, int seed)
         {
             SimulatedListener listener = new(Threshold, Spread, GuessRate, LapseRate: 0.01, new Random(seed));

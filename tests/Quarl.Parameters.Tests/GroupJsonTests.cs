@@ -48,7 +48,8 @@ public class GroupJsonTests
         var task = (DigitSequenceTask)assessment.Task;
         task.DigitLanguage = Language.Spanish;
         task.IntertrialInterval.Value = 0.1;
-        task.Algorithm = Sample.Complete<AdaptiveScanAlgorithm>(scan => scan.OutOfBoundsBehavior = new Algorithms.AdaptiveScan.TruncateOutOfBoundsBehavior { Value = 4 });
+        task.Algorithm = Sample.Complete<AdaptiveScanAlgorithm>(
+            scan => scan.OutOfBoundsBehavior = new Algorithms.AdaptiveScan.TruncateOutOfBoundsBehavior { Value = 4 });
 
         string stored = assessment.Serialize().ToJsonString();
 

@@ -1,22 +1,17 @@
 using Brisel.Benchmarks;
-using Quarl.Parameters.Algorithms.SimpleStaircase;
 
 namespace Quarl.Parameters.Tests;
 
 public class SimulatedListenerTests
 {
-    public static TheoryData<string> Procedures => [.. Enumerable.Range(0, ProcedureTable.Procedures.Count).Select(index => $"{index} {ProcedureTable.Procedures[index]}")];
-
-    [Theory, MemberData(nameof(Procedures))]
-    public void A_thousand_runs_end_near_the_target(string procedure)
+    [Fact]
+    public void A_thousand_runs_of_each_procedure_end_near_its_target() => Assert.All(ProcedureTable.Procedures, entry =>
     {
-        ProcedureTable.Entry entry = ProcedureTable.Procedures[int.Parse(procedure.Split(' ')[0])];
-
         ProcedureTable.Result result = entry.Measure(listeners: 1000, seed: 5);
 
         Assert.Equal(1000, result.Ended);
         Assert.InRange(result.Mean, result.Target - entry.Tolerance, result.Target + entry.Tolerance);
-    }
+    });
 
     /// <summary>Who never gets it right, or always, still goes home.</summary>
     [Theory]
@@ -26,6 +21,8 @@ public class SimulatedListenerTests
     {
         SimulatedListener listener = new(threshold, 1, 0, 0, new Random(1));
 
-        Assert.All(ProcedureTable.Procedures, entry => Assert.True(SimulatedRun.Of(entry.Create(), listener, 0, 30, mostTrials: 500).HasEnded, entry.Name));
+        Assert.All(
+            ProcedureTable.Procedures,
+            entry => Assert.True(SimulatedRun.Of(entry.Create(), listener, 0, 30, mostTrials: 500).HasEnded, entry.Name));
     }
 }

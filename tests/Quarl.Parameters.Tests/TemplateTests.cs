@@ -41,8 +41,9 @@ public class TemplateTests
         Assessment assessment = WithControlledTones("High");
         ControlledDoubleParameterTemplate template = TemplateOf(assessment, 0);
         template.Controller = controller;
-        PropertyGroupExtensions.Build(typeof(SimpleDoubleExponentialSteps), template, typeof(ControlledDoubleParameterTemplate).GetProperty("StepTemplate")!);
-        ((SimpleDoubleExponentialSteps)template.StepTemplate).BaseValue = baseValue;
+        var steps = (SimpleDoubleExponentialSteps)PropertyGroupExtensions.Build(
+            typeof(SimpleDoubleExponentialSteps), template, typeof(ControlledDoubleParameterTemplate).GetProperty("StepTemplate")!);
+        steps.BaseValue = baseValue;
 
         var refusal = Assert.Throws<ParameterizedCompositionException>(assessment.Templates.Initialize);
 

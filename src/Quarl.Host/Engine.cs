@@ -52,6 +52,7 @@ public sealed class Engine : IDisposable
         this.options = options ??= new();
         surroundings = new() { Clock = new(options.Time) };
         if (options.DataFolder is { } folder) surroundings = surroundings with { DataFolder = folder };
+        surroundings.Engine = this;
         surroundings.Enter();
         if (options.Seed is { } seed) Chance.Seed(seed);
         SynchronizationContext.SetSynchronizationContext(mainThread);
@@ -63,6 +64,9 @@ public sealed class Engine : IDisposable
         Preferences = new(Path.Combine(Folders.Data, "preferences.json"));
         Scenes = new(this);
     }
+
+    /// <summary>The engine that runs the calling code.</summary>
+    public static Engine Current => Ambience.Current.Engine ?? throw new InvalidOperationException("No engine runs here.");
 
     public SceneManager Scenes { get; }
 

@@ -1,0 +1,30 @@
+using System.Text.Json.Nodes;
+using Quarl.Host;
+
+namespace Quarl.Utility;
+
+/// <summary>The steps that bring old logs up to date before they are converted. There are none unless they are registered.</summary>
+public static class LogUpgradeUtility
+{
+    private static readonly List<LogUpgradeStep> logUpgraders = [];
+
+    public static void RegisterUpgrader(LogUpgradeStep upgrader) => logUpgraders.Add(upgrader);
+
+    public static void Clear()
+    {
+        if (logUpgraders.Count == 0) return;
+        Log.Warning($"Clearing {logUpgraders.Count} Log Upgraders");
+        logUpgraders.Clear();
+    }
+
+    /// <summary>
+    /// Takes the metadata through all steps, each of which sees what the last one left. Returns the remappers for the
+    /// rows, or null when there are none.
+    /// </summary>
+    public static QuarlRemapHelper? UpgradeMetaData(string filePath, JsonObject metaData)
+    {
+        var helper = new QuarlRemapHelper(filePath);
+        foreach (var upgrader in logUpgraders) upgrader.TestAndApply(metaData, helper);
+        return helper.IsEmpty() ? null : helper;
+    }
+}

@@ -45,7 +45,11 @@ internal sealed class ClassRegistration(bool fullRegistration) : IRegistration
                 ? new RegisteredMethodOperation(value, chosen, args, source)
                 : null;
         }
-        catch (Exception exception) when (exception is AmbiguousMatchException or ArgumentException)
+        catch (AmbiguousMatchException exception)
+        {
+            throw new ScriptParsingException(source, "Ambiguous match found.", exception);
+        }
+        catch (ArgumentException exception)
         {
             throw new ScriptParsingException(source, exception.Message, exception);
         }

@@ -6,9 +6,13 @@ namespace Quarl.Scripting;
 /// </summary>
 public sealed class GlobalRuntimeContext : RuntimeContext
 {
+    /// <summary>To read the clock takes longer than many a pass of a loop.</summary>
+    private const int ChecksPerClock = 100;
+
     private readonly OrderedDictionary<string, Variable> variables = [];
     private int openRuns;
     private long deadline;
+    private int checksUntilClock;
 
     /// <summary>
     /// How long the app lets a script run before it gives it up. Scripts run between trials, on the main thread, where an
@@ -76,6 +80,9 @@ public sealed class GlobalRuntimeContext : RuntimeContext
     /// <summary>Called by every function and by every pass of a loop.</summary>
     internal void EnsureTimeLeft()
     {
+        if (--checksUntilClock >= 0)
+            return;
+        checksUntilClock = ChecksPerClock;
         if (Environment.TickCount64 > deadline)
             throw new ScriptRuntimeException("The script ran out of time. Does it contain an endless loop?");
     }

@@ -35,7 +35,7 @@ public class FunctionExecutableOperation(FunctionSignature functionSignature, In
         return caller =>
         {
             caller.Cancellation.ThrowIfCancellationRequested();
-            function ??= caller.ScriptContext.GetFunction(FunctionSignature);
+            function ??= caller.ScriptContext.GetFunction(FunctionSignature)!;
             FunctionRuntimeContext callee = function.CreateContext(caller.ScriptContext);
             foreach (Transfer transfer in inward)
                 transfer(caller, callee);

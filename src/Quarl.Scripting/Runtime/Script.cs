@@ -88,8 +88,8 @@ public sealed class Script
     }
 
     /// <summary>The function that a signature was made for.</summary>
-    internal ScriptFunction GetFunction(FunctionSignature signature) =>
-        scriptFunctions.Find(function => function.FunctionSignature == signature)!;
+    internal ScriptFunction? GetFunction(FunctionSignature signature) =>
+        scriptFunctions.Find(function => function.FunctionSignature == signature);
 
     private ScriptFunction GetFunction(Guid functionId) =>
         scriptFunctions.Find(function => function.FunctionSignature.Id == functionId)
@@ -110,7 +110,8 @@ public sealed class Script
             [] => throw new ScriptRuntimeException($"Unable to find function {functionName} for external invocation."),
             [var loose] => loose,
             _ => throw new ScriptRuntimeException(
-                $"Multiple functions named {functionName} matched the argument list [{string.Join(", ", argumentTypes.Select(type => type.FullText()))}]"),
+                $"Multiple functions named {functionName} matched the argument list "
+                + $"[{string.Join(", ", argumentTypes.Select(type => type.FullText()))}]"),
         };
     }
 

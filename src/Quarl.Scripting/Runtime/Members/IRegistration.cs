@@ -23,9 +23,10 @@ internal sealed class ClassRegistration(bool fullRegistration) : IRegistration
 {
     public IExpression? GetPropertyExpression(Type type, IValueGetter? value, string propertyName, Token source)
     {
-        if (type.GetProperty(propertyName, FlagsFor(value), null, null, [], null) is { } property && IsAccessible(property, property.PropertyType))
+        BindingFlags flags = FlagsFor(value);
+        if (type.GetProperty(propertyName, flags, null, null, [], null) is { } property && IsAccessible(property, property.PropertyType))
             return RegisteredGettableOperation.Create(value, property, source);
-        return type.GetField(propertyName, FlagsFor(value)) is { } field && IsAccessible(field, field.FieldType)
+        return type.GetField(propertyName, flags) is { } field && IsAccessible(field, field.FieldType)
             ? RegisteredGettableOperation.Create(value, field, source)
             : null;
     }

@@ -25,13 +25,11 @@ public sealed class GlobalRuntimeContext : RuntimeContext
     /// <summary>Sets a variable, which keeps the type that it has, or declares it with the given one.</summary>
     public void AddOrSetValue(string key, Type type, object? value)
     {
-        if (FindVariable(key) is not { } variable)
-            Add(new KeyInfo(type, key), Variable.TryWiden(value, type, out object? fitting) ? fitting : throw Mismatch(Variable.TypeOf(value), type));
-        else if (!variable.ValueType.AssignableOrConvertableFromType(type) || !variable.TrySet(value))
-            throw Mismatch(type, variable.ValueType);
-
-        ScriptRuntimeException Mismatch(Type given, Type declared) =>
-            new($"Value {key} set as {given.Name} when it was {declared.Name}");
+        Variable? variable = FindVariable(key);
+        Type declared = variable?.ValueType ?? type;
+        if (!declared.AssignableOrConvertableFromType(type) || !Variable.TryWiden(value, declared, out object? fitting))
+            throw new ScriptRuntimeException($"Value {key} set as {type.Name} when it was {declared.Name}");
+        (variable ?? Add(new KeyInfo(type, key), fitting)).Value = fitting;
     }
 
     public object? GetRawValue(string key) =>

@@ -1,0 +1,15 @@
+using Quarl.Parameters;
+using Quarl.Scripting;
+
+namespace Brisel.Shell;
+
+/// <summary>Decides whether a stage runs when its turn comes.</summary>
+[PropertyGroupTitle("Stage Precursor")]
+public interface IStagePrecursor : IPropertyGroup
+{
+    bool GetShouldRun(GlobalRuntimeContext globalContext);
+
+    bool CurrentValuesValid();
+
+    void UpdateStateVarRectifier(InputRectificationContainer rectifier);
+}

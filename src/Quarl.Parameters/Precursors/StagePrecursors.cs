@@ -1,7 +1,6 @@
-using Quarl.Parameters;
 using Quarl.Scripting;
 
-namespace Brisel.Shell;
+namespace Quarl.Parameters;
 
 [PropertyChoiceTitle("None")]
 public sealed class NoStagePrecursor : CommonPropertyGroup, IStagePrecursor

@@ -1,7 +1,6 @@
-using Quarl.Parameters;
 using Quarl.Scripting;
 
-namespace Brisel.Shell;
+namespace Quarl.Parameters;
 
 /// <summary>Decides whether a stage runs when its turn comes.</summary>
 [PropertyGroupTitle("Stage Precursor")]

@@ -40,6 +40,7 @@ public sealed class Engine : IDisposable
     private readonly ComponentList frameList = new(RepeatedHooks.Frame);
     private readonly ComponentList lateFrameList = new(RepeatedHooks.LateFrame);
     private readonly ComponentList fixedStepList = new(RepeatedHooks.FixedStep);
+    private readonly Action<SKCanvas> drawOnScreen;
     private double unspentTime;
     private bool changed = true;
     private bool displayOld = true;
@@ -51,16 +52,21 @@ public sealed class Engine : IDisposable
         this.options = options ??= new();
         surroundings = new() { Clock = new(options.Time) };
         if (options.DataFolder is { } folder) surroundings = surroundings with { DataFolder = folder };
+        surroundings.Engine = this;
         surroundings.Enter();
         if (options.Seed is { } seed) Chance.Seed(seed);
         SynchronizationContext.SetSynchronizationContext(mainThread);
         Screen.Fit(platform.PixelSize, platform.DotsPerInch);
+        drawOnScreen = canvas => Draw(canvas, platform.Graphics);
         pointers = new(this);
         Sound = new(platform.Sound);
         Microphones = new(platform.Sound);
         Preferences = new(Path.Combine(Folders.Data, "preferences.json"));
         Scenes = new(this);
     }
+
+    /// <summary>The engine that runs the calling code.</summary>
+    public static Engine Current => Ambience.Current.Engine ?? throw new InvalidOperationException("No engine runs here.");
 
     public SceneManager Scenes { get; }
 
@@ -94,7 +100,7 @@ public sealed class Engine : IDisposable
     }
 
     /// <summary>Where the background of the whole window shows.</summary>
-    public Color Background { get; set; } = Color.Black;
+    public Color Background { get; set; } = Theme.Background;
 
     public bool Quitting { get; private set; }
 
@@ -107,17 +113,28 @@ public sealed class Engine : IDisposable
     {
         var last = platform.Now;
         var next = last;
-        while (!Quitting)
+        void Step()
         {
-            HandleEvents(next);
             var now = platform.Now;
-            if (now < next) continue;
-            var interval = 1.0 / FrameRate();
-            // The rhythm holds as long as the frames keep up with it.
-            next = now - next > interval ? now + interval : next + interval;
             StepFrame(Math.Min(now - last, LongestFrame));
             last = now;
         }
+
+        platform.FrameWanted = () =>
+        {
+            FitScreen();
+            Step();
+        };
+        while (!Quitting)
+        {
+            HandleEvents(next);
+            if (platform.Now < next) continue;
+            var interval = 1.0 / FrameRate();
+            // The rhythm holds as long as the frames keep up with it.
+            next = Math.Max(next + interval, platform.Now);
+            Step();
+        }
+        platform.FrameWanted = null;
         End();
     }
 
@@ -143,7 +160,7 @@ public sealed class Engine : IDisposable
         Refresh();
         var size = platform.PixelSize;
         using var surface = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
-        Draw(surface.Canvas);
+        Draw(surface.Canvas, null);
         return surface.Snapshot();
     }
 
@@ -156,6 +173,7 @@ public sealed class Engine : IDisposable
         disposed = true;
         End();
         Sound.Stop();
+        display.Dispose();
         platform.Dispose();
         SynchronizationContext.SetSynchronizationContext(contextBefore);
         Ambience.Leave();
@@ -195,7 +213,7 @@ public sealed class Engine : IDisposable
         if (changed)
         {
             Refresh();
-            platform.Present(Draw);
+            platform.Present(drawOnScreen);
         }
         Routines.Run(RoutinePhase.EndOfFrame);
         Routines.ReportFailures();
@@ -242,12 +260,7 @@ public sealed class Engine : IDisposable
                 Input.Handle(happening);
                 break;
             case PlatformEventKind.Resized:
-                if (Screen.Fit(platform.PixelSize, platform.DotsPerInch))
-                {
-                    Scenes.Resize(Screen.Size);
-                    Screen.TellResized();
-                }
-                Invalidate();
+                FitScreen();
                 break;
             case PlatformEventKind.FocusGained or PlatformEventKind.FocusLost:
                 if (happening.Kind == PlatformEventKind.FocusLost) Input.ReleaseAll();
@@ -263,6 +276,14 @@ public sealed class Engine : IDisposable
                 pointers.Handle(happening);
                 break;
         }
+    }
+
+    private void FitScreen()
+    {
+        Invalidate();
+        if (!Screen.Fit(platform.PixelSize, platform.DotsPerInch)) return;
+        Scenes.Resize(Screen.Size);
+        Screen.TellResized();
     }
 
     private void RunFixedSteps()
@@ -288,10 +309,10 @@ public sealed class Engine : IDisposable
         displayOld = false;
     }
 
-    private void Draw(SKCanvas canvas)
+    private void Draw(SKCanvas canvas, GRContext? graphics)
     {
         canvas.Clear(Background.ToBytes());
-        display.Draw(canvas);
+        display.Draw(canvas, platform.PixelSize, graphics);
     }
 
     private double FrameRate() => platform.RefreshRate > 0 ? Math.Min(TargetFrameRate, platform.RefreshRate) : TargetFrameRate;

@@ -1,3 +1,5 @@
+using Quarl.Host;
+
 namespace Quarl.Utility;
 
 /// <summary>Counts ids up: from 0 for people to read, or from the lowest number there is.</summary>
@@ -11,12 +13,12 @@ public sealed class IdManager(bool humanFriendlyIds = true)
     public void Reset() => count = -1;
 }
 
-/// <summary>The ids that visual stimuli share.</summary>
+/// <summary>The ids that the visual stimuli of an app share.</summary>
 public static class StaticIdManager
 {
-    private static readonly IdManager idManager = new();
+    private static readonly PerHost<IdManager> idManager = new(() => new());
 
-    public static int GetId() => idManager.GetId();
+    public static int GetId() => idManager.Value.GetId();
 
-    public static void Reset() => idManager.Reset();
+    public static void Reset() => idManager.Value.Reset();
 }

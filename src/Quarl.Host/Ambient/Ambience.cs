@@ -14,6 +14,8 @@ internal sealed record Ambience
 
     public FrameClock Clock { get; init; } = new(TimeProvider.System);
 
+    public Engine? Engine { get; set; }
+
     public Random Random { get; set; } = Random.Shared;
 
     public string DataFolder { get; init; } = Path.Combine(

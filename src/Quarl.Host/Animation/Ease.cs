@@ -22,8 +22,8 @@ public static class Eases
     public static double At(this Ease ease, double time)
     {
         if (ease == Ease.Linear) return time;
-        var curve = ((int)ease - 1) / 3;
-        return ((int)ease - 1) % 3 switch
+        var (curve, form) = Math.DivRem((int)ease - 1, 3);
+        return form switch
         {
             0 => In(curve, time),
             1 => 1 - In(curve, 1 - time),

@@ -7,28 +7,29 @@ namespace Quarl.Host;
 /// What lies on the screen, from back to front: made from the node trees whenever they have changed, drawn from for each
 /// picture, and searched from its end for what the pointer touches.
 /// </summary>
-internal sealed class DisplayList
+internal sealed class DisplayList : IDisposable
 {
     private const float Overhang = 60;
 
-    private readonly record struct Item(Node Node, Graphic? Graphic, Matrix4x4 ToWindow, float Opacity, bool Touchable, int Clip);
+    private readonly record struct Item(Node Node, Graphic? Graphic, Matrix4x4 ToWindow, float Opacity, bool Touchable, int Clip, bool Linear);
 
     private readonly record struct ClipArea(Matrix4x4 ToWindow, SKRect Area, int Outer);
 
-    private readonly record struct Surroundings(Matrix4x4 ToWindow, float Opacity, bool Touchable, int Clip);
+    private readonly record struct Surroundings(Matrix4x4 ToWindow, float Opacity, bool Touchable, int Clip, bool Linear);
 
     private readonly record struct PendingLayer(int Order, Node Node, Surroundings Surroundings);
 
     private readonly List<Item> items = [];
     private readonly List<ClipArea> clips = [];
     private readonly List<PendingLayer> layers = [];
+    private LinearSurface? linear;
 
     public void Build(IEnumerable<Node> roots, Screen screen)
     {
         items.Clear();
         clips.Clear();
         layers.Clear();
-        foreach (var root in roots) Add(root, new(screen.ToWindowMatrix(), 1, true, -1), ownLayer: false);
+        foreach (var root in roots) Add(root, new(screen.ToWindowMatrix(), 1, true, -1, false), ownLayer: false);
         // A layer may hold further layers, which queue up behind it.
         while (layers.Count > 0)
         {
@@ -41,28 +42,54 @@ internal sealed class DisplayList
         }
     }
 
-    public void Draw(SKCanvas canvas)
+    /// <summary>Draws everything onto a canvas of the window's size; off-screen surfaces live in the graphics context, if any.</summary>
+    public void Draw(SKCanvas canvas, SKSizeI size, GRContext? graphics)
+    {
+        for (var i = 0; i < items.Count;)
+        {
+            if (!items[i].Linear)
+            {
+                i = DrawRun(canvas, i);
+                continue;
+            }
+            if (linear is null || linear.Size != size || linear.Graphics != graphics)
+            {
+                linear?.Dispose();
+                linear = new(size, graphics);
+            }
+            i = DrawRun(linear.Begin(), i);
+            linear.Show(canvas, Chance.Shared.NextSingle());
+        }
+    }
+
+    public void Dispose() => linear?.Dispose();
+
+    /// <summary>Draws the items from one on that go to the same surface, and returns the first that doesn't.</summary>
+    private int DrawRun(SKCanvas canvas, int first)
     {
         var clip = -1;
+        var i = first;
         canvas.Save();
-        foreach (var item in items)
+        for (; i < items.Count && items[i].Linear == items[first].Linear; i++)
         {
+            var item = items[i];
             if (item.Graphic is not { } graphic || item.Opacity <= 0) continue;
             if (item.Clip != clip)
             {
                 canvas.Restore();
                 canvas.Save();
                 clip = item.Clip;
-                for (var i = clip; i >= 0; i = clips[i].Outer)
+                for (var area = clip; area >= 0; area = clips[area].Outer)
                 {
-                    canvas.SetMatrix(Plane.ToSkia(clips[i].ToWindow));
-                    canvas.ClipRect(clips[i].Area, antialias: true);
+                    canvas.SetMatrix(Plane.ToSkia(clips[area].ToWindow));
+                    canvas.ClipRect(clips[area].Area, antialias: true);
                 }
             }
             var size = item.Node.Size;
             canvas.SetMatrix(Plane.ToSkia(FromUpperLeft(item.Node, size) * item.ToWindow));
             // Shadows and overhanging letters reach a little beyond the node.
             if (canvas.QuickReject(new SKRect(-Overhang, -Overhang, size.X + Overhang, size.Y + Overhang))) continue;
+            var saved = canvas.Save();
             try
             {
                 graphic.Draw(canvas, new(size.X, size.Y), item.Opacity);
@@ -72,8 +99,10 @@ internal sealed class DisplayList
                 Log.Error($"{graphic} could not be drawn and is switched off.", exception);
                 graphic.Enabled = false;
             }
+            canvas.RestoreToCount(saved);
         }
         canvas.Restore();
+        return i;
     }
 
     /// <summary>The foremost node under a point of the window that catches the pointer.</summary>
@@ -106,10 +135,11 @@ internal sealed class DisplayList
                 Touchable = here.Touchable && group.Touchable,
             };
         }
+        if (node.Get<LinearLight>() is { Enabled: true }) here = here with { Linear = true };
         foreach (var component in node.Components)
         {
-            if (component is Graphic { Enabled: true } graphic) items.Add(new(node, graphic, here.ToWindow, here.Opacity, here.Touchable, here.Clip));
-            else if (component is Touchable { Enabled: true } && node.Get<Graphic>() is null) items.Add(new(node, null, here.ToWindow, 1, here.Touchable, here.Clip));
+            if (component is Graphic { Enabled: true } graphic) items.Add(new(node, graphic, here.ToWindow, here.Opacity, here.Touchable, here.Clip, here.Linear));
+            else if (component is Touchable { Enabled: true } && node.Get<Graphic>() is null) items.Add(new(node, null, here.ToWindow, 1, here.Touchable, here.Clip, here.Linear));
         }
         if (node.Get<Clip>() is { Enabled: true })
         {

@@ -26,7 +26,10 @@ public sealed class Picture : IDisposable
     /// <summary>Reads a PNG or JPEG file, or fails with a text that names the trouble.</summary>
     public static Picture Decode(byte[] file)
     {
-        using var decoded = SKBitmap.Decode(file) ?? throw new InvalidDataException("The file holds no picture that can be read.");
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data);
+        using var decoded = codec is null ? null : SKBitmap.Decode(codec);
+        if (decoded is null) throw new InvalidDataException("The file holds no picture that can be read.");
         var picture = new Picture(decoded.Width, decoded.Height);
         picture.Draw(canvas => canvas.DrawBitmap(decoded, 0, 0, SKSamplingOptions.Default));
         return picture;

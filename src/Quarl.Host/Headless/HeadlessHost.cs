@@ -14,6 +14,7 @@ public sealed class HeadlessHost : IDisposable
     private static readonly DateTimeOffset Start = new(2026, 1, 5, 9, 0, 0, TimeSpan.Zero);
     private readonly VirtualTime time = new(Start);
     private readonly MemoryPlatform platform;
+    private readonly MemorySoundDevice.Listener listener;
     private readonly string? ownFolder;
     private readonly List<LogEntry> problems = [];
 
@@ -21,7 +22,8 @@ public sealed class HeadlessHost : IDisposable
     public HeadlessHost(int width = 2048, int height = 1536, int seed = 1, string? dataFolder = null)
     {
         ownFolder = dataFolder is null ? Directory.CreateTempSubdirectory("brisel-").FullName : null;
-        platform = new(time, new(width, height));
+        platform = new(time) { PixelSize = new(width, height) };
+        listener = platform.Sound.Listen();
         Engine = new(platform, new() { Time = time, DataFolder = dataFolder ?? ownFolder, Seed = seed });
         Log.Written += Note;
     }
@@ -37,14 +39,10 @@ public sealed class HeadlessHost : IDisposable
     public IReadOnlyList<LogEntry> Problems => problems;
 
     /// <summary>Everything that was played so far: interleaved stereo at 44100 Hz.</summary>
-    public IReadOnlyList<float> Played => platform.Sound.Played;
+    public float[] Played => listener.Samples;
 
-    /// <summary>What the microphone hears: a sample by its number. Silence unless somebody speaks.</summary>
-    public Func<int, float> Ear
-    {
-        get => platform.Sound.Ear;
-        set => platform.Sound.Ear = value;
-    }
+    /// <summary>Speaks into the microphone, a sample a frame, as soon as somebody records. Silence follows.</summary>
+    public void Say(ReadOnlySpan<float> samples) => platform.Sound.Say(samples);
 
     /// <summary>Registers a scene that is built here, and loads it.</summary>
     public Scene Show(Action<Node> build)
@@ -62,9 +60,9 @@ public sealed class HeadlessHost : IDisposable
 
     public void StepFrame()
     {
-        time.Advance(TimeSpan.FromSeconds(FrameSeconds));
-        platform.Sound.Advance(FrameSeconds);
-        Engine.HandleEvents(platform.Now);
+        var end = platform.Now + FrameSeconds;
+        do Engine.HandleEvents(end);
+        while (platform.Now < end);
         Engine.StepFrame(FrameSeconds);
     }
 
@@ -121,8 +119,7 @@ public sealed class HeadlessHost : IDisposable
     {
         var centre = Centre(node);
         var over = Engine.HitTest(Engine.Screen.ToWindow(centre));
-        var target = node.GetAbove<Touchable>()?.Node ?? node;
-        if (over is null || !over.IsWithin(target) && !target.IsWithin(over))
+        if (over?.GetAbove<Touchable>() != node.GetAbove<Touchable>())
             throw new InvalidOperationException($"{node} can't be pressed: {(over is null ? "it is out of reach" : $"{over} lies in front of it")}.");
         PressAt(centre);
     }
@@ -157,26 +154,26 @@ public sealed class HeadlessHost : IDisposable
     public void PointerUp(Vector2 point, int pointer = -1) => Happen(PlatformEventKind.PointerUp, point, pointer);
 
     public void Scroll(Vector2 point, Vector2 steps) =>
-        platform.Happen(new(PlatformEventKind.Wheel, platform.Now) { Pointer = -1, Position = Engine.Screen.ToWindow(point), Wheel = new(steps.X, steps.Y) });
+        platform.Send(new(PlatformEventKind.Wheel, platform.Now) { Pointer = -1, Position = Engine.Screen.ToWindow(point), Wheel = new(steps.X, steps.Y) });
 
     /// <summary>Types text into whatever has the focus.</summary>
     public void Type(string text)
     {
-        platform.Happen(new(PlatformEventKind.Text, platform.Now) { Text = text });
+        platform.Send(new(PlatformEventKind.Text, platform.Now) { Text = text });
         StepFrame();
     }
 
     public void PressKey(Key key, params Key[] held)
     {
-        foreach (var down in held.Append(key)) platform.Happen(new(PlatformEventKind.KeyDown, platform.Now) { Key = down });
+        foreach (var down in held.Append(key)) platform.Send(new(PlatformEventKind.KeyDown, platform.Now) { Key = down });
         StepFrame();
-        foreach (var up in held.Append(key)) platform.Happen(new(PlatformEventKind.KeyUp, platform.Now) { Key = up });
+        foreach (var up in held.Append(key)) platform.Send(new(PlatformEventKind.KeyUp, platform.Now) { Key = up });
         StepFrame();
     }
 
     public void Resize(int width, int height)
     {
-        platform.Resize(new(width, height));
+        platform.PixelSize = new(width, height);
         StepFrame();
     }
 
@@ -208,7 +205,7 @@ public sealed class HeadlessHost : IDisposable
     }
 
     private void Happen(PlatformEventKind kind, Vector2 point, int pointer) =>
-        platform.Happen(new(kind, platform.Now) { Pointer = pointer, Position = Engine.Screen.ToWindow(point), Pressure = 1 });
+        platform.Send(new(kind, platform.Now) { Pointer = pointer, Position = Engine.Screen.ToWindow(point), Pressure = 1 });
 
     private void Note(LogEntry entry)
     {

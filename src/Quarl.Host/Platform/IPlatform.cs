@@ -31,6 +31,13 @@ public interface IPlatform : IDisposable
     /// </summary>
     void CollectEvents(List<PlatformEvent> events, double until);
 
+    /// <summary>
+    /// Called from within <see cref="CollectEvents"/> while the system keeps the thread to itself, as some do while the
+    /// user drags the window's border: run a frame then, or the window shows an old picture. Read
+    /// <see cref="PixelSize"/> anew; the event that tells of the resize comes later.
+    /// </summary>
+    Action? FrameWanted { get; set; }
+
     /// <summary>Seconds on the clock that stamps the events. Any thread.</summary>
     double Now { get; }
 
@@ -52,7 +59,7 @@ public enum PlatformEventKind
 /// <summary>One thing that happened, at the time at which the system received it.</summary>
 public readonly record struct PlatformEvent(PlatformEventKind Kind, double Time)
 {
-    /// <summary>-1, -2 and -3 are the mouse's left, right and middle button; touches count from 0.</summary>
+    /// <summary>-1, -2 and -3 are the mouse's left, right and middle button, and it moves as -1; touches count from 0.</summary>
     public int Pointer { get; init; }
 
     /// <summary>Place in the window's own pixels from the top left corner; for <see cref="PlatformEventKind.Wheel"/>, the pointer's.</summary>
@@ -71,7 +78,12 @@ public readonly record struct PlatformEvent(PlatformEventKind Kind, double Time)
     public string? Text { get; init; }
 }
 
+/// <param name="Language">The user's language as in "es-MX" or "en".</param>
+/// <param name="UniqueId">The same on every start, and tells nothing about the device.</param>
 public sealed record DeviceDescription(string Name, string Model, string System, string Language, int MemoryMegabytes, string UniqueId);
+
+/// <summary>This machine can't run the app as it is; the message says what to install or set.</summary>
+public sealed class PlatformException(string message) : Exception(message);
 
 /// <summary>Where sound goes out and comes in. No device is no error: sound then goes nowhere, in real time.</summary>
 public interface ISoundDevice

@@ -11,6 +11,7 @@ public sealed class Recording : IDisposable
     private readonly bool looping;
     private readonly Lock gate = new();
     private int position;
+    private bool ended;
 
     internal Recording(IMicrophone microphone, double seconds, int channels, int sampleRate, bool looping)
     {
@@ -30,7 +31,14 @@ public sealed class Recording : IDisposable
     public int Length => samples.Length / Channels;
 
     /// <summary>True when a buffer that is filled once is full, or when the recording was stopped.</summary>
-    public bool Ended { get; private set; }
+    public bool Ended
+    {
+        get
+        {
+            Take();
+            return ended;
+        }
+    }
 
     /// <summary>The frame that will be written next.</summary>
     public int Position
@@ -60,9 +68,8 @@ public sealed class Recording : IDisposable
     /// <summary>Stops listening; what was recorded stays.</summary>
     public void Dispose()
     {
-        Take();
         if (Ended) return;
-        Ended = true;
+        ended = true;
         microphone.Dispose();
     }
 
@@ -70,7 +77,7 @@ public sealed class Recording : IDisposable
     {
         lock (gate)
         {
-            while (!Ended)
+            while (!ended)
             {
                 var wanted = looping ? incoming.Length : Math.Min(incoming.Length, samples.Length - position);
                 var count = microphone.Read(incoming.AsSpan(0, wanted));
@@ -81,7 +88,7 @@ public sealed class Recording : IDisposable
                 position += count;
                 if (looping) position %= samples.Length;
                 if (looping || position < samples.Length) continue;
-                Ended = true;
+                ended = true;
                 microphone.Dispose();
             }
         }

@@ -66,8 +66,11 @@ public sealed class DropDown : Control
         engine.Input.KeyChanged += CloseOnEscape;
 
         var corners = Node.WorldCorners();
-        var height = Math.Min(options.Count * Theme.ControlHeight, 6.5f * Theme.ControlHeight) + 2 * Theme.SmallGap;
-        var below = corners[0].Y - Theme.SmallGap - height >= Theme.SmallGap;
+        // The list opens to the side with more room and scrolls when that isn't enough.
+        var (roomBelow, roomAbove) = (corners[0].Y, engine.Screen.Height - corners[3].Y);
+        var below = roomBelow >= roomAbove;
+        var wanted = options.Count * (Theme.ControlHeight + Theme.SmallGap) + Theme.SmallGap;
+        var height = Math.Min(wanted, Math.Max(roomBelow, roomAbove) - Theme.Gap);
         var panel = list.Add("Panel").At(Align.LowerLeft, default, new(corners[1].X - corners[0].X, height));
         panel.Pivot = new(0, below ? 1 : 0);
         panel.Position = new(corners[0].X, below ? corners[0].Y - 8 : corners[3].Y + 8);

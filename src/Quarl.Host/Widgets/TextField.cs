@@ -35,6 +35,9 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     /// <summary>The user has finished: by the enter key in a field of one line, or by leaving the field.</summary>
     public event Action<string>? Ended;
 
+    /// <summary>The enter key was pressed in a field of one line, whether or not the text has changed.</summary>
+    public event Action? Confirmed;
+
     public string Text
     {
         get => edited.Text;
@@ -109,7 +112,10 @@ public sealed class TextField : Control, IKeyboardFocus, IText
             case Key.Backspace: Delete(edited.Next(-1, input.Command)); break;
             case Key.Delete: Delete(edited.Next(1, input.Command)); break;
             case Key.Enter or Key.KeypadEnter when multiLine: Insert("\n"); break;
-            case Key.Enter or Key.KeypadEnter: TellEnd(); break;
+            case Key.Enter or Key.KeypadEnter:
+                TellEnd();
+                Confirmed?.Invoke();
+                break;
             case Key.Escape: input.Focus = null; break;
             case Key.A when input.Command: Edit(edited.SelectAll); break;
             case Key.C when input.Command: Copy(); break;

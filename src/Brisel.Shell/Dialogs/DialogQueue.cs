@@ -1,0 +1,104 @@
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+internal sealed class DialogQueue(Engine engine)
+{
+    private readonly Queue<DialogRequest> waiting = new();
+    private Node? shown;
+
+    public bool IsShown => shown is not null;
+
+    public void Show(DialogRequest request)
+    {
+        waiting.Enqueue(request);
+        if (shown is null) ShowNext();
+    }
+
+    public void Close()
+    {
+        shown?.Destroy();
+        shown = null;
+        ShowNext();
+    }
+
+    private void ShowNext()
+    {
+        if (!waiting.TryDequeue(out var request)) return;
+        var root = shown = engine.Scenes.Lasting.Root.Add("Dialog").Fill();
+        root.Add<Layer>().Order = 500;
+        root.Add(new Box { Tint = Theme.Shade });
+        root.Add<Touchable>();
+        root.Add<Group>().Opacity = 0;
+        root.Get<Group>()!.Fade(1, 0.12);
+
+        var card = root.Centered(1100, "Card", Theme.Gap, Margins.All(56)).AsCard();
+        card.Get<Stack>()!.Stretch = true;
+        if (request.Header != "") card.Text(request.Header, Theme.HeadingSize, bold: true);
+        if (request.Body != "") AddBody(card, request.Body);
+        var dropDown = request.Options is { } options ? card.DropDown(options.Texts, options.Chosen) : null;
+        if (request.SecondBody != "") card.Text(request.SecondBody);
+        var field = request.Field is { } asked ? card.Field(text: asked.Text, kind: asked.Kind) : null;
+        var toggle = request.Toggle is { } offered ? card.Toggle(offered.Text, offered.On) : null;
+        field?.TakeFocus();
+
+        var row = card.Row("Buttons", Theme.Gap, alignment: Align.MiddleRight);
+        // What one usually wants stands on the right, where the reading ends.
+        foreach (var (label, response) in request.Buttons.Reverse())
+        {
+            void Answer() => Finish(root, card, request, new(response, field?.Text ?? "", toggle?.On ?? false, dropDown?.Chosen ?? -1));
+            var main = response == request.Buttons[0].Response;
+            row.Button(label, Answer, main ? ButtonStyle.Primary : ButtonStyle.Normal);
+            if (main && field is not null) field.Confirmed += Answer;
+        }
+    }
+
+    /// <summary>A long text scrolls, so the buttons stay in reach.</summary>
+    private void AddBody(Node card, string text)
+    {
+        var body = card.Text(text);
+        engine.Arrange();
+        var limit = engine.Screen.Height * 0.5f;
+        if (body.MeasuredSize.Y <= limit) return;
+        body.Node.Destroy();
+        card.Add("Body").Sized(height: limit).Scroll().Text(text);
+    }
+
+    private async void Finish(Node root, Node card, DialogRequest request, DialogAnswer answer)
+    {
+        if (root != shown) return;
+        try
+        {
+            if (request.Work is { } work)
+            {
+                card.DestroyChildren();
+                card.Text(request.WaitingMessage ?? "One moment, please…");
+                await work(answer);
+                CloseIf(root);
+            }
+            else if (request.CloseFirst)
+            {
+                shown = null;
+                root.Destroy();
+                request.Answered(answer);
+                if (shown is null) ShowNext();
+            }
+            else
+            {
+                request.Answered(answer);
+                CloseIf(root);
+            }
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"What follows the dialog \"{request.Header}\" failed.", exception);
+            CloseIf(root);
+        }
+    }
+
+    /// <summary>Closes a dialog unless its answer has closed it already.</summary>
+    private void CloseIf(Node root)
+    {
+        if (root == shown) Close();
+    }
+}

@@ -1,0 +1,93 @@
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>
+/// The app's one dialog. Messages that come while another is shown wait for their turn, so nothing displaces a question
+/// that hasn't been answered.
+/// </summary>
+public static class ModalDialog
+{
+    private static readonly PerHost<DialogQueue> Queue = new(() => new(Engine.Current));
+
+    public enum Mode { ConfirmCancel, Accept, YesNo }
+
+    public enum Response
+    {
+        A = 0, Confirm = A, Yes = A,
+        B = 1, Cancel = B, No = B,
+        C = 2, Accept = C,
+    }
+
+    /// <summary>Whether a dialog is on the screen.</summary>
+    public static bool IsShown => Queue.Value.IsShown;
+
+    /// <param name="callbackAsync">Work that the dialog waits for, with the waiting message instead of its buttons.</param>
+    /// <param name="closeImmediately">Whether the dialog closes before the callback runs, so that it may show another.</param>
+    public static void ShowSimpleModal(
+        Mode mode, string headerText, string bodyText, Action<Response>? callback = null,
+        Func<Response, Task>? callbackAsync = null, bool closeImmediately = true, string? awaitingMessage = null) =>
+        Queue.Value.Show(new()
+        {
+            Header = headerText, Body = bodyText, Buttons = Buttons(mode), Answered = answer => callback?.Invoke(answer.Response),
+            Work = callbackAsync is null ? null : answer => callbackAsync(answer.Response), CloseFirst = closeImmediately, WaitingMessage = awaitingMessage,
+        });
+
+    /// <summary>Shows up to three buttons; one without a label is left out.</summary>
+    public static void ShowCustomSimpleModal(
+        string headerText, string bodyText, string? buttonALabel, string? buttonBLabel, string? buttonCLabel, Action<Response>? callback = null) =>
+        Queue.Value.Show(new()
+        {
+            Header = headerText, Body = bodyText, Answered = answer => callback?.Invoke(answer.Response),
+            Buttons = [.. new (string?, Response)[] { (buttonALabel, Response.A), (buttonBLabel, Response.B), (buttonCLabel, Response.C) }
+                .Where(button => !string.IsNullOrEmpty(button.Item1)).Select(button => (button.Item1!, button.Item2))],
+        });
+
+    /// <summary>Asks for a text. The second callback hears only which button was pressed.</summary>
+    public static void ShowInputModal(
+        Mode mode, string headerText, string bodyText, Action<Response, string>? inputCallback, Action<Response>? buttonCallback = null,
+        TextFieldKind inputType = TextFieldKind.Plain, string initialValue = "") =>
+        Queue.Value.Show(new()
+        {
+            Header = headerText, Body = bodyText, Buttons = Buttons(mode), Field = (inputType, initialValue),
+            Answered = answer =>
+            {
+                inputCallback?.Invoke(answer.Response, answer.Text);
+                buttonCallback?.Invoke(answer.Response);
+            },
+        });
+
+    public static void ShowInputToggleModal(
+        string headerText, string bodyText, string toggleText, Action<Response, string, bool> inputToggleCallback,
+        TextFieldKind inputType = TextFieldKind.Plain, bool initialToggleState = false) =>
+        Queue.Value.Show(new()
+        {
+            Header = headerText, Body = bodyText, Buttons = Buttons(Mode.ConfirmCancel), Field = (inputType, ""), Toggle = (toggleText, initialToggleState),
+            Answered = answer => inputToggleCallback(answer.Response, answer.Text, answer.On),
+        });
+
+    /// <summary>Asks for a choice from a list and for a text.</summary>
+    public static void ShowDropdownInputModal(
+        string headerText, string primaryBodyText, string secondaryBodyText, IReadOnlyList<string> dropdownOptions,
+        Action<Response, int, string> inputCallback, Action<Response>? buttonCallback = null, TextFieldKind inputType = TextFieldKind.Plain, int initialValue = 0) =>
+        Queue.Value.Show(new()
+        {
+            Header = headerText, Body = primaryBodyText, SecondBody = secondaryBodyText, Buttons = Buttons(Mode.ConfirmCancel),
+            Options = (dropdownOptions, initialValue), Field = (inputType, ""),
+            Answered = answer =>
+            {
+                inputCallback(answer.Response, answer.Choice, answer.Text);
+                buttonCallback?.Invoke(answer.Response);
+            },
+        });
+
+    /// <summary>Closes the dialog that is shown without an answer.</summary>
+    public static void CloseCurrentModal() => Queue.Value.Close();
+
+    private static (string, Response)[] Buttons(Mode mode) => mode switch
+    {
+        Mode.Accept => [("Ok", Response.Accept)],
+        Mode.YesNo => [("Yes", Response.Yes), ("No", Response.No)],
+        _ => [("Confirm", Response.Confirm), ("Cancel", Response.Cancel)],
+    };
+}

@@ -1,0 +1,13 @@
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>The component that runs a window: a menu, a panel or a task.</summary>
+public abstract class ModePanel : Component
+{
+    /// <summary>The window has come to the front; what it is handed comes next.</summary>
+    public abstract void FocusAcquired();
+
+    /// <summary>The window is being left. It may come back, unless it is destroyed.</summary>
+    public abstract void FocusLost();
+}

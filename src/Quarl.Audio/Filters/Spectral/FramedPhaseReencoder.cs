@@ -1,0 +1,39 @@
+using Quarl.Host;
+using Quarl.Mathematics;
+
+namespace Quarl.Audio.Filters;
+
+/// <summary>Delays what each ear hears frame by frame, for sounds that are too long for <see cref="SinglePassPhaseReencoder"/>.</summary>
+public class FramedPhaseReencoder : FrameFilter
+{
+    private readonly double[] window;
+    private readonly Complex64[] spectrum;
+    private readonly Complex64[][] phasors;
+
+    /// <summary>Delays all channels by the same time, in seconds.</summary>
+    public FramedPhaseReencoder(IQuarlStream stream, double timeShift, int frameSize = 2048, int overlapFactor = 8)
+        : this(stream, [.. Enumerable.Repeat(timeShift, stream.Channels)], frameSize / overlapFactor, overlapFactor) { }
+
+    /// <summary>Delays the sound at each ear, in seconds.</summary>
+    public FramedPhaseReencoder(
+        IQuarlStream stream, double leftTimeShift, double rightTimeShift, int frameSize = 2048, int overlapFactor = 8)
+        : this(stream.SafeStereoUpChannel(), [leftTimeShift, rightTimeShift], frameSize / overlapFactor, overlapFactor) { }
+
+    private FramedPhaseReencoder(IQuarlStream stream, double[] timeShifts, int step, int overlap)
+        : base(stream, overlap, step, step, TransformRMSBehavior.Passthrough)
+    {
+        Log.Warning("FramedPhaseReencoder isn't really ready... use at your own risk.");
+        window = SteadyWindow(overlap, step);
+        spectrum = new Complex64[window.Length];
+        phasors = Array.ConvertAll(timeShifts, timeShift => PhaseShift.Phasors(window.Length, timeShift * stream.SamplingRate));
+    }
+
+    protected override void Transform(float[] frame, int channel, int number, double[] result)
+    {
+        for (var i = 0; i < frame.Length; i++) spectrum[i] = window[i] * frame[i];
+        Fourier.Forward(spectrum);
+        for (var k = 0; k < spectrum.Length; k++) spectrum[k] *= phasors[channel][k];
+        Fourier.Inverse(spectrum);
+        for (var i = 0; i < result.Length; i++) result[i] = spectrum[i].Real;
+    }
+}

@@ -1,0 +1,62 @@
+using Quarl.Mathematics;
+
+namespace Quarl.Audio;
+
+/// <summary>The vocabulary in which sounds are put together and measured.</summary>
+public static partial class QuarlStreamExtensions
+{
+    private const int BlockSize = 512;
+
+    /// <summary>Seconds.</summary>
+    public static double Duration(this IQuarlStream stream) => stream.ChannelSamples / (double)stream.SamplingRate;
+
+    /// <summary>Measures the RMS of each channel by reading the whole stream; NaN when it never ends.</summary>
+    public static IReadOnlyList<double> CalculateRMS(this IQuarlStream stream)
+    {
+        var rms = new double[stream.Channels];
+        if (stream.ChannelSamples == 0) return rms;
+        if (stream.ChannelSamples == IQuarlStream.Endless)
+        {
+            Array.Fill(rms, double.NaN);
+            return rms;
+        }
+
+        stream.Reset();
+        var block = new float[BlockSize];
+        while (stream.Read(block, 0, BlockSize) is > 0 and var read)
+        {
+            for (var channel = 0; channel < rms.Length; channel++)
+            {
+                var sum = 0.0;
+                for (var i = channel; i < read; i += rms.Length) sum += (double)block[i] * block[i];
+                rms[channel] += sum;
+            }
+        }
+
+        stream.Reset();
+        for (var channel = 0; channel < rms.Length; channel++) rms[channel] = Math.Sqrt(rms[channel] / stream.ChannelSamples);
+        return rms;
+    }
+
+    /// <summary>The samples of a mono stream as real parts: all of them, or the first <paramref name="sampleCount"/>.</summary>
+    public static Complex64[] ComplexSamples(this IQuarlStream stream, int sampleCount = -1) => ReadComplex(stream, 0, 1, sampleCount);
+
+    /// <summary>The samples of one channel as real parts: all of them, or the first <paramref name="sampleCount"/>.</summary>
+    public static Complex64[] ComplexSamples(this IQuarlStream stream, int channelIndex, int sampleCount) =>
+        ReadComplex(stream, channelIndex, stream.Channels, sampleCount);
+
+    private static Complex64[] ReadComplex(IQuarlStream stream, int first, int step, int sampleCount)
+    {
+        var samples = new Complex64[sampleCount == -1 ? stream.ChannelSamples : sampleCount];
+        var block = new float[BlockSize];
+        var filled = 0;
+        stream.Reset();
+        while (filled < samples.Length && stream.Read(block, 0, Math.Min(BlockSize, step * (samples.Length - filled))) is > 0 and var read)
+        {
+            for (var i = first; i < read; i += step) samples[filled++] = block[i];
+        }
+
+        stream.Reset();
+        return samples;
+    }
+}

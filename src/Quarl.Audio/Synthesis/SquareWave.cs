@@ -1,0 +1,24 @@
+namespace Quarl.Audio.Synthesis;
+
+/// <summary>An endless wave of two levels; the duty cycle is the first one's share of the period.</summary>
+public sealed class SquareWave(double firstAmplitude, double secondAmplitude, double frequency, double phase = 0, double dutyCycle = 0.5)
+    : PeriodicWave(frequency, phase)
+{
+    public SquareWave(double amplitude, double frequency, double phase = 0, double dutyCycle = 0.5)
+        : this(amplitude, -amplitude, frequency, phase, dutyCycle)
+    {
+    }
+
+    /// <summary>The carrier gives the frequency, the starting phase and a factor for both levels.</summary>
+    public SquareWave(double firstAmplitude, double secondAmplitude, ComplexCarrierTone carrier, double dutyCycle = 0.5)
+        : this(
+            firstAmplitude * carrier.amplitude.Magnitude, secondAmplitude * carrier.amplitude.Magnitude,
+            carrier.frequency, carrier.amplitude.Phase, dutyCycle)
+    {
+    }
+
+    protected override double ValueAt(double position) => position < Period * dutyCycle ? firstAmplitude : secondAmplitude;
+
+    public override IReadOnlyList<double> GetChannelRMS() =>
+        [Math.Sqrt(dutyCycle * firstAmplitude * firstAmplitude + (1 - dutyCycle) * secondAmplitude * secondAmplitude)];
+}

@@ -1,0 +1,82 @@
+using Quarl.Mathematics;
+
+namespace Quarl.Audio.Synthesis;
+
+/// <summary>
+/// Adds up any number of tones by way of their spectrum, as exactly as adding up their samples. A tone between two bins
+/// has an endless spectrum, but a tone under a smooth window hasn't: so each is written as a dozen bins of a windowed
+/// tone, the spectrum is transformed once, and the window is divided out of the part in its middle.
+/// </summary>
+internal sealed class ToneSum
+{
+    /// <summary>Bins that each tone takes.</summary>
+    private const int Width = 12;
+
+    private readonly Complex64[] spectrum;
+    private readonly int length;
+    private readonly double sharpness;
+
+    /// <summary>One divided by the window, for each sample.</summary>
+    private readonly double[] gain;
+
+    /// <param name="length">How many samples to make at a time.</param>
+    /// <param name="frameSize">
+    /// The length of the transform, at least a fourth longer; the next handy one when it isn't given.
+    /// </param>
+    public ToneSum(int length, int frameSize = 0)
+    {
+        this.length = length;
+        spectrum = new Complex64[Math.Max(frameSize, GeneralMath.CeilingToPowerOfTwo(Math.Max(2 * Width, length + length / 4 + 1)))];
+
+        // Kaiser and Bessel's window, as narrow in the spectrum as the unused part of the frame allows.
+        var room = Width * (1 - 0.5 * length / spectrum.Length);
+        sharpness = Math.PI * Math.Sqrt(room * room - 0.8);
+        gain = new double[length];
+        for (var i = 0; i < length; i++)
+        {
+            var time = Math.PI * Width * (i - length / 2) / spectrum.Length;
+            var argument = Math.Sqrt(sharpness * sharpness - time * time);
+            gain[i] = argument / (Width * Math.Sinh(argument));
+        }
+    }
+
+    /// <summary>The real parts of the tones' sum from the beginning on.</summary>
+    public static float[] Render(ReadOnlySpan<ComplexCarrierTone> tones, int length)
+    {
+        var samples = new float[length];
+        new ToneSum(length).Render(tones, samples);
+        return samples;
+    }
+
+    /// <summary>
+    /// The real parts of the tones' sum, from <paramref name="start"/> seconds on. Tones that the sampling rate can't
+    /// carry are left out.
+    /// </summary>
+    public void Render(ReadOnlySpan<ComplexCarrierTone> tones, float[] samples, double start = 0)
+    {
+        Array.Clear(spectrum);
+        var middle = start + length / 2 / FrequencyDomain.SamplingRate;
+        foreach (var tone in tones)
+        {
+            if (tone.frequency > 0 && tone.frequency <= FrequencyDomain.SamplingRate / 2) Add(tone.TimeShift(middle));
+        }
+
+        Fourier.Inverse(spectrum);
+        for (var i = 0; i < length; i++)
+        {
+            samples[i] = (float)(gain[i] * spectrum[(i - length / 2 + spectrum.Length) % spectrum.Length].Real);
+        }
+    }
+
+    private void Add(ComplexCarrierTone tone)
+    {
+        var place = FrequencyDomain.GetComplexFrequencySample(spectrum.Length, tone.frequency);
+        var first = (int)Math.Ceiling(place - Width / 2.0);
+        for (var k = first; k < first + Width; k++)
+        {
+            var distance = (k - place) / (Width / 2.0);
+            var weight = Bessel.Bessi0(sharpness * Math.Sqrt(Math.Max(0, 1 - distance * distance)));
+            spectrum[(k + spectrum.Length) % spectrum.Length] += tone.amplitude * weight;
+        }
+    }
+}

@@ -1,0 +1,125 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
+using Quarl.Extensions;
+using Quarl.Host;
+
+namespace Quarl.Utility;
+
+/// <summary>Fetches files from the network once, and from then on from the device.</summary>
+public sealed partial class DownloadCache : Component
+{
+    private static readonly HttpClient network = new();
+
+    private readonly Dictionary<string, string> urlToCachedPathMap = [];
+    private readonly Dictionary<string, Task<byte[]>> downloads = [];
+    private readonly CancellationTokenSource ended = new();
+    private string path = "";
+    private string indexPath = "";
+
+    public string CacheFolderName { get; init; } = "DownloadCache";
+
+    public HttpClient Network { get; init; } = network;
+
+    /// <summary>Whether a file was fetched before. Addresses must be the same to the letter.</summary>
+    public bool IsCached(string url) => urlToCachedPathMap.ContainsKey(url);
+
+    /// <summary>Hands over the file, or the reason why there is none, in a later frame.</summary>
+    public void GetURL(string url, Action<byte[]> successAction, Action<string> failAction) =>
+        Run(Fetch(url, successAction, failAction));
+
+    /// <summary>Adds the entries of an index to those that are known.</summary>
+    public void ApplyIndexJson(JsonObject rootObject)
+    {
+        foreach (var entry in (rootObject["mapping"] as JsonArray ?? []).OfType<JsonObject>())
+        {
+            var (url, file) = (entry["url"].ToText(), entry["file"].ToText());
+            if (string.IsNullOrWhiteSpace(url) || string.IsNullOrWhiteSpace(file) || Path.GetFileName(file) != file) continue;
+            urlToCachedPathMap[url] = file;
+        }
+    }
+
+    public void WriteIndexJson()
+    {
+        var mapping = urlToCachedPathMap.ConvertToJsonArray(entry => new JsonObject { ["url"] = entry.Key, ["file"] = entry.Value });
+        try
+        {
+            DurableFile.Replace(indexPath, new JsonObject { ["mapping"] = mapping }.ToJsonString());
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Error("The index of the download cache could not be written.", exception);
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        path = Directory.CreateDirectory(Path.Combine(Folders.Data, CacheFolderName)).FullName;
+        indexPath = Path.Combine(path, "index.json");
+        if (!File.Exists(indexPath)) return;
+        try
+        {
+            ApplyIndexJson(JsonNode.Parse(File.ReadAllText(indexPath)) as JsonObject
+                ?? throw new JsonException("The file holds no object."));
+        }
+        catch (Exception exception)
+        {
+            var aside = DurableFile.SetAside(indexPath);
+            Log.Error($"The index of the download cache could not be read. It was set aside as {Path.GetFileName(aside)}.", exception);
+        }
+    }
+
+    protected override void OnDestroyed() => ended.Cancel();
+
+    private IEnumerator<Wait?> Fetch(string url, Action<byte[]> successAction, Action<string> failAction)
+    {
+        // A cached file that somebody has deleted is fetched again.
+        if (urlToCachedPathMap.TryGetValue(url, out var file) && File.Exists(Path.Combine(path, file)))
+        {
+            var reading = Task.Run(() => File.ReadAllBytes(Path.Combine(path, file)));
+            yield return Wait.Until(() => reading.IsCompleted);
+            if (reading.IsCompletedSuccessfully) successAction(reading.Result);
+            else failAction(reading.Exception!.InnerException!.Message);
+            yield break;
+        }
+
+        // Whoever asks for a file that is on its way waits for the same download.
+        if (!downloads.TryGetValue(url, out var download)) downloads.Add(url, download = Download(url));
+        yield return Wait.Until(() => download.IsCompleted);
+        if (downloads.GetValueOrDefault(url) == download) downloads.Remove(url);
+        byte[] bytes;
+        try
+        {
+            bytes = download.GetAwaiter().GetResult();
+        }
+        catch (Exception exception)
+        {
+            var message = $"Error downloading \"{url}\"{(exception.Message == "" ? "." : $": {exception.Message}")}";
+            failAction(message);
+            Log.Error(message);
+            yield break;
+        }
+        successAction(bytes);
+    }
+
+    private async Task<byte[]> Download(string url)
+    {
+        var bytes = await Network.GetByteArrayAsync(url, ended.Token);
+        var file = Guid.NewGuid() + FileEnding.Match(url.Split('?')[0]).Value;
+        try
+        {
+            await Task.Run(() => DurableFile.Replace(Path.Combine(path, file), stream => stream.Write(bytes)));
+            urlToCachedPathMap[url] = file;
+            WriteIndexJson();
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"Caching file failed: {exception.Message}");
+        }
+        return bytes;
+    }
+
+    /// <summary>Anything longer or stranger is no ending but part of some address.</summary>
+    [GeneratedRegex(@"\.[0-9A-Za-z]{1,8}\z")]
+    private static partial Regex FileEnding { get; }
+}

@@ -1,0 +1,106 @@
+namespace Quarl.Host.Platform;
+
+/// <summary>
+/// Plays in virtual time, 441 frames each hundredth of a second, for whoever listens, and records what the test says.
+/// </summary>
+public sealed class MemorySoundDevice : ISoundDevice, IDisposable
+{
+    private const int BuffersPerSecond = 100;
+
+    private readonly VirtualTime time;
+    private readonly ITimer timer;
+    private readonly float[] buffer = new float[2 * ISoundDevice.SampleRate / BuffersPerSecond];
+    private readonly List<Listener> listeners = [];
+    private readonly Queue<float> said = new();
+    private SoundCallback? fill;
+
+    internal MemorySoundDevice(VirtualTime time)
+    {
+        this.time = time;
+        var period = TimeSpan.FromSeconds(1.0 / BuffersPerSecond);
+        timer = time.CreateTimer(_ => Play(), null, period, period);
+    }
+
+    public bool Present { get; set; } = true;
+
+    public float? Volume { get; set; } = 1;
+
+    /// <summary>Empty where there is none, or where the user doesn't allow any.</summary>
+    public IReadOnlyList<string> Microphones { get; set; } = ["Microphone"];
+
+    public void Start(SoundCallback fill) => this.fill = fill;
+
+    public void Stop() => fill = null;
+
+    /// <summary>Keeps all that is played until it is disposed of.</summary>
+    public Listener Listen()
+    {
+        var listener = new Listener(listener => listeners.Remove(listener));
+        listeners.Add(listener);
+        return listener;
+    }
+
+    /// <summary>Speaks into the microphone as soon as somebody records, one sample a frame. Silence follows.</summary>
+    public void Say(ReadOnlySpan<float> samples)
+    {
+        foreach (float sample in samples) said.Enqueue(sample);
+    }
+
+    public IMicrophone? OpenMicrophone(string? name, int channels, int sampleRate) =>
+        Microphones.Count > 0 && (name is null || Microphones.Contains(name)) ? new Microphone(this, channels, sampleRate) : null;
+
+    public void Dispose() => timer.Dispose();
+
+    private void Play()
+    {
+        Array.Clear(buffer);
+        fill?.Invoke(buffer);
+        foreach (var listener in listeners) listener.Hear(buffer);
+    }
+
+    /// <summary>What was played while it listened.</summary>
+    public sealed class Listener : IDisposable
+    {
+        private readonly Action<Listener> leave;
+        private readonly List<float> heard = [];
+
+        internal Listener(Action<Listener> leave) => this.leave = leave;
+
+        /// <summary>Interleaved samples, left and right.</summary>
+        public float[] Samples => [.. heard];
+
+        public float[] Left => Channel(0);
+
+        public float[] Right => Channel(1);
+
+        public void Dispose() => leave(this);
+
+        internal void Hear(ReadOnlySpan<float> interleaved) => heard.AddRange(interleaved);
+
+        private float[] Channel(int channel)
+        {
+            var samples = new float[heard.Count / 2];
+            for (int i = 0; i < samples.Length; i++) samples[i] = heard[2 * i + channel];
+            return samples;
+        }
+    }
+
+    private sealed class Microphone(MemorySoundDevice device, int channels, int sampleRate) : IMicrophone
+    {
+        private readonly long opened = device.time.GetTimestamp();
+        private long read;
+        private bool closed;
+
+        public int Read(Span<float> interleaved)
+        {
+            if (closed) return 0;
+            long recorded = (device.time.GetTimestamp() - opened) * sampleRate / device.time.TimestampFrequency;
+            int frames = (int)Math.Min(recorded - read, interleaved.Length / channels);
+            for (int i = 0; i < frames; i++) interleaved.Slice(i * channels, channels).Fill(device.said.TryDequeue(out float sample) ? sample : 0);
+            read += frames;
+            return frames * channels;
+        }
+
+        public void Dispose() => closed = true;
+    }
+}

@@ -1,0 +1,208 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Quarl.Host.Platform;
+
+/// <summary>The real machine: a window, its input and its sound, through SDL.</summary>
+public sealed unsafe class SdlPlatform : IPlatform
+{
+    private readonly SDL_Window* window;
+    private readonly WindowPainter painter;
+    private readonly SdlInput input;
+    private GCHandle self;
+
+    /// <param name="size">Of the drawable area, in the units in which the system measures windows; null fills most of the screen.</param>
+    /// <exception cref="PlatformException">There is no display to open a window on.</exception>
+    public SdlPlatform(string title, SKSizeI? size = null)
+    {
+        SDL_SetHint(SDL_HINT_APP_NAME, title);
+        // Each finger is a pointer of its own, not a mouse too; a pen is a finger that knows its pressure.
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_PEN_MOUSE_EVENTS, "0"u8);
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new PlatformException(NoDisplay());
+
+        painter = Open(title, size ?? UsualSize());
+        window = painter.Window;
+        input = new(window);
+        Sound = new SdlSoundDevice();
+        Device = DeviceDescriptions.OfThisMachine();
+        self = GCHandle.Alloc(this);
+        SDL_AddEventWatch(&Watch, GCHandle.ToIntPtr(self));
+        X11Times.Listen();
+    }
+
+    public SKSizeI PixelSize
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSizeInPixels(window, &width, &height);
+            return new(Math.Max(width, 1), Math.Max(height, 1));
+        }
+    }
+
+    public float DotsPerInch
+    {
+        get
+        {
+            float scale = SDL_GetWindowDisplayScale(window);
+            return 96 * (scale > 0 ? scale : 1);
+        }
+    }
+
+    public float RefreshRate
+    {
+        get
+        {
+            var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
+            return mode == null ? 0 : mode->refresh_rate;
+        }
+    }
+
+    public bool FullScreen
+    {
+        get => (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+        set
+        {
+            if (!SDL_SetWindowFullscreen(window, value)) Log.Warning($"The window can't change to or from full screen: {SDL_GetError()}.");
+            SDL_SyncWindow(window);
+        }
+    }
+
+    public string ClipboardText
+    {
+        get => SDL_GetClipboardText() ?? "";
+        set => SDL_SetClipboardText(value);
+    }
+
+    public DeviceDescription Device { get; }
+
+    public ISoundDevice Sound { get; }
+
+    public double Now => SDL_GetTicksNS() / (double)SDL_NS_PER_SECOND;
+
+    public Action? FrameWanted { get; set; }
+
+    public GRContext? Graphics => painter.Context;
+
+    public void CollectEvents(List<PlatformEvent> events, double until)
+    {
+        SDL_Event e;
+        int before = events.Count;
+        while (true)
+        {
+            while (SDL_PollEvent(&e)) Add(events, e);
+            double left = until - Now;
+            if (events.Count > before || left <= 0) return;
+
+            // SDL counts the wait in milliseconds; the rest is too short for anybody to notice a press in it.
+            int milliseconds = (int)Math.Min(left * 1000, int.MaxValue);
+            if (milliseconds == 0) SDL_DelayNS((ulong)(left * SDL_NS_PER_SECOND));
+            else if (SDL_WaitEventTimeout(&e, milliseconds)) Add(events, e);
+        }
+    }
+
+    public void Present(Action<SKCanvas> draw) => painter.Paint(PixelSize, draw);
+
+    public void EditText(SKRectI? area)
+    {
+        if (area is not { } place)
+        {
+            SDL_StopTextInput(window);
+            return;
+        }
+
+        float density = SDL_GetWindowPixelDensity(window);
+        var rect = new SDL_Rect
+        {
+            x = (int)(place.Left / density), y = (int)(place.Top / density), w = (int)(place.Width / density), h = (int)(place.Height / density),
+        };
+        SDL_SetTextInputArea(window, &rect, 0);
+        if (!SDL_TextInputActive(window)) SDL_StartTextInput(window);
+    }
+
+    public void Dispose()
+    {
+        if (!self.IsAllocated) return;
+        SDL_RemoveEventWatch(&Watch, GCHandle.ToIntPtr(self));
+        self.Free();
+        (Sound as IDisposable)?.Dispose();
+        painter.Dispose();
+        SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    private void Add(List<PlatformEvent> events, in SDL_Event e)
+    {
+        if (input.Translate(e) is { } translated) events.Add(translated);
+    }
+
+    private static WindowPainter Open(string title, SKSizeI size)
+    {
+        const SDL_WindowFlags Flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+
+        OpenGlPainter.PrepareWindow();
+        string? reason;
+        var window = SDL_CreateWindow(title, size.Width, size.Height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        if (window == null)
+        {
+            reason = SDL_GetError();
+        }
+        else
+        {
+            if (OpenGlPainter.TryCreate(window, out reason) is { } painter) return painter;
+            SDL_DestroyWindow(window);
+        }
+
+        Log.Warning($"There is no OpenGL here ({reason}), so the processor draws, slowly. Install a graphics driver, or Mesa's software one.");
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8); // or SDL would try OpenGL once more, in a window of its own
+        window = SDL_CreateWindow(title, size.Width, size.Height, Flags);
+        if (window == null) throw new PlatformException($"No window can be opened: {SDL_GetError()}.");
+        return new ProcessorPainter(window);
+    }
+
+    /// <summary>A window of a tablet's shape that leaves some of the screen free.</summary>
+    private static SKSizeI UsualSize()
+    {
+        SDL_Rect free;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &free)) return new(1024, 768);
+        int height = (int)Math.Min(free.h * 0.85, free.w * 0.9 * 3 / 4);
+        return new(height * 4 / 3, height);
+    }
+
+    private static string NoDisplay()
+    {
+        string reason = SDL_GetError() ?? "no reason given";
+        if (!OperatingSystem.IsLinux()) return $"There is no display to open a window on ({reason}).";
+        string? display = Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") ?? Environment.GetEnvironmentVariable("DISPLAY");
+        return string.IsNullOrEmpty(display)
+            ? "There is no display to open a window on. Start Brisel from a desktop session, set DISPLAY, or use a virtual screen: xvfb-run ./start"
+            : $"The display \"{display}\" can't be opened ({reason}). Check that it runs, and install the X libraries: "
+                + "apt-get install libx11-6 libxext6 libxcursor1 libxi6 libxfixes3 libxrandr2 libxss1 libxkbcommon0";
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static SDLBool Watch(nint platform, SDL_Event* e)
+    {
+        const int WhileResizing = 1;
+
+        if (e->Type is >= SDL_EventType.SDL_EVENT_KEY_DOWN and <= SDL_EventType.SDL_EVENT_FINGER_CANCELED) X11Times.Correct(e);
+        if (e->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && e->window.data1 == WhileResizing
+            && GCHandle.FromIntPtr(platform).Target is SdlPlatform { FrameWanted: { } draw })
+        {
+            try
+            {
+                draw();
+            }
+            catch (Exception error)
+            {
+                Log.Error("The window couldn't be drawn while it changed its size.", error);
+            }
+        }
+
+        return true;
+    }
+}

@@ -1,0 +1,150 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Quarl.Host.Platform;
+
+/// <summary>
+/// The system's usual sound device. Where there is none, sound goes nowhere, at the pace at which it would have been
+/// heard.
+/// </summary>
+internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
+{
+    private readonly SDL_AudioStream* stream;
+    private readonly float[] buffer = new float[2 * 4096];
+    private GCHandle self;
+    private volatile SoundCallback? fill;
+
+    public SdlSoundDevice()
+    {
+        // What we hand over is what shall be heard: none of the system's effects.
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_RAW_STREAM, "1"u8);
+        self = GCHandle.Alloc(this);
+        stream = Open();
+        Present = stream != null && !IsDummy;
+        if (stream != null) return;
+
+        Log.Warning($"There is no sound device ({SDL_GetError()}): nothing will be heard. Connect one and start Brisel again.");
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, "dummy"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
+        stream = Open();
+        if (stream == null) throw new PlatformException($"Not even silence can be played: {SDL_GetError()}.");
+    }
+
+    private static bool IsDummy => SDL_GetCurrentAudioDriver() == "dummy";
+
+    public bool Present { get; }
+
+    public float? Volume => Present ? SystemVolume.Read() : null;
+
+    public IReadOnlyList<string> Microphones => [.. Recorders().Select(recorder => recorder.Name)];
+
+    public void Start(SoundCallback fill)
+    {
+        this.fill = fill;
+        SDL_ResumeAudioStreamDevice(stream);
+    }
+
+    public void Stop()
+    {
+        SDL_PauseAudioStreamDevice(stream);
+        SDL_ClearAudioStream(stream);
+        fill = null;
+    }
+
+    public IMicrophone? OpenMicrophone(string? name, int channels, int sampleRate)
+    {
+        var device = SDL_AUDIO_DEVICE_DEFAULT_RECORDING;
+        if (name is not null)
+        {
+            var named = Recorders().FirstOrDefault(recorder => recorder.Name == name);
+            if (named.Name is null) return null;
+            device = named.Id;
+        }
+
+        var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = channels, freq = sampleRate };
+        var recording = SDL_OpenAudioDeviceStream(device, &spec, null, 0);
+        if (recording != null && SDL_ResumeAudioStreamDevice(recording)) return new Microphone(recording);
+        Log.Warning($"The microphone {name} can't be opened: {SDL_GetError()}.");
+        SDL_DestroyAudioStream(recording);
+        return null;
+    }
+
+    public void Dispose()
+    {
+        if (!self.IsAllocated) return;
+        SDL_DestroyAudioStream(stream);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        self.Free();
+    }
+
+    private SDL_AudioStream* Open()
+    {
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return null;
+        // About 10 ms at a time. The device that plays into nothing waits for whole milliseconds, so it needs exactly that.
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, IsDummy ? "441"u8 : "512"u8);
+        var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = ISoundDevice.SampleRate };
+        return SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, &Fill, GCHandle.ToIntPtr(self));
+    }
+
+    private static List<(SDL_AudioDeviceID Id, string Name)> Recorders()
+    {
+        var recorders = new List<(SDL_AudioDeviceID, string)>();
+        using var devices = SDL_GetAudioRecordingDevices();
+        for (int i = 0; i < (devices?.Count ?? 0); i++) recorders.Add((devices![i], SDL_GetAudioDeviceName(devices[i]) ?? $"Microphone {i + 1}"));
+        return recorders;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Fill(nint device, SDL_AudioStream* stream, int missing, int total) =>
+        ((SdlSoundDevice)GCHandle.FromIntPtr(device).Target!).Fill(missing / sizeof(float));
+
+    private void Fill(int missing)
+    {
+        while (missing > 0)
+        {
+            var samples = buffer.AsSpan(0, Math.Min(missing, buffer.Length));
+            samples.Clear();
+            try
+            {
+                fill?.Invoke(samples);
+            }
+            catch (Exception error)
+            {
+                // Silence is the safe thing to hear from then on.
+                fill = null;
+                samples.Clear();
+                ThreadPool.QueueUserWorkItem(_ => Log.Error("Sound has stopped.", error));
+            }
+
+            fixed (float* data = samples) SDL_PutAudioStreamData(stream, (nint)data, samples.Length * sizeof(float));
+            missing -= samples.Length;
+        }
+    }
+
+    private sealed class Microphone(SDL_AudioStream* stream) : IMicrophone
+    {
+        private readonly Lock gate = new();
+        private SDL_AudioStream* stream = stream;
+
+        public int Read(Span<float> interleaved)
+        {
+            lock (gate)
+            {
+                if (stream == null) return 0;
+                fixed (float* data = interleaved)
+                    return Math.Max(0, SDL_GetAudioStreamData(stream, (nint)data, interleaved.Length * sizeof(float))) / sizeof(float);
+            }
+        }
+
+        public void Dispose()
+        {
+            lock (gate)
+            {
+                SDL_DestroyAudioStream(stream);
+                stream = null;
+            }
+        }
+    }
+}

@@ -1,0 +1,6 @@
+namespace Quarl.Host.Platform;
+
+internal static class SystemVolume
+{
+    public static float? Read() => null;
+}

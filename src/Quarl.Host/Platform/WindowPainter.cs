@@ -1,0 +1,128 @@
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Quarl.Host.Platform;
+
+/// <summary>Draws pictures into a window.</summary>
+internal abstract unsafe class WindowPainter(SDL_Window* window) : IDisposable
+{
+    public SDL_Window* Window { get; } = window;
+
+    /// <summary>Null when the processor draws.</summary>
+    public virtual GRContext? Context => null;
+
+    public abstract void Paint(SKSizeI size, Action<SKCanvas> draw);
+
+    public abstract void Dispose();
+}
+
+/// <summary>Draws with OpenGL, be it a graphics card's or a software one, which is still far faster than Skia alone.</summary>
+internal sealed unsafe class OpenGlPainter : WindowPainter
+{
+    private const uint Rgba8 = 0x8058;
+
+    private readonly SDL_GLContextState* system;
+    private readonly GRContext context;
+    private GRBackendRenderTarget? target;
+    private SKSurface? surface;
+    private SKCanvas? canvas;
+
+    private OpenGlPainter(SDL_Window* window, SDL_GLContextState* system, GRContext context)
+        : base(window)
+    {
+        this.system = system;
+        this.context = context;
+    }
+
+    public override GRContext Context => context;
+
+    /// <summary>Says what a window that is made next must be able to show.</summary>
+    public static void PrepareWindow()
+    {
+        SDL_GL_ResetAttributes();
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
+        if (!OperatingSystem.IsMacOS()) return;
+        // Elsewhere the newest version comes by itself.
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 2);
+    }
+
+    /// <summary>Null when OpenGL doesn't work here, with the reason.</summary>
+    public static OpenGlPainter? TryCreate(SDL_Window* window, out string? reason)
+    {
+        reason = null;
+        var system = SDL_GL_CreateContext(window);
+        if (system == null)
+        {
+            reason = SDL_GetError();
+            return null;
+        }
+
+        // Skia would ask for functions of another kind of display as well, and call those that X has no use for.
+        using var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
+        if (functions is not null && GRContext.CreateGl(functions) is { } context)
+        {
+            SDL_GL_SetSwapInterval(1); // may fail: then the loop alone sets the pace
+            return new(window, system, context);
+        }
+
+        reason = "this OpenGL is too old";
+        SDL_GL_DestroyContext(system);
+        return null;
+    }
+
+    public override void Paint(SKSizeI size, Action<SKCanvas> draw)
+    {
+        if (target?.Size != size) Resize(size);
+        int state = canvas!.Save();
+        draw(canvas);
+        canvas.RestoreToCount(state);
+        context.Flush();
+        SDL_GL_SwapWindow(Window);
+    }
+
+    public override void Dispose()
+    {
+        surface?.Dispose();
+        target?.Dispose();
+        context.Dispose();
+        SDL_GL_DestroyContext(system);
+    }
+
+    private void Resize(SKSizeI size)
+    {
+        surface?.Dispose();
+        target?.Dispose();
+        target = new(size.Width, size.Height, sampleCount: 0, stencilBits: 8, new(0, Rgba8));
+        surface = SKSurface.Create(context, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
+            ?? throw new PlatformException($"OpenGL can't draw a picture of {size.Width} × {size.Height} pixels.");
+        canvas = surface.Canvas;
+    }
+}
+
+/// <summary>Draws with the processor, into memory that the system then copies to the window.</summary>
+internal sealed unsafe class ProcessorPainter(SDL_Window* window) : WindowPainter(window)
+{
+    public override void Paint(SKSizeI size, Action<SKCanvas> draw)
+    {
+        // The memory changes with the window's size, so it is asked for anew each time.
+        var pixels = SDL_GetWindowSurface(Window);
+        if (pixels == null) throw new PlatformException($"The window can't be drawn into: {SDL_GetError()}.");
+        var info = new SKImageInfo(pixels->w, pixels->h, ColorType(pixels->format), SKAlphaType.Opaque);
+        using (var surface = SKSurface.Create(info, pixels->pixels, pixels->pitch)) draw(surface.Canvas);
+        SDL_UpdateWindowSurface(Window);
+    }
+
+    public override void Dispose() => SDL_DestroyWindowSurface(Window);
+
+    private static SKColorType ColorType(SDL_PixelFormat format) => format switch
+    {
+        SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888 or SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888 => SKColorType.Bgra8888,
+        SDL_PixelFormat.SDL_PIXELFORMAT_XBGR8888 or SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888 => SKColorType.Rgba8888,
+        SDL_PixelFormat.SDL_PIXELFORMAT_RGB565 => SKColorType.Rgb565,
+        _ => throw new PlatformException($"This display has a pixel format that Brisel can't draw ({format}). Set it to 24 bits a pixel."),
+    };
+}

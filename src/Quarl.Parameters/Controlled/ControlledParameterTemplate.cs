@@ -1,0 +1,54 @@
+using System.Text.Json.Nodes;
+
+namespace Quarl.Parameters;
+
+/// <summary>
+/// How one controlled parameter is driven: which procedure leads it, which value each step has and where its threshold goes.
+/// Templates live beside the stimulus, in a list of the task.
+/// </summary>
+[ExtractPropertyGroupTitle]
+[ControlledExtraction("BaseValue", "BaseValue")]
+[ControlledExtraction("StepsToMajorFactor", "StepsToMajorFactor")]
+[ControlledExtraction("BaseStepSize", "BaseStepSize")]
+[ControlledExtraction("Min", "Min")]
+[ControlledExtraction("Max", "Max")]
+[ControlledExtraction("BaseMajorFactor", "BaseMajorFactor")]
+[ControlledExtraction("ConvergenceValue", "ConvergenceValue")]
+public abstract class ControlledParameterTemplate(IControlled controlledParameter) : StimulusPropertyGroup
+{
+    public IControlled ControlledParameter { get; } = controlledParameter;
+
+    /// <summary>Path, from the top of the task, of the procedure that leads the parameter; empty when none does.</summary>
+    public string? Controller { get; set; }
+
+    /// <summary>Which of the procedure's sources leads the parameter.</summary>
+    public int ControllerParameter { get; set; }
+
+    public abstract void Initialize();
+
+    public abstract bool CouldStepTo(int stepNumber);
+
+    /// <summary>Turns the procedure's threshold, mostly between two steps, into a result.</summary>
+    public abstract void FinalizeParameters(double thresholdStepValue);
+
+    public StepStatus StepTo(int stepNumber) => ControlledParameter.StepTo(stepNumber, this);
+
+    public double GetThresholdValue(double thresholdStepValue) => ControlledParameter.GetPartialStepValue(thresholdStepValue, this);
+
+    public override JsonObject Serialize()
+    {
+        JsonObject data = base.Serialize();
+        data.Add("Path", ControlledParameter.GetGroupPath(true));
+        data.Add("Controller", Controller);
+        data.Add("ControllerParameter", ControllerParameter);
+        return data;
+    }
+
+    /// <summary>Reads a stored template of this parameter.</summary>
+    public void DeserializeTemplate(JsonObject data)
+    {
+        Controller = data["Controller"] is JsonValue path && path.TryGetValue(out string? text) ? text : null;
+        ControllerParameter = int.TryParse(data["ControllerParameter"]?.ToString(), out int index) ? index : 0;
+        this.Internal_RawDeserialize(data);
+    }
+}

@@ -1,0 +1,79 @@
+using Quarl.Host;
+
+namespace Quarl.Parameters;
+
+/// <summary>
+/// A value that a procedure steps. The classes derived from it declare the fields that step templates borrow: "BaseValue",
+/// "Min", "Max", "BaseStepSize" and, for real numbers, "BaseMajorFactor", "StepsToMajorFactor" and "ConvergenceValue".
+/// </summary>
+[PropertyChoiceTitle("Controlled", "", ChoiceRenderingModifier.Controlled)]
+public abstract class ControlledProperty<T> : StimulusPropertyGroup, IControlled
+{
+    public abstract ControlledBasis ControlledBasis { get; }
+
+    /// <summary>The value of the current step.</summary>
+    protected T Value { get; private set; } = default!;
+
+    public StepStatus StepTo(int stepNumber, ControlledParameterTemplate template)
+    {
+        if (template is not IParameterTemplate<T> values)
+            return StepStatus.TypeError;
+        Value = values.GetValue(stepNumber);
+        return StepStatus.Success;
+    }
+
+    public virtual double GetPartialStepValue(double stepValue, ControlledParameterTemplate template)
+    {
+        if (template is IParameterTemplate<T> and INumberParameterTemplate values)
+            return values.GetPartialValue(stepValue);
+        Log.Error("Mismatched type.");
+        return double.NaN;
+    }
+
+    public string GetValueString() => Value?.ToString() ?? "";
+}
+
+/// <summary>A stepped value for the target presentation, from which the value of the others follows.</summary>
+public abstract class ControlledTargetProperty<T> : ControlledProperty<T>
+{
+    [AppendSelection(typeof(MirroredStandardBehavior<>), typeof(SplitStandardBehavior<>))]
+    public IStandardBehavior<T> StandardBehavior { get; set; } = null!;
+
+    public T Standard => StandardBehavior.GetStandard(Value);
+
+    public T GetValue(bool target) => target ? Value : Standard;
+}
+
+public abstract class ControlledDoubleProperty : ControlledTargetProperty<double>
+{
+    public override ControlledBasis ControlledBasis => ControlledBasis.FloatingPoint;
+}
+
+public abstract class ControlledIntProperty : ControlledTargetProperty<int>
+{
+    public override ControlledBasis ControlledBasis => ControlledBasis.Integer;
+}
+
+public abstract class ControlledStringProperty : ControlledTargetProperty<string>
+{
+    public override ControlledBasis ControlledBasis => ControlledBasis.String;
+
+    public override double GetPartialStepValue(double stepValue, ControlledParameterTemplate template) =>
+        throw new NotSupportedException("There is no text between two texts.");
+}
+
+/// <summary>A stepped number that all presentations share.</summary>
+public abstract class ControlledSimpleDoubleProperty : ControlledProperty<double>
+{
+    public override ControlledBasis ControlledBasis => ControlledBasis.FloatingPoint;
+
+    public double GetValue() => Value;
+}
+
+/// <inheritdoc cref="ControlledSimpleDoubleProperty"/>
+public abstract class ControlledSimpleIntProperty : ControlledProperty<int>
+{
+    public override ControlledBasis ControlledBasis => ControlledBasis.Integer;
+
+    public int GetValue() => Value;
+}

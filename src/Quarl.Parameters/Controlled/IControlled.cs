@@ -1,0 +1,33 @@
+namespace Quarl.Parameters;
+
+/// <summary>Which kind of template drives a controlled parameter.</summary>
+public enum ControlledBasis
+{
+    FloatingPoint = 0,
+    Integer = 1,
+    String = 2,
+    MAX = 3,
+}
+
+[Flags]
+public enum StepStatus
+{
+    Success = 0,
+    OutOfBounds = 1,
+
+    /// <summary>The template makes values of another kind.</summary>
+    TypeError = 2,
+}
+
+/// <summary>A setting that a procedure changes from trial to trial. Its values are numbered by steps; step 0 is the first.</summary>
+public interface IControlled : IPropertyGroup
+{
+    ControlledBasis ControlledBasis { get; }
+
+    StepStatus StepTo(int stepNumber, ControlledParameterTemplate template);
+
+    /// <summary>The value between two steps, where a threshold mostly lies.</summary>
+    double GetPartialStepValue(double stepValue, ControlledParameterTemplate template);
+
+    string GetValueString();
+}

@@ -1,0 +1,28 @@
+namespace Quarl.Parameters;
+
+/// <summary>Turns step numbers into the values of a controlled parameter.</summary>
+public interface IParameterTemplate<out T>
+{
+    /// <summary>Whether the step's value lies within the template's bounds.</summary>
+    bool CouldStepTo(int stepNumber);
+
+    /// <summary>The step's value, or the nearest within the bounds.</summary>
+    T GetValue(int stepNumber);
+}
+
+public interface INumberParameterTemplate
+{
+    /// <summary>The value at a fractional step.</summary>
+    double GetPartialValue(double stepNumber);
+
+    double GetThresholdEstimate();
+}
+
+public interface IDoubleParameterTemplate : IParameterTemplate<double>, INumberParameterTemplate;
+
+public interface IIntParameterTemplate : IParameterTemplate<int>, INumberParameterTemplate;
+
+public interface IStringParameterTemplate : IParameterTemplate<string>
+{
+    string GetOutput();
+}

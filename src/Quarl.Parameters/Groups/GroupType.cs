@@ -1,0 +1,71 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Quarl.Parameters;
+
+/// <summary>A group class and what its marks say, read once.</summary>
+internal sealed class GroupType
+{
+    public const BindingFlags OwnMembers =
+        BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.DeclaredOnly;
+
+    private static readonly ConcurrentDictionary<Type, GroupType> Known = new();
+
+    private readonly FieldDisplayAttribute[] displays;
+
+    private GroupType(Type type)
+    {
+        List<GroupMember> all = [];
+        List<FieldDisplayAttribute> displays = [];
+        HashSet<string> names = [];
+        for (Type? level = type; level is not null && level != typeof(object); level = level.BaseType)
+        {
+            GroupMember[] own = [.. level.GetProperties(OwnMembers).Where(IsMember).OrderBy(property => property.MetadataToken)
+                .Where(property => names.Add(property.Name)).Select(GroupMember.Of)];
+            all.AddRange(own);
+            displays.AddRange(level.GetCustomAttributes<FieldDisplayAttribute>(false));
+            displays.AddRange(own.SelectMany(member => member.Displays));
+        }
+
+        All = [.. all];
+        Members = [.. all.Where(member => member.Property.GetMethod!.IsPublic)];
+        this.displays = [.. displays];
+        ChoiceTitle = type.GetCustomAttribute<PropertyChoiceTitleAttribute>(true);
+        GroupTitle = Deep<PropertyGroupTitleAttribute>(type);
+        GroupInfo = Deep<PropertyGroupInfoAttribute>(type);
+        IsTaskGroupTerminator = type.IsDefined(typeof(TaskGroupTerminatorAttribute), true);
+        TakesTitleOfParameter = type.IsDefined(typeof(ExtractPropertyGroupTitleAttribute), true);
+    }
+
+    /// <summary>The public properties: those of the class itself first, then those of each base class.</summary>
+    public GroupMember[] Members { get; }
+
+    /// <summary>The same with the properties that aren't public.</summary>
+    public GroupMember[] All { get; }
+
+    public PropertyChoiceTitleAttribute? ChoiceTitle { get; }
+
+    public PropertyGroupTitleAttribute? GroupTitle { get; }
+
+    public PropertyGroupInfoAttribute? GroupInfo { get; }
+
+    public bool IsTaskGroupTerminator { get; }
+
+    public bool TakesTitleOfParameter { get; }
+
+    public static GroupType Of(Type type) => Known.GetOrAdd(type, static type => new GroupType(type));
+
+    public static GroupType Of(IPropertyGroup group) => Of(group.GetType());
+
+    /// <summary>The display of a field: the one declared nearest to the class itself.</summary>
+    public FieldDisplayAttribute? DisplayOf(string fieldName) => Array.Find(displays, display => display.FieldName == fieldName);
+
+    // What an interface demands is the class's own property once more.
+    private static bool IsMember(PropertyInfo property) =>
+        property.GetMethod is not null && property.GetIndexParameters().Length == 0 && !property.Name.Contains('.');
+
+    /// <summary>The mark of the class or its nearest base, else that of an interface.</summary>
+    private static T? Deep<T>(Type type) where T : Attribute =>
+        type.GetCustomAttribute<T>(true)
+        ?? type.GetInterfaces().Select(face => face.GetCustomAttribute<T>(false)).FirstOrDefault(mark => mark is not null);
+}

@@ -1,0 +1,69 @@
+using System.Reflection;
+using Quarl.Host;
+
+namespace Quarl.Parameters;
+
+public static partial class PropertyGroupExtensions
+{
+    public static FieldDisplayAttribute? GetFieldDisplayAttribute(this IPropertyGroup group, string fieldName) =>
+        GroupType.Of(group).DisplayOf(fieldName);
+
+    public static FieldDisplayAttribute? SearchHierarchyForConcreteFieldAttribute(this IPropertyGroup? group, string fieldName) =>
+        group.SearchHierarchyForConcreteFieldAttributeAndPropertyGroup(fieldName).Display;
+
+    /// <summary>Follows mirrors, and fields that the group doesn't declare, up to the display that says what the field is.</summary>
+    public static (IPropertyGroup? Group, FieldDisplayAttribute? Display) SearchHierarchyForConcreteFieldAttributeAndPropertyGroup(
+        this IPropertyGroup? group, string fieldName)
+    {
+        FieldDisplayAttribute? display = null;
+        while (group is not null)
+        {
+            display = group.GetFieldDisplayAttribute(fieldName);
+            switch (display)
+            {
+                case null:
+                    group = group.GetParent();
+                    break;
+                case FieldMirrorDisplayAttribute mirror:
+                    fieldName = mirror.MirroredFieldName;
+                    group = group.GetParent();
+                    break;
+                case ControlledExtractionAttribute extraction:
+                    fieldName = extraction.ExtractionFieldName;
+                    group = (group as ControlledParameterTemplate)?.ControlledParameter
+                        ?? throw new InvalidOperationException("Invalid use of Extraction attribute");
+                    break;
+                default:
+                    return (group, display);
+            }
+        }
+
+        return (null, display);
+    }
+
+    /// <summary>Gives every field its declared initial value.</summary>
+    public static void InitializeProperties(this IPropertyGroup group)
+    {
+        foreach (PropertyInfo property in group.GetInitializeableFieldProperties())
+            group.InitializeProperty(property);
+    }
+
+    public static void InitializeProperty(this IPropertyGroup group, PropertyInfo property)
+    {
+        FieldDisplayAttribute? display = group.GetFieldDisplayAttribute(property.GetInitializableFieldName());
+        if (display is null)
+        {
+            Log.Error($"Unable to find FieldDisplayAttribute for Property: {property.Name}");
+            return;
+        }
+
+        if (display is FieldMirrorDisplayAttribute mirror)
+            display = group.SearchHierarchyForConcreteFieldAttribute(mirror.MirroredFieldName);
+        property.SetValue(group, Converted(display?.GetInitialValue(), property.PropertyType));
+    }
+
+    private static object? Converted(object? value, Type type) =>
+        value is null || type.IsInstanceOfType(value) ? value
+        : type.IsEnum ? Enum.ToObject(type, value)
+        : Convert.ChangeType(value, type);
+}

@@ -1,0 +1,169 @@
+using System.Collections;
+using System.Reflection;
+using System.Text.Json.Nodes;
+using Quarl.Host;
+
+namespace Quarl.Parameters;
+
+public static partial class PropertyGroupExtensions
+{
+    /// <summary>The group as it is stored.</summary>
+    public static JsonObject Internal_GetSerializedData(this IPropertyGroup group)
+    {
+        GroupMember[] members = GroupType.Of(group).Members;
+        JsonObject keys = [];
+        foreach (GroupMember member in members.Where(member => member.Key.Length > 0 && member.TextOf(group).Length > 0))
+            keys.Add(member.Key, member.TextOf(group));
+
+        JsonObject data = new() { ["Type"] = group.GetSelectionSerializationName() };
+        // What a script variable supplies has no value of its own.
+        foreach (GroupMember member in members.Where(member => member.InputField.Length > 0 && !keys.ContainsKey(member.InputField)))
+        {
+            if (FieldJson.IsSupported(member.Property))
+                data.Add(member.InputField, FieldJson.Write(member.Property.GetValue(group)));
+        }
+
+        foreach (GroupMember member in members.Where(member => member.ItemTitle is not null))
+            data.Add(member.ItemTitle!, (string?)member.Property.GetValue(group));
+        foreach (GroupMember member in members.Where(member => member.OutputKey.Length > 0 && member.TextOf(group).Length > 0))
+            data.Add(member.OutputKey, member.TextOf(group));
+        foreach (GroupMember member in members.Where(member => member.IsGroup))
+        {
+            if (member.GroupOf(group) is { } nested)
+                data.Add(member.Property.GetGroupSerializationName(), UnreadJson.Written(nested));
+        }
+
+        foreach (GroupMember member in members.Where(member => member.List is { AutoSerialize: true }))
+        {
+            if (member.ListOf(group) is { } list && UnreadJson.Written(list) is { Count: > 0 } elements)
+                data.Add(member.List!.FieldName, elements);
+        }
+
+        if (keys.Count > 0)
+            data.Add("Keys", keys);
+        return data;
+    }
+
+    /// <summary>Fills the group from a document of its own type.</summary>
+    public static void Internal_Deserialize(this IPropertyGroup group, JsonObject data)
+    {
+        string expected = group.GetSelectionSerializationName();
+        if (!data.TryGetPropertyValue("Type", out JsonNode? type))
+            Log.Error("Type data not present!");
+        else if (!JsonNode.DeepEquals(type, expected))
+            Log.Error($"Type data is not matching. Expected {expected}. Received {type?.ToJsonString() ?? "null"}.");
+        group.Internal_RawDeserialize(data);
+    }
+
+    /// <summary>Fills the group from a document, whatever type that names.</summary>
+    public static void Internal_RawDeserialize(this IPropertyGroup group, JsonObject data)
+    {
+        GroupMember[] members = GroupType.Of(group).Members;
+        foreach (GroupMember member in members.Where(member => member.IsGroup))
+        {
+            if (data[member.Property.GetGroupSerializationName()] is JsonObject nested)
+                group.DeserializeInternalPropertyGroup(member.Property, nested);
+            else
+                group.ConstructNewInternalPropertyGroup(member.Property);
+        }
+
+        foreach (GroupMember member in members.Where(member => member.List is { AutoSerialize: true }))
+        {
+            IList list = member.SetNewList(group);
+            foreach (JsonNode? element in data[member.List!.FieldName] as JsonArray ?? [])
+                group.DeserializeListItem(member.Property, list, element);
+        }
+
+        foreach (GroupMember member in members.Where(member => member.InputField.Length > 0))
+        {
+            if (!data.TryGetPropertyValue(member.InputField, out JsonNode? stored) || !FieldJson.IsSupported(member.Property))
+                continue;
+            if (FieldJson.TryRead(stored, member.Property.PropertyType, out object? value))
+                member.Property.SetValue(group, value);
+            else
+                Log.Error($"Unable to read {member.InputField} of {group.GetType()}: {stored?.ToJsonString() ?? "null"}. Keeping its value.");
+        }
+
+        foreach (GroupMember member in members.Where(member => member.ItemTitle is not null))
+        {
+            bool hasTitle = data.TryGetPropertyValue(member.ItemTitle!, out JsonNode? title);
+            if (!hasTitle)
+                Log.Error($"No Item Title Found with key: {member.ItemTitle}.  Creating Guid.");
+            member.Property.SetValue(group, hasTitle ? title?.ToString() : Guid.NewGuid().ToString());
+        }
+
+        foreach (GroupMember member in members.Where(member => member.OutputKey.Length > 0))
+            member.Property.SetValue(group, data[member.OutputKey]?.ToString() ?? "");
+        if (data["Keys"] is JsonObject keys)
+            foreach (GroupMember member in members.Where(member => member.Key.Length > 0))
+                member.Property.SetValue(group, keys[member.Key]?.ToString() ?? "");
+    }
+
+    /// <summary>Reads a nested group into its property. A type that isn't among the choices is read as the default, and kept.</summary>
+    public static void DeserializeInternalPropertyGroup(this IPropertyGroup container, PropertyInfo property, JsonObject data)
+    {
+        string name = data["Type"]?.ToString() ?? "";
+        Type? type = property.FindMatchingSelectionType(name);
+        if (type is null)
+            Log.Error($"Missing Matching Type for construction: {name}.  Proceeding with default");
+
+        IPropertyGroup group = Build(type ?? property.GetDefaultSelectionType(), container, property);
+        group.Deserialize(data);
+        if (type is null && name.Length > 0)
+            UnreadJson.Keep(group, data);
+    }
+
+    /// <summary>Reads one element of a group list.</summary>
+    /// <param name="index">Its place in the list, or -1 for the end.</param>
+    /// <returns>The new element; none when its type isn't among the list's. The owner's document keeps such an element.</returns>
+    public static IPropertyGroup? DeserializeListItem(
+        this IPropertyGroup container, PropertyInfo property, IList list, JsonNode? data, int index = -1)
+    {
+        string name = data is JsonObject ? data["Type"]?.ToString() ?? "" : "";
+        if (data is not JsonObject document || property.FindMatchingListType(name) is not { } type)
+        {
+            Log.Error($"Requested type not recognized for list: {name}");
+            UnreadJson.Keep(list, data, index);
+            return null;
+        }
+
+        IPropertyGroup element = Build(type);
+        if (index < -1 || index > list.Count)
+            Log.Error($"Tried to insert PropertyGroup {container.GetGroupPath(false)} in invalid index {index}");
+        list.Insert(index < 0 || index > list.Count ? list.Count : index, element);
+        element.SetParent(container);
+        element.InitializeProperties();
+        element.Deserialize(document);
+        return element;
+    }
+
+    /// <summary>A copy of a list element that belongs to no list.</summary>
+    public static IPropertyGroup? CloneOrphanListItem(this IPropertyGroup source, PropertyInfo property)
+    {
+        JsonObject document = source.Serialize();
+        string name = document["Type"]?.ToString() ?? "";
+        if (property.FindMatchingListType(name) is not { } type)
+        {
+            Log.Error($"Requested type not recognized for list: {name}");
+            return null;
+        }
+
+        IPropertyGroup copy = Build(type);
+        copy.Deserialize(document);
+        return copy;
+    }
+
+    public static Type? FindMatchingSelectionType(this PropertyInfo property, string typeName) =>
+        FindType(property, property.GetSelectionTypes(), typeName);
+
+    public static Type? FindMatchingListType(this PropertyInfo property, string typeName) =>
+        FindType(property, property.GetListAdditionTypes(), typeName);
+
+    private static Type? FindType(PropertyInfo property, IEnumerable<Type> candidates, string name)
+    {
+        Type? type = candidates.FirstOrDefault(candidate => candidate.GetSelectionSerializationName() == name);
+        if (type is null)
+            Log.Error($"Failed to locate type {name} for property {property.PropertyType} {property.Name}");
+        return type;
+    }
+}

@@ -1,0 +1,52 @@
+using System.Collections;
+using System.Runtime.CompilerServices;
+using System.Text.Json.Nodes;
+
+namespace Quarl.Parameters;
+
+/// <summary>
+/// What a document holds that this version of the app doesn't know: a newer task, a removed stimulus. It is kept as it
+/// was and written back, so that opening and saving a battery destroys nothing.
+/// </summary>
+internal static class UnreadJson
+{
+    private static readonly ConditionalWeakTable<IPropertyGroup, StandIn> StandIns = [];
+    private static readonly ConditionalWeakTable<IList, List<(int Index, JsonNode? Element)>> Elements = [];
+
+    /// <summary>Remembers what a nested group stands in for.</summary>
+    public static void Keep(IPropertyGroup standIn, JsonObject original)
+    {
+        // Complete now, so that a later completion doesn't look like an edit.
+        standIn.BuildPartialPropertyGroup();
+        StandIns.Add(standIn, new((JsonObject)original.DeepClone(), standIn.Serialize()));
+    }
+
+    /// <summary>Remembers an element that a list can't hold.</summary>
+    /// <param name="index">Its place, or -1 for the end.</param>
+    public static void Keep(IList list, JsonNode? element, int index)
+    {
+        List<(int, JsonNode?)> kept = Elements.GetOrCreateValue(list);
+        kept.Add((index < 0 ? list.Count + kept.Count : index, element?.DeepClone()));
+    }
+
+    /// <summary>The group's document, or, while nobody has changed a stand-in, the one it stands in for.</summary>
+    public static JsonObject Written(IPropertyGroup group)
+    {
+        JsonObject document = group.Serialize();
+        return StandIns.TryGetValue(group, out StandIn? standIn) && JsonNode.DeepEquals(document, standIn.AsRead)
+            ? (JsonObject)standIn.Original.DeepClone()
+            : document;
+    }
+
+    /// <summary>The list's documents, with the unread ones at their old places.</summary>
+    public static JsonArray Written(IList list)
+    {
+        JsonArray documents = [.. list.Cast<IPropertyGroup>().Select(Written)];
+        if (Elements.TryGetValue(list, out List<(int Index, JsonNode? Element)>? kept))
+            foreach ((int index, JsonNode? element) in kept)
+                documents.Insert(Math.Min(index, documents.Count), element?.DeepClone());
+        return documents;
+    }
+
+    private sealed record StandIn(JsonObject Original, JsonObject AsRead);
+}

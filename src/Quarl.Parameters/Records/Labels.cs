@@ -1,0 +1,57 @@
+namespace Quarl.Parameters;
+
+/// <summary>A label for people, and the name under which the same thing is stored.</summary>
+public abstract class PropertyLabelAttribute : Attribute
+{
+    protected PropertyLabelAttribute(string title, string serializationString)
+    {
+        Title = title.Length > 0 ? title : "Default";
+        SerializationString = serializationString.Length > 0 ? serializationString : Title;
+        if (SerializationString is "Type" or "Keys")
+            throw new ArgumentException("Do not name PropertyChoices either \"Type\" or \"Keys\"");
+    }
+
+    public string Title { get; }
+
+    public string SerializationString { get; }
+}
+
+/// <summary>How a nested group is called where it is shown, and its name in its owner's JSON object.</summary>
+[AttributeUsage(AttributeTargets.Class | AttributeTargets.Interface | AttributeTargets.Property)]
+public sealed class PropertyGroupTitleAttribute(string title, string serializationString = "")
+    : PropertyLabelAttribute(title, serializationString);
+
+/// <summary>How a class is called among the choices, and its "Type" in JSON.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class PropertyChoiceTitleAttribute(
+    string title, string serializationString = "", ChoiceRenderingModifier renderingModifier = ChoiceRenderingModifier.Normal)
+    : PropertyLabelAttribute(title, serializationString)
+{
+    public ChoiceRenderingModifier RenderingModifier { get; } = renderingModifier;
+}
+
+/// <summary>The class is called like the controlled parameter that it drives.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class ExtractPropertyGroupTitleAttribute() : PropertyLabelAttribute("", "");
+
+public enum ChoiceRenderingModifier
+{
+    Normal = 0,
+
+    /// <summary>Drawn in the colours of what a procedure controls.</summary>
+    Controlled = 1,
+}
+
+/// <summary>Help text of a nested group.</summary>
+[AttributeUsage(AttributeTargets.Class | AttributeTargets.Interface | AttributeTargets.Property)]
+public sealed class PropertyGroupInfoAttribute(string text) : Attribute
+{
+    public string Text { get; } = text;
+}
+
+/// <summary>Help text of a class among the choices.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class PropertyChoiceInfoAttribute(string text) : Attribute
+{
+    public string Text { get; } = text;
+}

@@ -1,0 +1,19 @@
+namespace Quarl.Parameters;
+
+/// <summary>The rule behind a number template: which value each step has.</summary>
+[PropertyGroupTitle("Step Template")]
+public interface ISimpleStepTemplate<out T> : IPropertyGroup
+{
+    /// <summary>Prepares for queries with the settings as they are now.</summary>
+    void Initialize();
+
+    bool CouldStepTo(int stepNumber);
+
+    T GetValue(int stepNumber);
+
+    double GetPartialValue(double stepNumber);
+}
+
+public interface ISimpleDoubleStepTemplate : ISimpleStepTemplate<double>;
+
+public interface ISimpleIntStepTemplate : ISimpleStepTemplate<int>;

@@ -1,0 +1,53 @@
+using System.Numerics;
+using Quarl.Mathematics;
+
+namespace Quarl.Parameters;
+
+/// <summary>Equal steps from a base value.</summary>
+public abstract class SimpleLinearSteps<T> : StimulusPropertyGroup, ISimpleStepTemplate<T>
+    where T : struct, INumber<T>
+{
+    [FieldMirrorDisplay("BaseValue", "Base Value")]
+    public T BaseValue { get; set; }
+    [DisplayInputFieldKey] public string BaseValueKey { get; set; } = "";
+
+    [FieldMirrorDisplay("Min", "Min", "Minimum")]
+    public T Minimum { get; set; }
+    [DisplayInputFieldKey] public string MinimumKey { get; set; } = "";
+
+    [FieldMirrorDisplay("Max", "Max", "Maximum")]
+    public T Maximum { get; set; }
+    [DisplayInputFieldKey] public string MaximumKey { get; set; } = "";
+
+    /// <summary>A step down makes the task harder, and mostly that means a lower value.</summary>
+    [BoolDisplay("Decrease Value On Step Down", true)]
+    public bool DecreaseParameter { get; set; }
+
+    [FieldMirrorDisplay("BaseStepSize", "Step Size")]
+    public T BaseStepSize { get; set; }
+    [DisplayInputFieldKey] public string BaseStepSizeKey { get; set; } = "";
+
+    public void Initialize()
+    {
+    }
+
+    public bool CouldStepTo(int stepNumber)
+    {
+        double value = ValueAt(stepNumber);
+        return Real(Minimum) <= value && value <= Real(Maximum);
+    }
+
+    public T GetValue(int stepNumber) => T.CreateChecked(GetPartialValue(stepNumber));
+
+    public double GetPartialValue(double stepNumber) => GeneralMath.Clamp(ValueAt(stepNumber), Real(Minimum), Real(Maximum));
+
+    private static double Real(T value) => double.CreateChecked(value);
+
+    private double ValueAt(double stepNumber) => Real(BaseValue) + Real(BaseStepSize) * (DecreaseParameter ? -stepNumber : stepNumber);
+}
+
+[PropertyChoiceTitle("Linear")]
+public sealed class SimpleDoubleLinearSteps : SimpleLinearSteps<double>, ISimpleDoubleStepTemplate;
+
+[PropertyChoiceTitle("Linear")]
+public sealed class SimpleIntLinearSteps : SimpleLinearSteps<int>, ISimpleIntStepTemplate;

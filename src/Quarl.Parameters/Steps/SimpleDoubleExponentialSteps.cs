@@ -1,0 +1,65 @@
+using Quarl.Mathematics;
+using Quarl.Parameters.Exceptions;
+
+namespace Quarl.Parameters;
+
+/// <summary>
+/// Steps that multiply the distance from a convergence value by a constant factor: octaves of frequency, say, or a contrast
+/// that halves.
+/// </summary>
+[PropertyChoiceTitle("Exponential")]
+public sealed class SimpleDoubleExponentialSteps : StimulusPropertyGroup, ISimpleDoubleStepTemplate
+{
+    private double distance;
+    private bool isReversed;
+
+    [FieldMirrorDisplay("BaseValue", "Base Value")]
+    public double BaseValue { get; set; }
+    [DisplayInputFieldKey] public string BaseValueKey { get; set; } = "";
+
+    [FieldMirrorDisplay("Min", "Min", "Minimum")]
+    public double Minimum { get; set; }
+    [DisplayInputFieldKey] public string MinimumKey { get; set; } = "";
+
+    [FieldMirrorDisplay("Max", "Max", "Maximum")]
+    public double Maximum { get; set; }
+    [DisplayInputFieldKey] public string MaximumKey { get; set; } = "";
+
+    [FieldMirrorDisplay("ConvergenceValue", "Convergence Value")]
+    public double ConvergenceValue { get; set; }
+    [DisplayInputFieldKey("ConvergenceValue")] public string ConvergenceKey { get; set; } = "";
+
+    [BoolDisplay("Decrease Value On Step Down", true)]
+    public bool DecreaseParameter { get; set; }
+
+    [FieldMirrorDisplay("BaseMajorFactor", "Major Factor")]
+    public double BaseMajorFactor { get; set; }
+    [DisplayInputFieldKey] public string BaseMajorFactorKey { get; set; } = "";
+
+    /// <summary>How many steps multiply the distance by the major factor.</summary>
+    [FieldMirrorDisplay("StepsToMajorFactor", "StepsToMajorFactor", "Steps To Major Factor")]
+    public double StepsPerMajorFactor { get; set; }
+    [DisplayInputFieldKey] public string StepsPerMajorFactorKey { get; set; } = "";
+
+    public void Initialize()
+    {
+        distance = BaseValue - ConvergenceValue;
+        if (distance == 0)
+            throw new ParameterizedCompositionException("Cannot have a Convergence Value equal to the BaseValue.", this.GetFaultPath());
+        // Below the convergence value a growing distance lowers the value.
+        isReversed = DecreaseParameter ^ distance < 0;
+    }
+
+    public bool CouldStepTo(int stepNumber)
+    {
+        double value = ValueAt(stepNumber);
+        return Minimum <= value && value <= Maximum;
+    }
+
+    public double GetValue(int stepNumber) => GetPartialValue(stepNumber);
+
+    public double GetPartialValue(double stepNumber) => GeneralMath.Clamp(ValueAt(stepNumber), Minimum, Maximum);
+
+    private double ValueAt(double stepNumber) =>
+        ConvergenceValue + distance * Math.Pow(BaseMajorFactor, (isReversed ? -stepNumber : stepNumber) / StepsPerMajorFactor);
+}

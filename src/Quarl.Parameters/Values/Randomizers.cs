@@ -1,0 +1,126 @@
+using Quarl.Host;
+
+namespace Quarl.Parameters;
+
+/// <summary>A group that draws at random, from the one generator of its stage.</summary>
+public interface IRandomizer
+{
+    void AssignRandomizer(Func<Random> randomizerGetter);
+}
+
+[PropertyChoiceTitle("Random")]
+public abstract class RandomizingStimulusPropertyGroup : StimulusPropertyGroup, IRandomizer
+{
+    private Func<Random>? getter;
+
+    protected Random Randomizer =>
+        getter?.Invoke() ?? throw new InvalidOperationException($"{GetType()} draws before its stage gave it a generator.");
+
+    public void AssignRandomizer(Func<Random> randomizerGetter) => getter = randomizerGetter;
+}
+
+/// <summary>A number that is drawn anew at a chosen moment of the task.</summary>
+[PropertyChoiceTitle("Roving")]
+public abstract class RandomizingProperty<T> : RandomizingStimulusPropertyGroup
+    where T : struct
+{
+    // Intervals are built side by side, each on its own thread.
+    private readonly ThreadLocal<T> ofInterval = new();
+    private T ofTrial;
+
+    [DisplayInputField]
+    public GenerationPhase GenerationFrequency { get; set; }
+
+    protected T Current
+    {
+        get
+        {
+            switch (GenerationFrequency)
+            {
+                case GenerationPhase.Instance:
+                    return GetRandomValue();
+                case GenerationPhase.Interval:
+                    return ofInterval.Value;
+                case GenerationPhase.Trial or GenerationPhase.Task:
+                    return ofTrial;
+                default:
+                    Log.Error($"Unexpected GenerationPhase: {GenerationFrequency}");
+                    return ofTrial;
+            }
+        }
+
+        set
+        {
+            switch (GenerationFrequency)
+            {
+                case GenerationPhase.Instance:
+                    break;
+                case GenerationPhase.Interval:
+                    ofInterval.Value = value;
+                    break;
+                case GenerationPhase.Trial or GenerationPhase.Task:
+                    ofTrial = value;
+                    break;
+                default:
+                    Log.Error($"Unexpected GenerationPhase: {GenerationFrequency}");
+                    ofTrial = value;
+                    break;
+            }
+        }
+    }
+
+    public override void InitiatePhase(GenerationPhase phase)
+    {
+        switch (phase)
+        {
+            case GenerationPhase.Instance:
+                break;
+            case GenerationPhase.Interval or GenerationPhase.Trial:
+                if (phase == GenerationFrequency)
+                    Current = GetRandomValue();
+                break;
+            case GenerationPhase.Task:
+                Current = GetRandomValue();
+                break;
+            default:
+                Log.Error($"Unexpected GenerationPhase value: {phase}");
+                break;
+        }
+    }
+
+    public abstract T GetRandomValue();
+}
+
+public abstract class RandomizingDoubleProperty : RandomizingProperty<double>
+{
+    [AppendSelection(typeof(LinearRadialRove), typeof(LinearRangeRove), typeof(ExponentialRadialRove), typeof(ExponentialRangeRove))]
+    public virtual IRovingDoubleBehavior RovingBehavior { get; set; } = null!;
+
+    public double DoubleValue { get => Current; set => Current = value; }
+
+    public double LowerBound => RovingBehavior.LowerBound;
+
+    public double UpperBound => RovingBehavior.UpperBound;
+
+    public override double GetRandomValue() => RovingBehavior.GetRandomValue(Randomizer);
+}
+
+public abstract class RandomizingLinearDoubleProperty : RandomizingDoubleProperty
+{
+    [AppendSelection(typeof(LinearRadialRove), typeof(LinearRangeRove))]
+    public override IRovingDoubleBehavior RovingBehavior { get; set; } = null!;
+}
+
+public abstract class RandomizingIntProperty : RandomizingProperty<int>
+{
+    [AppendSelection(typeof(RadialIntRove), typeof(RangeIntRove))]
+    public IRovingIntBehavior RovingBehavior { get; set; } = null!;
+
+    public int IntValue { get => Current; set => Current = value; }
+
+    public int LowerBound => RovingBehavior.LowerBound;
+
+    public int UpperBound => RovingBehavior.UpperBound;
+
+    public override int GetRandomValue() => RovingBehavior.GetRandomValue(Randomizer);
+}

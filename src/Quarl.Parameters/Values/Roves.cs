@@ -1,0 +1,105 @@
+namespace Quarl.Parameters;
+
+/// <summary>How a roving number is drawn.</summary>
+[PropertyGroupTitle("Roving Behavior")]
+public interface IRovingDoubleBehavior : IPropertyGroup
+{
+    double LowerBound { get; }
+
+    double UpperBound { get; }
+
+    double GetRandomValue(Random randomizer);
+}
+
+/// <inheritdoc cref="IRovingDoubleBehavior"/>
+[PropertyGroupTitle("Roving Behavior")]
+public interface IRovingIntBehavior : IPropertyGroup
+{
+    int LowerBound { get; }
+
+    int UpperBound { get; }
+
+    int GetRandomValue(Random randomizer);
+}
+
+public abstract class RadialRove<T> : StimulusPropertyGroup
+{
+    [FieldMirrorDisplay("CentralValue", "Central Value")]
+    public T CentralValue { get; set; } = default!;
+    [DisplayInputFieldKey] public string CentralValueKey { get; set; } = "";
+
+    [FieldMirrorDisplay("RovingRadius", "Roving Radius")]
+    public T RovingRadius { get; set; } = default!;
+    [DisplayInputFieldKey] public string RovingRadiusKey { get; set; } = "";
+}
+
+public abstract class RangeRove<T> : StimulusPropertyGroup
+{
+    [FieldMirrorDisplay("LowerBound", "Lower Bound")]
+    public T LowerBound { get; set; } = default!;
+    [DisplayInputFieldKey] public string LowerBoundKey { get; set; } = "";
+
+    [FieldMirrorDisplay("UpperBound", "Upper Bound")]
+    public T UpperBound { get; set; } = default!;
+    [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
+}
+
+[PropertyChoiceTitle("Linear Radial Rove")]
+public sealed class LinearRadialRove : RadialRove<double>, IRovingDoubleBehavior
+{
+    public double LowerBound => CentralValue - RovingRadius;
+
+    public double UpperBound => CentralValue + RovingRadius;
+
+    public double GetRandomValue(Random randomizer) => CentralValue + RovingRadius * (2 * randomizer.NextDouble() - 1);
+}
+
+[PropertyChoiceTitle("Linear Range Rove")]
+public sealed class LinearRangeRove : RangeRove<double>, IRovingDoubleBehavior
+{
+    public double GetRandomValue(Random randomizer) => LowerBound + (UpperBound - LowerBound) * randomizer.NextDouble();
+}
+
+/// <summary>Log-uniform, from the centre divided by the factor to the centre times the factor.</summary>
+[PropertyChoiceTitle("Exponential Radial Rove")]
+public sealed class ExponentialRadialRove : StimulusPropertyGroup, IRovingDoubleBehavior
+{
+    [FieldMirrorDisplay("CentralValue", "Central Value")]
+    public double CentralValue { get; set; }
+    [DisplayInputFieldKey] public string CentralValueKey { get; set; } = "";
+
+    [FieldMirrorDisplay("RovingRadialFactor", "Roving Radial Factor")]
+    public double RovingRadialFactor { get; set; }
+    [DisplayInputFieldKey] public string RovingRadialFactorKey { get; set; } = "";
+
+    public double LowerBound => CentralValue / RovingRadialFactor;
+
+    public double UpperBound => CentralValue * RovingRadialFactor;
+
+    public double GetRandomValue(Random randomizer) => LowerBound * Math.Pow(UpperBound / LowerBound, randomizer.NextDouble());
+}
+
+/// <summary>Log-uniform between the bounds.</summary>
+[PropertyChoiceTitle("Exponential Range Rove")]
+public sealed class ExponentialRangeRove : RangeRove<double>, IRovingDoubleBehavior
+{
+    public double GetRandomValue(Random randomizer) => LowerBound * Math.Pow(UpperBound / LowerBound, randomizer.NextDouble());
+}
+
+/// <summary>Every whole number within the radius is as likely as any other, both ends included.</summary>
+[PropertyChoiceTitle("Linear Radial Rove")]
+public sealed class RadialIntRove : RadialRove<int>, IRovingIntBehavior
+{
+    public int LowerBound => CentralValue - RovingRadius;
+
+    public int UpperBound => CentralValue + RovingRadius;
+
+    public int GetRandomValue(Random randomizer) => (int)randomizer.NextInt64(LowerBound, UpperBound + 1L);
+}
+
+/// <summary>Every whole number between the bounds is as likely as any other, both ends included.</summary>
+[PropertyChoiceTitle("Linear Range Rove")]
+public sealed class RangeIntRove : RangeRove<int>, IRovingIntBehavior
+{
+    public int GetRandomValue(Random randomizer) => (int)randomizer.NextInt64(LowerBound, UpperBound + 1L);
+}

@@ -1,0 +1,197 @@
+using System.Numerics;
+
+namespace Quarl.Scripting;
+
+/// <summary>
+/// Arithmetic, bitwise and shift operators on numbers and enumeration values. The operation is done in the common type of
+/// the two operands, which is known when the node is built.
+/// </summary>
+public sealed class BinaryNumericalOperation : IValueGetter
+{
+    private readonly IValueGetter arg1;
+    private readonly IValueGetter arg2;
+    private readonly Operator operatorType;
+    private readonly Type valueType;
+
+    /// <summary>Null if the operator does not take these types, which only fails when the node is evaluated.</summary>
+    private readonly Type? operationType;
+
+    private BinaryNumericalOperation(IValueGetter arg1, IValueGetter arg2, Type promotedType, Operator operatorType)
+    {
+        this.arg1 = arg1;
+        this.arg2 = arg2;
+        this.operatorType = operatorType;
+        operationType = GetOperationType(operatorType, arg1.ResultType, arg2.ResultType);
+        valueType = operationType == typeof(bool) ? operationType : promotedType;
+    }
+
+    public Type ResultType => operationType ?? valueType;
+
+    /// <summary>Whether the operator takes operands of these types at all.</summary>
+    internal bool IsSupported => operationType != null;
+
+    private bool IsShift => operatorType is Operator.BitwiseLeftShift or Operator.BitwiseRightShift;
+
+    public static IValueGetter CreateBinaryNumericalOperation(IValueGetter arg1, IValueGetter arg2, OperatorToken token)
+    {
+        Type left = arg1.GetValueType();
+        Type right = arg2.GetValueType();
+        Type promoted = ParsingExtensions.GetBinaryPromotedType(token, left, right);
+        var operation = new BinaryNumericalOperation(arg1, arg2, promoted, token.OperatorType);
+        if (left.IsEnum || right.IsEnum)
+            EnsureMovesEnum(left, right, token);
+        else if (operation.IsShift && !right.IsIntegralType() && !(arg1 is LiteralToken && arg2 is LiteralToken))
+            throw new ScriptParsingException(
+                token, $"Operator {token.OperatorType} requires the second argument be an integral type. Received {right.FullText()}.");
+        return operation.Fold(token, arg1, arg2);
+    }
+
+    public Type GetValueType() => valueType;
+
+    public Delegate BindGetter()
+    {
+        if (operationType == null)
+        {
+            string message = $"Cannot apply operator {operatorType.Symbol()} to types {arg1.ResultType.Name} and {arg2.ResultType.Name}";
+            return (Getter<object?>)(_ => throw new ScriptRuntimeException(message));
+        }
+
+        if (operationType.IsEnum)
+            return BindEnum(operationType);
+        if (operationType == typeof(bool))
+            return BindBool();
+        if (operatorType is >= Operator.BitwiseAnd and <= Operator.BitwiseRightShift)
+        {
+            return Type.GetTypeCode(operationType) switch
+            {
+                TypeCode.Int32 => BindBits<int>(),
+                TypeCode.UInt32 => BindBits<uint>(),
+                TypeCode.Int64 => BindBits<long>(),
+                TypeCode.UInt64 => BindBits<ulong>(),
+                _ => BindPower(),
+            };
+        }
+
+        return BuiltInTypes.DispatchNumber(operationType, new Arithmetic(arg1, arg2, operatorType));
+    }
+
+    public Exception Refusal(Type requested) => new ScriptRuntimeException(
+        $"Return value of {operatorType} is {valueType.FullText()}, but it was accessed as {requested.Name}");
+
+    /// <summary>An enumeration value can be moved by a small number, and that is all.</summary>
+    private static void EnsureMovesEnum(Type left, Type right, OperatorToken token)
+    {
+        Type other = left.IsEnum ? right : left;
+        if (token.OperatorType is not (Operator.Plus or Operator.Minus) || !other.IsEnumCompatible())
+            throw new ScriptParsingException(
+                token, $"Operator {token.OperatorType} cannot be applied to operands of type {left.FullText()} and {right.FullText()}.");
+    }
+
+    private static Type? GetOperationType(Operator operatorType, Type left, Type right)
+    {
+        if (left.IsEnum || right.IsEnum)
+            return left.IsEnum ? left : right;
+        bool isBitwise = operatorType is Operator.BitwiseAnd or Operator.BitwiseOr or Operator.BitwiseXOr;
+        if (left == typeof(bool) && right == typeof(bool) && isBitwise)
+            return typeof(bool);
+        if (!BuiltInTypes.IsNumeric(left) || !BuiltInTypes.IsNumeric(right))
+            return null;
+        if (operatorType is Operator.BitwiseLeftShift or Operator.BitwiseRightShift)
+            return right.IsEnumCompatible() && IsWhole(left) ? ParsingExtensions.GetBinaryPromotedType(left, left) : null;
+        if (operatorType == Operator.BitwiseXOr && (left == typeof(float) || left == typeof(double)))
+            return IsWhole(right) ? left : null;
+        return isBitwise && !(IsWhole(left) && IsWhole(right)) ? null : ParsingExtensions.GetBinaryPromotedType(left, right);
+
+        static bool IsWhole(Type type) => type.IsIntegralType() || type == typeof(char);
+    }
+
+    private Getter<object?> BindEnum(Type type)
+    {
+        Getter<int> left = EnumNumber.Of(arg1).GetAs<int>();
+        Getter<int> right = EnumNumber.Of(arg2).GetAs<int>();
+        return operatorType == Operator.Plus
+            ? context => Enum.ToObject(type, left(context) + right(context))
+            : context => Enum.ToObject(type, left(context) - right(context));
+    }
+
+    private Getter<bool> BindBool()
+    {
+        Getter<bool> left = arg1.GetAs<bool>();
+        Getter<bool> right = arg2.GetAs<bool>();
+        return operatorType switch
+        {
+            Operator.BitwiseAnd => context => left(context) & right(context),
+            Operator.BitwiseOr => context => left(context) | right(context),
+            _ => context => left(context) ^ right(context),
+        };
+    }
+
+    private Getter<T> BindBits<T>() where T : IBinaryInteger<T>, IShiftOperators<T, int, T>
+    {
+        Getter<T> left = arg1.GetAs<T>();
+        if (IsShift)
+        {
+            Getter<int> count = arg2.GetAs<int>();
+            return operatorType == Operator.BitwiseLeftShift
+                ? context => left(context) << count(context)
+                : context => left(context) >> count(context);
+        }
+
+        Getter<T> right = arg2.GetAs<T>();
+        return operatorType switch
+        {
+            Operator.BitwiseAnd => context => left(context) & right(context),
+            Operator.BitwiseOr => context => left(context) | right(context),
+            _ => context => left(context) ^ right(context),
+        };
+    }
+
+    /// <summary>With a real number on its left, <c>^</c> raises to a power.</summary>
+    private Delegate BindPower()
+    {
+        Getter<double> left = arg1.GetAs<double>();
+        Getter<double> right = arg2.GetAs<double>();
+        return operationType == typeof(float)
+            ? (Getter<float>)(context => (float)Math.Pow(left(context), right(context)))
+            : (Getter<double>)(context => Math.Pow(left(context), right(context)));
+    }
+
+    private readonly struct Arithmetic(IValueGetter arg1, IValueGetter arg2, Operator operatorType) : INumberAction<Delegate>
+    {
+        public Delegate Run<T>() where T : struct, INumber<T>, IMinMaxValue<T>
+        {
+            Getter<T> left = arg1.GetAs<T>();
+            Getter<T> right = arg2.GetAs<T>();
+            return operatorType switch
+            {
+                Operator.Plus => (Getter<T>)(context => left(context) + right(context)),
+                Operator.Minus => (Getter<T>)(context => left(context) - right(context)),
+                Operator.Times => (Getter<T>)(context => left(context) * right(context)),
+                Operator.Divide => (Getter<T>)(context => Divide(left(context), right(context))),
+                _ => (Getter<T>)(context => Remainder(left(context), right(context))),
+            };
+        }
+
+        /// <summary>Whole numbers never fail: divided by zero they are 0, and the smallest over -1 is itself.</summary>
+        private static T Divide<T>(T left, T right) where T : INumber<T>, IMinMaxValue<T>
+        {
+            if (!IsWhole<T>())
+                return left / right;
+            if (right == T.Zero)
+                return T.Zero;
+            return left == T.MinValue && right + T.One == T.Zero ? left : left / right;
+        }
+
+        /// <summary>The remainder by zero is the dividend.</summary>
+        private static T Remainder<T>(T left, T right) where T : INumber<T>, IMinMaxValue<T>
+        {
+            if (!IsWhole<T>())
+                return left % right;
+            if (right == T.Zero)
+                return left;
+            return right + T.One == T.Zero && left == T.MinValue ? T.Zero : left % right;
+        }
+
+        private static bool IsWhole<T>() => typeof(T) != typeof(double) && typeof(T) != typeof(float) && typeof(T) != typeof(decimal);
+    }
+}

@@ -1,0 +1,68 @@
+using System.Numerics;
+
+namespace Quarl.Scripting;
+
+/// <summary>
+/// An explicit conversion. Any type and operand compile; a pair that can't be converted fails when it is evaluated.
+/// Between the primitive number types the value is cut off, never rounded and never refused.
+/// </summary>
+public sealed class CastOperation(IValueGetter arg, Type valueType) : IValueGetter
+{
+    public Type GetValueType() => valueType;
+
+    public Delegate BindGetter()
+    {
+        Type source = arg.ResultType;
+        if (IsPrimitiveNumber(source) && IsPrimitiveNumber(valueType))
+        {
+            bool isReal = source == typeof(double) || source == typeof(float);
+            if (!isReal || valueType == typeof(double) || valueType == typeof(float) || valueType == typeof(ulong))
+                return BuiltInTypes.DispatchNumber(source, new FromNumber(arg, valueType));
+
+            // A real number becomes a whole one first, so that a narrow type takes its low bits.
+            Getter<double> real = arg.GetAs<double>();
+            return BuiltInTypes.DispatchNumber(valueType, new ToNumber<long>(context => (long)real(context)));
+        }
+
+        Getter<object?> value = arg.GetAs<object?>();
+        return (Getter<object?>)(context => CastAs(value(context), valueType));
+    }
+
+    public Exception Refusal(Type requested) =>
+        new ScriptRuntimeException($"Tried to retrieve result of applying ({valueType.FullText()}) as type {requested.Name}");
+
+    /// <summary>Converts a value whose type only shows now.</summary>
+    private static object CastAs(object? value, Type target)
+    {
+        if (value == null)
+            throw new ScriptRuntimeException($"Cannot cast null to {target.FullText()}");
+        Type source = value.GetType();
+        if (target.IsInstanceOfType(value))
+            return value;
+        if (IsPrimitiveNumber(source) && IsPrimitiveNumber(target))
+            return new CastOperation(new ConstantToken(default, value, source), target).GetBoxed(target)(null!)!;
+        if ((source == typeof(bool) && IsPrimitiveNumber(target)) || (IsPrimitiveNumber(source) && target == typeof(bool)))
+            throw new ScriptRuntimeException($"Cannot cast from {source.FullText()} to {target.FullText()}");
+        return target.IsEnum && (source == typeof(bool) || IsPrimitiveNumber(source))
+            ? Enum.ToObject(target, Convert.ToInt32(value))
+            : Convert.ChangeType(value, target);
+    }
+
+    private static bool IsPrimitiveNumber(Type type) => type.IsPrimitive && BuiltInTypes.IsNumeric(type);
+
+    private readonly struct FromNumber(IValueGetter arg, Type target) : INumberAction<Delegate>
+    {
+        public Delegate Run<T>() where T : struct, INumber<T>, IMinMaxValue<T> =>
+            BuiltInTypes.DispatchNumber(target, new ToNumber<T>(arg.GetAs<T>()));
+    }
+
+    private readonly struct ToNumber<TFrom>(Getter<TFrom> value) : INumberAction<Delegate>
+    {
+        public Delegate Run<T>() where T : struct, INumber<T>, IMinMaxValue<T>
+        {
+            Getter<TFrom> read = value;
+            Func<TFrom, T> convert = Conversion<TFrom, T>.Convert;
+            return (Getter<T>)(context => convert(read(context)));
+        }
+    }
+}

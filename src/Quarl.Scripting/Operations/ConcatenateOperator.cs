@@ -1,0 +1,45 @@
+namespace Quarl.Scripting;
+
+/// <summary><c>+</c> with a text on either side.</summary>
+public sealed class ConcatenateOperator : IValueGetter
+{
+    private readonly IValueGetter arg1;
+    private readonly IValueGetter arg2;
+
+    private ConcatenateOperator(IValueGetter arg1, IValueGetter arg2)
+    {
+        this.arg1 = arg1;
+        this.arg2 = arg2;
+    }
+
+    public static IValueGetter CreateConcatenateOperator(IValueGetter arg1, IValueGetter arg2)
+    {
+        var operation = new ConcatenateOperator(arg1, arg2);
+        return arg1 is LiteralToken source ? operation.Fold(source, arg1, arg2) : operation;
+    }
+
+    public Type GetValueType() => typeof(string);
+
+    public Delegate BindGetter()
+    {
+        Getter<string?> left = GetText(arg1);
+        Getter<string?> right = GetText(arg2);
+        return (Getter<string>)(context => left(context) + right(context));
+    }
+
+    public Exception Refusal(Type requested) =>
+        new ScriptRuntimeException($"Concatenation operator can only return strings: type {requested.Name}");
+
+    internal static Getter<string?> GetText(IValueGetter arg) => arg.GetValueType() == typeof(string)
+        ? arg.GetAs<string?>()
+        : BuiltInTypes.Dispatch(arg.ResultType, new Text(arg));
+
+    private readonly struct Text(IValueGetter arg) : ITypeAction<Getter<string?>>
+    {
+        public Getter<string?> Run<T>()
+        {
+            Getter<T> value = arg.GetAs<T>();
+            return context => value(context)?.ToString();
+        }
+    }
+}

@@ -1,0 +1,115 @@
+namespace Quarl.Scripting;
+
+/// <summary>
+/// Reads tokens, forward only. <see cref="Current"/> is the first token that nobody has consumed yet.
+/// Every advance fails where the script ends too early; callers clear <c>checkEOF</c> only after a semicolon or a closing
+/// brace, which may be the script's last token.
+/// </summary>
+/// <param name="tokens">At least one token; the last one marks the end.</param>
+public sealed class TokenCursor(List<Token> tokens)
+{
+    private int index;
+
+    public Token Current { get; private set; } = tokens[0];
+
+    public void CautiousAdvance(bool checkEOF = true)
+    {
+        if (index + 1 == tokens.Count)
+            throw EndedUnexpectedly();
+        Current = tokens[++index];
+        if (checkEOF && Current is EOFToken)
+            throw EndedUnexpectedly();
+    }
+
+    public bool TestWithoutAdvancing(Separator separator) => Current is SeparatorToken token && token.Separator == separator;
+
+    public bool TestWithoutAdvancing(Keyword keyword) => Current is KeywordToken token && token.Keyword == keyword;
+
+    public bool TestWithoutAdvancing(Operator operatorType) =>
+        Current is OperatorToken token && token.OperatorType == operatorType;
+
+    public bool TestAndConditionallyAdvance(Separator separator, bool checkEOF = true) =>
+        AdvanceIf(TestWithoutAdvancing(separator), checkEOF);
+
+    public bool TestAndConditionallyAdvance(Keyword keyword, bool checkEOF = true) =>
+        AdvanceIf(TestWithoutAdvancing(keyword), checkEOF);
+
+    public bool TestAndConditionallyAdvance(Operator operatorType, bool checkEOF = true) =>
+        AdvanceIf(TestWithoutAdvancing(operatorType), checkEOF);
+
+    public void AssertAndAdvance(Separator separator, bool checkEOF = true)
+    {
+        if (!TestAndConditionallyAdvance(separator, checkEOF))
+            throw Expected(separator);
+    }
+
+    public void AssertAndAdvance(Keyword keyword, bool checkEOF = true)
+    {
+        if (!TestAndConditionallyAdvance(keyword, checkEOF))
+            throw Expected(keyword);
+    }
+
+    public void AssertAndAdvance(Operator operatorType, bool checkEOF = true)
+    {
+        if (!TestAndConditionallyAdvance(operatorType, checkEOF))
+            throw Expected(operatorType);
+    }
+
+    /// <summary>The current token, which must be a <typeparamref name="T"/>.</summary>
+    public T GetTokenWithoutAdvancing<T>() where T : Token => Current as T ?? throw Expected(typeof(T).Name);
+
+    public T GetTokenAndAdvance<T>(bool checkEOF = true) where T : Token
+    {
+        T token = GetTokenWithoutAdvancing<T>();
+        CautiousAdvance(checkEOF);
+        return token;
+    }
+
+    /// <summary>A name. Members may be named like a registered type, so the name of one counts too.</summary>
+    public IdentifierToken GetIdentifierAndAdvance(bool checkEOF = true)
+    {
+        IdentifierToken identifier = Current switch
+        {
+            IdentifierToken token => token,
+            TypeToken token => new IdentifierToken(token, token.Alias, token.GenericArguments),
+            _ => throw new ScriptParsingException(Current, $"Expected IdentifierToken or TypeToken but found: {Current}"),
+        };
+        CautiousAdvance(checkEOF);
+        return identifier;
+    }
+
+    /// <summary>The keyword that may stand before an argument.</summary>
+    public ArgumentType GetArgumentType(bool checkEOF = true)
+    {
+        ArgumentType argumentType = (Current as KeywordToken)?.Keyword switch
+        {
+            Keyword.In => ArgumentType.In,
+            Keyword.Ref => ArgumentType.Ref,
+            Keyword.Out => ArgumentType.Out,
+            Keyword.Params => ArgumentType.Params,
+            _ => ArgumentType.Standard,
+        };
+        AdvanceIf(argumentType != ArgumentType.Standard, checkEOF);
+        return argumentType;
+    }
+
+    public Type ReadTypeAndAdvance(bool checkEOF = true)
+    {
+        if (Current is not TypeToken token)
+            throw new ScriptParsingException(Current, $"Expected a Type keyword, but instead found: {Current}");
+        Type type = token.BuildType();
+        CautiousAdvance(checkEOF);
+        return type;
+    }
+
+    private bool AdvanceIf(bool condition, bool checkEOF)
+    {
+        if (condition)
+            CautiousAdvance(checkEOF);
+        return condition;
+    }
+
+    private ScriptParsingException Expected(object expected) => new(Current, $"Expected {expected} but found: {Current}");
+
+    private ScriptParsingException EndedUnexpectedly() => new(Current, $"Script ended unexpectedly: {Current}");
+}

@@ -1,0 +1,65 @@
+using Quarl.Host;
+
+namespace Brisel.Shell.Tests;
+
+public sealed class DialogTests : IDisposable
+{
+    private readonly HeadlessHost host = new();
+    private readonly List<string> diary = [];
+
+    public void Dispose() => host.Dispose();
+
+    [Fact]
+    public void Messages_wait_until_the_question_is_answered()
+    {
+        ModalDialog.ShowSimpleModal(ModalDialog.Mode.YesNo, "Quit?", "Do you want to stop here?", answer => diary.Add($"{answer}"));
+        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Notice", "The battery is low.", _ => diary.Add("read"));
+        host.Run(0.3);
+        Assert.False(host.Shows("Notice"));
+        host.Press("No");
+        host.Run(0.3);
+        host.Press("Ok");
+        Assert.Equal(["B", "read"], diary);
+        Assert.False(ModalDialog.IsShown);
+    }
+
+    [Fact]
+    public void An_answer_carries_what_was_typed_chosen_and_switched()
+    {
+        ModalDialog.ShowInputToggleModal("Name", "What is it called?", "Copy", (answer, text, on) => diary.Add($"{answer} {text} {on}"));
+        host.Run(0.3);
+        host.Type("Mine");
+        host.Press("Copy");
+        host.Press("Confirm");
+        ModalDialog.ShowDropdownInputModal("Template", "Kind", "Name", ["One", "Two"], (answer, choice, text) => diary.Add($"{answer} {choice} {text}"), initialValue: 1);
+        host.Run(0.3);
+        host.Type("Other");
+        host.PressKey(Key.Enter);
+        Assert.Equal(["A Mine True", "A 1 Other"], diary);
+    }
+
+    [Fact]
+    public void An_answer_may_show_the_next_dialog_and_a_long_text_scrolls()
+    {
+        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "First", string.Join(' ', Enumerable.Repeat("A long story.", 300)),
+            _ => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Second", "That's all."));
+        host.Run(0.3);
+        host.Press("Ok");
+        host.Run(0.3);
+        Assert.True(host.Shows("Second"));
+    }
+
+    [Fact]
+    public void Work_is_waited_for()
+    {
+        var work = new TaskCompletionSource();
+        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Upload", "Send the logs now?", callbackAsync: _ => work.Task, awaitingMessage: "Sending…");
+        host.Run(0.3);
+        host.Press("Ok");
+        host.Run(1);
+        Assert.True(host.Shows("Sending…"));
+        work.SetResult();
+        host.Run(0.1);
+        Assert.False(ModalDialog.IsShown);
+    }
+}

@@ -1,0 +1,132 @@
+using Quarl.Audio.Synthesis;
+using Quarl.Host;
+
+namespace Quarl.Audio.Tests;
+
+public sealed class ClipPlayerTests : IDisposable
+{
+    private readonly HeadlessHost host = new();
+    private readonly QuarlClipPlayer player = new();
+    private int ended;
+
+    public ClipPlayerTests()
+    {
+        host.Show(root => root.Add(player));
+        player.playbackEndedNotifier += () => ended++;
+    }
+
+    public void Dispose() => host.Dispose();
+
+    /// <summary>What was heard, from the first sound on.</summary>
+    private float[] Heard() => [.. host.Played.SkipWhile(sample => sample == 0)];
+
+    [Theory]
+    [InlineData(1, 100)]
+    [InlineData(2, 100)]
+    [InlineData(1, 22050)]
+    [InlineData(2, 11025)]
+    [InlineData(2, 60000)]
+    public void A_stream_is_heard_whole_and_its_end_is_told_once(int channels, int frames)
+    {
+        var samples = Enumerable.Range(1, frames * channels).Select(i => i / 200000f).ToArray();
+        player.PlayStream(new SimpleAudioClip(samples, channels));
+        Assert.True(player.IsPlaying);
+        Assert.Equal(frames / 44100.0, player.Duration, 1e-9);
+
+        host.Run(2);
+
+        var expected = channels == 2 ? samples : [.. samples.SelectMany(sample => new[] { sample, sample })];
+        Assert.Equal(expected, Heard().Take(expected.Length));
+        Assert.All(Heard().Skip(expected.Length), sample => Assert.Equal(0, sample));
+        Assert.False(player.IsPlaying);
+        Assert.Equal(1, ended);
+    }
+
+    [Fact]
+    public void A_stopped_stream_goes_on_where_it_was_and_a_reset_one_from_its_beginning()
+    {
+        var samples = Enumerable.Range(1, 44100).Select(i => i / 100000f).ToArray();
+        player.PlayStream(new SimpleAudioClip(samples, 1));
+        host.Run(0.1);
+        player.Stop();
+        host.Run(0.1);
+        player.Play();
+        host.Run(0.1);
+        Assert.Equal(samples.Take(8000), Heard().Where(sample => sample != 0).Where((_, i) => i % 2 == 0).Take(8000));
+
+        player.ResetClip();
+        var before = host.Played.Length;
+        host.Run(0.1);
+        Assert.Equal(samples.Take(4000), host.Played.Skip(before).Where((_, i) => i % 2 == 0).Take(4000));
+        Assert.Equal(0, ended);
+        player.Stop(invoke: true);
+        player.Stop(invoke: true);
+        Assert.Equal(1, ended);
+    }
+
+    [Fact]
+    public void A_player_disposes_of_what_it_was_given_for_good()
+    {
+        var streams = Enumerable.Range(0, 4).Select(channels => new Probe(channels)).ToArray();
+        player.SetStream(streams[1], disposeWhenComplete: true);
+        player.SetStream(streams[2], disposeWhenComplete: true);
+        Assert.True(streams[1].Disposed);
+        player.SetStream(streams[3], disposeWhenComplete: true);
+        Assert.True(streams[2].Disposed && streams[3].Disposed);
+        Assert.Contains(host.Problems, problem => problem.Message == "Completely unexpected stream channel count: 3");
+
+        player.Clear();
+        player.Play();
+        host.Run(0.1);
+        Assert.False(player.IsPlaying);
+        Assert.Equal(0, ended);
+    }
+
+    [Fact]
+    public void A_failing_stream_ends_and_is_reported_once()
+    {
+        player.PlayStream(new Probe(1) { FailAfter = 44100 });
+        host.Run(3);
+        Assert.False(player.IsPlaying);
+        Assert.Equal(1, ended);
+        Assert.Single(host.Problems, problem => problem.Message.StartsWith("Error in stream reading task: "));
+        Assert.All(Heard().Take(88200), sample => Assert.Equal(0.5f, sample));
+
+        // The player itself is none the worse for it, nor for a subscriber that fails.
+        player.playbackEndedNotifier += () => throw new InvalidOperationException("Clumsy");
+        for (var i = 0; i < 2; i++)
+        {
+            var before = host.Played.Length;
+            player.PlayStream(new SimpleAudioClip([0.25f], 1));
+            host.Run(0.1);
+            Assert.Contains(0.25f, host.Played.Skip(before));
+        }
+    }
+
+    private sealed class Probe(int channels) : EndlessStream
+    {
+        private int position;
+
+        public int FailAfter { get; init; } = int.MaxValue;
+
+        public bool Disposed { get; private set; }
+
+        public override int Channels => channels;
+
+        public override int Read(float[] data, int offset, int count)
+        {
+            if (position >= FailAfter) throw new IOException("The disk is gone.");
+            data.AsSpan(offset, count).Fill(0.5f);
+            position += count;
+            return count;
+        }
+
+        public override void Reset() => position = 0;
+
+        public override void Seek(int position) => this.position = position;
+
+        public override IReadOnlyList<double> GetChannelRMS() => [0.5];
+
+        public override void Dispose() => Disposed = true;
+    }
+}

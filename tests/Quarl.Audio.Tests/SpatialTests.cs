@@ -1,0 +1,43 @@
+using Quarl.Mathematics;
+
+namespace Quarl.Audio.Tests;
+
+public class SpatialTests
+{
+    [Theory]
+    [InlineData(0)]
+    [InlineData(30)]
+    [InlineData(-60)]
+    [InlineData(90)]
+    public void A_click_reaches_the_far_ear_later_and_darker(double azimuth)
+    {
+        using var click = new SimpleAudioClip([1], 1).Spatialize(azimuth);
+        var samples = click.ReadAll();
+        var left = Response([.. samples.Where((_, i) => i % 2 == 0)]);
+        var right = Response([.. samples.Where((_, i) => i % 2 == 1)]);
+
+        // Around a sphere of 8.75 cm: 8.75 cm · (sin + angle) / 343 m/s.
+        var angle = azimuth * Math.PI / 180;
+        Assert.Equal(0.0875 / 343 * (Math.Sin(angle) + angle), left.Delay - right.Delay, 25e-6);
+        Assert.Equal(0, left.Low, 1.0);
+        Assert.Equal(0, right.Low, 1.0);
+        Assert.Equal(Math.Sign(azimuth), Math.Sign(Math.Round(right.High - left.High, 3)));
+    }
+
+    /// <summary>Group delay between 3 and 6 kHz in seconds, and the levels at 100 Hz and 8 kHz in dB.</summary>
+    private static (double Delay, double Low, double High) Response(float[] samples)
+    {
+        Complex64 At(double frequency) => samples.Index().Aggregate(
+            Complex64.Zero, (sum, sample) => sum + Complex64.FromPolarCoordinates(sample.Item, -2 * Math.PI * frequency * sample.Index / 44100));
+        var turn = Enumerable.Range(0, 30).Sum(step => (At(3000 + 100 * (step + 1)) / At(3000 + 100 * step)).Phase);
+        return (-turn / (2 * Math.PI * 3000), 20 * Math.Log10(At(100).Magnitude), 20 * Math.Log10(At(8000).Magnitude));
+    }
+
+    [Theory]
+    [InlineData(0, "0_impulse.wav")]
+    [InlineData(-0.52, "neg0p5_impulse.wav")]
+    [InlineData(12.34, "pos12p3_impulse.wav")]
+    [InlineData(95, "pos90p0_impulse.wav")]
+    public void Measured_responses_are_looked_for_by_tenths_of_a_degree(double azimuth, string name) =>
+        Assert.Equal(name, Path.GetFileName(Spatial.GetFilterFilename(Spatial.NearestValidOffset(azimuth))));
+}

@@ -1,0 +1,51 @@
+using Quarl.Audio.Synthesis;
+using Quarl.Mathematics;
+
+namespace Quarl.Audio.Tests;
+
+public class ToneTests
+{
+    /// <summary>Between bins, on a bin, low, high, and too high to be carried.</summary>
+    private static readonly ComplexCarrierTone[] Tones =
+    [
+        new(1005, new(0.5, 0.1)), new(44100 / 1024.0 * 30, 1), new(25, new(0, -0.3)), new(21000.5, 0.2), new(30000, 1),
+    ];
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(1000)]
+    [InlineData(44100)]
+    public void A_rendered_sum_of_tones_equals_the_sum_of_their_samples(int length)
+    {
+        using var composer = new SingleFrequencyDomainToneComposer(Tones, length);
+        var samples = composer.ReadAll();
+        Assert.Equal(length, samples.Length);
+        Assert.All(samples.Index(), sample => Assert.Equal(ExactSum(sample.Index), sample.Item, 2e-6f));
+    }
+
+    [Theory]
+    [InlineData(2048, 8)]
+    [InlineData(2048, 1)]
+    [InlineData(1000, 4)]
+    public void An_endless_sum_of_tones_is_exact_wherever_it_is_read(int frameSize, int overlapFactor)
+    {
+        using var composer = new ContinuousFrequencyDomainToneComposer(Tones, frameSize, overlapFactor);
+        foreach (var start in (int[])[0, 1000, 1_000_000])
+        {
+            composer.Seek(start);
+            var samples = composer.ReadNext(3000);
+            Assert.All(samples.Index(), sample => Assert.Equal(ExactSum(start + sample.Index), sample.Item, 2e-6f));
+        }
+    }
+
+    [Fact]
+    public void The_reported_RMS_is_that_of_the_tones()
+    {
+        using var composer = new SingleFrequencyDomainToneComposer([new(441), new(882)], 44100);
+        Assert.Equal(1, composer.GetChannelRMS()[0], 1e-12);
+        Assert.Equal(1, composer.CalculateRMS()[0], 1e-6);
+    }
+
+    private static float ExactSum(int position) =>
+        (float)Tones[..^1].Sum(tone => tone.amplitude.RealRotation(2 * Math.PI * (tone.frequency * position / 44100 % 1)));
+}

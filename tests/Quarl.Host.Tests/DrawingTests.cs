@@ -1,0 +1,88 @@
+using SkiaSharp;
+
+namespace Quarl.Host.Tests;
+
+public class DrawingTests
+{
+    [Fact]
+    public void Linear_light_shows_less_than_a_step_and_mixes_as_light_does()
+    {
+        using var host = new HeadlessHost();
+        host.Show(root =>
+        {
+            var panel = root.Add("Panel").Fill();
+            panel.Add<LinearLight>();
+            // A level between two steps of the screen on the left, white at half its light on the right.
+            panel.Add("Fine").Anchor(new(0, 0), new(0.5f, 1), default, default).Add(new Box { Tint = Color.Gray(100.25f / 255) });
+            panel.Add("Half").Anchor(new(0.5f, 0), new(1, 1), default, default).Add(new Box { Tint = Color.Black });
+            panel.Add("Light").Anchor(new(0.5f, 0), new(1, 1), default, default).Add(new Box { Tint = Color.White.WithAlpha(0.5f) });
+        });
+        using var picture = host.Picture();
+        double Mean(int from) => Enumerable.Range(0, 40000).Average(i => picture.GetPixel(from + i % 200, 100 + i / 200).Red);
+        Assert.Equal(100.25, Mean(100), 0.05);
+        // Half the light of white is encoded as 188, not as 128.
+        Assert.Equal(187.5, Mean(1500), 0.6);
+    }
+
+    [Fact]
+    public void A_pixel_program_paints_with_its_numbers()
+    {
+        using var host = new HeadlessHost();
+        var program = new PixelProgram("uniform float level; half4 main(float2 place) { return half4(level, place.x > 50 ? 1 : 0, 0, 1); }");
+        ProgrammedImage? image = null;
+        host.Show(root => image = root.Add("Patch").At(Align.UpperLeft, new(50, -50), new(100)).Add(new ProgrammedImage { Program = program }));
+        image!.Set("level", 0.2f);
+        using (var before = host.Picture()) Assert.Equal(new SKColor(51, 0, 0), before.GetPixel(25, 50));
+        image.Set("level", 1);
+        using (var after = host.Picture()) Assert.Equal(new SKColor(255, 255, 0), after.GetPixel(75, 50));
+        Assert.Throws<ArgumentException>(() => image.Set("contrast", 1));
+        Assert.Throws<ArgumentException>(() => new PixelProgram("nonsense"));
+    }
+
+    [Fact]
+    public void Pictures_are_written_read_and_kept_as_png()
+    {
+        var picture = new Picture(2, 2);
+        picture.Write(pixels => new byte[] { 255, 0, 0, 255, 0, 255, 0, 128, 0, 0, 255, 255, 1, 2, 3, 255 }.CopyTo(pixels));
+        var read = Picture.Decode(picture.ToPng());
+        Assert.Equal(picture.Read().ToArray(), read.Read().ToArray());
+        Assert.Equal(new Color(1 / 255f, 2 / 255f, 3 / 255f), read[1, 1]);
+        Assert.Throws<InvalidDataException>(() => Picture.Decode([1, 2, 3]));
+    }
+
+    [Fact]
+    public void Layers_groups_and_clips_hold_for_everything_below()
+    {
+        using var host = new HeadlessHost();
+        host.Show(root =>
+        {
+            var front = root.Add("Front").Fill();
+            front.Add<Layer>().Order = 1;
+            front.Add("Red").At(Align.UpperLeft, new(100, -100), new(200)).Add(new Box { Tint = Color.Rgb(0xFF0000) });
+            var faded = root.Add("Faded").Fill();
+            faded.Add<Group>().Opacity = 0.5f;
+            faded.Add(new Box { Tint = Color.Black });
+            var window = root.Add("Window").At(Align.UpperLeft, new(500, -100), new(100));
+            window.Add<Clip>();
+            window.Add("Wide").At(Align.Center, default, new(400)).Add(new Box { Tint = Color.Rgb(0x00FF00) });
+        });
+        host.Engine.Background = Color.White;
+        using var picture = host.Picture();
+        Assert.Equal(SKColors.Red, picture.GetPixel(100, 100));
+        Assert.InRange(picture.GetPixel(300, 100).Red, 126, 129);
+        Assert.Equal(SKColors.Lime, picture.GetPixel(540, 100));
+        Assert.InRange(picture.GetPixel(560, 100).Green, 126, 129);
+    }
+
+    [Fact]
+    public void Particles_come_fall_and_fade()
+    {
+        using var host = new HeadlessHost();
+        Particles? particles = null;
+        host.Show(root => particles = root.Add("Snow").Add(new Particles { Rate = 100, Duration = 0.5f, Pull = new(0, -400), Drag = 0.2f }));
+        host.Run(0.4);
+        Assert.True(particles!.Busy);
+        host.Run(2);
+        Assert.False(particles.Busy);
+    }
+}

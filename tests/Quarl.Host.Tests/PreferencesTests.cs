@@ -1,0 +1,31 @@
+namespace Quarl.Host.Tests;
+
+public sealed class PreferencesTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("preferences-").FullName;
+
+    private string File => Path.Combine(folder, "preferences.json");
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void Values_last_and_a_wrong_kind_gives_the_fallback()
+    {
+        var written = new Preferences(File);
+        written.Set("volume", 0.5);
+        written.Set("name", "Ana");
+        written.Set("gone", 1);
+        written.Remove("gone");
+        var read = new Preferences(File);
+        Assert.Equal((0.5, "Ana", 7, false), (read.Get("volume", 0.0), read.Get("name", ""), read.Get("name", 7), read.Has("gone")));
+    }
+
+    [Fact]
+    public void A_damaged_file_is_set_aside()
+    {
+        System.IO.File.WriteAllText(File, "{\"name\": \"An");
+        new Preferences(File).Set("name", "Eva");
+        Assert.Equal("{\"name\": \"An", System.IO.File.ReadAllText(File + ".damaged1"));
+        Assert.Equal("Eva", new Preferences(File).Get("name", ""));
+    }
+}

@@ -1,0 +1,129 @@
+using System.Runtime.InteropServices;
+using Quarl.Host.Platform;
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Quarl.Host.Tests;
+
+/// <summary>SDL serves one test at a time: whoever opens a real window belongs to this collection.</summary>
+[Collection("Window")]
+public class SdlPlatformTests
+{
+    private readonly List<PlatformEvent> events = [];
+
+    [Fact]
+    public void A_real_window_opens_draws_takes_input_plays_and_closes()
+    {
+        using var screen = new VirtualScreen();
+        using var _ = new Drivers(video: "x11", sound: "dummy");
+        var (x, y) = (VirtualScreen.Width / 2, VirtualScreen.Height / 2);
+
+        using (var platform = new SdlPlatform("Test", new(400, 300)))
+        {
+            int played = 0;
+            platform.Sound.Start(buffer => played += buffer.Length);
+            platform.Present(canvas => canvas.Clear(SKColors.Teal));
+            WaitUntil(platform, () => screen.ColorAt(x, y) == SKColors.Teal);
+
+            // The wait ends with the press, not with its time.
+            screen.MoveMouse(x, y);
+            new Thread(() =>
+            {
+                Thread.Sleep(50);
+                screen.Click();
+            }).Start();
+            WaitUntil(platform, () => Happened(PlatformEventKind.PointerUp));
+            var press = events.Single(e => e.Kind == PlatformEventKind.PointerDown);
+            Assert.Equal(-1, press.Pointer);
+            Assert.Equal(200, press.Position.X, 1f);
+            Assert.Equal(150, press.Position.Y, 1f);
+
+            // A press that comes in during a slow frame has its own time, not that of the frame's end.
+            events.Clear();
+            double pressed = platform.Now;
+            screen.Type('q');
+            Thread.Sleep(300);
+            WaitUntil(platform, () => Happened(PlatformEventKind.KeyUp));
+            var key = events.Single(e => e.Kind == PlatformEventKind.KeyDown);
+            Assert.Equal(Key.Q, key.Key);
+            Assert.Equal(pressed, key.Time, 0.2);
+
+            platform.EditText(new(0, 0, 100, 20));
+            screen.Type('w');
+            WaitUntil(platform, () => events.Exists(e => e.Text == "w"));
+
+            WaitUntil(platform, () => Volatile.Read(ref played) >= 4410);
+            screen.CloseWindow();
+            WaitUntil(platform, () => Happened(PlatformEventKind.Quit));
+        }
+
+        Assert.Equal(SKColors.Black, screen.ColorAt(x, y));
+    }
+
+    [Fact]
+    public void Sound_reaches_the_device_as_it_was_made()
+    {
+        string file = Path.GetTempFileName();
+        using var _ = new Drivers(video: "offscreen", sound: "disk");
+        SDL_SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, file);
+        var made = new List<float>(500_000);
+        var random = new Random(1);
+
+        using (var platform = new SdlPlatform("Test"))
+        {
+            // Louder than full scale as well: whoever made it must hear of it, not a limiter.
+            platform.Sound.Start(buffer =>
+            {
+                for (int i = 0; i < buffer.Length; i++) buffer[i] = 3 * random.NextSingle() - 1.5f;
+                made.AddRange(buffer);
+            });
+            platform.Present(canvas => canvas.Clear(SKColors.Teal));
+            WaitUntil(platform, () => new FileInfo(file).Length > 100_000);
+            platform.Sound.Stop();
+        }
+
+        var heard = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray().SkipWhile(sample => sample == 0).ToArray();
+        File.Delete(file);
+        Assert.InRange(heard.Length, 10_000, made.Count);
+        Assert.Equal(made.Take(heard.Length), heard);
+    }
+
+    [Fact]
+    public void Without_a_display_the_message_says_what_to_do()
+    {
+        using var _ = new Drivers(video: "wayland", sound: "dummy");
+
+        var problem = Assert.Throws<PlatformException>(() => new SdlPlatform("Test"));
+
+        Assert.Contains("display", problem.Message);
+    }
+
+    private bool Happened(PlatformEventKind kind) => events.Exists(e => e.Kind == kind);
+
+    private void WaitUntil(SdlPlatform platform, Func<bool> condition)
+    {
+        double end = platform.Now + 20;
+        while (!condition())
+        {
+            Assert.True(platform.Now < end, $"It didn't happen. What did: {string.Join("; ", events)}");
+            platform.CollectEvents(events, platform.Now + 0.02);
+        }
+    }
+
+    /// <summary>Which of SDL's drivers serve while this lives.</summary>
+    private sealed class Drivers : IDisposable
+    {
+        public Drivers(string video, string sound)
+        {
+            SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, video, SDL_HintPriority.SDL_HINT_OVERRIDE);
+            SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, sound, SDL_HintPriority.SDL_HINT_OVERRIDE);
+        }
+
+        public void Dispose()
+        {
+            SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
+            SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
+        }
+    }
+}

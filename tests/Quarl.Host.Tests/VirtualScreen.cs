@@ -1,0 +1,145 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Quarl.Host.Tests;
+
+/// <summary>
+/// A display of our own that nobody sees, with a hand on its mouse and keyboard. Windows that the process opens appear
+/// on it.
+/// </summary>
+internal sealed partial class VirtualScreen : IDisposable
+{
+    public const int Width = 1280;
+    public const int Height = 1024;
+
+    private readonly Process server;
+    private readonly string? displayBefore = Environment.GetEnvironmentVariable("DISPLAY");
+    private readonly nint display;
+    private readonly nint root;
+
+    public VirtualScreen()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "There is no virtual screen on this system.");
+        try
+        {
+            server = Process.Start(new ProcessStartInfo("Xvfb", $"-displayfd 1 -screen 0 {Width}x{Height}x24 -nolisten tcp")
+            {
+                RedirectStandardOutput = true, RedirectStandardError = true,
+            })!;
+        }
+        catch (Win32Exception)
+        {
+            Assert.Skip("Xvfb isn't installed; ./test does that.");
+            throw;
+        }
+
+        string name = $":{server.StandardOutput.ReadLine()}";
+        SetNative("DISPLAY", name);
+        display = XOpenDisplay(name);
+        Assert.NotEqual(0, display);
+        root = XDefaultRootWindow(display);
+    }
+
+    public void MoveMouse(int x, int y)
+    {
+        XTestFakeMotionEvent(display, -1, x, y, 0);
+        XSync(display, 0);
+    }
+
+    public void Click()
+    {
+        XTestFakeButtonEvent(display, 1, 1, 0);
+        XTestFakeButtonEvent(display, 1, 0, 0);
+        XSync(display, 0);
+    }
+
+    /// <summary>Presses and releases the key of a letter or digit.</summary>
+    public void Type(char letter)
+    {
+        uint key = XKeysymToKeycode(display, letter);
+        XTestFakeKeyEvent(display, key, 1, 0);
+        XTestFakeKeyEvent(display, key, 0, 0);
+        XSync(display, 0);
+    }
+
+    /// <summary>Does what a window's close button does, to the window below the mouse.</summary>
+    public unsafe void CloseWindow()
+    {
+        const int ClientMessage = 33;
+
+        XQueryPointer(display, root, out _, out nint window, out _, out _, out _, out _, out _);
+        nint* message = stackalloc nint[24];
+        new Span<nint>(message, 24).Clear();
+        *(int*)message = ClientMessage;
+        message[4] = window;
+        message[5] = XInternAtom(display, "WM_PROTOCOLS", 0);
+        *(int*)&message[6] = 32;
+        message[7] = XInternAtom(display, "WM_DELETE_WINDOW", 0);
+        XSendEvent(display, window, 0, 0, message);
+        XSync(display, 0);
+    }
+
+    public SKColor ColorAt(int x, int y)
+    {
+        const int AsPixels = 2;
+
+        nint image = XGetImage(display, root, x, y, 1, 1, nuint.MaxValue, AsPixels);
+        return new SKColor((uint)XGetPixel(image, 0, 0)).WithAlpha(255);
+    }
+
+    public void Dispose()
+    {
+        XCloseDisplay(display);
+        SetNative("DISPLAY", displayBefore ?? "");
+        server.Kill();
+        server.Dispose();
+    }
+
+    /// <summary>Libraries in C don't see what .NET changes in its own copy of the environment.</summary>
+    private static void SetNative(string name, string value) => _ = setenv(name, value, 1);
+
+    [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int setenv(string name, string value, int overwrite);
+
+    [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint XOpenDisplay(string name);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XCloseDisplay(nint display);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial nint XDefaultRootWindow(nint display);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XSync(nint display, int discard);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial byte XKeysymToKeycode(nint display, nint symbol);
+
+    [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint XInternAtom(nint display, string name, int onlyIfExists);
+
+    [LibraryImport("libX11.so.6")]
+    private static unsafe partial int XSendEvent(nint display, nint window, int propagate, nint mask, nint* message);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XQueryPointer(
+        nint display, nint window, out nint root, out nint child, out int rootX, out int rootY, out int x, out int y, out uint mask);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial nint XGetImage(nint display, nint window, int x, int y, uint width, uint height, nuint planes, int format);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial nuint XGetPixel(nint image, int x, int y);
+
+    [LibraryImport("libXtst.so.6")]
+    private static partial int XTestFakeMotionEvent(nint display, int screen, int x, int y, nuint delay);
+
+    [LibraryImport("libXtst.so.6")]
+    private static partial int XTestFakeButtonEvent(nint display, uint button, int press, nuint delay);
+
+    [LibraryImport("libXtst.so.6")]
+    private static partial int XTestFakeKeyEvent(nint display, uint key, int press, nuint delay);
+}

@@ -1,0 +1,180 @@
+using System.Numerics;
+
+namespace Quarl.Host.Tests;
+
+public sealed class WidgetTests : IDisposable
+{
+    private readonly HeadlessHost host = new();
+    private readonly List<string> diary = [];
+
+    public void Dispose() => host.Dispose();
+
+    [Fact]
+    public void A_press_reaches_the_foremost_button_that_can_be_used()
+    {
+        host.Show(root =>
+        {
+            var column = root.Centered(600);
+            column.Button("Start", () => diary.Add("start"));
+            column.Button("Locked", () => diary.Add("locked")).Interactable = false;
+        });
+        host.StepFrame();
+        host.Press("Start");
+        host.Press("Locked");
+        Assert.Equal(["start"], diary);
+
+        host.Scenes.Lasting.Root.Add("Sheet").Fill().Add<Box>();
+        Assert.Throws<InvalidOperationException>(() => host.Press("Start"));
+    }
+
+    [Fact]
+    public void The_time_of_an_answer_is_the_time_of_the_press()
+    {
+        var pressed = 0.0;
+        host.Show(root => root.Centered(600).Button("Answer").Node.Get<Button>()!.Pressed += _ => pressed = Time.Real);
+        host.StepFrame();
+        var before = Time.Real;
+        host.PointerDown(host.Engine.Screen.Size / 2);
+        // The frame that comes to see the press is late.
+        host.FrameSeconds = 0.2;
+        host.StepFrame();
+        Assert.Equal(before, pressed, 1e-6);
+    }
+
+    [Fact]
+    public void A_drag_tells_both_ends_and_is_no_click()
+    {
+        Node? card = null;
+        host.Show(root =>
+        {
+            card = root.Add("Card").At(Align.LowerLeft, new(200, 200), new(100));
+            card.Add<Box>();
+            var target = root.Add("Target").At(Align.LowerLeft, new(900, 900), new(300));
+            target.Add<Box>();
+            var touchable = card.Add<Touchable>();
+            touchable.Clicked += _ => diary.Add("clicked");
+            touchable.DragBegan += drag => diary.Add($"began on {drag.PressedOn!.Name}");
+            touchable.DragMoved += drag => card.Position += drag.Movement;
+            touchable.DragEnded += _ => diary.Add("ended");
+            target.Add<Touchable>().Dropped += drop => diary.Add($"got {drop.Dragged!.Name}");
+            card.Order = 1;
+        });
+        host.Drag(new(200, 200), new(900, 900));
+        Assert.Equal(["began on Card", "got Card", "ended"], diary);
+        Assert.Equal(0, Vector2.Distance(card!.Position, new(900, 900)), 40f);
+    }
+
+    [Fact]
+    public void A_field_takes_what_its_kind_allows()
+    {
+        TextField? number = null, name = null;
+        host.Show(root =>
+        {
+            var column = root.Centered(600);
+            number = column.Field("Age", kind: TextFieldKind.Integer);
+            name = column.Field("Name");
+            number.Changed += text => diary.Add($"age {text}");
+            number.Ended += text => diary.Add($"age is {text}");
+        });
+        host.StepFrame();
+        host.Press("Age");
+        host.Type("4");
+        host.Type("x");
+        host.Type("2");
+        host.PressKey(Key.Backspace);
+        host.Type("7");
+        host.Press("Name");
+        host.Type("José Ángel");
+        host.PressKey(Key.Left, Key.LeftControl);
+        host.PressKey(Key.Home, Key.LeftShift);
+        host.PressKey(Key.X, Key.LeftControl);
+        host.PressKey(Key.End);
+        host.Type(" ");
+        host.PressKey(Key.V, Key.LeftControl);
+        number!.Text = "1";
+        Assert.Equal(["age 4", "age 42", "age 4", "age 47", "age is 47"], diary);
+        Assert.Equal("Ángel José ", name!.Text);
+    }
+
+    [Fact]
+    public void A_list_opens_over_everything_scrolls_and_gives_the_choice()
+    {
+        DropDown? ears = null;
+        host.Show(root => ears = root.Centered(600).DropDown([.. Enumerable.Range(1, 30).Select(i => $"Choice {i}")], changed: choice => diary.Add($"{choice}")));
+        host.StepFrame();
+        host.Press(ears!.Node);
+        host.StepFrame();
+        Assert.Throws<InvalidOperationException>(() => host.Press("Choice 12"));
+        host.Scroll(host.Engine.Screen.Size / 2 - new Vector2(0, 200), new(0, -8));
+        host.Run(0.5);
+        host.Press("Choice 12");
+        Assert.Equal(["11"], diary);
+        Assert.Equal("Choice 12", ears.Label.Text);
+        Assert.False(host.Shows("Choice 13"));
+    }
+
+    [Theory]
+    [InlineData("<b>Bold</b> and <i>slanted</i>", "Bold| and |slanted")]
+    [InlineData("a <color=red>b<size=60>c</size></color> d", "a |b|c| d")]
+    [InlineData("1 < 2 <none> </b> <color=nowhere>x", "1 < 2 <none> </b> <color=nowhere>x")]
+    public void Markup_is_read_and_anything_else_is_text(string text, string runs) =>
+        Assert.Equal(runs, string.Join('|', Markup.Read(text, new(40)).Select(run => run.Text)));
+
+    [Fact]
+    public void Text_shrinks_to_fit_and_a_group_shares_the_size()
+    {
+        Label? longer = null, shorter = null;
+        host.Show(root =>
+        {
+            var group = new LabelGroup();
+            longer = root.Add("Longer").At(Align.Center, default, new(300, 100)).Add(new Label { Text = "A longer text than the other", Size = 60, SmallestSize = 10, Group = group });
+            shorter = root.Add("Shorter").At(Align.Center, default, new(300, 100)).Add(new Label { Text = "Short", Size = 60, SmallestSize = 10, Group = group });
+        });
+        Assert.InRange(longer!.ShownSize, 25, 45);
+        Assert.Equal(longer.ShownSize, shorter!.ShownSize);
+        Assert.InRange(longer.MeasuredSize.Y, 50, 100);
+    }
+
+    [Fact]
+    public void Stacks_share_out_the_room()
+    {
+        Node? row = null;
+        host.Show(root =>
+        {
+            row = root.Row("Row", 10, Margins.All(20)).At(Align.Center, default, new(1000, 200));
+            row.Add("Fixed").Sized(100, 80);
+            row.Add("One").Sized(height: 80).Flexible();
+            row.Add("Three").Sized(height: 80).Flexible(3);
+        });
+        host.StepFrame();
+        Assert.Equal([100f, 210f, 630f], row!.Children.Select(child => MathF.Round(child.Width)));
+        row.Children[1].Destroy();
+        host.Engine.Arrange();
+        Assert.Equal(850, row.Children[1].Width, 0.1f);
+    }
+
+    [Fact]
+    public void A_camera_shows_far_things_smaller_and_finds_them_again()
+    {
+        Camera? camera = null;
+        Node? far = null;
+        host.Show(root =>
+        {
+            var room = root.Add("Room").Fill();
+            camera = room.Add(new Camera { Position = new(0, 0, -10), FieldOfView = 90 });
+            far = room.Add("Far").At(Align.Center, default, new(2));
+            far.LocalPosition = new(5, 0);
+            far.Depth = 10;
+            far.Add(new Box { Tint = Color.White });
+            far.Add<Touchable>().Clicked += _ => diary.Add("far");
+        });
+        // At a distance of 20 and 90 degrees, the half height of the screen spans 20 units.
+        var screen = host.Engine.Screen.Size / 2;
+        var place = camera!.ToScreen(new(5, 0, 10))!.Value;
+        Assert.Equal(screen.X + 5 * screen.Y / 20, place.X, 0.5f);
+        Assert.Equal(new Vector3(5, 0, 10), camera.FromScreen(place, 10)!.Value, (a, b) => Vector3.Distance(a, b) < 0.01f);
+        host.PressAt(place);
+        host.PressAt(place + new Vector2(2 * screen.Y / 20, 0));
+        Assert.Equal(["far"], diary);
+    }
+}

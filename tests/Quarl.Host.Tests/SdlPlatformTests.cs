@@ -83,9 +83,10 @@ public class SdlPlatformTests
             platform.Sound.Stop();
         }
 
-        var heard = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray().SkipWhile(sample => sample == 0).ToArray();
+        // Silence comes before the first sound and after the last.
+        var heard = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).Trim(0f).ToArray();
         File.Delete(file);
-        Assert.InRange(heard.Length, 10_000, made.Count);
+        Assert.True(heard.Length > 10_000);
         Assert.Equal(made.Take(heard.Length), heard);
     }
 

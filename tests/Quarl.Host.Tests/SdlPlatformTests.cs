@@ -91,6 +91,26 @@ public class SdlPlatformTests
     }
 
     [Fact]
+    public void A_microphone_gives_what_it_hears_on_any_number_of_channels()
+    {
+        string file = Path.GetTempFileName();
+        File.WriteAllBytes(file, MemoryMarshal.AsBytes<float>([.. Enumerable.Repeat(0.25f, 1_000_000)]).ToArray());
+        using var _ = new Drivers(video: "offscreen", sound: "disk");
+        SDL_SetHint(SDL_HINT_AUDIO_DISK_INPUT_FILE, file);
+        SDL_SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, "/dev/null"u8);
+        using var platform = new SdlPlatform("Test");
+
+        using var microphone = platform.Sound.OpenMicrophone(platform.Sound.Microphones[0], channels: 1, sampleRate: 22050)!;
+        var heard = new float[4410];
+        int count = 0;
+        WaitUntil(platform, () => (count += microphone.Read(heard.AsSpan(count))) == heard.Length);
+
+        File.Delete(file);
+        Assert.Equal(0.25f, heard[^1], 0.001f);
+        Assert.Null(platform.Sound.OpenMicrophone("No such microphone", 1, 22050));
+    }
+
+    [Fact]
     public void Without_a_display_the_message_says_what_to_do()
     {
         using var _ = new Drivers(video: "wayland", sound: "dummy");

@@ -1,4 +1,11 @@
 using BenchmarkDotNet.Running;
+using Brisel.Benchmarks;
+
+if (args is ["procedures"])
+{
+    ProcedureTable.Print();
+    return;
+}
 
 // dotnet run -c Release --project bench/Brisel.Benchmarks -- --filter '*Name*'
 BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Quarl.Host;
+using Quarl.Utility.Kiln;
 
 namespace Quarl.Core.Tests;
 
@@ -117,6 +118,30 @@ public sealed class ChannelTests : IDisposable
         channel.StripCallback();
         host.Press(node);
         Assert.Equal(["Thing"], calls);
+    }
+
+    [Fact]
+    public void A_copied_object_has_channels_of_its_own()
+    {
+        var node = host.Find("Thing");
+        node.Add<Box>();
+        node.Add<ClickObjectChannel>().Activate(target => calls.Add($"{target.Name} clicked"));
+        Activate("run", 0.1f);
+        var copy = node.Copy();
+        copy.Name = "Copy";
+        copy.Get<LerpGameObjectChannel>()!.Activate(0.1f, finishedCallback: target => calls.Add($"{target.Name} finished"));
+        host.StepFrames(2);
+        host.Press(copy);
+
+        Assert.Equal(["run begins", "run 0", "run 1", "run finished", "Copy finished", "Copy clicked"], calls);
+    }
+
+    [Fact]
+    public void An_object_can_move_to_its_place_and_hide_when_it_is_created()
+    {
+        var node = host.Find("Thing").Add("Template").At(Align.UpperLeft, new Vector2(50), new Vector2(10));
+        node.Add(new MoveToZeroZeroOnAwake { disableOnAwake = true });
+        Assert.Equal((Vector2.Zero, Vector2.Zero, false), (node.OffsetMin, node.OffsetMax, node.Active));
     }
 
     private sealed class Unpacking(bool needed, Func<bool> work, List<string> calls) : AsyncInitTask

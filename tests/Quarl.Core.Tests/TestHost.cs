@@ -1,5 +1,4 @@
 using Quarl.Host;
-using Quarl.Utility;
 
 namespace Quarl.Core.Tests;
 
@@ -9,7 +8,6 @@ internal static class TestHost
     public static HeadlessHost Start(Action<Node>? build = null)
     {
         var host = new HeadlessHost { FrameSeconds = 0.1 };
-        RunningEngine.Current = host.Engine;
         host.Show(build ?? (_ => { }));
         return host;
     }

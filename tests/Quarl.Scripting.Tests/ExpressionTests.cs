@@ -135,7 +135,7 @@ public class ExpressionTests
     [InlineData("i = 1 +", 6, "Expression ended with a Plus operator: +")]
     [InlineData("i = [1]", 2, "Unexpected token before Indexing operator: =")]
     [InlineData("i + return", 4, "Unexpected token after Plus operator: return")]
-    [InlineData("i = l = 1", 0, "Expression before Assignment operator must be modifiable: i")]
+    [InlineData("i = zero = 1", 0, "Expression before Assignment operator must be modifiable: i")]
     [InlineData("(i = 1) + 2", 0, "Unexpected token before Plus operator: (")]
     [InlineData("-(int)d", 2, "Unable to parse PreOperator Negate: Following value is not value not retrievable: System.Int32")]
     [InlineData("!!yes", 1, "Unable to parse PreOperator Not: Following value is not value not retrievable: !")]

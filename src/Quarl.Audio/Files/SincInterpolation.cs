@@ -22,7 +22,8 @@ public static class SincInterpolation
         .. Enumerable.Range(0, Wing * Precision + 1).Select(i =>
         {
             var place = (double)i / (Wing * Precision);
-            return CutOff * GeneralMath.Sinc(CutOff * i / Precision) * Bessel.Bessi0(Beta * Math.Sqrt(1 - place * place)) / Bessel.Bessi0(Beta);
+            var kaiser = Bessel.Bessi0(Beta * Math.Sqrt(1 - place * place)) / Bessel.Bessi0(Beta);
+            return CutOff * GeneralMath.Sinc(CutOff * i / Precision) * kaiser;
         }),
         0,
     ];

@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using Quarl.Host;
+using Quarl.IO;
 
 namespace Quarl.Audio;
 
@@ -79,4 +80,67 @@ public static class WaveEncoding
             return false;
         }
     }
+
+    /// <summary>
+    /// Writes a whole stream. Where a file of that name exists, the new one gets a number, unless it may overwrite the old.
+    /// </summary>
+    public static bool SaveStream(string filepath, IQuarlStream stream, bool overwrite = false)
+    {
+        if (stream.ChannelSamples == IQuarlStream.Endless)
+        {
+            Log.Error($"A stream without end can't be saved to {filepath}.");
+            return false;
+        }
+
+        return Save(filepath, stream.Channels, (int)stream.SamplingRate, ReadAll(stream), overwrite);
+    }
+
+    /// <inheritdoc cref="SaveStream"/>
+    public static bool SaveFile(string filepath, int channels, int sampleRate, float[] samples, bool overwrite = false) =>
+        Save(filepath, channels, sampleRate, samples.Select(ToInt16), overwrite);
+
+    /// <inheritdoc cref="SaveStream"/>
+    public static bool SaveFile(string filepath, int channels, int sampleRate, short[] samples, bool overwrite = false) =>
+        Save(filepath, channels, sampleRate, samples, overwrite);
+
+    /// <inheritdoc cref="SaveStream"/>
+    public static bool SaveFile(
+        string filepath, int channels, int sampleRate, float[] leftSamples, float[] rightSamples, bool overwrite = false)
+    {
+        if (leftSamples.Length == rightSamples.Length)
+        {
+            return Save(filepath, channels, sampleRate, ReadAll(new InterlacingAudioClip(leftSamples, rightSamples)), overwrite);
+        }
+
+        Log.Error("Left and Right channels must be the same length");
+        return false;
+    }
+
+    private static bool Save(string filepath, int channels, int sampleRate, IEnumerable<short> samples, bool overwrite)
+    {
+        try
+        {
+            WaveFileWriter.Write(overwrite ? filepath : FilePath.NextAvailableFilePath(filepath), channels, sampleRate, samples);
+            return true;
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The sound can't be saved to {filepath}.", failure);
+            return false;
+        }
+    }
+
+    private static IEnumerable<short> ReadAll(IQuarlStream stream)
+    {
+        var block = new float[512];
+        stream.Reset();
+        while (stream.Read(block, 0, block.Length) is > 0 and var read)
+        {
+            for (var i = 0; i < read; i++) yield return ToInt16(block[i]);
+        }
+
+        stream.Reset();
+    }
+
+    private static short ToInt16(float sample) => (short)(short.MaxValue * Math.Clamp(sample, -1, 1));
 }

@@ -9,7 +9,8 @@ public static class LevelRegulation
         AudiometricCalibration.Source source = AudiometricCalibration.Source.Custom, bool safetyLimit = true)
     {
         ScalingFactors.RequireSafe(dbHL, "dB HL", safetyLimit);
-        (factorL, factorR) = LevelCalibration.Current.HearingLevelAmplitudes(dbHL, calibrationSet, calibrationFrequency, source);
+        (factorL, factorR) = ScalingFactors.RequireFinite(
+            LevelCalibration.Current.HearingLevelAmplitudes(dbHL, calibrationSet, calibrationFrequency, source));
     }
 
     /// <summary>The factors that bring a stream to a level.</summary>

@@ -8,8 +8,8 @@ public static class Normalization
         double dbSPLL, double dbSPLR, out double factorL, out double factorR,
         Calibration.Source source = Calibration.Source.Custom, bool safetyLimit = true)
     {
-        ScalingFactors.RequireSafe(Math.Max(dbSPLL, dbSPLR), "dB", safetyLimit);
-        (factorL, factorR) = LevelCalibration.Current.SoundPressureAmplitudes(dbSPLL, dbSPLR, source);
+        ScalingFactors.RequireSafe(double.MaxNumber(dbSPLL, dbSPLR), "dB", safetyLimit);
+        (factorL, factorR) = ScalingFactors.RequireFinite(LevelCalibration.Current.SoundPressureAmplitudes(dbSPLL, dbSPLR, source));
     }
 
     /// <summary>The factors that bring a stream to a level.</summary>

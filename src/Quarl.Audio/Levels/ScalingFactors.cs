@@ -15,6 +15,17 @@ internal static class ScalingFactors
         }
     }
 
+    /// <summary>
+    /// Hands on what a calibration says. A level that comes to no amplitude must not be heard at all, since nobody knows
+    /// how loud it would be.
+    /// </summary>
+    public static (double Left, double Right) RequireFinite((double Left, double Right) amplitudes) =>
+        // The filters multiply floats.
+        float.IsFinite((float)amplitudes.Left) && float.IsFinite((float)amplitudes.Right)
+            ? amplitudes
+            : throw new StreamCompositionException(
+                $"The sound has no known level: its amplitudes would be {amplitudes.Left} (left) and {amplitudes.Right} (right).");
+
     /// <summary>The factors that bring the louder channel of a stream to the amplitudes, and keep the channels' balance.</summary>
     public static (double Left, double Right) For(IQuarlStream stream, (double Left, double Right) amplitudes)
     {
@@ -33,28 +44,7 @@ internal static class ScalingFactors
         return For(rms.Where(value => !double.IsNaN(value)).Max(), amplitudes);
     }
 
-    /// <summary>
-    /// The factors that bring a sound of this RMS to the amplitudes. Silence keeps a factor of 1; any other sound that
-    /// can't be levelled must not be heard at all, since nobody knows how loud it would be.
-    /// </summary>
-    public static (double Left, double Right) For(double rms, (double Left, double Right) amplitudes)
-    {
-        RequireFinite(amplitudes.Left, amplitudes);
-        RequireFinite(amplitudes.Right, amplitudes);
-        if (rms == 0) return (1, 1);
-        var factors = (Left: amplitudes.Left / rms, Right: amplitudes.Right / rms);
-        RequireFinite(factors.Left, amplitudes);
-        RequireFinite(factors.Right, amplitudes);
-        return factors;
-    }
-
-    private static void RequireFinite(double value, (double Left, double Right) amplitudes)
-    {
-        // The filters multiply floats, so a factor has to be finite as a float.
-        if (!float.IsFinite((float)value))
-        {
-            throw new StreamCompositionException(
-                $"The sound has no known level: amplitudes of {amplitudes.Left} (left) and {amplitudes.Right} (right) were asked for.");
-        }
-    }
+    /// <summary>The factors that bring a sound of this RMS to the amplitudes. Silence is left as it is.</summary>
+    public static (double Left, double Right) For(double rms, (double Left, double Right) amplitudes) =>
+        rms == 0 ? (1, 1) : RequireFinite((amplitudes.Left / rms, amplitudes.Right / rms));
 }

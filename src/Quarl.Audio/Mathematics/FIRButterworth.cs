@@ -11,10 +11,10 @@ public static class FIRButterworth
     {
         var (low, high) = (f1 / samplingRate, f2 / samplingRate);
         var taps = new double[order + 1];
-        for (var i = 0; i <= order; i++)
+        for (var i = 0; i <= order / 2; i++)
         {
             var distance = order - 2 * i;
-            taps[i] = (1 - Math.Cos(2 * Math.PI * i / order))
+            taps[i] = taps[order - i] = (1 - Math.Cos(2 * Math.PI * i / order))
                 * (high * GeneralMath.Sinc(high * distance) - low * GeneralMath.Sinc(low * distance));
         }
 

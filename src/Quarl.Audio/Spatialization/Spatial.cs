@@ -1,5 +1,6 @@
 using Quarl.Audio.Spatialization;
 using Quarl.Host;
+using Quarl.IO;
 
 namespace Quarl.Audio;
 
@@ -23,7 +24,7 @@ public static class Spatial
     {
         var (degrees, tenths) = Math.DivRem(Math.Abs(position), 10);
         var name = position == 0 ? "0" : $"{(position > 0 ? "pos" : "neg")}{degrees}p{tenths}";
-        return Path.Combine(Folders.Data, HRTFDirectory, name + "_impulse.wav");
+        return DataManagement.PathForDataFile(HRTFDirectory, name + "_impulse.wav");
     }
 
     /// <summary>The impulse responses of both ears for an azimuth in degrees, positive to the right. Null when a measured one can't be read.</summary>

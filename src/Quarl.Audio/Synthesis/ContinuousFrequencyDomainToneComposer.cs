@@ -19,7 +19,7 @@ public sealed class ContinuousFrequencyDomainToneComposer : EndlessStream
     public ContinuousFrequencyDomainToneComposer(IEnumerable<ComplexCarrierTone> carrierTones, int frameSize = 2048, int overlapFactor = 8)
     {
         this.carrierTones = [.. carrierTones];
-        step = new float[frameSize / overlapFactor];
+        step = new float[Math.Max(1, frameSize / overlapFactor)];
         sum = new(step.Length, frameSize);
     }
 

@@ -5,53 +5,36 @@ namespace Quarl.Audio.Synthesis;
 /// <summary>
 /// A ripple whose carriers are each replaced by a comb of side bands. Its level follows from the carriers' amplitudes.
 /// </summary>
-public sealed class STMAudioClip : RippleClip
+/// <param name="duration">In seconds.</param>
+/// <param name="carrierTones">Read once, when the clip is made.</param>
+/// <param name="modulationDepth">In dB to either side.</param>
+/// <param name="spectralModulationRate">In cycles an octave. Crests drift up where it is positive.</param>
+/// <param name="temporalModulationRate">In Hz.</param>
+/// <param name="sideBandGenerator">Makes the comb of one carrier.</param>
+/// <param name="randomizer">For the phase at which the ripple begins.</param>
+public sealed class STMAudioClip(
+    double duration, IEnumerable<ComplexCarrierTone> carrierTones, double modulationDepth, double spectralModulationRate,
+    double temporalModulationRate, STMAudioClip.SideBandGenerator sideBandGenerator, Random? randomizer = null) : RippleClip(duration)
 {
     /// <summary>Side bands to either side of a carrier.</summary>
     private const int Orders = 5;
 
-    private readonly Func<Random, IEnumerable<ComplexCarrierTone>> carrierTones;
-    private readonly double modulationDepth;
-    private readonly double spectralModulationRate;
-    private readonly double temporalModulationRate;
-    private readonly SideBandGenerator sideBandGenerator;
-    private readonly Random randomizer;
+    private readonly Random randomizer = randomizer ?? CustomRandom.Spawn();
 
-    /// <summary>The tones that stand for one modulated carrier. The cache is the generator's own, emptied for each clip.</summary>
+    /// <summary>The tones that stand for one modulated carrier. The cache is the generator's own, empty for each clip.</summary>
     public delegate IEnumerable<ComplexCarrierTone> SideBandGenerator(
         double modulationDepth, ComplexCarrierTone carrierTone, Dictionary<int, double> sidebandAmplitudeCache, double modulationRate,
         double spectralPhase);
 
-    /// <summary>A rippled noise. Depth in dB, spectral rate in cycles an octave, temporal rate in Hz.</summary>
+    /// <summary>A rippled noise.</summary>
     public STMAudioClip(
         double duration, double freqLB, double freqUB, int frequencyCount, double modulationDepth, double spectralModulationRate,
         double temporalModulationRate, RippleDirection rippleDirection, NoiseAudioClip.AmplitudeDistribution distribution,
         Random? randomizer = null)
         : this(
-            duration, random => NoiseAudioClip.CreateSideBands(freqLB, freqUB, frequencyCount, distribution, random), modulationDepth,
-            spectralModulationRate * Sign(rippleDirection), temporalModulationRate, SideBands, randomizer)
+            duration, NoiseAudioClip.CreateSideBands(freqLB, freqUB, frequencyCount, distribution, randomizer ??= CustomRandom.Spawn()),
+            modulationDepth, spectralModulationRate * Sign(rippleDirection), temporalModulationRate, SideBands, randomizer)
     {
-    }
-
-    /// <summary>A ripple of one's own tones. Crests drift up where the spectral rate is positive.</summary>
-    public STMAudioClip(
-        double duration, IEnumerable<ComplexCarrierTone> carrierTones, double modulationDepth, double spectralModulationRate,
-        double temporalModulationRate, SideBandGenerator sideBandGenerator, Random? randomizer = null)
-        : this(duration, _ => carrierTones, modulationDepth, spectralModulationRate, temporalModulationRate, sideBandGenerator, randomizer)
-    {
-    }
-
-    private STMAudioClip(
-        double duration, Func<Random, IEnumerable<ComplexCarrierTone>> carrierTones, double modulationDepth, double spectralModulationRate,
-        double temporalModulationRate, SideBandGenerator sideBandGenerator, Random? randomizer)
-        : base(duration)
-    {
-        this.carrierTones = carrierTones;
-        this.modulationDepth = modulationDepth;
-        this.spectralModulationRate = spectralModulationRate;
-        this.temporalModulationRate = temporalModulationRate;
-        this.sideBandGenerator = sideBandGenerator;
-        this.randomizer = randomizer ?? CustomRandom.Spawn();
     }
 
     protected override float[] Render()
@@ -60,7 +43,7 @@ public sealed class STMAudioClip : RippleClip
         var cache = new Dictionary<int, double>();
         return ToneSum.Render(
         [
-            .. carrierTones(randomizer).SelectMany(carrier => sideBandGenerator(
+            .. carrierTones.SelectMany(carrier => sideBandGenerator(
                 modulationDepth, carrier, cache, temporalModulationRate,
                 startPhase - 2 * Math.PI * spectralModulationRate * Math.Log2(carrier.frequency))),
         ], ChannelSamples);

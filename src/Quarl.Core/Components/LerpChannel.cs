@@ -88,6 +88,9 @@ public abstract class LerpChannel<T> : Component
         Step();
     }
 
+    /// <summary>A run stays with the channel in which it began.</summary>
+    protected override void OnCopied() => Forget();
+
     private IEnumerator<Wait?> Steps()
     {
         do yield return null;
@@ -110,11 +113,16 @@ public abstract class LerpChannel<T> : Component
     private void End(bool finished)
     {
         var (finish, interruption) = (finishedCallback, interruptedCallback);
+        Forget();
+        if (finished) finish?.Invoke(Target);
+        else if (interruption is not null) Interrupt(interruption);
+    }
+
+    private void Forget()
+    {
         running = false;
         lerpCoroutine = null;
         (lerpAction, continuousAction, finishedCallback, interruptedCallback) = (null, null, null, null);
-        if (finished) finish?.Invoke(Target);
-        else if (interruption is not null) Interrupt(interruption);
     }
 
     private void Interrupt(Action<T> callback)

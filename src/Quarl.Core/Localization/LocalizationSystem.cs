@@ -1,6 +1,5 @@
 using System.Text.RegularExpressions;
 using Quarl.Host;
-using Quarl.Utility;
 
 namespace Quarl.Localization;
 
@@ -12,7 +11,7 @@ public static partial class LocalizationSystem
 {
     public enum Language { English, Espanol, MAX }
 
-    private static readonly PerEngine<Texts> texts = new();
+    private static readonly PerHost<Texts> texts = new(() => new());
 
     private sealed class Texts
     {
@@ -29,7 +28,7 @@ public static partial class LocalizationSystem
         set => Current.Language = value;
     }
 
-    private static Texts Current => texts.Value ??= new Texts();
+    private static Texts Current => texts.Value;
 
     public static void InitializeAllFiles() => InitializeAllFiles(GetDefaultLanguage());
 
@@ -51,7 +50,7 @@ public static partial class LocalizationSystem
 
     /// <summary>The language of the device, as far as we speak it.</summary>
     public static Language GetDefaultLanguage() =>
-        RunningEngine.Current.Device.Language.StartsWith("es", StringComparison.OrdinalIgnoreCase) ? Language.Espanol : Language.English;
+        Engine.Current.Device.Language.StartsWith("es", StringComparison.OrdinalIgnoreCase) ? Language.Espanol : Language.English;
 
     /// <summary>The text of a key without its placeholders, or null.</summary>
     public static string? GetLocalizedValue(string key) => GetLocalizedValue(key, _ => "");
@@ -87,9 +86,9 @@ public static partial class LocalizationSystem
             Language.Espanol => Current.Spanish,
             _ => null,
         };
-        return table is not null && table.TryGetValue(key, out var text)
-            ? Placeholder.Replace(text, match => valueOf(match.Groups["name"].Value)).Replace("\\n", "\n").Replace("\\\"", "\"").Replace("\r", "")
-            : null;
+        if (table is null || !table.TryGetValue(key, out var text)) return null;
+        return Placeholder.Replace(text, match => valueOf(match.Groups["name"].Value))
+            .Replace("\\n", "\n").Replace("\\\"", "\"").Replace("\r", "");
     }
 
     [GeneratedRegex(@"\{(?<name>[^}]*)(\}|\z)")]

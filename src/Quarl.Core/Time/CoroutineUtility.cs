@@ -6,23 +6,13 @@ namespace Quarl.Utility;
 /// <summary>Timed steps for code that has no component of its own to run them on.</summary>
 public static class CoroutineUtility
 {
-    private static readonly PerEngine<Component> mono = new();
+    private static readonly PerHost<Component> mono = new(CreateMono);
 
     /// <summary>
     /// Runs the steps that belong to nobody. It lives in the active scene and ends with it, steps and all; the next use
     /// makes a new one.
     /// </summary>
-    public static Component Mono
-    {
-        get
-        {
-            if (mono.Value is { Exists: true } existing) return existing;
-            var scenes = RunningEngine.Current.Scenes;
-            var node = (scenes.Active ?? scenes.Lasting).Root.Add("Timed steps");
-            node.Add<LeaveInPlace>();
-            return mono.Value = node.Add<DestroyOnDestroy>();
-        }
-    }
+    public static Component Mono => mono.Value.Exists ? mono.Value : mono.Value = CreateMono();
 
     /// <summary>Calls back in the first later frame that is at least this many seconds away.</summary>
     public static void RunFunctionAfterTime(float timeInSeconds, Action callback) => Mono.Run(TimedCoroutine(timeInSeconds, callback));
@@ -35,7 +25,8 @@ public static class CoroutineUtility
     }
 
     /// <summary>Tells the remaining seconds in each frame. The last may be below 0.</summary>
-    public static IEnumerator<Wait?> TimedCoroutineBackwardsTime(float timeInSeconds, Action<float> callbackOnTick, Action completedCallback)
+    public static IEnumerator<Wait?> TimedCoroutineBackwardsTime(
+        float timeInSeconds, Action<float> callbackOnTick, Action completedCallback)
     {
         double remaining = timeInSeconds;
         do
@@ -49,7 +40,8 @@ public static class CoroutineUtility
     }
 
     /// <summary>Tells the elapsed seconds in each frame. The last may be above the whole time.</summary>
-    public static IEnumerator<Wait?> TimedCoroutineForwardTime(float timeInSeconds, Action<float> callbackOnTick, Action completedCallback)
+    public static IEnumerator<Wait?> TimedCoroutineForwardTime(
+        float timeInSeconds, Action<float> callbackOnTick, Action completedCallback)
     {
         var elapsed = 0.0;
         do
@@ -76,5 +68,13 @@ public static class CoroutineUtility
             foreach (var steps in routines) yield return Wait.For(steps);
         }
         callback?.Invoke();
+    }
+
+    private static DestroyOnDestroy CreateMono()
+    {
+        var scenes = Engine.Current.Scenes;
+        var node = (scenes.Active ?? scenes.Lasting).Root.Add("Timed steps");
+        node.Add<LeaveInPlace>();
+        return node.Add<DestroyOnDestroy>();
     }
 }

@@ -11,7 +11,7 @@ public sealed class FramerateManager : Component
 {
     public enum ApplicationRunSpeed { Realtime, Interactive, Idle }
 
-    private static readonly PerEngine<FramerateManager> newest = new();
+    private static readonly PerHost<FramerateManager> newest = new(Create);
 
     /// <summary>Tokens are never used twice, not even by another manager.</summary>
     private static int nextToken = -1;
@@ -25,9 +25,7 @@ public sealed class FramerateManager : Component
     public ApplicationRunSpeed defaultRunSpeed = ApplicationRunSpeed.Interactive;
 
     /// <summary>The manager created last, or a new one that outlives the scenes.</summary>
-    public static FramerateManager instance => newest.Value is { Exists: true } existing
-        ? existing
-        : RunningEngine.Current.Scenes.Lasting.Root.Add("Frame rate").Add<FramerateManager>();
+    public static FramerateManager instance => newest.Value.Exists ? newest.Value : Create();
 
     public int RequestRunSpeed(ApplicationRunSpeed speed)
     {
@@ -63,6 +61,8 @@ public sealed class FramerateManager : Component
         newest.Value = this;
         UpdateFrameRate();
     }
+
+    private static FramerateManager Create() => Engine.Current.Scenes.Lasting.Root.Add("Frame rate").Add<FramerateManager>();
 
     private static int FramesPerSecond(ApplicationRunSpeed speed) => speed switch
     {

@@ -59,7 +59,8 @@ public sealed partial class DownloadCache : Component
         if (!File.Exists(indexPath)) return;
         try
         {
-            ApplyIndexJson(JsonNode.Parse(File.ReadAllText(indexPath)) as JsonObject ?? throw new JsonException("The file holds no object."));
+            ApplyIndexJson(JsonNode.Parse(File.ReadAllText(indexPath)) as JsonObject
+                ?? throw new JsonException("The file holds no object."));
         }
         catch (Exception exception)
         {
@@ -86,15 +87,19 @@ public sealed partial class DownloadCache : Component
         if (!downloads.TryGetValue(url, out var download)) downloads.Add(url, download = Download(url));
         yield return Wait.Until(() => download.IsCompleted);
         if (downloads.GetValueOrDefault(url) == download) downloads.Remove(url);
-        if (download.IsCompletedSuccessfully)
+        byte[] bytes;
+        try
         {
-            successAction(download.Result);
+            bytes = download.GetAwaiter().GetResult();
+        }
+        catch (Exception exception)
+        {
+            var message = $"Error downloading \"{url}\"{(exception.Message == "" ? "." : $": {exception.Message}")}";
+            failAction(message);
+            Log.Error(message);
             yield break;
         }
-        var reason = download.Exception?.InnerException?.Message;
-        var message = $"Error downloading \"{url}\"{(string.IsNullOrEmpty(reason) ? "." : $": {reason}")}";
-        failAction(message);
-        Log.Error(message);
+        successAction(bytes);
     }
 
     private async Task<byte[]> Download(string url)

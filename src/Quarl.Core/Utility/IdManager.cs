@@ -1,3 +1,5 @@
+using Quarl.Host;
+
 namespace Quarl.Utility;
 
 /// <summary>Counts ids up: from 0 for people to read, or from the lowest number there is.</summary>
@@ -14,11 +16,9 @@ public sealed class IdManager(bool humanFriendlyIds = true)
 /// <summary>The ids that the visual stimuli of an app share.</summary>
 public static class StaticIdManager
 {
-    private static readonly PerEngine<IdManager> idManager = new();
+    private static readonly PerHost<IdManager> idManager = new(() => new());
 
-    private static IdManager Ids => idManager.Value ??= new IdManager();
+    public static int GetId() => idManager.Value.GetId();
 
-    public static int GetId() => Ids.GetId();
-
-    public static void Reset() => Ids.Reset();
+    public static void Reset() => idManager.Value.Reset();
 }

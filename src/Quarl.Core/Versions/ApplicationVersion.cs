@@ -40,7 +40,8 @@ public readonly struct ApplicationVersion : IEquatable<ApplicationVersion>
     public ApplicationVersion(ushort[] version)
     {
         if (version.Length > Capacity)
-            Log.Error($"ApplicationVersion constructed by array with more than 4 fields: {{{string.Join(", ", version.Select(PrintVersionElement))}}}");
+            Log.Error("ApplicationVersion constructed by array with more than 4 fields: "
+                + $"{{{string.Join(", ", version.Select(PrintVersionElement))}}}");
         versions = [.. version.Take(Capacity)];
     }
 

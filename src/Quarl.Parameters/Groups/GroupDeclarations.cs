@@ -11,7 +11,7 @@ public static class GroupDeclarations
     public static IReadOnlyList<string> FaultsIn(Assembly assembly) =>
     [
         .. assembly.GetTypes()
-            .Where(type => type is { IsClass: true, IsAbstract: false, ContainsGenericParameters: false } && type.IsAssignableTo(typeof(IPropertyGroup)))
+            .Where(type => type.IsAssignableTo(typeof(IPropertyGroup)) && type is { IsClass: true, IsAbstract: false, ContainsGenericParameters: false })
             .SelectMany(type => FaultsIn(type).Select(fault => $"{type}: {fault}")),
     ];
 
@@ -33,7 +33,7 @@ public static class GroupDeclarations
             if (member.OutputKey.Length > 0 && !group.Members.Any(other => other.OutputField == member.OutputKey))
                 yield return $"{name} is the key of \"{member.OutputKey}\", which is no output field";
             if (member.InitializableField.Length > 0)
-                foreach (string fault in FieldFaults(type, member, Array.Find(group.Displays, display => display.FieldName == member.InitializableField)))
+                foreach (string fault in FieldFaults(type, member, group.DisplayOf(member.InitializableField)))
                     yield return $"{name} {fault}";
             if (member.IsGroup)
                 foreach (string fault in ChoiceFaults(member.Property.GetSelectionTypes(), member.Property.PropertyType))

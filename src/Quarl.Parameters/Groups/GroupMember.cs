@@ -13,8 +13,8 @@ internal sealed class GroupMember
     {
         Property = property;
         Displays = [.. property.GetCustomAttributes<FieldDisplayAttribute>(false)];
-        SelectionTypes = [.. property.GetCustomAttributes<AppendSelectionAttribute>(false).SelectMany(record => record.SelectionTypes).Select(Closed)];
-        AdditionTypes = [.. property.GetCustomAttributes<AppendAdditionAttribute>(false).SelectMany(record => record.AdditionTypes)];
+        SelectionTypes = [.. property.GetCustomAttributes<AppendSelectionAttribute>(false).SelectMany(mark => mark.SelectionTypes).Select(Closed)];
+        AdditionTypes = [.. property.GetCustomAttributes<AppendAdditionAttribute>(false).SelectMany(mark => mark.AdditionTypes)];
         List = property.GetCustomAttribute<PropertyGroupListAttribute>(false);
         GroupTitle = property.GetCustomAttribute<PropertyGroupTitleAttribute>(false);
         ItemTitle = property.GetCustomAttribute<PropertyGroupItemTitleAttribute>(false)?.SerializationName;
@@ -34,7 +34,8 @@ internal sealed class GroupMember
             display.FieldName = InitializableField;
 
         IsGroup = property.PropertyType.IsAssignableTo(typeof(IPropertyGroup)) && property.CanWrite;
-        if (!property.CanWrite && (InitializableField.Length > 0 || Key.Length > 0 || ItemTitle is not null || List is { AutoSerialize: true }))
+        bool isStored = InitializableField.Length > 0 || Key.Length > 0 || ItemTitle is not null || List is { AutoSerialize: true };
+        if (isStored && !property.CanWrite)
             throw new InvalidOperationException($"{property.DeclaringType}.{property.Name} is a member of its group, so it needs a setter.");
     }
 

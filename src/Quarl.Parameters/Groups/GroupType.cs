@@ -11,6 +11,8 @@ internal sealed class GroupType
 
     private static readonly ConcurrentDictionary<Type, GroupType> Known = new();
 
+    private readonly FieldDisplayAttribute[] displays;
+
     private GroupType(Type type)
     {
         List<GroupMember> all = [];
@@ -27,7 +29,7 @@ internal sealed class GroupType
 
         All = [.. all];
         Members = [.. all.Where(member => member.Property.GetMethod!.IsPublic)];
-        Displays = [.. displays];
+        this.displays = [.. displays];
         ChoiceTitle = type.GetCustomAttribute<PropertyChoiceTitleAttribute>(true);
         GroupTitle = Deep<PropertyGroupTitleAttribute>(type);
         GroupInfo = Deep<PropertyGroupInfoAttribute>(type);
@@ -40,8 +42,6 @@ internal sealed class GroupType
 
     /// <summary>The same with the properties that aren't public.</summary>
     public GroupMember[] All { get; }
-
-    public FieldDisplayAttribute[] Displays { get; }
 
     public PropertyChoiceTitleAttribute? ChoiceTitle { get; }
 
@@ -56,6 +56,9 @@ internal sealed class GroupType
     public static GroupType Of(Type type) => Known.GetOrAdd(type, static type => new GroupType(type));
 
     public static GroupType Of(IPropertyGroup group) => Of(group.GetType());
+
+    /// <summary>The display of a field: the one declared nearest to the class itself.</summary>
+    public FieldDisplayAttribute? DisplayOf(string fieldName) => Array.Find(displays, display => display.FieldName == fieldName);
 
     // What an interface demands is the class's own property once more.
     private static bool IsMember(PropertyInfo property) =>

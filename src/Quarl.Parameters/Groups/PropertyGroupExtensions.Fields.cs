@@ -5,9 +5,8 @@ namespace Quarl.Parameters;
 
 public static partial class PropertyGroupExtensions
 {
-    /// <summary>The display of a field: the one declared nearest to the group's own class.</summary>
     public static FieldDisplayAttribute? GetFieldDisplayAttribute(this IPropertyGroup group, string fieldName) =>
-        Array.Find(GroupType.Of(group).Displays, display => display.FieldName == fieldName);
+        GroupType.Of(group).DisplayOf(fieldName);
 
     public static FieldDisplayAttribute? SearchHierarchyForConcreteFieldAttribute(this IPropertyGroup? group, string fieldName) =>
         group.SearchHierarchyForConcreteFieldAttributeAndPropertyGroup(fieldName).Display;

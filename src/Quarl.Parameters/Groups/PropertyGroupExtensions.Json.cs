@@ -74,21 +74,22 @@ public static partial class PropertyGroupExtensions
                 group.DeserializeListItem(member.Property, list, element);
         }
 
-        foreach (GroupMember member in members.Where(member => data.ContainsKey(member.InputField)))
+        foreach (GroupMember member in members.Where(member => member.InputField.Length > 0))
         {
-            if (!FieldJson.IsSupported(member.Property))
+            if (!data.TryGetPropertyValue(member.InputField, out JsonNode? stored) || !FieldJson.IsSupported(member.Property))
                 continue;
-            if (FieldJson.TryRead(data[member.InputField], member.Property.PropertyType, out object? value))
+            if (FieldJson.TryRead(stored, member.Property.PropertyType, out object? value))
                 member.Property.SetValue(group, value);
             else
-                Log.Error($"Unable to read {member.InputField} of {group.GetType()}: {data[member.InputField]?.ToJsonString() ?? "null"}. Keeping its value.");
+                Log.Error($"Unable to read {member.InputField} of {group.GetType()}: {stored?.ToJsonString() ?? "null"}. Keeping its value.");
         }
 
         foreach (GroupMember member in members.Where(member => member.ItemTitle is not null))
         {
-            if (!data.ContainsKey(member.ItemTitle!))
+            bool hasTitle = data.TryGetPropertyValue(member.ItemTitle!, out JsonNode? title);
+            if (!hasTitle)
                 Log.Error($"No Item Title Found with key: {member.ItemTitle}.  Creating Guid.");
-            member.Property.SetValue(group, data.ContainsKey(member.ItemTitle!) ? data[member.ItemTitle!]?.ToString() : Guid.NewGuid().ToString());
+            member.Property.SetValue(group, hasTitle ? title?.ToString() : Guid.NewGuid().ToString());
         }
 
         foreach (GroupMember member in members.Where(member => member.OutputKey.Length > 0))
@@ -115,7 +116,8 @@ public static partial class PropertyGroupExtensions
     /// <summary>Reads one element of a group list.</summary>
     /// <param name="index">Its place in the list, or -1 for the end.</param>
     /// <returns>The new element; none when its type isn't among the list's. The owner's document keeps such an element.</returns>
-    public static IPropertyGroup? DeserializeListItem(this IPropertyGroup container, PropertyInfo property, IList list, JsonNode? data, int index = -1)
+    public static IPropertyGroup? DeserializeListItem(
+        this IPropertyGroup container, PropertyInfo property, IList list, JsonNode? data, int index = -1)
     {
         string name = data is JsonObject ? data["Type"]?.ToString() ?? "" : "";
         if (data is not JsonObject document || property.FindMatchingListType(name) is not { } type)

@@ -5,7 +5,8 @@ namespace Quarl.Parameters;
 /// <summary>What can be asked of groups and done with them.</summary>
 public static partial class PropertyGroupExtensions
 {
-    public static IEnumerable<PropertyInfo> GetKeyProperties(this IPropertyGroup group) => Properties(group, member => member.Key.Length > 0);
+    public static IEnumerable<PropertyInfo> GetKeyProperties(this IPropertyGroup group) =>
+        Properties(group, member => member.Key.Length > 0);
 
     public static IEnumerable<PropertyInfo> GetInputFieldProperties(this IPropertyGroup group) =>
         Properties(group, member => member.InputField.Length > 0);
@@ -19,7 +20,8 @@ public static partial class PropertyGroupExtensions
         Properties(group, member => member.InitializableField.Length > 0);
 
     /// <summary>The properties that hold one group each, or could.</summary>
-    public static IEnumerable<PropertyInfo> GetPropertyGroupProperties(this IPropertyGroup group) => Properties(group, member => member.IsGroup);
+    public static IEnumerable<PropertyInfo> GetPropertyGroupProperties(this IPropertyGroup group) =>
+        Properties(group, member => member.IsGroup);
 
     /// <summary>The lists of groups that are stored with their owner.</summary>
     public static IEnumerable<PropertyInfo> GetPropertyGroupListProperties(this IPropertyGroup group) =>
@@ -71,5 +73,6 @@ public static partial class PropertyGroupExtensions
     private static IEnumerable<PropertyInfo> Properties(IPropertyGroup group, Func<GroupMember, bool> isWanted) =>
         GroupType.Of(group).Members.Where(isWanted).Select(member => member.Property);
 
-    private static GroupMember? Find(IPropertyGroup group, Predicate<GroupMember> isWanted) => Array.Find(GroupType.Of(group).Members, isWanted);
+    private static GroupMember? Find(IPropertyGroup group, Predicate<GroupMember> isWanted) =>
+        Array.Find(GroupType.Of(group).Members, isWanted);
 }

@@ -71,7 +71,8 @@ public static partial class PropertyGroupExtensions
 
     public static string GetSelectionSerializationName(this IPropertyGroup group) => TitleOrThrow(group).SerializationString;
 
-    public static ChoiceRenderingModifier GetSelectionChoiceRenderingModifier(this Type type) => type.GetSelectionAttribute().RenderingModifier;
+    public static ChoiceRenderingModifier GetSelectionChoiceRenderingModifier(this Type type) =>
+        type.GetSelectionAttribute().RenderingModifier;
 
     public static string? GetChoiceInfoText(this Type type) => type.GetCustomAttribute<PropertyChoiceInfoAttribute>(true)?.Text;
 
@@ -101,7 +102,9 @@ public static partial class PropertyGroupExtensions
         {
             if (HolderOf(current, parent) is not null)
                 continue;
-            return IsListed(current, parent) ? current.GetItemTitle() : throw new InvalidOperationException($"Unable to trace path for {group.GetType()}");
+            return IsListed(current, parent)
+                ? current.GetItemTitle()
+                : throw new InvalidOperationException($"Unable to trace path for {group.GetType()}");
         }
 
         return null;

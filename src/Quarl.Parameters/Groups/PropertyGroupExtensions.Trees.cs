@@ -52,7 +52,7 @@ public static partial class PropertyGroupExtensions
         foreach (GroupMember member in GroupType.Of(group).Members)
         {
             if (member.IsGroup)
-                (member.GroupOf(group) ?? Build(member.Property.GetDefaultSelectionType(), group, member.Property)).BuildPartialPropertyGroup();
+                Complete(member.GroupOf(group) ?? Build(member.Property.GetDefaultSelectionType(), group, member.Property));
         }
 
         foreach (GroupMember member in GroupType.Of(group).Members)
@@ -60,12 +60,21 @@ public static partial class PropertyGroupExtensions
             if (member.List is not { AutoSerialize: true })
                 continue;
             foreach (IPropertyGroup element in member.ListOf(group) ?? member.SetNewList(group))
-                element.BuildPartialPropertyGroup();
+                Complete(element);
+        }
+
+        void Complete(IPropertyGroup child)
+        {
+            // Code that fills a property by hand easily forgets the way back.
+            if (child.GetParent() is null)
+                child.SetParent(group);
+            child.BuildPartialPropertyGroup();
         }
     }
 
     /// <summary>The groups directly below.</summary>
-    public static IEnumerable<IPropertyGroup> GetAllPropertyGroups(this IPropertyGroup container) => container.GetAllPropertyGroups(static _ => true);
+    public static IEnumerable<IPropertyGroup> GetAllPropertyGroups(this IPropertyGroup container) =>
+        container.GetAllPropertyGroups(static _ => true);
 
     /// <summary>The groups directly below, in the properties that are wanted.</summary>
     public static IEnumerable<IPropertyGroup> GetAllPropertyGroups(this IPropertyGroup container, Func<PropertyInfo, bool> isWanted)

@@ -20,7 +20,8 @@ public abstract class FieldDisplayAttribute(string fieldName, string displayTitl
     public virtual object? GetInitialValue() => null;
 }
 
-public sealed class BoolDisplayAttribute(string fieldName, string displayTitle, bool initial) : FieldDisplayAttribute(fieldName, displayTitle)
+public sealed class BoolDisplayAttribute(string fieldName, string displayTitle, bool initial)
+    : FieldDisplayAttribute(fieldName, displayTitle)
 {
     public BoolDisplayAttribute(string displayTitle, bool initial) : this("", displayTitle, initial) { }
 

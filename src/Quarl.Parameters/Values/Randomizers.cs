@@ -13,7 +13,8 @@ public abstract class RandomizingStimulusPropertyGroup : StimulusPropertyGroup, 
 {
     private Func<Random>? getter;
 
-    protected Random Randomizer => (getter ?? throw new InvalidOperationException($"{GetType()} draws before its stage gave it a generator."))();
+    protected Random Randomizer =>
+        getter?.Invoke() ?? throw new InvalidOperationException($"{GetType()} draws before its stage gave it a generator.");
 
     public void AssignRandomizer(Func<Random> randomizerGetter) => getter = randomizerGetter;
 }

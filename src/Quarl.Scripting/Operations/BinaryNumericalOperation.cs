@@ -27,6 +27,9 @@ public sealed class BinaryNumericalOperation : IValueGetter
 
     public Type ResultType => operationType ?? valueType;
 
+    /// <summary>Whether the operator takes operands of these types at all.</summary>
+    internal bool IsSupported => operationType != null;
+
     private bool IsShift => operatorType is Operator.BitwiseLeftShift or Operator.BitwiseRightShift;
 
     public static IValueGetter CreateBinaryNumericalOperation(IValueGetter arg1, IValueGetter arg2, OperatorToken token)

@@ -30,7 +30,7 @@ public sealed class ConcatenateOperator : IValueGetter
     public Exception Refusal(Type requested) =>
         new ScriptRuntimeException($"Concatenation operator can only return strings: type {requested.Name}");
 
-    private static Getter<string?> GetText(IValueGetter arg) => arg.GetValueType() == typeof(string)
+    internal static Getter<string?> GetText(IValueGetter arg) => arg.GetValueType() == typeof(string)
         ? arg.GetAs<string?>()
         : BuiltInTypes.Dispatch(arg.ResultType, new Text(arg));
 

@@ -33,7 +33,7 @@ public sealed class IdentifierExpression : IValue
             int slot = variable.Slot;
             return variable.IsLocal
                 ? (Getter<T>)(context => context.Local(slot).Get<T>())
-                : (Getter<T>)(context => Unsafe.As<Variable<T>>(context.ScriptContext.Variables[slot]).Content);
+                : (Getter<T>)(context => Unsafe.As<Variable<T>>(context.ScriptContext.GetVariable(slot)).Content);
         }
     }
 
@@ -44,7 +44,7 @@ public sealed class IdentifierExpression : IValue
             int slot = variable.Slot;
             return variable.IsLocal
                 ? (Setter<T>)((context, value) => context.Local(slot).Set(value))
-                : (Setter<T>)((context, value) => Unsafe.As<Variable<T>>(context.ScriptContext.Variables[slot]).Content = value);
+                : (Setter<T>)((context, value) => Unsafe.As<Variable<T>>(context.ScriptContext.GetVariable(slot)).Content = value);
         }
     }
 }

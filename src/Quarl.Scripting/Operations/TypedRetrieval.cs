@@ -46,6 +46,10 @@ public static class TypedRetrieval
     public static Step Assign(this IValueSetter node, IValueGetter value) =>
         BuiltInTypes.Dispatch(node.GetValueType(), new Assignment(node, value));
 
+    /// <summary>The same, but the value need not fit: of a number, the low bits are kept.</summary>
+    public static Step AssignTruncated(this IValueSetter node, IValueGetter value) =>
+        BuiltInTypes.Dispatch(value.ResultType, new Assignment(node, value));
+
     /// <summary>The delegate that runs a statement.</summary>
     public static Step GetStep(this IExecutable node)
     {

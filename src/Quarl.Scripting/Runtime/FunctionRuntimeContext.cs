@@ -19,6 +19,13 @@ public sealed class FunctionRuntimeContext(ScriptRuntimeContext scriptContext, i
 
     /// <summary>The variable with the place that the compiler gave it.</summary>
     public ref Slot Local(int slot) => ref locals[slot];
+
+    /// <summary>Ends the run where it has been cancelled or has used up its time. Every pass of a loop asks.</summary>
+    public void EnsureMayGoOn()
+    {
+        Cancellation.ThrowIfCancellationRequested();
+        ScriptContext.GlobalContext.EnsureTimeLeft();
+    }
 }
 
 /// <summary>
@@ -40,7 +47,27 @@ public struct Slot
             reference = value;
     }
 
+    /// <summary>A slot that scripts read as a variable of the given type.</summary>
+    internal static Slot Of(Type type, object? value) => BuiltInTypes.Dispatch(type, new Unboxing(value));
+
+    internal object? GetBoxed(Type type) => BuiltInTypes.Dispatch(type, new Boxing(this));
+
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static bool IsSmallValue<T>() =>
         !RuntimeHelpers.IsReferenceOrContainsReferences<T>() && Unsafe.SizeOf<T>() <= sizeof(long);
+
+    private readonly struct Unboxing(object? value) : ITypeAction<Slot>
+    {
+        public Slot Run<T>()
+        {
+            var slot = default(Slot);
+            slot.Set((T)value!);
+            return slot;
+        }
+    }
+
+    private readonly struct Boxing(Slot slot) : ITypeAction<object?>
+    {
+        public object? Run<T>() => slot.Get<T>();
+    }
 }

@@ -15,6 +15,21 @@ public abstract class LiteralToken(TextPosition position, Type valueType) : Toke
     public Exception Refusal(Type requested) =>
         new ScriptParsingException(this, $"Tried to use a {ValueType.Name} literal as {requested.Name}");
 
+    /// <summary>The literal as a constant is declared to hold it. Unlike anywhere else, this may round it or parse its text.</summary>
+    public LiteralToken ConvertTo(Type type)
+    {
+        if (type.IsAssignableFrom(ValueType))
+            return this;
+        try
+        {
+            return new ConstantToken(this, Convert.ChangeType(Value, type), type);
+        }
+        catch (Exception exception) when (exception is InvalidCastException or FormatException or OverflowException)
+        {
+            throw new ScriptParsingException(this, exception.Message, exception);
+        }
+    }
+
     public override string ToString() => Value?.ToString() ?? "";
 }
 

@@ -1,0 +1,87 @@
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>The title box of a nested group: its name, the choice of its class, and below them its own rows.</summary>
+public sealed class PropertyGroupContainer : Component
+{
+    private readonly Button infoButton;
+
+    /// <param name="isNested">Whether the box lies in another, which shows as a tinted field instead of a card.</param>
+    public PropertyGroupContainer(Node parent, string title, bool isNested)
+    {
+        (TitleBox, PropertyFrame) = TitledBox.Add(parent, title, isNested);
+        Label = TitleBox.CreateLabelWidget(title);
+        Label.Bold = true;
+        Options = TitleBox.Place(TitleBox.DropDown([]));
+        infoButton = TitleBox.CreateInfoButton(ShowInfo);
+        TitleBox.Parent!.Add(this);
+    }
+
+    public Node TitleBox { get; }
+
+    /// <summary>Holds the rows of the group.</summary>
+    public Node PropertyFrame { get; }
+
+    public Label Label { get; }
+
+    public DropDown Options { get; }
+
+    public string? GroupInfoText { get; set => SetInfo(ref field, value); }
+
+    public string? ChoiceInfoText { get; set => SetInfo(ref field, value); }
+
+    private void SetInfo(ref string? field, string? text)
+    {
+        field = text;
+        infoButton.Node.Active = !string.IsNullOrEmpty(GroupInfoText) || !string.IsNullOrEmpty(ChoiceInfoText);
+    }
+
+    private void ShowInfo()
+    {
+        string text = $"{Label.Text}\n{(string.IsNullOrEmpty(GroupInfoText) ? "Undocumented" : GroupInfoText)}";
+        if (!string.IsNullOrEmpty(ChoiceInfoText))
+            text += $"\n{Options.Label.Text}:\n{ChoiceInfoText}";
+        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Info", text);
+    }
+}
+
+/// <summary>The title box of a list element: its kind, its own name, and below them its rows.</summary>
+public sealed class PropertyListItemContainer : Component
+{
+    public PropertyListItemContainer(Node parent, string type, string name, string? choiceInfoText)
+    {
+        (TitleBox, PropertyFrame) = TitledBox.Add(parent, name, isNested: true);
+        TitleBox.CreateLabelWidget(type);
+        Label label = TitleBox.CreateLabelWidget(name);
+        (label.Bold, label.Plain) = (true, true);
+        if (!string.IsNullOrEmpty(choiceInfoText))
+            TitleBox.CreateInfoButton(() => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Info", $"{type}\n{choiceInfoText}"));
+        TitleBox.Parent!.Add(this);
+    }
+
+    public Node TitleBox { get; }
+
+    public Node PropertyFrame { get; }
+}
+
+file static class TitledBox
+{
+    public static (Node TitleBox, Node PropertyFrame) Add(Node parent, string name, bool isNested)
+    {
+        Node box = parent.CreateColumn(name, Margins.All(Theme.Gap));
+        if (isNested)
+            box.Add(new Box { Tint = Theme.Background, Corner = Theme.Corner, Edge = Theme.Border });
+        else
+            box.AsCard();
+        return (box.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2), box.CreateColumn("Properties"));
+    }
+
+    /// <summary>A button at the right end of the first slot.</summary>
+    public static Button CreateInfoButton(this Node titleBox, Action click)
+    {
+        Button button = titleBox.Button("i", click, ButtonStyle.Quiet);
+        button.Node.Anchor(new(0.5f, 0), new(0.5f, 1), new(-Theme.ControlHeight - Theme.Gap, 0), new(-Theme.Gap, 0));
+        return button;
+    }
+}

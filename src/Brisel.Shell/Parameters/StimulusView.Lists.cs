@@ -1,0 +1,94 @@
+using System.Collections;
+using System.Reflection;
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+public static partial class StimulusView
+{
+    /// <summary>Draws the elements of a group list, and the buttons that change the list.</summary>
+    public static void SpawnPropertyGroupList(PropertyInfo property, IPropertyGroup owner, Node parent, SpawningBehavior behavior)
+    {
+        if (behavior == SpawningBehavior.NonRendered)
+            return;
+        if (behavior is < 0 or SpawningBehavior.ShallowPropertyFrame or >= SpawningBehavior.MAX)
+        {
+            Log.Error($"Unexpected SpawningBehavior: {behavior}");
+            return;
+        }
+
+        if (property.GetValue(owner) is not IList list)
+        {
+            list = (IList)Activator.CreateInstance(property.PropertyType)!;
+            property.SetValue(owner, list);
+        }
+
+        bool isShallow = behavior is SpawningBehavior.ShallowInternal or SpawningBehavior.ListTitlesOnly;
+        Node buttons = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, 4);
+        Node items = parent.CreateColumn("Items");
+        buttons.Place(buttons.Button("Add", () => AskForNewItem(property, owner, list, items, isShallow)), 2);
+        buttons.Place(buttons.Button("Edit", () => EditList(list, items, isShallow)), 3);
+        RenderAllListItems(isShallow, list, items);
+    }
+
+    /// <summary>Draws a box for each element, in the place of those that the parent held.</summary>
+    public static void RenderAllListItems(bool isShallow, IList list, Node parent)
+    {
+        parent.DestroyChildren();
+        foreach (IPropertyGroup element in list)
+            RenderListItem(isShallow, element, parent);
+    }
+
+    /// <summary>Draws only the titles of a group's lists.</summary>
+    public static void VisualizeGroupListTitles(IPropertyGroup group, Node container)
+    {
+        container.DestroyChildren();
+        foreach (PropertyInfo property in group.GetType().GetSortedProperties().Where(property => property.GetGroupListAttribute() is not null))
+            SpawnPropertyGroupList(property, group, container, SpawningBehavior.ShallowInternal);
+    }
+
+    /// <summary>The name, or the first of "name (2)", "name (3)" and so on that no element has.</summary>
+    public static string GetUniqueListItemName(string name, IEnumerable list, IPropertyGroup? excluded = null)
+    {
+        HashSet<string?> taken = [.. list.Cast<IPropertyGroup>().Where(element => element != excluded).Select(element => element.GetItemTitle())];
+        if (!taken.Contains(name))
+            return name;
+
+        int number = name.LastIndexOf(" (", StringComparison.Ordinal);
+        if (number >= 0 && name.EndsWith(')') && int.TryParse(name[(number + 2)..^1], out _))
+            name = name[..number];
+        return Enumerable.Range(2, taken.Count).Select(count => $"{name} ({count})").First(free => !taken.Contains(free));
+    }
+
+    private static void RenderListItem(bool isShallow, IPropertyGroup element, Node parent)
+    {
+        PropertyListItemContainer box = new(
+            parent, element.GetSelectionTitle() + ":", element.GetItemTitle() ?? "", element.GetType().GetChoiceInfoText());
+        if (!isShallow)
+            VisualizePropertyGroup(element, box.PropertyFrame, behavior: SpawningBehavior.NestedInternal);
+    }
+
+    private static void AskForNewItem(PropertyInfo property, IPropertyGroup owner, IList list, Node items, bool isShallow)
+    {
+        Type[] types = [.. property.GetListAdditionTypes()];
+        ModalDialog.ShowDropdownInputModal(
+            "Add", "Select Item to Add", "Name of item to Add", [.. types.Select(type => type.GetSelectionTitle())],
+            (response, choice, name) =>
+            {
+                if (response != ModalDialog.Response.Confirm)
+                    return;
+                string title = GetUniqueListItemName(name.Length > 0 ? name : types[choice].GetSelectionTitle(), list);
+                RenderListItem(isShallow, PropertyGroupExtensions.Build(types[choice], title, owner, list), items);
+            });
+    }
+
+    private static void EditList(IList list, Node items, bool isShallow) =>
+        ModalListDialog.ShowListEditModal(
+            "Edit", list,
+            element => ((IPropertyGroup)element).GetItemTitle() ?? "",
+            (element, name) => ((IPropertyGroup)element).SetItemTitle(name),
+            () => RenderAllListItems(isShallow, list, items),
+            // A point would end the name in the paths that lead to the element.
+            (_, name) => !name.Contains('.'));
+}

@@ -1,0 +1,34 @@
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>Keeps a unit right behind what is typed into a field.</summary>
+internal sealed class UnitText : Component
+{
+    private Label typed = null!;
+    private Label unit = null!;
+
+    public required TextField Field { get; init; }
+
+    public required string Unit { get; init; }
+
+    protected override void OnCreated()
+    {
+        typed = Node.Add("Typed").Add(new Label { Plain = true, Wrap = false });
+        typed.Node.Active = false;
+        unit = Node.Add("Unit").Fill().Add(new Label { Text = Unit, Tint = Theme.Muted, Alignment = Align.MiddleLeft, Wrap = false });
+        Follow();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (typed.Text != Field.Text)
+            Follow();
+    }
+
+    private void Follow()
+    {
+        typed.Text = Field.Text;
+        unit.Node.Fill(Theme.Gap + typed.Wish(Axis.X)!.Value.Preferred + Theme.SmallGap, 0, 0, 0);
+    }
+}

@@ -1,0 +1,118 @@
+using System.Numerics;
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>What a widget of a form stands for.</summary>
+public enum WidgetTheme
+{
+    Value,
+
+    /// <summary>The name of a script variable, in the place of a value.</summary>
+    Key,
+
+    /// <summary>Something that a procedure controls.</summary>
+    Controlled,
+}
+
+/// <summary>The rows of generated forms, and the widgets in them. A row's slots fill from left to right.</summary>
+public static class WidgetFactory
+{
+    private const float Scale = Theme.ControlHeight / 60;
+    private static readonly Color ControlledFace = Color.Rgb(0x190048).Towards(Color.White, 0.8f);
+
+    /// <summary>A column whose rows are as wide as itself.</summary>
+    public static Node CreateColumn(this Node parent, string name, Margins padding = default)
+    {
+        Node column = parent.Column(name, Theme.SmallGap, padding);
+        column.Get<Stack>()!.Stretch = true;
+        return column;
+    }
+
+    /// <summary>An empty row.</summary>
+    public static Node GetContainerWidget(this Node parent, ContainerConfig config, int slots = 1)
+    {
+        Node row = parent.Add("Row").Sized(height: config.Height * Scale);
+        row.Add(new Slots { Config = config, Count = slots });
+        return row;
+    }
+
+    public static Label CreateLabelWidget(this Node row, string text, float size = Theme.TextSize, Vector2? alignment = null)
+    {
+        Label label = row.Text(text, size, alignment: alignment ?? Align.MiddleLeft);
+        label.SmallestSize = 24;
+        return row.Place(label);
+    }
+
+    /// <summary>A label that does something at a double click.</summary>
+    public static Label CreateTriggeredLabelWidget(this Node row, string text, Action doubleClick)
+    {
+        Label label = row.CreateLabelWidget(text);
+        label.Tint = Theme.Accent;
+        label.CatchesPointer = true;
+        label.Node.Add(new LabelSwapTrigger()).OnDoubleClick += doubleClick;
+        return label;
+    }
+
+    /// <param name="postfixText">The unit, which stays right behind what is typed.</param>
+    /// <param name="endEdit">Called when an edit has changed the text.</param>
+    public static TextField CreateInputFieldWidget(
+        this Node row, string text, string postfixText, TextFieldKind contentType, Action<TextField, string> endEdit,
+        WidgetTheme theme = WidgetTheme.Value)
+    {
+        bool isKey = theme == WidgetTheme.Key;
+        TextField field = row.Place(row.Field(isKey ? "Script variable" : "", text, contentType));
+        field.Ended += typed => endEdit(field, typed);
+        if (postfixText.Length > 0)
+            field.Node.Add(new UnitText { Field = field, Unit = postfixText });
+        if (isKey)
+            field.Colors = ControlColors.Of(Theme.AccentSoft);
+        return field;
+    }
+
+    /// <summary>A field of several lines, in a row of its own.</summary>
+    public static TextField CreateLargeInputFieldWidget(this Node parent, string text, int lines, Action<string> endEdit)
+    {
+        TextField field = parent.Field(text: text, lines: lines);
+        field.Ended += endEdit;
+        return field;
+    }
+
+    public static Button CreateButtonWidget(this Node row, string text, Action click) => row.Place(row.Button(text, click));
+
+    public static Toggle CreateToggleWidget(this Node row, bool value, Action<bool> valueChanged) =>
+        row.Place(row.Toggle("", value, valueChanged));
+
+    public static DropDown CreateDropdownWidget(this Node row, IReadOnlyList<string> options, int chosen, Action<int> valueChanged) =>
+        row.Place(row.DropDown(options, chosen, valueChanged));
+
+    public static void SetTheme(this DropDown dropDown, WidgetTheme theme)
+    {
+        Color face = theme == WidgetTheme.Controlled ? ControlledFace : Theme.Surface;
+        dropDown.Colors = new(face, Theme.AccentSoft, Theme.AccentSoft, Theme.Sunken);
+    }
+
+    /// <summary>Puts a widget into a slot instead of the next free one.</summary>
+    public static T Place<T>(this Node row, T widget, int? slot = null) where T : Component
+    {
+        if (row.Get<Slots>() is { } slots)
+            slots.Place(widget.Node, slot);
+        return widget;
+    }
+
+    private sealed class Slots : Component
+    {
+        private int filled;
+
+        public required ContainerConfig Config { get; init; }
+
+        public required int Count { get; init; }
+
+        public void Place(Node widget, int? slot)
+        {
+            int index = slot ?? filled++;
+            (float from, float to, float left, float right) = Config.SlotAt(Math.Min(index, Count - 1), Count);
+            widget.Anchor(new(from, 0), new(to, 1), new(left * Scale, 0), new(-right * Scale, 0));
+        }
+    }
+}

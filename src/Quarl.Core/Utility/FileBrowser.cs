@@ -1,0 +1,129 @@
+using Quarl.Host;
+
+namespace Quarl.Utility.FileBrowser;
+
+/// <summary>A screen that shows what the data folder holds, and the content of its text files. It changes nothing.</summary>
+public sealed class FileBrowser : Component
+{
+    public const int CharLimit = 16250;
+
+    /// <summary>Files with other endings are listed but can't be opened.</summary>
+    public static readonly string[] AcceptableExtensions = [".txt", ".json", ".quarl", ".int", ".float", ".str", ".user"];
+
+    private static readonly Color OutOfUse = Color.Gray(0.5f);
+
+    private string currentDirectory = "";
+    private bool ascendingOrder;
+    private Node navigationPanel = null!;
+    private Node navigationContent = null!;
+    private Node fileContent = null!;
+    private Label pathText = null!;
+    private Label fileName = null!;
+    private Button parentDirectoryButton = null!;
+    private Button ascendingOrDescendingButton = null!;
+
+    /// <summary>The scene to which the user goes back.</summary>
+    public static string ReturnToScene { get; set; } = "";
+
+    public void OpenDirectory(string path)
+    {
+        currentDirectory = path;
+        UpdateChildren();
+        pathText.Text = $"Path: {path[Folders.Data.Length..].Replace(Path.DirectorySeparatorChar, '/')}/";
+        parentDirectoryButton.Interactable = !IsRoot;
+    }
+
+    /// <summary>Lists the current folder anew, folders first.</summary>
+    public void UpdateChildren()
+    {
+        navigationContent.DestroyChildren();
+        foreach (var directory in InOrder(Directory.GetDirectories(currentDirectory)))
+            AddEntry(directory, () => OpenDirectory(directory)).Label!.Bold = true;
+        foreach (var file in InOrder(Directory.GetFiles(currentDirectory)))
+        {
+            var entry = AddEntry(file, () => OpenFile(file));
+            entry.Label!.Italic = true;
+            entry.Interactable = AcceptableExtensions.Contains(Path.GetExtension(file));
+        }
+    }
+
+    /// <summary>Turns the order round. The button names the order that it would bring next.</summary>
+    public void ToggleDisplayOrder()
+    {
+        ascendingOrDescendingButton.Text = ascendingOrder ? "DESC" : "ASC";
+        ascendingOrder = !ascendingOrder;
+        OpenDirectory(currentDirectory);
+    }
+
+    public void ToggleNavPanel() => navigationPanel.Active = !navigationPanel.Active;
+
+    /// <summary>Goes to the folder above, but never out of the data folder.</summary>
+    public void MoveUpDirectory()
+    {
+        if (!IsRoot) OpenDirectory(Path.GetDirectoryName(currentDirectory)!);
+    }
+
+    public void GoBack() => Engine.Scenes.Load(ReturnToScene);
+
+    public void OpenFile(string path)
+    {
+        string text;
+        try
+        {
+            text = File.ReadAllText(path);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            text = $"This file can't be read now. {exception.Message}";
+        }
+        fileContent.DestroyChildren();
+        foreach (var piece in text.Chunk(CharLimit - 1)) fileContent.Text(new string(piece), Theme.SmallSize).Plain = true;
+        fileName.Text = $"({Path.GetFileName(path)})";
+    }
+
+    protected override void OnCreated()
+    {
+        Node.Add(new Box { Tint = Theme.Background });
+        var page = Node.Column("Page", padding: Margins.All(48)).Fill();
+        page.Get<Stack>()!.Stretch = true;
+
+        var bar = page.Row("Bar");
+        bar.Button("Main menu", GoBack);
+        bar.Button("Hide or show list", ToggleNavPanel);
+        parentDirectoryButton = bar.Button("Folder above", MoveUpDirectory);
+        ascendingOrDescendingButton = bar.Button("DESC", ToggleDisplayOrder);
+        pathText = PlainText(bar);
+        pathText.Node.Flexible();
+
+        var content = page.Row("Content").Flexible();
+        content.Get<Stack>()!.Stretch = true;
+        navigationPanel = content.Add("Navigation").AsCard().Flexible();
+        navigationContent = navigationPanel.Scroll(spacing: 0, Margins.All(Theme.SmallGap));
+        var file = content.Column("File", padding: Margins.All(Theme.Gap)).AsCard().Flexible(2);
+        file.Get<Stack>()!.Stretch = true;
+        fileName = PlainText(file);
+        fileContent = file.Add("Text").Flexible().Scroll(spacing: 0);
+    }
+
+    protected override void OnStarted() => OpenDirectory(Folders.Data);
+
+    private bool IsRoot => Path.GetFullPath(currentDirectory) == Path.GetFullPath(Folders.Data);
+
+    private IEnumerable<string> InOrder(string[] paths) => ascendingOrder ? paths.OrderDescending() : paths.Order();
+
+    private Button AddEntry(string path, Action open)
+    {
+        var entry = navigationContent.Button(Path.GetFileName(path), open, ButtonStyle.Quiet);
+        entry.Label!.Plain = true;
+        entry.Label.Alignment = Align.MiddleLeft;
+        entry.TextColors = entry.TextColors with { Disabled = OutOfUse };
+        return entry;
+    }
+
+    private static Label PlainText(Node parent)
+    {
+        var label = parent.Text("");
+        label.Plain = true;
+        return label;
+    }
+}

@@ -1,0 +1,184 @@
+using System.Text;
+using Quarl.IO;
+
+namespace Quarl.Reports;
+
+/// <summary>
+/// A table of named fields and numbered records that scripts fill and read, kept as delimited text. Values are written
+/// as they are: one that holds a delimiter splits when the file is read back.
+/// </summary>
+public class DataFile
+{
+    private const string ANON_FIELD_NAME = "AnonField";
+
+    public readonly List<string> fieldNames = [];
+    public readonly Dictionary<string, List<string>> values = [];
+    private string filepath = "";
+
+    public DataFile() : this(TimeStamp)
+    {
+    }
+
+    public DataFile(string filename) : this(filename, null, ",", "\n", append: true)
+    {
+    }
+
+    /// <param name="filename">The file's name, in which "%T" stands for the time.</param>
+    /// <param name="fieldNames">Fields to add to those of the file.</param>
+    /// <param name="fieldDelimiter">Separates the fields of a record.</param>
+    /// <param name="recordDelimiter">Ends a record.</param>
+    /// <param name="append">Begins with what an existing file of that name holds.</param>
+    public DataFile(string filename, IEnumerable<string>? fieldNames, string fieldDelimiter, string recordDelimiter, bool append)
+    {
+        if (string.IsNullOrEmpty(fieldDelimiter))
+            throw new ArgumentException("fieldDelimiter cannot be empty or null", nameof(fieldDelimiter));
+        if (string.IsNullOrEmpty(recordDelimiter))
+            throw new ArgumentException("recordDelimiter cannot be empty or null", nameof(recordDelimiter));
+        if (fieldDelimiter == recordDelimiter)
+            throw new ArgumentException("recordDelimiter cannot be equal to the fieldDelimiter", nameof(recordDelimiter));
+
+        FieldDelimiter = fieldDelimiter;
+        RecordDelimiter = recordDelimiter;
+        UpdateFileName(filename);
+        if (append && File.Exists(filepath))
+            Load(File.ReadAllText(filepath));
+        foreach (string name in fieldNames ?? [])
+            if (!values.ContainsKey(name))
+                Add(name);
+    }
+
+    public static string DataFileDirectory => DataManagement.PathForDataDirectory("DataFiles", create: true);
+
+    /// <inheritdoc cref="FilePath.TimeStamp"/>
+    public static string TimeStamp => FilePath.TimeStamp;
+
+    public string Filename { get; private set; } = "";
+
+    public string FieldDelimiter { get; }
+
+    public string RecordDelimiter { get; }
+
+    public int TotalRecordCount { get; private set; }
+
+    /// <summary>The record, counted from 0, that values are written to and read from.</summary>
+    public int CurrentRecordNumber { get; private set; }
+
+    public int FieldCount => fieldNames.Count;
+
+    public static string PrepareFileName(string filename)
+    {
+        string name = FilePath.SanitizeForFilename(filename.Replace("%T", TimeStamp), "NewDataFile");
+        return name.EndsWith(FileExtensions.CSV, StringComparison.OrdinalIgnoreCase) ? name : name.AddCsvExtension();
+    }
+
+    /// <summary>Gives the table another file to be saved in, without reading that file.</summary>
+    public void UpdateFileName(string filename)
+    {
+        Filename = PrepareFileName(filename);
+        filepath = Path.Combine(DataFileDirectory, Filename);
+    }
+
+    public string? GetFieldName(int fieldNum) => HasField(fieldNum) ? fieldNames[fieldNum] : null;
+
+    public bool AddField(string fieldName) => AddFields([fieldName]);
+
+    /// <summary>Adds all the fields, or none when one is taken or holds a delimiter.</summary>
+    public bool AddFields(IEnumerable<string> fieldNames)
+    {
+        string[] names = [.. fieldNames];
+        if (names.Any(name => name.Contains(FieldDelimiter) || name.Contains(RecordDelimiter) || values.ContainsKey(name)))
+            return false;
+
+        foreach (string name in names)
+            Add(name);
+        return true;
+    }
+
+    public bool RemoveField(string fieldName) => values.Remove(fieldName) && fieldNames.Remove(fieldName);
+
+    /// <summary>Removes all the fields, or none when one isn't there.</summary>
+    public bool RemoveFields(IEnumerable<string> fieldNames)
+    {
+        string[] names = [.. fieldNames];
+        if (!names.All(values.ContainsKey))
+            return false;
+
+        foreach (string name in names)
+            RemoveField(name);
+        return true;
+    }
+
+    public bool AddValue(string fieldName, string value)
+    {
+        if (!values.ContainsKey(fieldName) && !AddField(fieldName))
+            return false;
+
+        List<string> field = values[fieldName];
+        Pad(field, CurrentRecordNumber);
+        if (field.Count == CurrentRecordNumber)
+            field.Add(value);
+        else
+            field[CurrentRecordNumber] = value;
+        TotalRecordCount = Math.Max(TotalRecordCount, CurrentRecordNumber + 1);
+        return true;
+    }
+
+    public bool AddValue(int fieldNum, string value) => HasField(fieldNum) && AddValue(fieldNames[fieldNum], value);
+
+    public string GetValue(string fieldName) => values.TryGetValue(fieldName, out List<string>? field) ? ValueOf(field, CurrentRecordNumber) : "";
+
+    public string GetValue(int fieldNum) => HasField(fieldNum) ? GetValue(fieldNames[fieldNum]) : "";
+
+    public void SetRecordNumber(int recordNumber) => CurrentRecordNumber = recordNumber;
+
+    public void NextRecord() => CurrentRecordNumber++;
+
+    public void Save()
+    {
+        var text = new StringBuilder().AppendJoin(FieldDelimiter, fieldNames).Append(RecordDelimiter);
+        for (int record = 0; record < TotalRecordCount; record++)
+            text.AppendJoin(FieldDelimiter, fieldNames.Select(name => ValueOf(values[name], record))).Append(RecordDelimiter);
+        SafeFile.Write(filepath, text.ToString());
+    }
+
+    private void Load(string text)
+    {
+        string[] records = text.Split(RecordDelimiter, StringSplitOptions.RemoveEmptyEntries);
+        foreach (string name in records.FirstOrDefault()?.Split(FieldDelimiter) ?? [])
+            Add(name);
+
+        int anonymous = fieldNames
+            .Select(name => name.StartsWith(ANON_FIELD_NAME) && int.TryParse(name.AsSpan(ANON_FIELD_NAME.Length), out int number) ? number : 0)
+            .DefaultIfEmpty().Max();
+        for (int record = 0; record < records.Length - 1; record++)
+        {
+            string[] cells = records[record + 1].Split(FieldDelimiter);
+            while (FieldCount < cells.Length)
+                Add($"{ANON_FIELD_NAME}{++anonymous}");
+            for (int field = 0; field < cells.Length; field++)
+            {
+                List<string> column = values[fieldNames[field]];
+                Pad(column, record);
+                column.Add(cells[field]);
+            }
+        }
+
+        CurrentRecordNumber = TotalRecordCount = Math.Max(records.Length - 1, 0);
+    }
+
+    private void Add(string fieldName)
+    {
+        values.Add(fieldName, []);
+        fieldNames.Add(fieldName);
+    }
+
+    private bool HasField(int fieldNum) => fieldNum >= 0 && fieldNum < FieldCount;
+
+    private static string ValueOf(List<string> field, int record) => record >= 0 && record < field.Count ? field[record] : "";
+
+    private static void Pad(List<string> field, int length)
+    {
+        while (field.Count < length)
+            field.Add("");
+    }
+}

@@ -1,0 +1,37 @@
+using Quarl.Host;
+
+namespace Quarl.IO;
+
+/// <summary>The data folder, under which the app keeps every file of its own.</summary>
+public static class DataManagement
+{
+    public static string RootDirectory => Folders.Data;
+
+    public static string PathForDataDirectory(string dataDirectory, bool create = false)
+    {
+        string path = Path.Combine(RootDirectory, dataDirectory);
+        if (create)
+            Directory.CreateDirectory(path);
+        return path;
+    }
+
+    /// <summary>A folder below the data folder, named step by step. It exists.</summary>
+    public static string PathForDataSubDirectory(params string[] dataDirectories) =>
+        Directory.CreateDirectory(Path.Combine([RootDirectory, .. dataDirectories])).FullName;
+
+    public static string PathForDataFile(string dataDirectory, string fileName, bool create = false) =>
+        Path.Combine(PathForDataDirectory(dataDirectory, create), fileName);
+
+    public static IEnumerable<string> GetDataFiles(
+        string dataDirectory, string searchPattern = "*", SearchOption searchOption = SearchOption.TopDirectoryOnly) =>
+        Files(PathForDataDirectory(dataDirectory, create: true), searchPattern, searchOption);
+
+    public static bool DataDirectoryExists(string dataDirectory) => Directory.Exists(PathForDataDirectory(dataDirectory));
+
+    /// <summary>The files of any folder in the order of their names, without those that a crash left unfinished.</summary>
+    internal static IEnumerable<string> Files(
+        string directory, string searchPattern = "*", SearchOption searchOption = SearchOption.TopDirectoryOnly) =>
+        Directory.GetFiles(directory, searchPattern, searchOption)
+            .Where(path => !path.EndsWith(SafeFile.UnfinishedExtension, StringComparison.Ordinal))
+            .Order(StringComparer.Ordinal);
+}

@@ -1,0 +1,95 @@
+using System.Collections.Frozen;
+using Quarl.Host;
+
+namespace Quarl.IO;
+
+/// <summary>Names that a file system accepts, and names that are still free.</summary>
+public static class FilePath
+{
+    /// <summary>What neither a path nor a file name may hold on this platform.</summary>
+    public static FrozenSet<char> InvalidChars { get; } = Path.GetInvalidPathChars().Concat(Path.GetInvalidFileNameChars()).ToFrozenSet();
+
+    /// <summary>The local date and time, to the second, as it stands in the names of logs and reports.</summary>
+    public static string TimeStamp => Time.UtcNow.ToLocalTime().ToString("yy_MM_dd_HH_mm_ss");
+
+    public static void ReplaceInvalidCharacters(ref string path, string replacementValue = "")
+    {
+        foreach (char invalid in Path.GetInvalidFileNameChars())
+            path = path.Replace(invalid.ToString(), replacementValue);
+    }
+
+    public static string SanitizeForFilename(string? name, string fallback) => SanitizeForFilename(name, [], fallback);
+
+    public static string SanitizeForFilename(string? name, char additionalExclusion, string fallback) =>
+        SanitizeForFilename(name, [additionalExclusion], fallback);
+
+    public static string SanitizeForFilename(string? name, IEnumerable<char> additionalExclusions, string fallback) =>
+        Rewrite(name, additionalExclusions, replacement: null, fallback);
+
+    public static string SanitizeAndReplaceForFilename(string? name, char replacementValue, string fallback) =>
+        SanitizeAndReplaceForFilename(name, replacementValue, [], fallback);
+
+    public static string SanitizeAndReplaceForFilename(string? name, char replacementValue, char additionalExclusion, string fallback) =>
+        SanitizeAndReplaceForFilename(name, replacementValue, [additionalExclusion], fallback);
+
+    public static string SanitizeAndReplaceForFilename(
+        string? name, char replacementValue, IEnumerable<char> additionalExclusions, string fallback) =>
+        Rewrite(name, additionalExclusions, replacementValue, fallback);
+
+    /// <summary>
+    /// The name as one step of a path that leads neither up nor further down: "a/b" becomes "a_b", ".." becomes "__".
+    /// </summary>
+    public static string AsComponent(string name)
+    {
+        string component = SanitizeAndReplaceForFilename(name, '_', ['/', '\\'], fallback: "");
+        return component is "." or ".." ? new string('_', component.Length) : component;
+    }
+
+    /// <summary>
+    /// The path itself when no file has it, else the first free one with a copy number: "scores (2).json",
+    /// "scores (3).json"…
+    /// </summary>
+    public static string NextAvailableFilePath(string filepath) => NextAvailable(filepath, File.Exists);
+
+    internal static string NextAvailable(string filepath, Predicate<string> isTaken)
+    {
+        if (!isTaken(filepath))
+            return filepath;
+
+        string folder = Path.GetDirectoryName(filepath) ?? "";
+        string extension = Path.GetExtension(filepath);
+        string cleanName = GetCleanFileName(Path.GetFileNameWithoutExtension(filepath), out int number);
+        string candidate;
+        do
+            candidate = Path.Combine(folder, $"{cleanName} ({number++}){extension}");
+        while (isTaken(candidate));
+        return candidate;
+    }
+
+    /// <summary>Takes a copy number off a file's base name, and tells the number that the next copy gets.</summary>
+    public static string GetCleanFileName(string fileName, out int modifierValue)
+    {
+        int start = fileName.LastIndexOf(" (", StringComparison.Ordinal);
+        if (start >= 0 && fileName.EndsWith(')') && int.TryParse(fileName.AsSpan(start + 2)[..^1], out int number) && number > 0)
+        {
+            modifierValue = number + 1;
+            return fileName[..start];
+        }
+
+        modifierValue = 2;
+        return fileName;
+    }
+
+    private static string Rewrite(string? name, IEnumerable<char> additionalExclusions, char? replacement, string fallback)
+    {
+        if (string.IsNullOrEmpty(name))
+            return fallback;
+
+        char[] excluded = [.. additionalExclusions];
+        bool IsExcluded(char character) => InvalidChars.Contains(character) || excluded.Contains(character);
+        string result = replacement is { } other
+            ? string.Concat(name.Select(character => IsExcluded(character) ? other : character))
+            : string.Concat(name.Where(character => !IsExcluded(character)));
+        return result.Length == 0 ? fallback : result;
+    }
+}

@@ -1,0 +1,62 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using Quarl.IO;
+
+namespace Quarl.Reports;
+
+/// <summary>What a battery has to say about one run, as texts under headers, for the participant or the operator to read.</summary>
+public class ReportElement
+{
+    public readonly string userName;
+    public readonly string batteryName;
+    public readonly DateTime startTime;
+    public readonly string fileName;
+    public readonly string filePath;
+    public readonly OrderedDictionary<string, string> data = [];
+    private bool dataDirty;
+
+    public ReportElement(string userName, string batteryName, DateTime startTime)
+    {
+        this.userName = userName;
+        this.batteryName = batteryName;
+        this.startTime = startTime;
+        fileName = FilePath.AsComponent($"{userName}_{CleanedBatteryName}_{startTime:yy_MM_dd_HH_mm_ss}").AddJsonExtension();
+        filePath = DataManagement.PathForDataFile("Reports", fileName, create: true);
+    }
+
+    /// <summary>A report as <see cref="GetSerialized"/> gave it.</summary>
+    public ReportElement(JsonObject reportData)
+        : this(reportData["UserName"].AsText() ?? "", reportData["BatteryName"].AsText() ?? "", ReadTime(reportData["StartTime"].AsText()))
+    {
+        foreach ((string header, JsonNode? value) in reportData["Data"] as JsonObject ?? [])
+            data[header] = value.AsText() ?? "";
+    }
+
+    public string CleanedBatteryName => FilePath.SanitizeForFilename(batteryName, ' ', "CustomBattery");
+
+    public void AddData(string header, string value)
+    {
+        data[header] = value;
+        dataDirty = true;
+    }
+
+    public void SaveIfNecessary()
+    {
+        if (!dataDirty)
+            return;
+
+        FileWriter.WriteJson(filePath, GetSerialized, pretty: true);
+        dataDirty = false;
+    }
+
+    public JsonObject GetSerialized() => new()
+    {
+        ["UserName"] = userName,
+        ["BatteryName"] = batteryName,
+        ["StartTime"] = startTime.ToString("o"),
+        ["Data"] = new JsonObject(data.Select(entry => KeyValuePair.Create(entry.Key, (JsonNode?)entry.Value))),
+    };
+
+    private static DateTime ReadTime(string? text) =>
+        DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out DateTime time) ? time : DateTime.MinValue;
+}

@@ -1,0 +1,42 @@
+namespace Quarl.Parameters;
+
+public abstract class ControlledNumberTemplate<T>(IControlled controlledParameter)
+    : ControlledParameterTemplate(controlledParameter), IParameterTemplate<T>, INumberParameterTemplate
+{
+    /// <summary>The value that the procedure arrived at. A threshold of whole numbers keeps its fraction.</summary>
+    [OutputField] public double Threshold { get; private set; }
+    [DisplayOutputFieldKey, StringFieldDisplay("Output Threshold")] public string ThresholdKey { get; set; } = "";
+
+    protected abstract ISimpleStepTemplate<T> Steps { get; }
+
+    public override void Initialize() => Steps.Initialize();
+
+    public override bool CouldStepTo(int stepNumber) => Steps.CouldStepTo(stepNumber);
+
+    public T GetValue(int stepNumber) => Steps.GetValue(stepNumber);
+
+    public double GetPartialValue(double stepNumber) => Steps.GetPartialValue(stepNumber);
+
+    public override void FinalizeParameters(double thresholdStepValue) => Threshold = GetThresholdValue(thresholdStepValue);
+
+    public double GetThresholdEstimate() => Threshold;
+}
+
+public sealed class ControlledDoubleParameterTemplate(IControlled controlledParameter)
+    : ControlledNumberTemplate<double>(controlledParameter), IDoubleParameterTemplate
+{
+    [AppendSelection(
+        typeof(SimpleDoubleLinearSteps), typeof(SimpleDoubleExponentialSteps), typeof(SimpleDoubleListSteps), typeof(ScriptedDoubleSteps))]
+    public ISimpleDoubleStepTemplate StepTemplate { get; set; } = null!;
+
+    protected override ISimpleStepTemplate<double> Steps => StepTemplate;
+}
+
+public sealed class ControlledIntParameterTemplate(IControlled controlledParameter)
+    : ControlledNumberTemplate<int>(controlledParameter), IIntParameterTemplate
+{
+    [AppendSelection(typeof(SimpleIntLinearSteps), typeof(SimpleIntListSteps), typeof(ScriptedIntSteps))]
+    public ISimpleIntStepTemplate StepTemplate { get; set; } = null!;
+
+    protected override ISimpleStepTemplate<int> Steps => StepTemplate;
+}

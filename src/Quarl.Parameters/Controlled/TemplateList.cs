@@ -1,0 +1,136 @@
+using System.Text.Json.Nodes;
+using Quarl.Parameters.Exceptions;
+using Quarl.Scripting;
+
+namespace Quarl.Parameters;
+
+/// <summary>
+/// The templates of one task: one for each controlled parameter inside it. The task's record holds the list in a property
+/// marked <c>[PropertyGroupList("Templates", autoSerialize: false)]</c> and calls it when it is stored, read and run.
+/// </summary>
+/// <param name="task">The record at the top of the task.</param>
+/// <param name="procedure">The task's procedure, which builds the templates.</param>
+public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure) : List<ControlledParameterTemplate>
+{
+    private readonly List<JsonObject> unread = [];
+
+    /// <summary>Drops the templates of parameters that are gone and adds those that are missing.</summary>
+    /// <returns>The templates in the order of their parameters.</returns>
+    public IReadOnlyList<ControlledParameterTemplate> Synchronize()
+    {
+        IControlled[] parameters = [.. task.GetAll<IControlled>()];
+        RemoveAll(template => !parameters.Contains(template.ControlledParameter));
+        return [.. parameters.Select(parameter => Find(template => template.ControlledParameter == parameter) ?? AddNew(parameter, null))];
+    }
+
+    public JsonArray Serialize()
+    {
+        Synchronize();
+        JsonArray documents = [.. this.Select(template => template.Serialize())];
+        HashSet<string?> paths = [.. documents.Select(PathOf)];
+        foreach (JsonObject document in unread.Where(document => paths.Add(PathOf(document))))
+            documents.Add(document.DeepClone());
+        return documents;
+    }
+
+    /// <summary>
+    /// Reads the stored templates. Those of parameters that don't exist here, as in a task of a newer version, are stored
+    /// again until a parameter takes their place.
+    /// </summary>
+    public void Deserialize(JsonNode? documents)
+    {
+        Clear();
+        unread.Clear();
+        if (documents is not JsonArray { Count: > 0 })
+            return;
+
+        Dictionary<string, IControlled> parameters = task.GetAll<IControlled>().ToDictionary(parameter => parameter.GetGroupPath(true));
+        foreach (JsonObject document in documents.AsArray().OfType<JsonObject>())
+        {
+            if (parameters.Remove(PathOf(document) ?? "", out IControlled? parameter))
+                AddNew(parameter, document);
+            else
+                unread.Add((JsonObject)document.DeepClone());
+        }
+    }
+
+    /// <summary>Sets every parameter to its first step and links the others to the procedures that lead them.</summary>
+    public void Initialize()
+    {
+        Synchronize();
+        Dictionary<string, IControlSource> sources = task.GetAll<IControlSource>().ToDictionary(source => source.GetGroupPath(true));
+        foreach (ControlledParameterTemplate template in this)
+            template.Initialize();
+
+        ILookup<string, ControlledParameterTemplate> led = this.ToLookup(template => template.Controller ?? "");
+        foreach (ControlledParameterTemplate template in led[""])
+        {
+            if (!template.CouldStepTo(0))
+                throw Fault("Non-linked Template linked unable to be set to step 0", template);
+            template.StepTo(0);
+        }
+
+        if (led.FirstOrDefault(group => group.Key.Length > 0 && !sources.ContainsKey(group.Key)) is { } lost)
+            throw Fault($"Template linked to non-existing controller: {lost.Key}", lost.First());
+
+        // Also those that lead nothing: linking is what puts a procedure on its first step.
+        foreach ((string path, IControlSource source) in sources)
+            source.RegisterControlledParameters(led[path]);
+    }
+
+    /// <summary>Hands the results of the run to the script variables that are to receive them.</summary>
+    public void PopulateOutputs(GlobalRuntimeContext scriptContext)
+    {
+        foreach (IControlSource source in task.GetAll<IControlSource>())
+            source.PopulateScriptContext(scriptContext);
+        foreach (ControlledParameterTemplate template in this.Where(template => string.IsNullOrEmpty(template.Controller)))
+        {
+            template.FinalizeParameters(0);
+            template.PopulateScriptContextOutputs(scriptContext);
+        }
+
+        task.PopulateScriptContextOutputs(scriptContext);
+    }
+
+    /// <summary>What each template arrived at, for the log.</summary>
+    public JsonArray GetThresholds() =>
+    [
+        .. this.Select(template => new JsonObject
+        {
+            ["Parameter"] = template.GetSelectionTitle(),
+            ["Threshold"] = template.GetThresholdEstimate(),
+        }),
+    ];
+
+    /// <summary>The values that the controlled parameters have now, for the log of a trial.</summary>
+    public JsonObject GetLoggedParameters() => new()
+    {
+        ["Target"] = new JsonArray(
+        [
+            .. task.GetAll<IControlled>().Select(parameter => new JsonObject
+            {
+                ["Title"] = parameter.GetGroupAttribute()?.Title,
+                ["Path"] = parameter.GetGroupPath(true),
+                ["Value"] = parameter.GetValueString(),
+            }),
+        ]),
+    };
+
+    private static string? PathOf(JsonNode? document) => document?["Path"]?.ToString();
+
+    private static ParameterizedCompositionException Fault(string message, ControlledParameterTemplate template) =>
+        new(message, template.GetFaultPath());
+
+    private ControlledParameterTemplate AddNew(IControlled parameter, JsonObject? document)
+    {
+        ControlledParameterTemplate template = procedure().BuildTemplate(parameter)
+            ?? throw new InvalidOperationException($"{parameter.GetType()} can't be controlled.");
+        template.SetParent(task);
+        Add(template);
+        template.InitializeProperties();
+        if (document is not null)
+            template.DeserializeTemplate(document);
+        template.BuildPartialPropertyGroup();
+        return template;
+    }
+}

@@ -1,0 +1,185 @@
+using Quarl.Parameters.Algorithms.AdaptiveScan;
+
+namespace Quarl.Parameters;
+
+/// <summary>
+/// Scans a range of steps from easy to hard, guesses from the correct responses where performance fell to chance, and scans there
+/// again in smaller steps.
+/// </summary>
+[PropertyChoiceTitle("Adaptive Scan", "AdaptiveScan")]
+[PropertyChoiceInfo(
+    "A Divide-And-Conquer algorithm for quickly scanning a parameter space.  Ideally, you want the threshold to lie somewhere inside the "
+    + "first scan.  The stepsize halves each (successful) scan, to a minimum of 1.  A successful scan is one where the estimated threshold "
+    + "is inside the scan range.")]
+public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
+{
+    private readonly List<double> thresholds = [];
+    private List<int>? scan;
+    private double taskGuessRate;
+    private int trial;
+    private int correctCount;
+    private int stepSize;
+    private int startStep;
+    private bool isStuck;
+    private bool exceededMaxNarrowing;
+
+    [IntFieldDisplay("Steps Per Scan", 11, 1, 10000)]
+    public int Steps { get; set; }
+
+    [IntFieldDisplay("Initial Step Size", 4, 1, 10000)]
+    public int InitialStepSize { get; set; }
+
+    [IntFieldDisplay("Maximum Slide Distance", 999, 0)]
+    public int MaximumSlideDistance { get; set; }
+
+    [BoolDisplay("Narrow on Invalid Scan", false)]
+    public bool NarrowOnInvalidScan { get; set; }
+
+    /// <summary>How many of the last scans make the threshold.</summary>
+    [IntFieldDisplay("Threshold Scan Count", 1, 1)]
+    public int ThresholdScanCount { get; set; }
+
+    [AppendSelection(typeof(ScalarNarrowBehavior), typeof(DifferenceNarrowBehavior))]
+    public INarrowingBehavior NarrowingBehavior { get; set; } = null!;
+
+    [AppendSelection(typeof(ClampOutOfBoundsBehavior), typeof(RepeatOutOfBoundsBehavior), typeof(TruncateOutOfBoundsBehavior))]
+    public IOutOfBoundsBehavior OutOfBoundsBehavior { get; set; } = null!;
+
+    [AppendSelection(typeof(ErrorCountScanTerminationRule), typeof(NoScanTerminationRule))]
+    public IScanTerminationRule ScanTerminationRule { get; set; } = null!;
+
+    [AppendSelection(typeof(NoAdditionalStoppingRule), typeof(TotalScansStoppingRule), typeof(TestDurationStoppingRule))]
+    public IStoppingRule StoppingRule { get; set; } = null!;
+
+    [BoolDisplay("Stop At Max Narrowing", true)]
+    public bool NarrowingTermination { get; set; }
+
+    protected override IReadOnlyList<string> SourceTitles => ["Scan Parameter"];
+
+    private bool IsScanLongEnough => scan!.Count >= Math.Max(1, OutOfBoundsBehavior.MinimumSteps);
+
+    public void Initialize(double taskGuessRate)
+    {
+        this.taskGuessRate = taskGuessRate;
+        trial = correctCount = startStep = 0;
+        stepSize = InitialStepSize;
+        isStuck = exceededMaxNarrowing = false;
+        thresholds.Clear();
+    }
+
+    public void SubmitTrialResult(bool correct)
+    {
+        if (correct)
+            correctCount++;
+        trial++;
+        if (trial < scan!.Count && !ScanTerminationRule.IsDone(trial - correctCount))
+        {
+            SetStepValue(0, scan[trial]);
+            return;
+        }
+
+        PlaceNextScan();
+        trial = correctCount = 0;
+        scan = GenerateScanWithNarrowing();
+        SetStepValue(0, scan[0]);
+    }
+
+    public override bool IsDone() =>
+        (NarrowingTermination && exceededMaxNarrowing) || StoppingRule.IsDone(thresholds.Count) || (scan is not null && !IsScanLongEnough);
+
+    public override double? EstimateThresholdStep(int source) => thresholds.TakeLast(ThresholdScanCount).DefaultIfEmpty().Average();
+
+    protected override void FinishInitialization()
+    {
+        scan = GenerateScanWithNarrowing();
+        if (IsScanLongEnough)
+            SetStepValue(0, scan[0]);
+    }
+
+    /// <summary>Records where the scan puts the threshold, and moves the start of the next one towards it.</summary>
+    private void PlaceNextScan()
+    {
+        // The true hits, counted from the scan's start, are the position at which performance fell to chance.
+        double position = Guessing.TrueHits(correctCount, trial, taskGuessRate);
+        double below = Math.Floor(position);
+        int last = trial - 1;
+        double threshold = double.Lerp(
+            scan![(int)Math.Clamp(below, 0, last)], scan[(int)Math.Clamp(Math.Ceiling(position), 0, last)], position - below);
+        thresholds.Add(threshold);
+
+        int halfScan = scan.Count * stepSize / 2;
+        bool isInside = position >= 2 && position < last;
+        if (isInside)
+            Narrow();
+        int target = isInside ? (int)Math.Round(threshold - (scan.Count - 1) * stepSize * 0.5)
+            : position < 2 ? startStep - halfScan
+            : startStep + halfScan;
+
+        int slide = Math.Clamp(ClampStep(startStep, target) - startStep, -MaximumSlideDistance, MaximumSlideDistance);
+        startStep += slide;
+
+        // Who fails, or passes, everything there is would be scanned for ever.
+        bool wasStuck = isStuck;
+        isStuck = !isInside && slide == 0;
+        if (isStuck && wasStuck)
+            Narrow();
+    }
+
+    private List<int> GenerateScanWithNarrowing()
+    {
+        (List<int> steps, bool isValid) = GenerateScan();
+        if (isValid || !NarrowOnInvalidScan)
+            return steps;
+        Narrow();
+        return GenerateScan().Steps;
+    }
+
+    private (List<int> Steps, bool IsValid) GenerateScan()
+    {
+        List<int> steps = [startStep];
+        bool isValid = true;
+        for (int i = 1; i < Steps; i++)
+        {
+            int step = startStep + i * stepSize;
+            if (CouldStepTo(0, step))
+            {
+                steps.Add(step);
+                continue;
+            }
+
+            isValid = false;
+            if (OutOfBoundsBehavior.Replace(steps[^1], step, ClampStep) is { } replacement)
+                steps.Add(replacement);
+        }
+
+        return (steps, isValid);
+    }
+
+    private void Narrow()
+    {
+        stepSize = NarrowingBehavior.Narrow(stepSize);
+        if (stepSize >= 1)
+            return;
+        exceededMaxNarrowing = true;
+        stepSize = 1;
+    }
+
+    /// <summary>The last step that can be reached on the way, found by halving: what can be reached is one unbroken range.</summary>
+    private int ClampStep(int fromStep, int toStep)
+    {
+        if (CouldStepTo(0, toStep))
+            return toStep;
+        int reached = 0;
+        int direction = Math.Sign(toStep - fromStep);
+        for (int beyond = Math.Abs(toStep - fromStep); beyond - reached > 1;)
+        {
+            int middle = reached + (beyond - reached) / 2;
+            if (CouldStepTo(0, fromStep + direction * middle))
+                reached = middle;
+            else
+                beyond = middle;
+        }
+
+        return fromStep + direction * reached;
+    }
+}

@@ -1,0 +1,108 @@
+using System.Text.Json.Nodes;
+using Quarl.DataStructures.Generic;
+using Quarl.Parameters.Algorithms.BlockwiseStaircase;
+
+namespace Quarl.Parameters;
+
+/// <summary>
+/// A staircase that steps once for each block of trials, by the errors in the block. Within a block a second source goes through
+/// all its steps.
+/// </summary>
+[PropertyChoiceTitle("Blockwise Staircase")]
+public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
+{
+    private const int StaircaseSource = 0;
+    private const int BlockSource = 1;
+
+    private StaircaseTrack track = new();
+    private IDepletable<int> blockCollection = new DepletableList<int>();
+    private double taskGuessRate;
+    private int trial;
+    private int correctCount;
+    private int block;
+    private int blockTrial;
+    private int blockErrorCount;
+
+    [AppendSelection(
+        typeof(BlockCountTermination), typeof(TrialCountTermination), typeof(ReversalCountTermination), typeof(TestDurationTermination))]
+    public ITerminationRule TerminationRule { get; set; } = null!;
+
+    [AppendSelection(typeof(ErrorCountStepSpecification), typeof(ErrorRateStepSpecification))]
+    public IStepSpecification StepSpecification { get; set; } = null!;
+
+    [IntFieldDisplay("Staircase Steps Up", 2, 1, 10000, "steps")]
+    public int StepsUp { get; set; }
+
+    [IntFieldDisplay("Staircase Steps Down", 1, 1, 10000, "steps")]
+    public int StepsDown { get; set; }
+
+    [BoolDisplay("Shuffle Block Trials", true)]
+    public bool ShuffleBlockTrials { get; set; }
+
+    [IntFieldDisplay("Block Step Count", 5, 1, 10000, "steps")]
+    public int BlockSteps { get; set; }
+
+    /// <summary>How often each of the block's steps comes in one block.</summary>
+    [IntFieldDisplay("Block Track Count", 1, 1, 10000, "tracks")]
+    public int BlockTracks { get; set; }
+
+    protected override IReadOnlyList<string> SourceTitles => ["Staircase Parameter", "Block Parameter"];
+
+    public void Initialize(double taskGuessRate)
+    {
+        this.taskGuessRate = taskGuessRate;
+        track = new();
+        trial = correctCount = block = blockTrial = blockErrorCount = 0;
+        IEnumerable<int> steps = Enumerable.Range(0, BlockSteps).SelectMany(step => Enumerable.Repeat(step, BlockTracks));
+        blockCollection = ShuffleBlockTrials ? new DepletableBag<int>(steps) : new DepletableList<int>(steps);
+    }
+
+    public void SubmitTrialResult(bool correct)
+    {
+        trial++;
+        blockTrial++;
+        if (correct)
+            correctCount++;
+        else
+            blockErrorCount++;
+
+        int step = blockCollection.Count == 0 ? EndBlock() : 0;
+        SetStepValue(BlockSource, blockCollection.PopNext());
+        if (step != 0)
+            track.Take(step, target => SetStepValue(StaircaseSource, target));
+    }
+
+    public override bool IsDone() => TerminationRule.IsDone(trial, block, track.Reversals);
+
+    public override JsonObject GetTrialMetaData() => new()
+    {
+        ["Trial"] = trial,
+        ["CorrectCount"] = correctCount,
+        ["BlockTrial"] = blockTrial,
+        ["BlockErrorCount"] = blockErrorCount,
+        ["Block"] = block,
+        ["Reversals"] = track.Reversals,
+    };
+
+    public override double? EstimateThresholdStep(int source) => source switch
+    {
+        StaircaseSource => track.TurningPoints.DefaultIfEmpty(track.Step).Average(),
+        BlockSource => Guessing.StepsPassed(correctCount, trial, taskGuessRate, (double)trial / BlockSteps),
+        _ => null,
+    };
+
+    protected override void FinishInitialization()
+    {
+        SetStepValue(StaircaseSource, 0);
+        SetStepValue(BlockSource, blockCollection.PopNext());
+    }
+
+    private int EndBlock()
+    {
+        int direction = StepSpecification.GetStep(blockErrorCount, blockTrial);
+        blockTrial = blockErrorCount = 0;
+        block++;
+        blockCollection.Reset();
+        return direction > 0 ? StepsDown : direction < 0 ? -StepsUp : 0;
+    }
+}

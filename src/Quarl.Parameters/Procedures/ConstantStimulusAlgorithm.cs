@@ -1,0 +1,105 @@
+using Quarl.DataStructures.Generic;
+using Quarl.Parameters.Exceptions;
+
+namespace Quarl.Parameters;
+
+/// <summary>
+/// The method of constant stimuli: every combination of steps equally often, in random order. The threshold of a dimension is the
+/// number of its steps passed, without those that guessing explains.
+/// </summary>
+[PropertyChoiceTitle("Method of Constant Stimulus", "ConstantStimulus")]
+[IntFieldDisplay("Steps", "Steps", 10, 1, 10000, "steps")]
+public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
+{
+    // Nobody sits through a fraction of this, and a larger grid would fill the memory.
+    private const long MostTrialsPerRepetition = 1_000_000;
+
+    private DepletableBag<ConstantStimSet> bag = [];
+    private double taskGuessRate;
+    private int trial;
+    private int repetitions;
+    private int correctCount;
+
+    /// <summary>How often each combination comes in one repetition.</summary>
+    [IntFieldDisplay("Tracks", 1, 1, 10000, "tracks")]
+    public int Tracks { get; set; }
+
+    [AppendSelection(typeof(ConstantStim1Dim), typeof(ConstantStim2Dim), typeof(ConstantStim3Dim), typeof(ConstantStim4Dim))]
+    public IConstantStimulusDimensions StimDimensions { get; set; } = null!;
+
+    [IntFieldDisplay("Repetitions", 2, 1, 10000, "sets")]
+    public int Repetitions { get; set; }
+
+    protected override IReadOnlyList<string> SourceTitles => ["Dimension 1", "Dimension 2", "Dimension 3", "Dimension 4"];
+
+    public override int GetSourceCount() => StimDimensions.DimensionLimit;
+
+    public void Initialize(double taskGuessRate)
+    {
+        this.taskGuessRate = taskGuessRate;
+        trial = repetitions = correctCount = 0;
+        bag = BuildBag();
+    }
+
+    public void SubmitTrialResult(bool correct)
+    {
+        trial++;
+        if (correct)
+            correctCount++;
+        if (bag.Count == 0)
+        {
+            repetitions++;
+            bag.Reset();
+        }
+
+        StepToNextSet();
+    }
+
+    public override bool IsDone() => repetitions >= Repetitions;
+
+    public override double? EstimateThresholdStep(int source) =>
+        source is >= 0 and < 4 ? Guessing.StepsPassed(correctCount, trial, taskGuessRate, GetOrthogonalCount(source)) : null;
+
+    /// <summary>How many trials of a whole run each step of a source gets.</summary>
+    public long GetOrthogonalCount(int targetParameter) =>
+        Enumerable.Range(0, 4).Where(dimension => dimension != targetParameter)
+            .Aggregate((long)Repetitions * Tracks, (count, dimension) => count * StimDimensions.GetSteps(dimension));
+
+    protected override void FinishInitialization() => StepToNextSet();
+
+    private void StepToNextSet()
+    {
+        ConstantStimSet set = bag.PopNext();
+        for (int source = 0; source < 4; source++)
+            SetStepValue(source, set[source]);
+    }
+
+    private DepletableBag<ConstantStimSet> BuildBag()
+    {
+        int[] steps = [.. Enumerable.Range(0, 4).Select(StimDimensions.GetSteps)];
+        long trials = Tracks;
+        foreach (int count in steps)
+        {
+            trials *= count;
+            if (trials > MostTrialsPerRepetition)
+                throw new ParameterizedCompositionException(
+                    $"{string.Join(" x ", steps.Take(GetSourceCount()))} steps with {Tracks} tracks are more trials than can be run. "
+                    + $"At most {MostTrialsPerRepetition} trials make one repetition.",
+                    this.GetGroupPath(false));
+        }
+
+        return new(
+            from first in Enumerable.Range(0, steps[0])
+            from second in Enumerable.Range(0, steps[1])
+            from third in Enumerable.Range(0, steps[2])
+            from fourth in Enumerable.Range(0, steps[3])
+            from track in Enumerable.Range(0, Tracks)
+            select new ConstantStimSet(first, second, third, fourth));
+    }
+
+    /// <summary>One step for each source.</summary>
+    private readonly record struct ConstantStimSet(int Dim1Step, int Dim2Step, int Dim3Step, int Dim4Step)
+    {
+        public int this[int dimension] => dimension switch { 0 => Dim1Step, 1 => Dim2Step, 2 => Dim3Step, 3 => Dim4Step, _ => 0 };
+    }
+}

@@ -1,0 +1,30 @@
+namespace Quarl.Parameters;
+
+/// <summary>A fixed number of trials that adapt to nothing.</summary>
+[PropertyChoiceTitle("Fixed Presentation")]
+public sealed class FixedPresentationAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
+{
+    private int trial;
+    private int correctCount;
+
+    [IntFieldDisplay("Trials", 12, 1, 10000)]
+    public int Trials { get; set; }
+
+    [OutputField] public double Accuracy => (double)correctCount / trial;
+    [DisplayOutputFieldKey, StringFieldDisplay("Accuracy")] public string AccuracyKey { get; set; } = "";
+
+    protected override IReadOnlyList<string> SourceTitles => [];
+
+    public void Initialize(double taskGuessRate) => trial = correctCount = 0;
+
+    public void SubmitTrialResult(bool correct)
+    {
+        if (correct)
+            correctCount++;
+        trial++;
+    }
+
+    public override bool IsDone() => trial >= Trials;
+
+    public override double? EstimateThresholdStep(int source) => 0;
+}

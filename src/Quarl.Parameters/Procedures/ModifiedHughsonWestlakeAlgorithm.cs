@@ -1,0 +1,171 @@
+namespace Quarl.Parameters;
+
+/// <summary>
+/// The clinical search for a hearing threshold: down after every response, up after every miss, until one level is heard often
+/// enough on the way up.
+/// </summary>
+[PropertyChoiceTitle("Modified Hughson-Westlake", "ModifiedHughsonWestlake")]
+[PropertyChoiceInfo(
+    "An implementation of the Modified Hughson-Westlake adaptive procedure used in audiometric testing. To implement proper support, "
+    + "presentation should begin at 30dB HL. Terminates after a given step obtains at least half positive responses from ascending "
+    + "trials, with a minimum of 3 data points. A Status code of 0 indicates success, -1 is a failure at Floor, 1 is a failure at "
+    + "Ceiling, 2 is a failure due to lapses, 3 indicates a requested break.")]
+public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
+{
+    private const int StuckAtFloor = -1;
+    private const int StuckAtCeiling = 1;
+    private const int EndedForLapses = 2;
+    private const int EndedForBreak = 3;
+
+    private readonly Dictionary<int, (int Trials, int Hits)> ascendingTrials = [];
+    private Phase phase;
+    private int currentStep;
+    private int thresholdStep;
+    private int floorSteps;
+    private int ceilingSteps;
+    private bool endTriggered;
+
+    private enum Phase { InitialBigAscension, InitialAscension, Descending, Ascending }
+
+    [IntFieldDisplay("Initial Jump Steps Up", 4, 1, 10000, "steps")]
+    public int InitialJumpStepsUp { get; set; }
+    [DisplayInputFieldKey] public string InitialJumpStepsUpKey { get; set; } = "";
+
+    [IntFieldDisplay("Initial Steps Up", 2, 1, 10000, "steps")]
+    public int InitialStepsUp { get; set; }
+    [DisplayInputFieldKey] public string InitialStepsUpKey { get; set; } = "";
+
+    [IntFieldDisplay("Steps Up", 1, 1, 10000, "steps")]
+    public int StepsUp { get; set; }
+    [DisplayInputFieldKey] public string StepsUpKey { get; set; } = "";
+
+    [IntFieldDisplay("Steps Down", 2, 1, 10000, "steps")]
+    public int StepsDown { get; set; }
+    [DisplayInputFieldKey] public string StepsDownKey { get; set; } = "";
+
+    [IntFieldDisplay("Minimum Threshold Trials", 3, 1, 10000, "trials")]
+    public int MinimumThresholdTrials { get; set; }
+
+    [DoubleFieldDisplay("Minimum Passing Threshold", 0.5, 0, 1)]
+    public double MinimumPassingThreshold { get; set; }
+
+    /// <summary>Ends as soon as the missing trials can't change the verdict.</summary>
+    [BoolDisplay("Short Circuit", false)]
+    public bool ShortCircuit { get; set; }
+
+    [IntFieldDisplay("Max Sequential Trials At Limits", 2, 1, 10000, "trials")]
+    public int MaxTrialsAtLimits { get; set; }
+    [DisplayInputFieldKey] public string MaxTrialsAtLimitsKey { get; set; } = "";
+
+    [AppendSelection(typeof(DisabledEngagementMonitoring), typeof(LapseMonitoring))]
+    public IEngagementMonitoring EngagementMonitoring { get; set; } = null!;
+
+    /// <summary>How the run ended: 0 with a threshold, else why without one.</summary>
+    [OutputField] public int StatusCode { get; private set; }
+    [DisplayOutputFieldKey, StringFieldDisplay("Status Code Output")] public string StatusCodeKey { get; set; } = "";
+
+    protected override IReadOnlyList<string> SourceTitles => ["Hughson-Westlake Parameter"];
+
+    public void Initialize(double taskGuessRate)
+    {
+        ascendingTrials.Clear();
+        phase = Phase.InitialBigAscension;
+        currentStep = thresholdStep = floorSteps = ceilingSteps = StatusCode = 0;
+        endTriggered = false;
+        EngagementMonitoring.MarkHit(0);
+    }
+
+    public void SubmitTrialResult(bool correct)
+    {
+        if (correct)
+            EngagementMonitoring.MarkHit(currentStep);
+
+        if (phase == Phase.Ascending && IsThreshold(correct))
+        {
+            endTriggered = true;
+            thresholdStep = currentStep;
+        }
+
+        int step = correct ? StepsDown : phase switch
+        {
+            Phase.InitialBigAscension => -InitialJumpStepsUp,
+            Phase.InitialAscension => -InitialStepsUp,
+            _ => -StepsUp,
+        };
+        phase = correct ? Phase.Descending
+            : phase is Phase.InitialBigAscension or Phase.InitialAscension ? Phase.InitialAscension
+            : Phase.Ascending;
+
+        if (SetStepValue(0, currentStep + step) == StepStatus.Success)
+        {
+            currentStep += step;
+            floorSteps = ceilingSteps = 0;
+        }
+        else if (!endTriggered)
+        {
+            CountBlockedStep(step);
+        }
+    }
+
+    public override bool IsDone() => endTriggered;
+
+    public bool HadLapse() => EngagementMonitoring.IsLapseDetected(currentStep);
+
+    /// <summary>Ends the run of a listener who no longer attends.</summary>
+    public void LapseAbort(bool breakRequested)
+    {
+        StatusCode = breakRequested ? EndedForBreak : EndedForLapses;
+        endTriggered = true;
+    }
+
+    public override double? EstimateThresholdStep(int source) => thresholdStep;
+
+    private bool IsThreshold(bool hit)
+    {
+        (int trials, int hits) = ascendingTrials.GetValueOrDefault(currentStep);
+        (trials, hits) = ascendingTrials[currentStep] = (trials + 1, hits + (hit ? 1 : 0));
+        return (ShortCircuit || trials >= MinimumThresholdTrials)
+            && (double)hits / Math.Max(trials, MinimumThresholdTrials) >= MinimumPassingThreshold;
+    }
+
+    private void CountBlockedStep(int step)
+    {
+        thresholdStep = currentStep;
+        int blocked = step < 0 ? ++ceilingSteps : ++floorSteps;
+        if (blocked < MaxTrialsAtLimits)
+            return;
+        StatusCode = step < 0 ? StuckAtCeiling : StuckAtFloor;
+        endTriggered = true;
+    }
+}
+
+/// <summary>Notices that a listener stopped attending.</summary>
+[PropertyGroupTitle("Engagement Monitoring")]
+public interface IEngagementMonitoring : IPropertyGroup
+{
+    bool IsLapseDetected(int step);
+
+    void MarkHit(int step);
+}
+
+[PropertyChoiceTitle("Disabled")]
+public sealed class DisabledEngagementMonitoring : StimulusPropertyGroup, IEngagementMonitoring
+{
+    public bool IsLapseDetected(int step) => false;
+
+    public void MarkHit(int step)
+    {
+    }
+}
+
+/// <summary>What was heard once and is now missed so many steps louder was missed for want of attention.</summary>
+[PropertyChoiceTitle("Lapse")]
+[IntFieldDisplay("Value", "Steps Above Last Hit", 8, 1, 10000, "steps")]
+public sealed class LapseMonitoring : SimpleValueStore<int>, IEngagementMonitoring
+{
+    private int lastHit;
+
+    public bool IsLapseDetected(int step) => step < lastHit - Value;
+
+    public void MarkHit(int step) => lastHit = step;
+}

@@ -1,0 +1,41 @@
+namespace Quarl.Parameters;
+
+/// <summary>
+/// The same number of trials on every step, from easy to hard, whatever the responses. The threshold is the number of steps
+/// passed, without those that guessing explains.
+/// </summary>
+[PropertyChoiceTitle("Progressive")]
+public sealed class ProgressiveAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
+{
+    private int trial;
+    private int correctCount;
+    private double taskGuessRate;
+
+    /// <summary>Trials on each step.</summary>
+    [IntFieldDisplay("Tracks", 2, 1, 10000)]
+    public int Tracks { get; set; }
+
+    [IntFieldDisplay("Steps", 10, 1, 10000)]
+    public int Steps { get; set; }
+
+    protected override IReadOnlyList<string> SourceTitles => ["Progressive Parameter"];
+
+    public void Initialize(double taskGuessRate)
+    {
+        trial = correctCount = 0;
+        this.taskGuessRate = taskGuessRate;
+    }
+
+    public void SubmitTrialResult(bool correct)
+    {
+        if (correct)
+            correctCount++;
+        trial++;
+        if (trial % Tracks == 0)
+            SetStepValue(0, trial / Tracks);
+    }
+
+    public override bool IsDone() => trial >= (long)Tracks * Steps;
+
+    public override double? EstimateThresholdStep(int source) => Guessing.StepsPassed(correctCount, trial, taskGuessRate, Tracks);
+}

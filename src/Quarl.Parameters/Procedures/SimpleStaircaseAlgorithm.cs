@@ -1,0 +1,54 @@
+using System.Text.Json.Nodes;
+using Quarl.Parameters.Algorithms.SimpleStaircase;
+
+namespace Quarl.Parameters;
+
+/// <summary>
+/// The transformed up-down staircase: equal steps after so many right and so many wrong responses. Its threshold is the mean of
+/// the steps on which it turned.
+/// </summary>
+[PropertyChoiceTitle("Simple Staircase")]
+public sealed class SimpleStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
+{
+    private StaircaseTrack track = new();
+    private ResponseRun responses = new();
+    private int trial;
+
+    [AppendSelection(typeof(ReversalCountTermination), typeof(TrialCountTermination), typeof(TestDurationTermination))]
+    public ITerminationRule TerminationRule { get; set; } = null!;
+
+    [IntFieldDisplay("Correct Responses To Step Down", 3, 1, 10000, "hits")]
+    public int CorrectToStepDown { get; set; }
+    [DisplayInputFieldKey] public string CorrectToStepDownKey { get; set; } = "";
+
+    [IntFieldDisplay("Incorrect Responses To Step Up", 2, 1, 10000, "misses")]
+    public int WrongToStepUp { get; set; }
+    [DisplayInputFieldKey] public string WrongToStepUpKey { get; set; } = "";
+
+    [IntFieldDisplay("Steps Up", 2, 1, 10000, "steps")]
+    public int StepsUp { get; set; }
+    [DisplayInputFieldKey] public string StepsUpKey { get; set; } = "";
+
+    [IntFieldDisplay("Steps Down", 1, 1, 10000, "steps")]
+    public int StepsDown { get; set; }
+    [DisplayInputFieldKey] public string StepsDownKey { get; set; } = "";
+
+    protected override IReadOnlyList<string> SourceTitles => ["Staircase Parameter"];
+
+    public void Initialize(double taskGuessRate) => (track, responses, trial) = (new(), new(), 0);
+
+    public void SubmitTrialResult(bool correct)
+    {
+        trial++;
+        int direction = responses.Add(correct, CorrectToStepDown, WrongToStepUp);
+        int step = direction > 0 ? StepsDown : direction < 0 ? -StepsUp : 0;
+        if (step != 0 && track.Take(step, target => SetStepValue(0, target)))
+            responses.Reset();
+    }
+
+    public override bool IsDone() => TerminationRule.IsDone(trial, track.Reversals);
+
+    public override JsonObject GetTrialMetaData() => new() { ["Trial"] = trial, ["Reversals"] = track.Reversals };
+
+    public override double? EstimateThresholdStep(int source) => track.TurningPoints.DefaultIfEmpty(track.Step).Average();
+}

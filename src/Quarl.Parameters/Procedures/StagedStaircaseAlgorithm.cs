@@ -1,0 +1,92 @@
+using System.Text.Json.Nodes;
+using Quarl.Parameters.Algorithms.SimpleStaircase;
+
+namespace Quarl.Parameters;
+
+/// <summary>
+/// A staircase that begins with large steps and takes smaller ones after so many reversals. Only the turns of the last stage
+/// count for the threshold.
+/// </summary>
+[PropertyChoiceTitle("Staged Staircase")]
+[IntFieldDisplay("BigSteps", "BigSteps", 3, 1, 10000)]
+[IntFieldDisplay("Steps", "Steps", 1, 1, 10000)]
+[IntFieldDisplay("Reversals", "Reversals", 5, 1, 10000)]
+public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
+{
+    private StaircaseTrack track = new();
+    private ResponseRun responses = new();
+    private int trial;
+
+    /// <summary>The step of the latest correct response, unless that response made a turn that counts already.</summary>
+    private int? lastCorrectStep;
+
+    [AppendSelection(typeof(ReversalCountTermination), typeof(TrialCountTermination), typeof(TestDurationTermination))]
+    public ITerminationRule TerminationRule { get; set; } = null!;
+
+    [IntFieldDisplay("Correct Responses To Step Down", 3, 1, 10000, "hits")]
+    public int CorrectToStepDown { get; set; }
+    [DisplayInputFieldKey] public string CorrectToStepDownKey { get; set; } = "";
+
+    [IntFieldDisplay("Incorrect Responses To Step Up", 2, 1, 10000, "misses")]
+    public int WrongToStepUp { get; set; }
+    [DisplayInputFieldKey] public string WrongToStepUpKey { get; set; } = "";
+
+    [BoolDisplay("Last Correct Trial Is Reversal", false)]
+    public bool LastCorrectTrialIsReversal { get; set; }
+    [DisplayInputFieldKey] public string LastCorrectTrialIsReversalKey { get; set; } = "";
+
+    [AppendSelection(typeof(Staircase1Stage), typeof(Staircase2Stage), typeof(Staircase3Stage))]
+    public IStaircaseStage StaircaseValues { get; set; } = null!;
+
+    protected override IReadOnlyList<string> SourceTitles => ["Staircase Parameter"];
+
+    private StaircaseStage LastStage => (StaircaseStage)StaircaseValues.GetStageLimit();
+
+    public void Initialize(double taskGuessRate) => (track, responses, trial, lastCorrectStep) = (new(), new(), 0, null);
+
+    public void SubmitTrialResult(bool correct)
+    {
+        trial++;
+        if (correct)
+            lastCorrectStep = track.Step;
+
+        int direction = responses.Add(correct, CorrectToStepDown, WrongToStepUp);
+        int step = direction > 0 ? GetStepDownSize() : direction < 0 ? -GetStepUpSize() : 0;
+        if (step == 0)
+            return;
+
+        int turningPoints = track.TurningPoints.Count;
+        if (track.Take(step, target => SetStepValue(0, target), countsTurn: InFinalReversalStage(), countsBlock: false))
+            responses.Reset();
+        if (correct && track.TurningPoints.Count > turningPoints)
+            lastCorrectStep = null;
+    }
+
+    public override bool IsDone() => TerminationRule.IsDone(trial, track.Reversals);
+
+    public override JsonObject GetTrialMetaData() => new() { ["Trial"] = trial, ["Reversals"] = track.Reversals };
+
+    public bool InFinalReversalStage() => GetStage() == LastStage;
+
+    public int GetStepUpSize() => StaircaseValues.GetStepsUp(GetStage());
+
+    public int GetStepDownSize() => StaircaseValues.GetStepsDown(GetStage());
+
+    public override double? EstimateThresholdStep(int source)
+    {
+        IEnumerable<int> steps = track.TurningPoints;
+        if (LastCorrectTrialIsReversal && lastCorrectStep is { } last)
+            steps = steps.Append(last);
+        return steps.DefaultIfEmpty(track.Step).Average();
+    }
+
+    private StaircaseStage GetStage()
+    {
+        StaircaseStage stage = StaircaseStage.Stage1;
+        for (int end = 0; stage < LastStage && track.Reversals >= (end += StaircaseValues.GetReversals(stage)); stage++)
+        {
+        }
+
+        return stage;
+    }
+}

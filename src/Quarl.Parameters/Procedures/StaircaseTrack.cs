@@ -1,0 +1,63 @@
+namespace Quarl.Parameters;
+
+/// <summary>The course of a staircase: where it stands, which way it goes and where it turned.</summary>
+internal sealed class StaircaseTrack
+{
+    private readonly List<int> turningPoints = [];
+    private int lastStep;
+
+    public int Step { get; private set; }
+
+    /// <summary>Turns, and steps that couldn't be taken.</summary>
+    public int Reversals { get; private set; }
+
+    /// <summary>The steps on which the staircase turned, as far as they count for the threshold.</summary>
+    public IReadOnlyList<int> TurningPoints => turningPoints;
+
+    /// <summary>Takes a step if the templates can follow.</summary>
+    /// <param name="stepTo">Moves the templates.</param>
+    /// <param name="countsTurn">Whether a turn here counts for the threshold.</param>
+    /// <param name="countsBlock">Whether a step that can't be taken counts for the threshold.</param>
+    public bool Take(int step, Func<int, StepStatus> stepTo, bool countsTurn = true, bool countsBlock = true)
+    {
+        if (lastStep != 0 && step > 0 != lastStep > 0)
+            CountReversal(countsTurn);
+        // Steps up before the first step down only look for a level that is heard: they set no direction.
+        if (step > 0 || lastStep != 0)
+            lastStep = step;
+
+        if (stepTo(Step + step) != StepStatus.Success)
+        {
+            CountReversal(countsBlock);
+            return false;
+        }
+
+        Step += step;
+        return true;
+    }
+
+    private void CountReversal(bool countsForThreshold)
+    {
+        Reversals++;
+        if (countsForThreshold)
+            turningPoints.Add(Step);
+    }
+}
+
+/// <summary>The rule "so many right in a row: harder; so many wrong in a row: easier".</summary>
+internal sealed class ResponseRun
+{
+    private int correct;
+    private int incorrect;
+
+    /// <returns>1 for a step down, -1 for a step up, 0 for none.</returns>
+    public int Add(bool isCorrect, int correctToStepDown, int wrongToStepUp)
+    {
+        (correct, incorrect) = isCorrect ? (correct + 1, 0) : (0, incorrect + 1);
+        return correct >= correctToStepDown && isCorrect ? 1
+            : incorrect >= wrongToStepUp && !isCorrect ? -1
+            : 0;
+    }
+
+    public void Reset() => (correct, incorrect) = (0, 0);
+}

@@ -1,0 +1,21 @@
+using Quarl.Host;
+
+namespace Quarl.Parameters;
+
+/// <summary>An end by the clock, which starts with the task.</summary>
+[PropertyChoiceTitle("Test Duration")]
+[DoubleFieldDisplay("Value", "Duration", 5, 0, 10000, "minutes")]
+public abstract class TestDuration : SimpleValueStore<double>
+{
+    private double endTime;
+
+    protected bool IsOver => Time.Now >= endTime;
+
+    public override void InitiatePhase(GenerationPhase phase)
+    {
+        if (phase == GenerationPhase.Task)
+            endTime = Time.Now + TimeSpan.FromMinutes(Value).TotalSeconds;
+        else if (phase is < 0 or >= GenerationPhase.MAX)
+            Log.Error($"Unsupported GenerationPhase: {phase}");
+    }
+}

@@ -1,0 +1,49 @@
+using Quarl.Host;
+using Quarl.Scripting;
+
+namespace Quarl.Parameters;
+
+/// <summary>
+/// The script of a settings group. Nothing that goes wrong while it runs reaches the task: the operator is told, and the caller
+/// goes on with a fallback.
+/// </summary>
+/// <param name="functions">What the script must define.</param>
+internal class GroupScript(params FunctionSignature[] functions)
+{
+    private Script? script;
+    private ScriptRuntimeContext? context;
+
+    /// <summary>Compiles the script. Faults in its text reach the caller.</summary>
+    public virtual Script Parse(string text) => ScriptParser.LexAndParseScript(text, functions);
+
+    public void Prepare(string text, GlobalRuntimeContext globalContext)
+    {
+        script = Parse(text);
+        context = script.PrepareScript(globalContext);
+    }
+
+    public void Call(string function, params object?[] arguments) =>
+        Attempt<object?>(function, (script, context) => script.ExecuteFunction<object?>(function, context, arguments), null);
+
+    public T Ask<T>(string function, T fallback, params object?[] arguments) =>
+        Attempt(function, (script, context) => script.ExecuteFunction<T>(function, context, arguments), fallback);
+
+    private T Attempt<T>(string function, Func<Script, ScriptRuntimeContext, T> run, T fallback)
+    {
+        try
+        {
+            if (script is null || context is null)
+                throw new InvalidOperationException("The script was not prepared");
+            return run(script, context);
+        }
+        catch (Exception failure)
+        {
+            bool isScripts = failure is ScriptRuntimeException;
+            string header = isScripts ? "Runtime Error" : "Error";
+            string message = $"{header}: \"{function}\" failed with error: {failure.Message}.";
+            Log.Error(message, isScripts ? null : failure);
+            ScriptFailures.Show(header, message);
+            return fallback;
+        }
+    }
+}

@@ -1,0 +1,126 @@
+using System.Reflection;
+using Quarl.Host;
+using Quarl.Parameters.Exceptions;
+using Quarl.Scripting;
+
+namespace Quarl.Parameters;
+
+public static partial class PropertyGroupExtensions
+{
+    /// <summary>Fills every field whose key names a script variable, here and below.</summary>
+    public static void InitializeParameters(this IPropertyGroup group, GlobalRuntimeContext context)
+    {
+        foreach (PropertyInfo keyProperty in group.GetKeyProperties())
+        {
+            if (keyProperty.GetValue(group) is not string { Length: > 0 } key)
+                continue;
+            string fieldName = keyProperty.GetKeyFieldName();
+            PropertyInfo field = group.GetMatchingInputFieldProperty(fieldName)
+                ?? throw new InvalidOperationException($"Unable to find matching parameter: {fieldName}");
+
+            object? value = null;
+            if (context.VariableExists(key))
+                value = context.GetRawValue(key);
+            else
+                Log.Warning($"State dictionary did not contain key: \"{key}\". Using default value.");
+
+            // Reflection widens numbers, refuses every other type, and turns nothing into the type's zero.
+            field.SetValue(group, value);
+            group.CheckSteps(field, key);
+        }
+
+        foreach (IPropertyGroup child in group.GetAllPropertyGroups())
+            child.InitializeParameters(context);
+    }
+
+    /// <summary>Hands every output field whose key names a script variable to that variable, here and below.</summary>
+    public static void PopulateScriptContextOutputs(this IPropertyGroup group, GlobalRuntimeContext context)
+    {
+        foreach ((PropertyInfo field, string key) in Outputs(group))
+            context.AddOrSetValue(key, field.PropertyType, field.GetValue(group));
+        foreach (IPropertyGroup child in group.GetAllPropertyGroups())
+            child.PopulateScriptContextOutputs(context);
+    }
+
+    /// <summary>Gives everything that draws at random the task's one generator. Any thread may draw from it.</summary>
+    public static void InitializeRandomizers(this IPropertyGroup group, Func<Random> randomizerGetter)
+    {
+        foreach (IRandomizer randomizer in group.GetAll<IRandomizer>())
+            randomizer.AssignRandomizer(() => new SharedRandom(randomizerGetter()));
+    }
+
+    /// <summary>Prepares every script of the task, the procedures' first.</summary>
+    public static void InitializeScripts(this IPropertyGroup group, GlobalRuntimeContext context)
+    {
+        foreach (IBescriptedPropertyGroup scripted in group.GetAll<IBescriptedPropertyGroup>().OrderBy(scripted => scripted.InitPriority))
+            scripted.Initialize(context);
+    }
+
+    /// <summary>The script variables that the group reads.</summary>
+    public static IEnumerable<KeyInfo> GetKeyInfos(this IPropertyGroup group)
+    {
+        foreach (PropertyInfo keyProperty in group.GetKeyProperties())
+        {
+            if (keyProperty.GetValue(group) is not string { Length: > 0 } key)
+                continue;
+            PropertyInfo field = group.GetMatchingInputFieldProperty(keyProperty.GetKeyFieldName())
+                ?? throw new InvalidOperationException($"Unable to find Property field matching Key: {key}");
+            yield return new(field.PropertyType, key);
+        }
+
+        foreach (IPropertyGroup child in group.GetAllPropertyGroups(AllowsKeySearch))
+            foreach (KeyInfo below in child.GetKeyInfos())
+                yield return below;
+    }
+
+    /// <summary>The script variables that the group writes.</summary>
+    public static IEnumerable<KeyInfo> GetOutputKeyInfos(this IPropertyGroup group)
+    {
+        foreach ((PropertyInfo field, string key) in Outputs(group))
+            yield return new(field.PropertyType, key);
+        foreach (IPropertyGroup child in group.GetAllPropertyGroups(AllowsKeySearch))
+            foreach (KeyInfo below in child.GetOutputKeyInfos())
+                yield return below;
+    }
+
+    private static IEnumerable<(PropertyInfo Field, string Key)> Outputs(IPropertyGroup group)
+    {
+        foreach (PropertyInfo keyProperty in group.GetOutputKeyProperties())
+        {
+            if (keyProperty.GetValue(group) is not string { Length: > 0 } key)
+                continue;
+            string fieldName = keyProperty.GetOutputKeyFieldName();
+            yield return (
+                group.GetMatchingOutputFieldProperty(fieldName)
+                    ?? throw new InvalidOperationException($"Unable to find Property field matching fieldName: {fieldName}"),
+                key);
+        }
+    }
+
+    /// <summary>
+    /// The form keeps entered numbers within their limits; a variable can hold anything. A procedure that steps by 0, or by a
+    /// number that a failed estimate left behind, would never end or test the wrong thing.
+    /// </summary>
+    private static void CheckSteps(this IPropertyGroup group, PropertyInfo field, string key)
+    {
+        IPropertyGroup? above = group;
+        while (above is not (null or IAlgorithm or ISimpleDoubleStepTemplate or ISimpleIntStepTemplate))
+            above = above.GetParent();
+        if (above is null)
+            return;
+
+        (double minimum, double maximum) = group.SearchHierarchyForConcreteFieldAttribute(field.GetInputFieldName()) switch
+        {
+            IntFieldDisplayAttribute range => (range.Minimum, range.Maximum),
+            DoubleFieldDisplayAttribute range => (range.Minimum, range.Maximum),
+            _ => (double.NaN, double.NaN),
+        };
+        if (double.IsNaN(minimum) || Convert.ToDouble(field.GetValue(group)) is var value && minimum <= value && value <= maximum)
+            return;
+
+        string title = group.GetFieldDisplayAttribute(field.GetInputFieldName())!.DisplayTitle;
+        throw new ParameterizedCompositionException(
+            $"{title} must lie between {minimum} and {maximum}, but the variable \"{key}\" makes it {field.GetValue(group)}.",
+            group.GetFaultPath());
+    }
+}

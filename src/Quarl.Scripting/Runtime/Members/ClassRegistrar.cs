@@ -1,0 +1,113 @@
+using System.Collections;
+using System.Collections.Concurrent;
+using Quarl.DataStructures.Generic;
+
+namespace Quarl.Scripting;
+
+/// <summary>
+/// The types that scripts may name, and whose members they may use. All member access is resolved here while a script is
+/// compiled, from the static type of the value. What is not registered does not exist for scripts.
+/// </summary>
+public static class ClassRegistrar
+{
+    private static readonly ConcurrentDictionary<string, Type> AliasLookup = new();
+    private static readonly ConcurrentDictionary<Type, IRegistration> ClassLookup = new();
+    private static readonly Lock Registering = new();
+
+    static ClassRegistrar()
+    {
+        TryRegisterClass(typeof(object), "object");
+        TryRegisterClass(typeof(bool), "bool");
+        TryRegisterClass(typeof(byte), "byte");
+        TryRegisterClass(typeof(sbyte), "sbyte");
+        TryRegisterClass(typeof(short), "short");
+        TryRegisterClass(typeof(ushort), "ushort");
+        TryRegisterClass(typeof(int), "int");
+        TryRegisterClass(typeof(uint), "uint");
+        TryRegisterClass(typeof(long), "long");
+        TryRegisterClass(typeof(ulong), "ulong");
+        TryRegisterClass(typeof(float), "float");
+        TryRegisterClass(typeof(double), "double");
+        TryRegisterClass(typeof(decimal), "decimal");
+        TryRegisterClass(typeof(char), "char");
+        TryRegisterClass(typeof(string), "string");
+        foreach (Type type in (Type[])
+        [
+            typeof(DateTime), typeof(DateTimeOffset), typeof(TimeSpan), typeof(Random), typeof(Math),
+            typeof(IList), typeof(IEnumerable), typeof(IDepletable<>),
+            typeof(List<>), typeof(Queue<>), typeof(Stack<>), typeof(HashSet<>), typeof(Dictionary<,>),
+            typeof(DepletableList<>), typeof(DepletableBag<>), typeof(RingBuffer<>),
+        ])
+        {
+            TryRegisterClass(type);
+        }
+    }
+
+    /// <summary>
+    /// Lets scripts use a type. Projects above this one add theirs when the program starts, before any script is compiled.
+    /// The first type to claim a name keeps it, and a type keeps its first name.
+    /// </summary>
+    /// <param name="registerAs">The name in scripts; if empty, the type's own.</param>
+    /// <param name="limited">Whether scripts see only the members marked with <see cref="ScriptingAccessAttribute"/>.</param>
+    /// <returns>False if the type or the name is taken.</returns>
+    public static bool TryRegisterClass(Type type, string registerAs = "", bool limited = false)
+    {
+        string name = registerAs.Length > 0 ? registerAs : type.Name.Split('`')[0];
+        lock (Registering)
+        {
+            if (ClassLookup.ContainsKey(type) || !AliasLookup.TryAdd(name, type))
+                return false;
+            ClassLookup[type] = type.IsEnum ? new EnumRegistration() : new ClassRegistration(!limited);
+            return true;
+        }
+    }
+
+    public static bool TryRegisterClass<T>(string registerAs = "", bool limited = false) =>
+        TryRegisterClass(typeof(T), registerAs, limited);
+
+    public static Type? LookUpClass(string className) => AliasLookup.GetValueOrDefault(className);
+
+    /// <summary>The access to a field or a property, or null if no registration knows it.</summary>
+    public static IExpression? GetMemberExpression(IValueGetter value, string memberName, Token source) =>
+        Find(value.GetValueType(), (registration, type) => registration.GetPropertyExpression(type, value, memberName, source));
+
+    /// <summary>The call of a method, or null if no registration knows one that takes the arguments.</summary>
+    public static IExpression? GetMethodExpression(
+        IValueGetter value, Type[]? genericMethodArguments, InvocationArgument[] args, string methodName, Token source) => Find(
+        value.GetValueType(),
+        (registration, type) => registration.GetMethodExpression(type, value, genericMethodArguments, args, methodName, source));
+
+    public static IExpression? GetStaticExpression(Type type, string memberName, Token source) =>
+        Find(type, (registration, found) => registration.GetPropertyExpression(found, null, memberName, source));
+
+    public static IExpression? GetStaticMethodExpression(
+        Type type, Type[]? genericMethodArguments, InvocationArgument[] args, string methodName, Token source) => Find(
+        type,
+        (registration, found) => registration.GetMethodExpression(found, null, genericMethodArguments, args, methodName, source));
+
+    /// <summary>Asks the registrations of the type, of its base classes and then of its interfaces, until one answers.</summary>
+    private static IExpression? Find(Type type, Func<IRegistration, Type, IExpression?> ask)
+    {
+        foreach (Type candidate in GetTypes(type))
+        {
+            if (ClassLookup.TryGetValue(candidate, out IRegistration? registration) && ask(registration, candidate) is { } expression)
+                return expression;
+            if (candidate.IsGenericType
+                && ClassLookup.TryGetValue(candidate.GetGenericTypeDefinition(), out registration)
+                && ask(registration, candidate) is { } generic)
+                return generic;
+        }
+
+        return null;
+    }
+
+    /// <summary>Every value is an object, but that alone makes nothing of it accessible.</summary>
+    private static IEnumerable<Type> GetTypes(Type type)
+    {
+        yield return type;
+        for (Type? ancestor = type.BaseType; ancestor != null && ancestor != typeof(object); ancestor = ancestor.BaseType)
+            yield return ancestor;
+        foreach (Type contract in type.GetInterfaces())
+            yield return contract;
+    }
+}

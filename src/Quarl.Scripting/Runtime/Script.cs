@@ -1,0 +1,215 @@
+namespace Quarl.Scripting;
+
+/// <summary>
+/// A compiled script. It is prepared against the global variables of a battery run, and then its functions are called.
+/// Arguments that a function takes by <c>ref</c> or <c>out</c> return in the argument array.
+/// </summary>
+public sealed class Script
+{
+    private readonly List<ScriptDeclaration> scriptDeclarations = [];
+    private readonly OrderedDictionary<string, List<ScriptFunction>> scriptFunctionsByName = [];
+    private readonly Dictionary<Guid, ScriptFunction> scriptFunctionsById = [];
+
+    /// <param name="expectedFunctions">The functions that the caller will run; the script must declare them.</param>
+    public Script(string scriptText, TokenCursor scriptTokens, params FunctionSignature[] expectedFunctions)
+    {
+        ScriptText = scriptText;
+        var context = new ScriptCompilationContext();
+        while (scriptTokens.Current is not EOFToken)
+            ParseNextGlobal(scriptTokens, context);
+        foreach (FunctionSignature expected in expectedFunctions)
+            EnsureDeclared(expected, scriptTokens.Current);
+        foreach (ScriptFunction function in scriptFunctionsByName.Values.SelectMany(overloads => overloads))
+            function.ParseFunctions(context);
+    }
+
+    public string ScriptText { get; }
+
+    public bool HasFunction(string identifier) => scriptFunctionsByName.ContainsKey(identifier);
+
+    public bool HasFunction(Guid functionId) => scriptFunctionsById.ContainsKey(functionId);
+
+    public bool HasFunction(FunctionSignature signature) =>
+        HasFunction(signature.Name) && GetFunctionSignatures(signature.Name).Any(signature.Matches);
+
+    public IEnumerable<FunctionSignature> GetFunctionSignatures(string identifier) =>
+        scriptFunctionsByName[identifier].Select(function => function.FunctionSignature);
+
+    /// <summary>The function that a call with arguments of these types runs.</summary>
+    public FunctionSignature GetFunctionSignature(string identifier, params Type[] argumentTypes) =>
+        GetMatchingFunction(identifier, argumentTypes).FunctionSignature;
+
+    /// <summary>The global variables that the script provides.</summary>
+    public IEnumerable<KeyInfo> GetDeclarations() => GetGlobals(isExtern: false);
+
+    /// <summary>The global variables that something else must provide before the script runs.</summary>
+    public IEnumerable<KeyInfo> GetDependencies() => GetGlobals(isExtern: true);
+
+    /// <summary>Gives the script its variables. Globals that already exist keep their values.</summary>
+    public ScriptRuntimeContext PrepareScript(GlobalRuntimeContext context) =>
+        context.Run(() => new ScriptRuntimeContext(context, this, scriptDeclarations));
+
+    public void ExecuteFunction(string functionName, ScriptRuntimeContext context, params object?[] arguments) =>
+        ExecuteFunction<object?>(functionName, context, arguments);
+
+    public void ExecuteFunction(Guid functionId, ScriptRuntimeContext context, params object?[] arguments) =>
+        ExecuteFunction<object?>(functionId, context, arguments);
+
+    public T ExecuteFunction<T>(string functionName, ScriptRuntimeContext context, params object?[] arguments) =>
+        GetMatchingFunction(functionName, arguments).Execute<T>(context, arguments);
+
+    public T ExecuteFunction<T>(Guid functionId, ScriptRuntimeContext context, params object?[] arguments) =>
+        GetFunction(functionId).Execute<T>(context, arguments);
+
+    /// <summary>Ends the function with an <see cref="OperationCanceledException"/> when its time is up.</summary>
+    public T ExecuteFunction<T>(string functionName, int timeoutMS, ScriptRuntimeContext context, params object?[] arguments) =>
+        GetMatchingFunction(functionName, arguments).Execute<T>(context, arguments, timeoutMS);
+
+    public Task ExecuteFunctionAsync(string functionName, int timeoutMS, ScriptRuntimeContext context, params object?[] arguments) =>
+        ExecuteFunctionAsync<object?>(functionName, timeoutMS, context, arguments);
+
+    public Task ExecuteFunctionAsync(
+        string functionName, int timeoutMS, CancellationToken cancellation, ScriptRuntimeContext context, params object?[] arguments) =>
+        ExecuteFunctionAsync<object?>(functionName, timeoutMS, cancellation, context, arguments);
+
+    public Task<T> ExecuteFunctionAsync<T>(
+        string functionName, int timeoutMS, ScriptRuntimeContext context, params object?[] arguments) =>
+        ExecuteFunctionAsync<T>(functionName, timeoutMS, CancellationToken.None, context, arguments);
+
+    /// <summary>
+    /// Runs the function on a worker thread. Until the task has ended, nothing else may use the contexts, the global one included.
+    /// </summary>
+    public Task<T> ExecuteFunctionAsync<T>(
+        string functionName, int timeoutMS, CancellationToken cancellation, ScriptRuntimeContext context, params object?[] arguments)
+    {
+        ScriptFunction function = GetMatchingFunction(functionName, arguments);
+        return RunAsync();
+
+        async Task<T> RunAsync() =>
+            await Task.Run(() => function.Execute<T>(context, arguments, timeoutMS, cancellation), cancellation).ConfigureAwait(false);
+    }
+
+    internal ScriptFunction GetFunction(Guid functionId) =>
+        scriptFunctionsById.GetValueOrDefault(functionId)
+        ?? throw new ScriptRuntimeException($"Unable to find function Id {functionId}.");
+
+    private ScriptFunction GetMatchingFunction(string functionName, object?[] arguments) =>
+        GetMatchingFunction(functionName, Array.ConvertAll(arguments, argument => argument?.GetType() ?? typeof(object)));
+
+    /// <summary>The function whose parameters have exactly these types, else the only one that takes such values.</summary>
+    private ScriptFunction GetMatchingFunction(string functionName, Type[] argumentTypes)
+    {
+        List<ScriptFunction> overloads = scriptFunctionsByName.GetValueOrDefault(functionName) ?? [];
+        (Type, ArgumentType)[] given = Array.ConvertAll(argumentTypes, type => (type, ArgumentType.Standard));
+        if (overloads.Find(function => function.FunctionSignature.MatchesArgs(given)) is { } exact)
+            return exact;
+        return overloads.FindAll(function => function.FunctionSignature.LooselyMatchesArgs(given)) switch
+        {
+            [] => throw new ScriptRuntimeException($"Unable to find function {functionName} for external invocation."),
+            [var loose] => loose,
+            _ => throw new ScriptRuntimeException(
+                $"Multiple functions named {functionName} matched the argument list [{string.Join(", ", argumentTypes.Select(type => type.FullText()))}]"),
+        };
+    }
+
+    private IEnumerable<KeyInfo> GetGlobals(bool isExtern) =>
+        from declaration in scriptDeclarations.OfType<GlobalDeclaration>()
+        where declaration.IsExtern == isExtern
+        select declaration.KeyInfo;
+
+    private void EnsureDeclared(FunctionSignature expected, Token end)
+    {
+        if (!HasFunction(expected.Name))
+            throw new ScriptParsingException(end, $"Expected Function not found: {expected}");
+        if (HasFunction(expected))
+            return;
+        FunctionSignature[] found = [.. GetFunctionSignatures(expected.Name)];
+        throw new ScriptParsingException(
+            default,
+            $"Expected Function: {expected}  Found "
+            + (found.Length == 1 ? $"Function: {found[0]}" : $"Functions: [{string.Join<FunctionSignature>(", ", found)}]"));
+    }
+
+    private void ParseNextGlobal(TokenCursor tokens, ScriptCompilationContext context)
+    {
+        Token first = tokens.Current;
+        if (tokens.TestAndConditionallyAdvance(Keyword.Const))
+        {
+            ParseConstant(first, tokens, context);
+            return;
+        }
+
+        bool isExtern = tokens.TestAndConditionallyAdvance(Keyword.Extern);
+        bool isGlobal = isExtern || tokens.TestAndConditionallyAdvance(Keyword.Global);
+        if (!isGlobal && first is not TypeToken)
+            throw new ScriptParsingException(first, $"Token not valid for global context: {first}.");
+
+        Token typeToken = tokens.Current;
+        Type type = tokens.ReadTypeAndAdvance();
+        var identifier = tokens.GetTokenAndAdvance<IdentifierToken>();
+        if (!isGlobal && tokens.TestWithoutAdvancing(Separator.OpenParen))
+        {
+            AddFunction(new ScriptFunction(tokens, new FunctionSignature(identifier, type, ParseArgumentsDeclaration(tokens)), context));
+            return;
+        }
+
+        Statement.EnsureNotVoid(type, typeToken);
+        IValueGetter? initializer = tokens.TestAndConditionallyAdvance(Operator.Assignment)
+            ? Expression.ParseNextGetterExpression(tokens, context)
+            : null;
+        tokens.AssertAndAdvance(Separator.Semicolon, checkEOF: false);
+        scriptDeclarations.Add(isGlobal
+            ? new GlobalDeclaration(identifier, type, isExtern, initializer, context)
+            : new MemberDeclaration(identifier, type, initializer, context));
+    }
+
+    private static void ParseConstant(Token source, TokenCursor tokens, ScriptCompilationContext context)
+    {
+        Type type = tokens.ReadTypeAndAdvance();
+        var identifier = tokens.GetTokenAndAdvance<IdentifierToken>();
+        tokens.AssertAndAdvance(Operator.Assignment);
+        IValueGetter value = Expression.ParseNextGetterExpression(tokens, context);
+        tokens.AssertAndAdvance(Separator.Semicolon, checkEOF: false);
+        if (value is not LiteralToken literal)
+            throw new ScriptParsingException(source, "The value of Const declarations must be constant");
+        context.DeclareConstant(identifier, type, literal.ConvertTo(type).Value);
+    }
+
+    private static ArgumentData[] ParseArgumentsDeclaration(TokenCursor tokens)
+    {
+        var arguments = new List<ArgumentData>();
+        tokens.AssertAndAdvance(Separator.OpenParen);
+        if (!tokens.TestWithoutAdvancing(Separator.CloseParen))
+        {
+            do
+            {
+                arguments.Add(ParseArgumentDeclaration(tokens));
+            }
+            while (tokens.TestAndConditionallyAdvance(Separator.Comma));
+        }
+
+        tokens.AssertAndAdvance(Separator.CloseParen);
+        return [.. arguments];
+    }
+
+    private static ArgumentData ParseArgumentDeclaration(TokenCursor tokens)
+    {
+        ArgumentType argumentType = tokens.GetArgumentType();
+        Token typeToken = tokens.Current;
+        Type type = tokens.ReadTypeAndAdvance();
+        Statement.EnsureNotVoid(type, typeToken);
+        var identifier = tokens.GetTokenAndAdvance<IdentifierToken>();
+        if (argumentType == ArgumentType.Params && !type.IsArray)
+            throw new ScriptParsingException(identifier, $"params argument must be an array. Instead found: {type.FullText()}");
+        return new ArgumentData(identifier, type, argumentType);
+    }
+
+    private void AddFunction(ScriptFunction function)
+    {
+        FunctionSignature signature = function.FunctionSignature;
+        if (!scriptFunctionsByName.TryGetValue(signature.Name, out List<ScriptFunction>? overloads))
+            scriptFunctionsByName.Add(signature.Name, overloads = []);
+        overloads.Add(function);
+        scriptFunctionsById.Add(signature.Id, function);
+    }
+}

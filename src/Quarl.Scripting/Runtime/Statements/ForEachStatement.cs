@@ -1,0 +1,70 @@
+using System.Collections;
+
+namespace Quarl.Scripting;
+
+public sealed class ForEachStatement : Statement
+{
+    private readonly IExecutable declarationStatement;
+    private readonly IValue loopVariable;
+    private readonly IValueGetter containerExpression;
+    private readonly IExecutable? loopBody;
+    private readonly Type itemType;
+
+    public ForEachStatement(
+        IExecutable declarationStatement,
+        IValue loopVariable,
+        IValueGetter containerExpression,
+        IExecutable? loopBody,
+        KeywordToken keywordToken)
+    {
+        this.declarationStatement = declarationStatement;
+        this.loopVariable = loopVariable;
+        this.containerExpression = containerExpression;
+        this.loopBody = loopBody;
+        itemType = FindItemType(containerExpression.GetValueType(), loopVariable.GetValueType(), keywordToken);
+    }
+
+    public override Step BindStep() => BuiltInTypes.Dispatch(itemType, new Looping(this));
+
+    private static Type FindItemType(Type container, Type variable, KeywordToken keyword)
+    {
+        if (!typeof(IEnumerable).IsAssignableFrom(container))
+            throw new ScriptParsingException(keyword, $"Collection of ForEach statement is not an Enumerable collection: {container.Name}");
+        Type[] itemTypes =
+        [
+            .. from type in container.GetInterfaces().Prepend(container)
+               where type.IsGenericType && type.GetGenericTypeDefinition() == typeof(IEnumerable<>)
+               select type.GetGenericArguments()[0],
+        ];
+        return Array.Find(itemTypes, type => variable.AssignableOrConvertableFromType(type))
+               ?? throw new ScriptParsingException(
+                   keyword,
+                   $"Collection items of type ({(itemTypes.FirstOrDefault() ?? typeof(object)).Name}) "
+                   + $"not assignable to declared item type: {variable.Name}");
+    }
+
+    private readonly struct Looping(ForEachStatement statement) : ITypeAction<Step>
+    {
+        public Step Run<T>()
+        {
+            Step declare = statement.declarationStatement.GetStep();
+            Getter<IEnumerable?> getItems = statement.containerExpression.GetAs<IEnumerable?>();
+            Setter<T> setItem = statement.loopVariable.SetAs<T>();
+            Step pass = statement.loopBody.GetOptionalStep();
+            return context =>
+            {
+                declare(context);
+                IEnumerable items = getItems(context) ?? throw new ScriptRuntimeException("The collection of a foreach loop is null.");
+                foreach (T item in items as IEnumerable<T> ?? items.Cast<T>())
+                {
+                    context.EnsureMayGoOn();
+                    setItem(context, item);
+                    if (pass(context).EndsLoop(out FlowState state))
+                        return state;
+                }
+
+                return FlowState.Nominal;
+            };
+        }
+    }
+}

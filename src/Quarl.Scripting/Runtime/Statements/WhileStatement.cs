@@ -1,0 +1,31 @@
+namespace Quarl.Scripting;
+
+public sealed class WhileStatement : Statement
+{
+    private readonly IValueGetter continueExpression;
+    private readonly IExecutable? loopBody;
+
+    public WhileStatement(IValueGetter continueExpression, IExecutable? loopBody, KeywordToken keywordToken)
+    {
+        EnsureBoolean(continueExpression, keywordToken, "ContinueExpression");
+        this.continueExpression = continueExpression;
+        this.loopBody = loopBody;
+    }
+
+    public override Step BindStep()
+    {
+        Getter<bool> goesOn = continueExpression.GetAs<bool>();
+        Step pass = loopBody.GetOptionalStep();
+        return context =>
+        {
+            while (goesOn(context))
+            {
+                context.EnsureMayGoOn();
+                if (pass(context).EndsLoop(out FlowState state))
+                    return state;
+            }
+
+            return FlowState.Nominal;
+        };
+    }
+}

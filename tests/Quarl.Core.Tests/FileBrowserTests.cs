@@ -1,0 +1,70 @@
+using Quarl.Host;
+using Quarl.Utility.FileBrowser;
+
+namespace Quarl.Core.Tests;
+
+public sealed class FileBrowserTests : IDisposable
+{
+    private readonly HeadlessHost host = TestHost.Start();
+
+    public void Dispose() => host.Dispose();
+
+    private void Show(params (string Path, string Text)[] files)
+    {
+        foreach (var (path, text) in files)
+        {
+            var full = Path.Combine(Folders.Data, path);
+            Directory.CreateDirectory(Path.GetDirectoryName(full)!);
+            File.WriteAllText(full, text);
+        }
+        host.Show(root => root.Add<FileBrowser>());
+        host.StepFrame();
+    }
+
+    private string[] Entries => [.. host.Find("Navigation").GetAll<Button>().Select(button => button.Text)];
+
+    [Fact]
+    public void Folders_can_be_walked_through_but_not_left()
+    {
+        Show(("Logs/<b>anna.txt", "One & <i>two</i>"), ("Logs/b.csv", ""), ("a.JSON", "{}"));
+        Assert.Equal(["Logs", "a.JSON"], Entries);
+        Assert.True(host.Shows("Path: /"));
+        Assert.False(host.Find("a.JSON").GetAbove<Button>()!.Usable);
+
+        host.Press("Logs");
+        Assert.True(host.Shows("Path: /Logs/"));
+        host.Press("DESC");
+        Assert.Equal(["b.csv", "<b>anna.txt"], Entries);
+        host.Press("<b>anna.txt");
+        Assert.Contains("One & <i>two</i>", host.Texts());
+        Assert.Contains("(<b>anna.txt)", host.Texts());
+        host.Press("Folder above");
+        host.Press("Folder above");
+        Assert.Contains("Path: /", host.Texts());
+        host.Press("ASC");
+        Assert.Equal(["Logs", "a.JSON"], Entries);
+    }
+
+    [Fact]
+    public void A_long_file_is_shown_whole()
+    {
+        var text = string.Concat(Enumerable.Range(0, 400).Select(number => $"{number,99}\n"));
+        Show(("long.txt", text));
+        host.Press("long.txt");
+
+        var blocks = host.Find("File").GetAll<Label>().Skip(1).Select(label => label.Text).ToArray();
+        Assert.Equal([16249, 16249, 7502], blocks.Select(block => block.Length));
+        Assert.Equal(text, string.Concat(blocks));
+    }
+
+    [Fact]
+    public void The_main_menu_is_one_press_away()
+    {
+        host.Scenes.Register("Menu", root => root.Text("Welcome"));
+        FileBrowser.ReturnToScene = "Menu";
+        Show();
+        host.Press("Main menu");
+        host.StepFrame();
+        Assert.Equal(["Welcome"], host.Texts());
+    }
+}

@@ -1,0 +1,53 @@
+using System.Text.Json.Nodes;
+using Quarl.Reports;
+
+namespace Quarl.Data.Tests;
+
+public class ReportTests : TestHost
+{
+    [Fact]
+    public void A_table_reads_back_and_goes_on_with_a_new_record()
+    {
+        var table = new DataFile("results", ["a", "b"], ",", "\n", append: true);
+        table.SetRecordNumber(1);
+        Assert.True(table.AddValue("b", "2"));
+        Assert.False(table.AddField("c,d"));
+        Assert.False(table.RemoveFields(["a", "unknown"]));
+        table.Save();
+        Assert.Equal("a,b\n,\n,2\n", File.ReadAllText(Path.Combine(DataFile.DataFileDirectory, "results.csv")));
+
+        var again = new DataFile("results");
+        Assert.Equal((2, 2), (again.TotalRecordCount, again.CurrentRecordNumber));
+        again.SetRecordNumber(1);
+        Assert.Equal("2", again.GetValue(1));
+        Assert.Equal("", again.GetValue("a"));
+    }
+
+    [Fact]
+    public void Cells_beyond_the_header_get_fields_of_their_own()
+    {
+        File.WriteAllText(Path.Combine(DataFile.DataFileDirectory, "old.csv"), "x,AnonField7\n1,2,3,4\n");
+        Assert.Equal(["x", "AnonField7", "AnonField8", "AnonField9"], new DataFile("old").fieldNames);
+    }
+
+    [Theory]
+    [InlineData("a/b.CSV", "ab.CSV")]
+    [InlineData("/", "NewDataFile.csv")]
+    public void A_table_has_a_name_that_a_file_can_have(string name, string expected) =>
+        Assert.Equal(expected, DataFile.PrepareFileName(name));
+
+    [Fact]
+    public void A_report_is_saved_when_it_has_something_new()
+    {
+        var report = new ReportElement("alice", "  ", new DateTime(2026, 12, 25, 13, 40, 2));
+        report.SaveIfNecessary();
+        Assert.False(File.Exists(report.filePath));
+
+        report.AddData("Score", "7 of 10");
+        report.SaveIfNecessary();
+        Assert.Equal("alice_CustomBattery_26_12_25_13_40_02.json", report.fileName);
+
+        var again = new ReportElement(JsonNode.Parse(File.ReadAllText(report.filePath))!.AsObject());
+        Assert.Equal((report.filePath, report.startTime, "7 of 10"), (again.filePath, again.startTime, again.data["Score"]));
+    }
+}

@@ -1,0 +1,240 @@
+using Quarl.Parameters.Algorithms.BlockwiseStaircase;
+using Quarl.Parameters.Exceptions;
+
+namespace Quarl.Parameters.Tests;
+
+/// <summary>Responses are written as + and -; steps are those that the procedure presents next.</summary>
+public class ProcedureTests
+{
+    [Theory]
+    [InlineData("+++ +++ --", "0 0 1 1 1 2 2 0", 1, 2)]
+    // Misses before the first step down look for a level that is heard: no reversal.
+    [InlineData("-- --", "0 -2 -2 -4", 0, -4)]
+    [InlineData("++-+ ++", "0 0 0 0 0 1", 0, 1)]
+    public void A_simple_staircase_steps_after_runs(string responses, string steps, int reversals, double threshold)
+    {
+        Track run = new(Sample.Complete<SimpleStaircaseAlgorithm>());
+
+        Assert.Equal(steps, run.Answer(responses));
+        Assert.Equal(reversals, (int)run.Procedure.GetTrialMetaData()["Reversals"]!);
+        Assert.Equal(threshold, run.Threshold);
+    }
+
+    [Fact]
+    public void A_step_that_cant_be_taken_counts_as_a_reversal_each_time()
+    {
+        Track run = new(Sample.Complete<SimpleStaircaseAlgorithm>(), easiest: 0);
+
+        Assert.Equal("0 0 0 0", run.Answer("----"));
+        Assert.Equal(3, (int)run.Procedure.GetTrialMetaData()["Reversals"]!);
+        Assert.Equal(0, run.Threshold);
+    }
+
+    [Fact]
+    public void Only_turns_of_the_last_stage_count()
+    {
+        Track run = new(Sample.Complete<StagedStaircaseAlgorithm>(staircase =>
+        {
+            (staircase.CorrectToStepDown, staircase.WrongToStepUp) = (1, 1);
+            staircase.StaircaseValues = new Staircase2Stage
+            {
+                Stage1Reversals = 2, Stage1StepsUp = 3, Stage1StepsDown = 3, Stage2StepsUp = 1, Stage2StepsDown = 1,
+            };
+        }));
+
+        Assert.Equal("3 6 3 6 5 6", run.Answer("++-+-+"));
+        Assert.Equal(5.5, run.Threshold);
+        ((StagedStaircaseAlgorithm)run.Procedure).LastCorrectTrialIsReversal = true;
+        Assert.Equal(5.5, run.Threshold);
+        Assert.Equal("7", run.Answer("+"));
+        Assert.Equal((6 + 5 + 6) / 3.0, run.Threshold);
+    }
+
+    [Theory]
+    // Heard at once: down by 2, then up by 1 until one step has 2 of 3.
+    [InlineData("+---+-+-+", "2 1 0 -1 1 0 2 1 3", 0, 0)]
+    [InlineData("---+", "-4 -6 -8 -6", 0, 0)]
+    public void The_hearing_test_descends_on_every_response(string responses, string steps, double threshold, int status)
+    {
+        Track run = new(Sample.Complete<ModifiedHughsonWestlakeAlgorithm>());
+
+        Assert.Equal(steps, run.Answer(responses));
+        Assert.Equal((threshold, status), (run.Threshold, ((ModifiedHughsonWestlakeAlgorithm)run.Procedure).StatusCode));
+    }
+
+    [Fact]
+    public void The_hearing_test_tells_why_it_ended()
+    {
+        var procedure = Sample.Complete<ModifiedHughsonWestlakeAlgorithm>(test => test.EngagementMonitoring = new LapseMonitoring { Value = 8 });
+        Track run = new(procedure, easiest: -1, hardest: 20);
+
+        Assert.Equal("0 0", run.Answer("--"));
+        Assert.Equal((true, 1, 0.0), (procedure.IsDone(), procedure.StatusCode, run.Threshold));
+
+        run.Begin();
+        Assert.Equal("2 4 6 8 10 12 14 16 18 20 20 20", run.Answer("++++++++++++"));
+        Assert.Equal((true, -1, 20.0), (procedure.IsDone(), procedure.StatusCode, run.Threshold));
+
+        // A miss that still leaves half the responses is a threshold, also where no step up is left.
+        run = new(procedure, easiest: 0);
+        procedure.MaxTrialsAtLimits = 1;
+        (procedure.MinimumThresholdTrials, procedure.StepsDown) = (2, 1);
+        Assert.Equal("1 0 1 0 0", run.Answer("+-+--"));
+        Assert.Equal((true, 0, 0.0), (procedure.IsDone(), procedure.StatusCode, run.Threshold));
+
+        run.Begin();
+        procedure.LapseAbort(breakRequested: true);
+        Assert.Equal((true, 3), (procedure.IsDone(), procedure.StatusCode));
+    }
+
+    [Fact]
+    public void A_scan_narrows_where_performance_falls_to_chance()
+    {
+        Track run = new(Sample.Complete<AdaptiveScanAlgorithm>(), guessRate: 0);
+
+        Assert.Equal("4 8 12 16 20 24 28 32 14", run.Answer("++++++---"));
+        Assert.Equal(24, run.Threshold);
+        Assert.Equal("16 18", run.Answer("++"));
+    }
+
+    [Theory]
+    [InlineData("Clamp", "18 22 26 30 32 32 32 32 32 32")]
+    [InlineData("Repeat", "18 22 26 30 30 30 30 30 30 30")]
+    [InlineData("Truncate", "18 22 26 30 24")]
+    public void A_scan_beyond_the_range_is_mended(string behavior, string steps)
+    {
+        var procedure = Sample.Complete<AdaptiveScanAlgorithm>(scan =>
+        {
+            var property = typeof(AdaptiveScanAlgorithm).GetProperty(nameof(scan.OutOfBoundsBehavior))!;
+            PropertyGroupExtensions.Build(property.FindMatchingSelectionType(behavior)!, scan, property);
+            scan.MaximumSlideDistance = 14;
+        });
+        Track run = new(procedure, hardest: 32, guessRate: 0);
+        // The first scan, passed whole, slides 14 steps on.
+        while (run.Answer("+") != "14")
+        {
+        }
+
+        Assert.Equal(steps, run.Answer(new string('+', steps.Split(' ').Length)));
+    }
+
+    [Fact]
+    public void Constant_stimuli_present_each_combination_equally_often()
+    {
+        var procedure = Sample.Complete<ConstantStimulusAlgorithm>(constant =>
+        {
+            constant.StimDimensions = new ConstantStim2Dim { Dim1Steps = 5, Dim2Steps = 4 };
+            constant.Tracks = 3;
+        });
+        Track run = new(procedure);
+        List<(int, int)> presented = [];
+        for (; !procedure.IsDone(); procedure.SubmitTrialResult(presented.Count % 4 != 0))
+            presented.Add((run.Steps[0], run.Steps[1]));
+
+        Assert.Equal(120, presented.Count);
+        Assert.All(presented.Take(60).CountBy(set => set), set => Assert.Equal(3, set.Value));
+        Assert.Equal([24L, 30L], new[] { 0, 1 }.Select(procedure.GetOrthogonalCount));
+        // 90 of 120 correct, half of the rest by luck.
+        Assert.Equal([2.5, 2.0], new[] { 0, 1 }.Select(source => procedure.EstimateThresholdStep(source)!.Value));
+
+        procedure.StimDimensions = new ConstantStim4Dim { Dim1Steps = 9999, Dim2Steps = 9999, Dim3Steps = 9999, Dim4Steps = 9999 };
+        Assert.Throws<ParameterizedCompositionException>(() => procedure.Initialize(0.5));
+    }
+
+    [Fact]
+    public void A_blockwise_staircase_steps_between_blocks()
+    {
+        var procedure = Sample.Complete<BlockwiseStaircaseAlgorithm>(blocks =>
+        {
+            (blocks.BlockSteps, blocks.BlockTracks, blocks.ShuffleBlockTrials) = (2, 2, false);
+            blocks.StepSpecification = new ErrorCountStepSpecification { StepDownErrorCount = 1, StepUpErrorCount = 3 };
+        });
+        Track run = new(procedure);
+
+        Assert.Equal("0 0 0 1 1 1 1 1 1 1 1 -1", run.Answer("+++- ++-- ---+"));
+        Assert.Equal([0, 1, 1, 0], Enumerable.Range(0, 4).Select(_ => { run.Answer("+"); return run.Steps[1]; }));
+        Assert.Equal(0, procedure.EstimateThresholdStep(0));
+        // 10 of 16 correct on two steps.
+        Assert.Equal((10 - 8) / (0.5 * 8), procedure.EstimateThresholdStep(1));
+    }
+
+    [Fact]
+    public void A_progressive_run_ignores_the_responses()
+    {
+        Track run = new(Sample.Complete<ProgressiveAlgorithm>());
+
+        Assert.Equal("0 1 1 2 2 3 3 4 4 5 5 6 6 7 7 8 8 9 9 10", run.Answer(new string('+', 20)));
+        Assert.True(run.Procedure.IsDone());
+        Assert.Equal(10, run.Threshold);
+    }
+
+    [Fact]
+    public void Collections_average_the_picks()
+    {
+        var collection = Sample.Complete<ExpandingCollectionAlgorithm>();
+        Assert.Equal(6, Pick(collection, 5, 7));
+        Assert.Equal((true, false), (collection.IsDone(), collection.Expanded));
+        Pick(collection, 5, 8);
+        Assert.False(collection.IsDone());
+        Assert.Equal(6.5, Pick(collection, 5, 8, 6, 7));
+        Assert.Equal((true, true), (collection.IsDone(), collection.Expanded));
+
+        // A count of 0 is passed before the first pick.
+        Assert.True(new FixedCollectionAlgorithm { Trials = 0 }.IsDone());
+
+        static double Pick(IResponseCollectionAlgorithm collection, params int[] picks)
+        {
+            collection.Initialize();
+            Array.ForEach(picks, collection.SubmitTrialResult);
+            return collection.GetOutputStepValue();
+        }
+    }
+
+    [Fact]
+    public void Only_sources_that_exist_have_names()
+    {
+        Assert.Equal("Block Parameter", new BlockwiseStaircaseAlgorithm().GetSourcePathDisplayName(1));
+        Assert.Equal(
+            "Unexpected Source index: 0",
+            Assert.Throws<ParameterizedCompositionException>(() => new FixedPresentationAlgorithm().GetSourcePathDisplayName(0)).Message);
+    }
+
+    /// <summary>A procedure whose sources each lead one parameter with the step number as its value.</summary>
+    private sealed class Track
+    {
+        private readonly double guessRate;
+        private readonly ControlledLevel[] values;
+        private readonly ControlledParameterTemplate[] templates;
+
+        public Track(IBinaryOutcomeAlgorithm procedure, int easiest = -1000, int hardest = 1000, double guessRate = 0.5)
+        {
+            Procedure = procedure;
+            this.guessRate = guessRate;
+            values = [.. Enumerable.Range(0, ((IControlSource)procedure).GetSourceCount()).Select(_ => new ControlledLevel())];
+            templates = [.. values.Select((value, index) => new ControlledDoubleParameterTemplate(value)
+            {
+                ControllerParameter = index,
+                StepTemplate = new SimpleDoubleLinearSteps { Minimum = easiest, Maximum = hardest, BaseStepSize = 1, DecreaseParameter = false },
+            })];
+            Begin();
+        }
+
+        public IBinaryOutcomeAlgorithm Procedure { get; }
+
+        public int[] Steps => [.. values.Select(value => (int)value.GetValue())];
+
+        public double Threshold => ((AlgorithmBase)Procedure).EstimateThresholdStep(0)!.Value;
+
+        public void Begin()
+        {
+            Procedure.Initialize(guessRate);
+            ((IControlSource)Procedure).RegisterControlledParameters(templates);
+        }
+
+        public string Answer(string responses) => string.Join(' ', responses.Where(response => response != ' ').Select(response =>
+        {
+            Procedure.SubmitTrialResult(response == '+');
+            return Steps[0];
+        }));
+    }
+}

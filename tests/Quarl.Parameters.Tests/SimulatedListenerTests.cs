@@ -1,0 +1,28 @@
+using Brisel.Benchmarks;
+
+namespace Quarl.Parameters.Tests;
+
+public class SimulatedListenerTests
+{
+    [Fact]
+    public void A_thousand_runs_of_each_procedure_end_near_its_target() => Assert.All(ProcedureTable.Procedures, entry =>
+    {
+        ProcedureTable.Result result = entry.Measure(listeners: 1000, seed: 5);
+
+        Assert.Equal(1000, result.Ended);
+        Assert.InRange(result.Mean, result.Target - entry.Tolerance, result.Target + entry.Tolerance);
+    });
+
+    /// <summary>Who never gets it right, or always, still goes home.</summary>
+    [Theory]
+    [InlineData(-1000)]
+    [InlineData(1000)]
+    public void Runs_end_for_listeners_beyond_the_range(double threshold)
+    {
+        SimulatedListener listener = new(threshold, 1, 0, 0, new Random(1));
+
+        Assert.All(
+            ProcedureTable.Procedures,
+            entry => Assert.True(SimulatedRun.Of(entry.Create(), listener, 0, 30, mostTrials: 500).HasEnded, entry.Name));
+    }
+}

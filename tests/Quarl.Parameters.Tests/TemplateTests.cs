@@ -1,0 +1,83 @@
+using System.Text.Json.Nodes;
+using Quarl.Parameters.Exceptions;
+using Quarl.Scripting;
+
+namespace Quarl.Parameters.Tests;
+
+public class TemplateTests
+{
+    private const string Procedure = "Task Configuration.Algorithm";
+    private readonly GlobalRuntimeContext variables = new();
+
+    [Fact]
+    public void A_procedure_leads_the_parameters_that_are_linked_to_it()
+    {
+        Assessment assessment = WithControlledTones("Led", "Free");
+        ControlledDoubleParameterTemplate led = TemplateOf(assessment, 0);
+        (led.Controller, led.ThresholdKey) = (Procedure, "threshold");
+        TemplateOf(assessment, 1).ThresholdKey = "free";
+        var staircase = ((DigitSequenceTask)assessment.Task).Algorithm;
+
+        staircase.Initialize(0.5);
+        assessment.Templates.Initialize();
+        for (int trial = 0; trial < 6; trial++)
+            staircase.SubmitTrialResult(true);
+
+        Assert.Equal(
+            """{"Target":[{"Title":"Level","Path":"*Led.Level","Value":"46"},{"Title":"Level","Path":"*Free.Level","Value":"50"}]}""",
+            assessment.Templates.GetLoggedParameters().ToJsonString());
+
+        assessment.Templates.PopulateOutputs(variables);
+        Assert.Equal((46.0, 50.0), (variables.GetRawValue("threshold"), variables.GetRawValue("free")));
+        Assert.Equal("""{"Parameter":"Level","Threshold":"46"}""", assessment.Templates.GetThresholds()[0]!.ToJsonString());
+    }
+
+    [Theory]
+    [InlineData("Elsewhere", 50, "Template linked to non-existing controller: Elsewhere")]
+    [InlineData("", 95, "Non-linked Template linked unable to be set to step 0")]
+    [InlineData(Procedure, 0, "Cannot have a Convergence Value equal to the BaseValue.")]
+    public void A_composition_that_cant_run_names_the_parameter(string controller, double baseValue, string message)
+    {
+        Assessment assessment = WithControlledTones("High");
+        ControlledDoubleParameterTemplate template = TemplateOf(assessment, 0);
+        template.Controller = controller;
+        var steps = (SimpleDoubleExponentialSteps)PropertyGroupExtensions.Build(
+            typeof(SimpleDoubleExponentialSteps), template, typeof(ControlledDoubleParameterTemplate).GetProperty("StepTemplate")!);
+        steps.BaseValue = baseValue;
+
+        var refusal = Assert.Throws<ParameterizedCompositionException>(assessment.Templates.Initialize);
+
+        Assert.Equal((message, "*High.Level"), (refusal.Message, refusal.Source));
+    }
+
+    [Fact]
+    public void Templates_are_stored_with_their_parameters_and_kept_without_them()
+    {
+        Assessment assessment = WithControlledTones("High", "Low");
+        TemplateOf(assessment, 1).Controller = Procedure;
+        JsonArray stored = assessment.Templates.Serialize();
+        Assert.Equal(
+            """
+            {"Type":"Level","Step Template":{"Type":"Linear","BaseValue":50,"Min":-20,"Max":90,"DecreaseParameter":true,"BaseStepSize":2},"Path":"*Low.Level","Controller":"Task Configuration.Algorithm","ControllerParameter":0}
+            """,
+            stored[1]!.ToJsonString());
+
+        // The same task without its first tone, as after a change of version.
+        Assessment other = WithControlledTones("Low");
+        other.Templates.Deserialize(stored);
+
+        Assert.Equal(Procedure, Assert.Single(other.Templates).Controller);
+        Assert.Equal(["*Low.Level", "*High.Level"], other.Templates.Serialize().Select(document => (string?)document!["Path"]));
+    }
+
+    private static Assessment WithControlledTones(params string[] titles)
+    {
+        Assessment assessment = Sample.WithTones(titles);
+        foreach (Tone tone in assessment.Tones)
+            PropertyGroupExtensions.Build(typeof(ControlledLevel), tone, typeof(Tone).GetProperty(nameof(Tone.Level))!);
+        return assessment;
+    }
+
+    private static ControlledDoubleParameterTemplate TemplateOf(Assessment assessment, int parameter) =>
+        (ControlledDoubleParameterTemplate)assessment.Templates.Synchronize()[parameter];
+}

@@ -53,7 +53,8 @@ public interface IPlatform : IDisposable
 
 public enum PlatformEventKind
 {
-    PointerDown, PointerMove, PointerUp, PointerCancel, Wheel, KeyDown, KeyUp, Text, Resized, FocusGained, FocusLost, Paused, Resumed, Quit,
+    PointerDown, PointerMove, PointerUp, PointerCancel, Wheel, KeyDown, KeyUp, Text,
+    Resized, FocusGained, FocusLost, Paused, Resumed, Quit,
 }
 
 /// <summary>One thing that happened, at the time at which the system received it.</summary>

@@ -107,7 +107,8 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
             if (closed) return 0;
             long recorded = (device.time.GetTimestamp() - opened) * sampleRate / device.time.TimestampFrequency;
             int frames = (int)Math.Min(recorded - read, interleaved.Length / channels);
-            for (int i = 0; i < frames; i++) interleaved.Slice(i * channels, channels).Fill(device.said.TryDequeue(out float sample) ? sample : 0);
+            for (int i = 0; i < frames; i++)
+                interleaved.Slice(i * channels, channels).Fill(device.said.TryDequeue(out float sample) ? sample : 0);
             read += frames;
             return frames * channels;
         }

@@ -113,7 +113,8 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         var recorders = new List<(SDL_AudioDeviceID, string)>();
         if (missing) return recorders; // those that SDL would name exist no more than the silent device does
         using var devices = SDL_GetAudioRecordingDevices();
-        for (int i = 0; i < (devices?.Count ?? 0); i++) recorders.Add((devices![i], SDL_GetAudioDeviceName(devices[i]) ?? $"Microphone {i + 1}"));
+        for (int i = 0; i < (devices?.Count ?? 0); i++)
+            recorders.Add((devices![i], SDL_GetAudioDeviceName(devices[i]) ?? $"Microphone {i + 1}"));
         return recorders;
     }
 

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
@@ -78,12 +79,13 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
 
     private bool RunUntil(Func<bool> condition)
     {
-        long start = System.Diagnostics.Stopwatch.GetTimestamp();
+        long start = Stopwatch.GetTimestamp();
         while (!condition())
         {
-            var left = Patience - System.Diagnostics.Stopwatch.GetElapsedTime(start);
+            var left = Patience - Stopwatch.GetElapsedTime(start);
             if (left <= TimeSpan.Zero) return false;
-            if (pa_mainloop_prepare(loop, (int)left.TotalMicroseconds) < 0 || pa_mainloop_poll(loop) < 0 || pa_mainloop_dispatch(loop) < 0) return false;
+            if (pa_mainloop_prepare(loop, (int)left.TotalMicroseconds) < 0) return false;
+            if (pa_mainloop_poll(loop) < 0 || pa_mainloop_dispatch(loop) < 0) return false;
         }
 
         return true;

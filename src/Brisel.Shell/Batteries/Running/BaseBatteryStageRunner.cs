@@ -1,0 +1,148 @@
+using Quarl.Host;
+using Quarl.Scripting;
+
+namespace Brisel.Shell;
+
+/// <summary>
+/// What all runners have in common: they skip stages whose condition fails, nest for sub-batteries, and go on until a stage
+/// needs the participant. A stage that fails becomes a break with the reason, and the battery goes on after it.
+/// </summary>
+public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext) : IBatteryStageRunner
+{
+    /// <summary>After so many passes in which nothing was shown, a loop is taken for an endless one.</summary>
+    internal const int MostSilentPasses = 1000;
+
+    private readonly Dictionary<Type, IBatteryStageConfiguration> configurations = [];
+    private BatteryStageInfo? currentStage;
+    private BaseBatteryStageRunner? subBattery;
+    private Func<BatteryInfo?>? nextPass;
+    private int silentPasses;
+
+    /// <summary>The variables that all scripts and settings of the battery share.</summary>
+    public GlobalRuntimeContext ScriptContext => scriptContext;
+
+    /// <summary>The battery has been aborted, maybe while the runner waited for something.</summary>
+    protected bool IsOver { get; private set; }
+
+    public async Task<bool> RunNextStage()
+    {
+        while (!IsOver)
+        {
+            if (await RunNextSubBatteryStage()) return true;
+            currentStage = await AdvanceToNextStage();
+            if (currentStage is null) Cleanup();
+            else if (!IsOver && Attempt(currentStage, stage => stage.GetShouldRun(ScriptContext) && stage.Run(this))) return true;
+        }
+        return false;
+    }
+
+    /// <summary>Opens the window of a stage.</summary>
+    /// <param name="window">The name of its scene, which holds a <see cref="StagePanel{TStage}"/>.</param>
+    /// <returns>True, as <see cref="BatteryStageInfo.Run"/> does when there is something to wait for.</returns>
+    public bool Show<TStage>(string window, TStage stage) where TStage : BatteryStageInfo =>
+        Show<StagePanel<TStage>>(window, panel => panel.BeginTask(stage, ScriptContext));
+
+    /// <summary>Opens a window and hands its panel what it needs.</summary>
+    public bool Show<TPanel>(string window, Action<TPanel> begin, bool hideTransition = false) where TPanel : ModePanel
+    {
+        BatteryManager.OpenWindow(window, begin, hideTransition, failure => ShowFailure(window, failure));
+        return true;
+    }
+
+    /// <summary>Tells what is wrong in a break. The battery goes on after it.</summary>
+    public bool ShowErrorBreak(string text, int seconds = 30)
+    {
+        Log.Error($"Error break initiated with message: {text}");
+        return Show("Break", new BreakStageInfo { BreakText = text, BreakDuration = seconds, AutomaticallyEndBreak = false, AllowSkipBreak = true });
+    }
+
+    /// <summary>Runs the stages of another battery before the next stage of this one.</summary>
+    /// <param name="again">Asked after every pass: the battery for the next one, or null when it is enough.</param>
+    public void EnterSubBattery(BatteryInfo battery, Func<BatteryInfo?>? again = null)
+    {
+        subBattery = new StandardBatteryStageRunner(battery.Stages, ScriptContext);
+        nextPass = again;
+    }
+
+    public bool PopSubBattery()
+    {
+        if (subBattery is null) return false;
+        if (!subBattery.PopSubBattery()) LeaveSubBattery();
+        return true;
+    }
+
+    /// <summary>Puts options in force in place of those of the same type.</summary>
+    public void ApplyConfiguration(IBatteryStageConfiguration configuration) => configurations[configuration.GetType()] = configuration;
+
+    public bool HasConfiguration<T>() where T : class, IBatteryStageConfiguration =>
+        subBattery?.HasConfiguration<T>() ?? configurations.ContainsKey(typeof(T));
+
+    public T? GetConfiguration<T>() where T : class, IBatteryStageConfiguration =>
+        subBattery?.GetConfiguration<T>() ?? configurations.GetValueOrDefault(typeof(T)) as T;
+
+    public virtual void Cleanup()
+    {
+        IsOver = true;
+        LeaveSubBattery();
+    }
+
+    /// <summary>The next stage of this runner's own battery; null at its end.</summary>
+    protected abstract Task<BatteryStageInfo?> AdvanceToNextStage();
+
+    private async Task<bool> RunNextSubBatteryStage()
+    {
+        while (subBattery is not null)
+        {
+            if (await subBattery.RunNextStage())
+            {
+                silentPasses = 0;
+                return true;
+            }
+            subBattery = null;
+            if (nextPass is null || IsOver) break;
+            if (Attempt(currentStage!, BeginNextPass)) return true;
+            // The screen stays alive while a loop has nothing to show.
+            await Task.Yield();
+        }
+        silentPasses = 0;
+        return false;
+    }
+
+    private bool BeginNextPass(BatteryStageInfo stage)
+    {
+        var again = nextPass!;
+        nextPass = null;
+        if (again() is not { } battery) return false;
+        if (++silentPasses == MostSilentPasses)
+            return ShowErrorBreak($"Battery stage \"{stage.DisplayName}\" has repeated its battery {silentPasses} times without anything to show.");
+        EnterSubBattery(battery, again);
+        return false;
+    }
+
+    private bool Attempt(BatteryStageInfo stage, Func<BatteryStageInfo, bool> run)
+    {
+        try
+        {
+            return run(stage);
+        }
+        catch (Exception failure)
+        {
+            return ShowFailure(stage.DisplayName, failure);
+        }
+    }
+
+    private bool ShowFailure(string stage, Exception failure)
+    {
+        if (failure is ScriptRuntimeException)
+            return ShowErrorBreak($"Script Runtime Error: Battery stage \"{stage}\" failed with error: {failure.Message}.");
+        Log.Error($"Battery stage \"{stage}\" failed.", failure);
+        return ShowErrorBreak($"Script Runtime Error: Battery stage \"{stage}\" failed with exception: {failure.Message}.");
+    }
+
+    private void LeaveSubBattery()
+    {
+        subBattery?.Cleanup();
+        subBattery = null;
+        nextPass = null;
+    }
+}

@@ -25,7 +25,7 @@ public class TrialLogTests : TestHost
         Assert.Equal(
             [
                 """{"additional_headers":{"a":[],"b":1},"game_name":"Brisel","version":"2.6.6","user_name":"alice","organization":"quarl","study":"default","session_number":2,"device_id":"DEVICE"}"""
-                    .Replace("DEVICE", ThisDevice.Id),
+                    .Replace("DEVICE", Engine.Current.Device.UniqueId),
                 """{"Correct":true}""",
             ],
             File.ReadAllLines(path));

@@ -74,10 +74,10 @@ public sealed class ExceptionLogger
         currentUsername = username;
         currentLogPath = FilePath.NextAvailableFilePath(path);
         currentJson = json;
-        json[ExceptionLoggerKeys.DeviceID] = ThisDevice.Id;
-        json[ExceptionLoggerKeys.DeviceModel] = ThisDevice.Description.Model;
-        json[ExceptionLoggerKeys.DeviceOS] = ThisDevice.Description.System;
-        json[ExceptionLoggerKeys.DeviceMemory] = $"{ThisDevice.Description.MemoryMegabytes} MB";
+        json[ExceptionLoggerKeys.DeviceID] = Engine.Current.Device.UniqueId;
+        json[ExceptionLoggerKeys.DeviceModel] = Engine.Current.Device.Model;
+        json[ExceptionLoggerKeys.DeviceOS] = Engine.Current.Device.System;
+        json[ExceptionLoggerKeys.DeviceMemory] = $"{Engine.Current.Device.MemoryMegabytes} MB";
         // The host draws with the processor's memory as well; the card's own is not known to it.
         json[ExceptionLoggerKeys.DeviceGraphicsMemory] = "0 MB";
         json[ExceptionLoggerKeys.Exceptions] = new JsonArray();

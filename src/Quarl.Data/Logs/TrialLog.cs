@@ -142,7 +142,7 @@ public abstract class TrialLog : IDisposable
         header[LoggingKeys.Organization] = settings.Organization;
         header[LoggingKeys.Study] = settings.Study;
         header[LoggingKeys.Session] = settings.SessionNumber;
-        header[LoggingKeys.DeviceID] = ThisDevice.Id;
+        header[LoggingKeys.DeviceID] = Engine.Current.Device.UniqueId;
         return header;
     }
 

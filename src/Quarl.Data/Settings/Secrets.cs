@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Quarl.Extensions;
+using Quarl.Host;
 using Quarl.IO;
 
 namespace Quarl.Data;

@@ -1,3 +1,4 @@
+using Quarl.Host;
 using Quarl.Utility;
 
 namespace Quarl.Data;

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Quarl.Host;
 
 namespace Quarl.Data;
 

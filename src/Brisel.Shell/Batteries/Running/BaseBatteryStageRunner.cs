@@ -15,7 +15,7 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
     private readonly Dictionary<Type, IBatteryStageConfiguration> configurations = [];
     private BatteryStageInfo? currentStage;
     private BaseBatteryStageRunner? subBattery;
-    private Func<BatteryInfo?>? nextPass;
+    private Func<BaseBatteryStageRunner?>? nextPass;
     private int silentPasses;
 
     /// <summary>The variables that all scripts and settings of the battery share.</summary>
@@ -57,11 +57,13 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
     }
 
     /// <summary>Runs the stages of another battery before the next stage of this one.</summary>
-    /// <param name="again">Asked after every pass: the battery for the next one, or null when it is enough.</param>
-    public void EnterSubBattery(BatteryInfo battery, Func<BatteryInfo?>? again = null)
+    /// <param name="again">Asked after every pass whether there shall be one more.</param>
+    public void EnterSubBattery(BatteryInfo battery, Func<bool>? again = null)
     {
-        subBattery = new StandardBatteryStageRunner(battery.Stages, ScriptContext);
-        nextPass = again;
+        subBattery = BeginPass();
+        nextPass = again is null ? null : () => again() ? BeginPass() : null;
+
+        BaseBatteryStageRunner BeginPass() => new StandardBatteryStageRunner(battery.Stages, ScriptContext);
     }
 
     public bool PopSubBattery()
@@ -110,13 +112,10 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
 
     private bool BeginNextPass(BatteryStageInfo stage)
     {
-        var again = nextPass!;
-        nextPass = null;
-        if (again() is not { } battery) return false;
-        if (++silentPasses == MostSilentPasses)
-            return ShowErrorBreak($"Battery stage \"{stage.DisplayName}\" has repeated its battery {silentPasses} times without anything to show.");
-        EnterSubBattery(battery, again);
-        return false;
+        subBattery = nextPass!();
+        if (subBattery is null || ++silentPasses < MostSilentPasses) return false;
+        LeaveSubBattery();
+        return ShowErrorBreak($"Battery stage \"{stage.DisplayName}\" has repeated its battery {silentPasses} times without anything to show.");
     }
 
     private bool Attempt(BatteryStageInfo stage, Func<BatteryStageInfo, bool> run)

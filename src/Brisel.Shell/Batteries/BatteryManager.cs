@@ -47,6 +47,9 @@ public static class BatteryManager
     /// <summary>Tries out some stages of a battery.</summary>
     public static void RunTestBatteryStage(IEnumerable<BatteryStageInfo> stages) => RunBattery(new BatteryInfo("Test Battery", "", stages));
 
+    /// <summary>Tries out a task from its editor.</summary>
+    public static void RunTestControlledAssessment(ControlledStageInfo stage) => RunBattery(new BatteryInfo("Controlled Test Battery", stage));
+
     /// <summary>Goes on with the next stage. Panels call it when their participant is done.</summary>
     public static async void AdvanceBatteryStage()
     {
@@ -61,6 +64,7 @@ public static class BatteryManager
         if (Current.Value.Run is not { } run) return;
         Current.Value.Run = null;
         run.End();
+        LogManager.ClearBatteryLogs();
         Engine.Current.FullScreen = false;
         MenuManager.PopWindowState();
     }
@@ -92,6 +96,7 @@ public static class BatteryManager
         Engine.Current.FullScreen = BaseSettingsMenu.GetSettingBool("EnableFullscreenInBatteries");
         Current.Value.Report = new(PlayerData.UserName, name, Time.Provider.GetLocalNow().DateTime);
         var run = Current.Value.Run = new(createRunner(new()));
+        LogManager.ClearBatteryLogs();
         SettingsMenu.BatteryNumber++;
         SettingsMenu.RunNumber = -1;
         if (!await run.Advance() && Current.Value.Run == run)

@@ -17,6 +17,7 @@ public enum BatteryFolder
 [PropertyChoiceTitle("Custom")]
 public sealed class BatteryInfo : CommonPropertyGroup
 {
+    private const string StageArray = "Stages";
     private static readonly PropertyInfo StageList = typeof(BatteryInfo).GetProperty(nameof(Stages))!;
 
     public BatteryInfo()
@@ -54,8 +55,8 @@ public sealed class BatteryInfo : CommonPropertyGroup
     public string Description { get; set; } = "";
 
     /// <remarks>The program offers the kinds: see <see cref="StageKinds"/>.</remarks>
-    [PropertyGroupList("Stages")]
-    [AppendAddition]
+    [PropertyGroupList(StageArray)]
+    [AppendAddition(typeof(UnavailableStageInfo))]
     public List<BatteryStageInfo> Stages { get; set; } = [];
 
     public int StageCount => Stages.Count;
@@ -66,7 +67,26 @@ public sealed class BatteryInfo : CommonPropertyGroup
     public BatteryFolder BatteryFolder { get; set; }
 
     /// <summary>A copy of a stage that belongs to no battery.</summary>
-    public static BatteryStageInfo? CreateStageClone(BatteryStageInfo stage) => stage.CloneOrphanListItem(StageList) as BatteryStageInfo;
+    public static BatteryStageInfo? CreateStageClone(BatteryStageInfo stage)
+    {
+        if (stage is not UnavailableStageInfo) return stage.CloneOrphanListItem(StageList) as BatteryStageInfo;
+        var copy = new UnavailableStageInfo();
+        copy.Deserialize(UnavailableStageInfo.Wrap(stage.Serialize()));
+        return copy;
+    }
+
+    /// <summary>Reads a battery. Stages of which this version knows nothing keep their places and their settings.</summary>
+    public override void Deserialize(JsonObject data)
+    {
+        var known = StageList.GetListAdditionTypes().Select(type => type.GetSelectionSerializationName()).ToHashSet();
+        if (data[StageArray] is JsonArray stages && stages.Any(IsUnknown))
+            data = new(data.Select(member => KeyValuePair.Create(member.Key, member.Key == StageArray
+                ? new JsonArray([.. stages.Select(stage => IsUnknown(stage) ? UnavailableStageInfo.Wrap((JsonObject)stage!) : stage?.DeepClone())])
+                : member.Value?.DeepClone())));
+        base.Deserialize(data);
+
+        bool IsUnknown(JsonNode? stage) => stage is JsonObject && !known.Contains(stage["Type"]?.ToString() ?? "");
+    }
 
     public void AddClone(BatteryStageInfo stage) => Add(
         CreateStageClone(stage) ?? throw new ArgumentException($"{stage.GetType()} can't stand in a battery: it isn't among the stage kinds."));

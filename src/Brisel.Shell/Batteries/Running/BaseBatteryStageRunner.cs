@@ -45,7 +45,12 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
     /// <summary>Opens a window and hands its panel what it needs.</summary>
     public bool Show<TPanel>(string window, Action<TPanel> begin, bool hideTransition = false) where TPanel : ModePanel
     {
-        BatteryManager.OpenWindow(window, begin, hideTransition, failure => ShowFailure(window, failure));
+        var stage = currentStage?.DisplayName ?? window;
+        BatteryManager.OpenWindow(window, begin, hideTransition, failure =>
+        {
+            Log.Error($"Battery stage \"{stage}\" failed.", failure);
+            ShowErrorBreak($"Battery stage \"{stage}\" failed with exception: {failure.Message}.");
+        });
         return true;
     }
 
@@ -53,7 +58,13 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
     public bool ShowErrorBreak(string text, int seconds = 30)
     {
         Log.Error($"Error break initiated with message: {text}");
-        return Show("Break", new BreakStageInfo { BreakText = text, BreakDuration = seconds, AutomaticallyEndBreak = false, AllowSkipBreak = true });
+        var stage = new BreakStageInfo { BreakText = text, BreakDuration = seconds, AutomaticallyEndBreak = false, AllowSkipBreak = true };
+        BatteryManager.OpenWindow<StagePanel<BreakStageInfo>>("Break", panel => panel.BeginTask(stage, ScriptContext), false, failure =>
+        {
+            Log.Error("Not even a break can be shown. The battery ends.", failure);
+            BatteryManager.AbortBattery();
+        });
+        return true;
     }
 
     /// <summary>Runs the stages of another battery before the next stage of this one.</summary>
@@ -104,7 +115,7 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
             if (nextPass is null || IsOver) break;
             if (Attempt(currentStage!, BeginNextPass)) return true;
             // The screen stays alive while a loop has nothing to show.
-            await Task.Yield();
+            if (subBattery is not null) await Task.Yield();
         }
         silentPasses = 0;
         return false;
@@ -124,18 +135,15 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
         {
             return run(stage);
         }
+        catch (ScriptRuntimeException failure)
+        {
+            return ShowErrorBreak($"Script Runtime Error: Battery stage \"{stage.DisplayName}\" failed with error: {failure.Message}.");
+        }
         catch (Exception failure)
         {
-            return ShowFailure(stage.DisplayName, failure);
+            Log.Error($"Battery stage \"{stage.DisplayName}\" failed.", failure);
+            return ShowErrorBreak($"Script Runtime Error: Battery stage \"{stage.DisplayName}\" failed with exception: {failure.Message}.");
         }
-    }
-
-    private bool ShowFailure(string stage, Exception failure)
-    {
-        if (failure is ScriptRuntimeException)
-            return ShowErrorBreak($"Script Runtime Error: Battery stage \"{stage}\" failed with error: {failure.Message}.");
-        Log.Error($"Battery stage \"{stage}\" failed.", failure);
-        return ShowErrorBreak($"Script Runtime Error: Battery stage \"{stage}\" failed with exception: {failure.Message}.");
     }
 
     private void LeaveSubBattery()

@@ -4,17 +4,19 @@ using Quarl.Parameters;
 namespace Brisel.Shell;
 
 /// <summary>
-/// A kind of stage whose task this version of the app doesn't have. Batteries with such stages load, keep all their settings
-/// when they are saved, and go on after a word to the participant.
+/// A stage whose task this version of the app doesn't have. Its battery loads, keeps all of its settings when it is saved, and
+/// goes on after a word to the participant.
 /// </summary>
+[PropertyChoiceTitle("Unavailable")]
 [StringFieldDisplay("StageLabel", "Stage Label", "")]
-public abstract class UnavailableStageInfo : GeneralBatteryStageInfo
+public sealed class UnavailableStageInfo : GeneralBatteryStageInfo
 {
-    private JsonObject? stored;
+    private const string Content = "Stage";
+    private JsonObject stored = [];
 
-    public override string DisplayStageTypeText => this.GetSelectionTitle();
+    public override string DisplayStageTypeText => StageKinds.TitleOf(stored["Type"]?.ToString() ?? "");
 
-    public override string DisplayText => StageLabel is { Length: > 0 } label ? label : DisplayStageTypeText;
+    public override string DisplayText => StageLabel.Length > 0 ? StageLabel : DisplayStageTypeText;
 
     public override string DisplayName => DisplayText;
 
@@ -22,12 +24,16 @@ public abstract class UnavailableStageInfo : GeneralBatteryStageInfo
 
     public override bool UsesStandardEditor => false;
 
-    public override JsonObject Serialize() => (JsonObject?)stored?.DeepClone() ?? base.Serialize();
+    /// <summary>The document of a stage as one that this class reads.</summary>
+    internal static JsonObject Wrap(JsonObject stage) => new() { ["Type"] = "Unavailable", [Content] = stage.DeepClone() };
+
+    public override JsonObject Serialize() => (JsonObject)stored.DeepClone();
 
     public override void Deserialize(JsonObject data)
     {
-        base.Deserialize(data);
-        stored = (JsonObject)data.DeepClone();
+        stored = (JsonObject)data[Content]!.DeepClone();
+        // The label and the condition are the same for all tasks.
+        this.Internal_RawDeserialize(stored);
     }
 
     public override bool Run(BaseBatteryStageRunner runner) =>

@@ -3,9 +3,10 @@ using SkiaSharp;
 namespace Quarl.Host;
 
 /// <summary>Shows a part of something taller than itself, moved by dragging, flicking or the wheel.</summary>
-public sealed class ScrollView : Touchable
+public sealed class ScrollView : Touchable, ISized
 {
     private const float WheelStep = 160;
+    private const float LeastHeight = 2 * Theme.ControlHeight;
     private float offset;
     private float speed;
     private bool gliding;
@@ -48,6 +49,10 @@ public sealed class ScrollView : Touchable
         else if (corners[0].Y < view[0].Y) Offset += view[0].Y - corners[0].Y;
     }
 
+    /// <summary>In a column the view is as high as its content, and gives way where there is too little room.</summary>
+    public AxisSize? Wish(Axis axis) =>
+        axis == Axis.X ? null : new(Math.Min(LeastHeight, ContentHeight), ContentHeight);
+
     protected override void OnLateFrame()
     {
         if (gliding)
@@ -60,6 +65,8 @@ public sealed class ScrollView : Touchable
         if (offset > Range) Offset = Range;
         Place();
     }
+
+    private float ContentHeight => Arrangement.Wish(Content, Axis.Y).Preferred;
 
     private void Place()
     {

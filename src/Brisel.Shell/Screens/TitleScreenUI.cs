@@ -1,0 +1,128 @@
+using Quarl.Data;
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>The first screen: who takes part, what there is to do, and the button that begins it.</summary>
+public sealed class TitleScreenUI : ModePanel
+{
+    private List<BatteryInfo> batteries = [];
+    private BatteryInfo? chosen;
+    private ListView? list;
+    private Node details = null!;
+
+    public override void FocusAcquired() => ShowBatteries();
+
+    public override void FocusLost()
+    {
+    }
+
+    /// <summary>Begins the screen anew, below its top bar.</summary>
+    private Node NewPage(string backTo)
+    {
+        Node.DestroyChildren();
+        list = null;
+        var screen = Node.Column("Screen", Theme.Gap * 1.5f, Margins.All(64)).Fill();
+        screen.Get<Stack>()!.Stretch = true;
+        var bar = screen.Row("Top", Theme.Gap).Sized(height: Theme.ControlHeight);
+        if (backTo == "") bar.Text(ApplicationData.Name, Theme.TitleSize, bold: true).Tint = Theme.Accent;
+        else bar.Button(backTo, ShowBatteries, ButtonStyle.Quiet);
+        bar.Add("Space").Flexible();
+        return screen;
+    }
+
+    private void ShowBatteries()
+    {
+        var screen = NewPage("");
+        var bar = screen.Find("Top")!;
+        bar.Button(PlayerData.IsLoggedIn ? PlayerData.UserName : "Who is taking part?", () => ShowUsers(ShowBatteries)).Label!.Plain = true;
+        bar.Button("Settings", OpenSettings);
+
+        batteries = [.. StoredBatteries.All().Where(battery => !SystemSettings.HiddenBatteries.Contains(battery.Name))];
+        chosen = batteries.FirstOrDefault(battery => battery.Name == chosen?.Name) ?? batteries.FirstOrDefault();
+        var middle = screen.Row("Middle", Theme.Gap * 1.5f).Flexible();
+        middle.Get<Stack>()!.Stretch = true;
+        if (batteries.Count > 1)
+        {
+            list = middle.Add("Batteries").Sized(width: 900).List(batteries.Count, AddBattery, rowHeight: 136);
+            list.Show(batteries.IndexOf(chosen!));
+        }
+
+        details = middle.Column("Details", Theme.Gap, Margins.All(72)).AsCard().Flexible();
+        details.Get<Stack>()!.Stretch = true;
+        ShowDetails();
+        if (!PlayerData.GlobalData.HasKey(nameof(GlobalData.IsLocked))) AddSetUp(screen);
+    }
+
+    private void AddBattery(Node row, int index)
+    {
+        var battery = batteries[index];
+        var button = row.Button(battery.Name, () => Choose(battery));
+        button.Node.Fill();
+        button.Label!.Alignment = Align.MiddleLeft;
+        button.SetButtonState(battery == chosen);
+    }
+
+    private void Choose(BatteryInfo battery)
+    {
+        chosen = battery;
+        list!.Rebuild();
+        ShowDetails();
+    }
+
+    private void ShowDetails()
+    {
+        details.DestroyChildren();
+        if (chosen is null)
+        {
+            details.Text("There is nothing to do yet", Theme.HeadingSize, bold: true);
+            details.Text("This device holds no batteries.");
+            return;
+        }
+
+        details.Text(chosen.Name, Theme.TitleSize, bold: true);
+        details.Add("Description").Flexible().Scroll().Text(chosen.Description);
+        var bottom = details.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
+        if (PlayerData.IsLoggedIn) bottom.Text($"Started so far: {SettingsMenu.BatteryNumber + 1}", Theme.SmallSize).Tint = Theme.Muted;
+        var start = bottom.Button("Start", Start, ButtonStyle.Primary);
+        start.Label!.Size = Theme.HeadingSize;
+        start.Node.Sized(640, 160);
+    }
+
+    /// <summary>Whoever sets up a new device must be able to leave the tasks that they try.</summary>
+    private void AddSetUp(Node screen)
+    {
+        var row = screen.Row("SetUp", Theme.Gap, Margins.Sides(Theme.Gap, Theme.SmallGap));
+        row.Add(new Box { Tint = Theme.AccentSoft, Corner = Theme.Corner });
+        row.Text("Are you setting up this device? It is locked for participants: nobody can leave a task that has begun.", Theme.SmallSize).Node.Flexible();
+        row.Button("Unlock", () =>
+        {
+            Administrator.Unlock();
+            ShowBatteries();
+        });
+    }
+
+    private void Start()
+    {
+        if (PlayerData.IsLoggedIn) BatteryManager.RunBattery(chosen!);
+        else ShowUsers(() =>
+        {
+            ShowBatteries();
+            BatteryManager.RunBattery(chosen!);
+        });
+    }
+
+    private void ShowUsers(Action then)
+    {
+        var screen = NewPage("← Back");
+        var middle = screen.Column("Middle", Theme.Gap, alignment: Align.UpperCenter).Flexible();
+        middle.Text("Who is taking part?", Theme.TitleSize, bold: true, Align.Center);
+        middle.Add("Selection").Sized(width: 1500).Flexible().Add(new UserSelection { Chosen = then });
+    }
+
+    private static void OpenSettings()
+    {
+        MenuManager.PushCurrentWindowState();
+        MenuManager.Show("Settings");
+    }
+}

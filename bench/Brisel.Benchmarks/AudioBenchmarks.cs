@@ -2,8 +2,6 @@ using System.Numerics;
 using BenchmarkDotNet.Attributes;
 using FftFlat;
 using MathNet.Numerics.IntegralTransforms;
-using NWaves.Operations.Convolution;
-using NWaves.Signals;
 using Quarl.Audio;
 using Quarl.Audio.Envelopes;
 using Quarl.Audio.Synthesis;
@@ -61,52 +59,6 @@ public class TransformBenchmarks
         if (flat is null) throw new NotSupportedException();
         flat.Forward(theirs);
         flat.Inverse(theirs);
-    }
-}
-
-/// <summary>Ten seconds of stereo through a filter.</summary>
-[MemoryDiagnoser]
-public class ConvolutionBenchmarks
-{
-    private readonly float[] block = new float[22050];
-    private IQuarlStream stream = new PerpetualSilence();
-    private DiscreteSignal[] signals = [];
-    private OlsBlockConvolver[] convolvers = [];
-
-    [Params(300, 44100)]
-    public int Taps { get; set; }
-
-    [GlobalSetup]
-    public void Setup()
-    {
-        var random = new Random(1);
-        var filter = new double[Taps];
-        foreach (ref var tap in filter.AsSpan()) tap = (random.NextDouble() - 0.5) / Taps;
-        var channels = new float[2][];
-        for (var channel = 0; channel < 2; channel++)
-        {
-            channels[channel] = new float[441_000];
-            new ContinuousWhiteNoiseStream(0.1, random).Read(channels[channel], 0, 441_000);
-        }
-
-        stream = new InterlacingAudioClip(channels[0], channels[1]).Convolve(filter);
-        stream.Initialize();
-        signals = Array.ConvertAll(channels, samples => new DiscreteSignal(44100, samples));
-        var size = GeneralMath.CeilingToPowerOfTwo(4 * Taps);
-        convolvers = Array.ConvertAll(channels, _ => new OlsBlockConvolver(Array.ConvertAll(filter, tap => (float)tap), size));
-    }
-
-    [Benchmark(Baseline = true)]
-    public void Brisel()
-    {
-        stream.Reset();
-        while (stream.Read(block, 0, block.Length) > 0) { }
-    }
-
-    [Benchmark]
-    public void NWaves()
-    {
-        for (var channel = 0; channel < 2; channel++) convolvers[channel].ApplyTo(signals[channel]);
     }
 }
 

@@ -33,7 +33,9 @@ public class LevelFilterTests
         Assert.Equal(Amplitude(70 - 110), left, 1e-7);
         Assert.Equal(Amplitude(70 - 110) * quieter, right, 1e-7);
         Assert.Equal([left, right], regulated.GetChannelRMS().Select(rms => Math.Round(rms, 7)), (a, b) => Math.Abs(a - b) < 1e-7);
-        Assert.All(regulated.GetPresentationConstraints(), constraints => Assert.True(constraints!.IsEquivalent(new(CalibrationSet.PureTone, 1000, false))));
+        Assert.All(
+            regulated.GetPresentationConstraints(),
+            constraints => Assert.True(constraints!.IsEquivalent(new(CalibrationSet.PureTone, 1000, false))));
 
         var normalized = Loudness(source.Normalize((60, 70)));
         Assert.Equal(Math.Pow(10, 0.5) * quieter, normalized.Right / normalized.Left, 1e-5);
@@ -48,8 +50,10 @@ public class LevelFilterTests
         foreach (var stream in (IQuarlStream[])
         [
             sound.Normalize(double.NaN), sound.Normalize((60, double.PositiveInfinity), false), sound.Normalize(91), broken.Normalize(60),
-            sound.AudiometricRegulate(double.NaN, CalibrationSet.Broadband, 1000), sound.AudiometricRegulate(91, CalibrationSet.Broadband, 1000),
+            sound.AudiometricRegulate(double.NaN, CalibrationSet.Broadband, 1000),
+            sound.AudiometricRegulate(91, CalibrationSet.Broadband, 1000),
             sound.StandardizeRMS(double.NaN), sound.Loop().Unmeasured().StandardizeRMS(),
+            sound.Loop().SlowRangeFitter(),
         ])
         {
             Assert.Throws<StreamCompositionException>(() => stream.ReadNext(100));
@@ -88,8 +92,9 @@ public class LevelFilterTests
     {
         var constraints = new PresentationConstraints(CalibrationSet.Narrowband, 500, false);
         var sound = Sounds.Noise(10, 2);
-        Assert.Equal([null, constraints], sound.OverridePresentationConstraints([null, constraints]).GetPresentationConstraints());
-        Assert.Equal([constraints], sound.OverridePresentationConstraints([null, constraints]).IsolateChannel(1).GetPresentationConstraints());
+        var stereo = sound.OverridePresentationConstraints([null, constraints]);
+        Assert.Equal([null, constraints], stereo.GetPresentationConstraints());
+        Assert.Equal([constraints], stereo.IsolateChannel(1).GetPresentationConstraints());
         Assert.Throws<StreamCompositionException>(() => sound.OverridePresentationConstraints([constraints]));
         var mono = Sounds.Noise(10).OverridePresentationConstraints([constraints]);
         Assert.Equal([null, constraints], mono.SelectiveUpChannel(AudioChannel.Right).GetPresentationConstraints());

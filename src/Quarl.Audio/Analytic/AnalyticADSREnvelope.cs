@@ -10,7 +10,8 @@ public sealed class AnalyticADSREnvelope : SimpleAnalyticFilter, IADSR
 
     /// <summary>A note that is held until it is released. All times are in seconds.</summary>
     public AnalyticADSREnvelope(
-        IAnalyticStream stream, double timeToPeak, double timeToSustain, double sustainAmplitude, double sustainDecayTime, double releaseDecayTime)
+        IAnalyticStream stream, double timeToPeak, double timeToSustain, double sustainAmplitude, double sustainDecayTime,
+        double releaseDecayTime)
         : this(stream, timeToPeak, timeToSustain, double.PositiveInfinity, sustainAmplitude, sustainDecayTime, releaseDecayTime) { }
 
     /// <summary>A note that is released after <paramref name="timeToRelease"/> of being held.</summary>

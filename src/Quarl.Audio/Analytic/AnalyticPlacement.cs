@@ -13,8 +13,11 @@ public sealed class AnalyticStreamCenterer : SimpleAnalyticFilter
     public AnalyticStreamCenterer(IAnalyticStream stream, double totalDuration)
         : this(stream, Math.Max(0, (int)Math.Ceiling(stream.SamplingRate * totalDuration) - stream.Samples)) { }
 
-    public AnalyticStreamCenterer(IAnalyticStream stream, int preDelaySamples, int postDelaySamples) : base(stream) =>
+    public AnalyticStreamCenterer(IAnalyticStream stream, int preDelaySamples, int postDelaySamples) : base(stream)
+    {
         source = new(stream, 1, new(preDelaySamples, 0, stream.Samples, postDelaySamples));
+        Reset();
+    }
 
     private AnalyticStreamCenterer(IAnalyticStream stream, int silence) : this(stream, silence - silence / 2, silence / 2) { }
 

@@ -44,7 +44,8 @@ public static class AnalyticStreamExtensions
         new AnalyticStreamFrequencyShifter(stream, frequencyShift);
 
     /// <summary>Cuts the stream to seconds and fades it in and out.</summary>
-    public static IAnalyticStream Window(this IAnalyticStream stream, double totalDuration, Windowing.Function function, int smoothingSamples) =>
+    public static IAnalyticStream Window(
+        this IAnalyticStream stream, double totalDuration, Windowing.Function function, int smoothingSamples) =>
         new AnalyticStreamWindower(stream, function, totalDuration, smoothingSamples, 0, TransformRMSBehavior.Passthrough);
 
     /// <summary>Fades the stream in and out.</summary>
@@ -52,7 +53,8 @@ public static class AnalyticStreamExtensions
         stream.Window(double.NaN, function, smoothingSamples);
 
     /// <summary>Plays streams at the same time.</summary>
-    public static IAnalyticStream Add(this IAnalyticStream stream, params IAnalyticStream[] others) => new AnalyticStreamAdder([stream, .. others]);
+    public static IAnalyticStream Add(this IAnalyticStream stream, params IAnalyticStream[] others) =>
+        new AnalyticStreamAdder([stream, .. others]);
 
     /// <summary>Lets two branches hear the same stream: the result and <paramref name="forkedStream"/>.</summary>
     public static IAnalyticStream Fork(this IAnalyticStream stream, out IAnalyticStream forkedStream) =>

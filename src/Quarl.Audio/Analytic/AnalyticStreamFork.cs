@@ -9,7 +9,11 @@ public sealed class AnalyticStreamFork : SimpleAnalyticFilter
     private readonly SharedSource<Complex64> source;
     private readonly int branch;
 
-    public AnalyticStreamFork(IAnalyticStream stream) : this(stream, new(stream, 1), 0) => ForkedStream = new AnalyticStreamFork(stream, source, 1);
+    public AnalyticStreamFork(IAnalyticStream stream) : this(stream, new(stream, 1), 0)
+    {
+        stream.Reset();
+        ForkedStream = new AnalyticStreamFork(stream, source, 1);
+    }
 
     public AnalyticStreamFork(IAnalyticStream stream, out IAnalyticStream forkedStream) : this(stream) => forkedStream = ForkedStream;
 

@@ -42,10 +42,16 @@ public sealed class AnalyticFrequencyModulationFilter : SimpleAnalyticFilter
     {
         // The period is a whole number of samples, so the true rate is a little off. The depth isn't.
         var period = Math.Round(Math.Abs(stream.SamplingRate / modRate));
-        if (period is not (>= 1 and < int.MaxValue)) throw new StreamCompositionException($"Cannot modulate frequencies {modRate} times a second.");
+        if (period is not (>= 1 and < int.MaxValue))
+        {
+            throw new StreamCompositionException($"Cannot modulate frequencies {modRate} times a second.");
+        }
         modulator = new Complex64[(int)period];
         var depth = modDepth / (Math.Sign(modRate) * stream.SamplingRate / period);
-        for (var i = 0; i < modulator.Length; i++) modulator[i] = Complex64.FromPolarCoordinates(1, depth * Math.Sin(2 * Math.PI * i / period));
+        for (var i = 0; i < modulator.Length; i++)
+        {
+            modulator[i] = Complex64.FromPolarCoordinates(1, depth * Math.Sin(2 * Math.PI * i / period));
+        }
     }
 
     public override int Read(Complex64[] data, int offset, int count)

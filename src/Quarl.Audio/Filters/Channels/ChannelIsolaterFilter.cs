@@ -31,5 +31,6 @@ public class ChannelIsolaterFilter : SimpleQuarlFilter
 
     public override IReadOnlyList<double> GetChannelRMS() => [stream.GetChannelRMS()[channelIndex]];
 
-    public override IReadOnlyList<PresentationConstraints?> GetPresentationConstraints() => [stream.GetPresentationConstraints()[channelIndex]];
+    public override IReadOnlyList<PresentationConstraints?> GetPresentationConstraints() =>
+        [stream.GetPresentationConstraints()[channelIndex]];
 }

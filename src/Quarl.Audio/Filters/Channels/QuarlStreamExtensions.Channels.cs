@@ -19,7 +19,8 @@ public static partial class QuarlStreamExtensions
     }
 
     /// <summary>One channel of the sound.</summary>
-    public static IQuarlStream IsolateChannel(this IQuarlStream stream, int channelIndex) => new ChannelIsolaterFilter(stream, channelIndex);
+    public static IQuarlStream IsolateChannel(this IQuarlStream stream, int channelIndex) =>
+        new ChannelIsolaterFilter(stream, channelIndex);
 
     /// <summary>Copies a mono sound to several channels.</summary>
     public static IQuarlStream UpChannel(this IQuarlStream stream, int channelCount = 2) => new UpChannelMonoFilter(stream, channelCount);
@@ -40,7 +41,8 @@ public static partial class QuarlStreamExtensions
     public static IQuarlStream Fork(this IQuarlStream stream, out IQuarlStream forkedStream) => new StreamFork(stream, out forkedStream);
 
     /// <summary>The left channel of a stereo sound, and the right one as <paramref name="splitStream"/>.</summary>
-    public static IQuarlStream Split(this IQuarlStream stream, out IQuarlStream splitStream) => new StreamChannelSplitter(stream, out splitStream);
+    public static IQuarlStream Split(this IQuarlStream stream, out IQuarlStream splitStream) =>
+        new StreamChannelSplitter(stream, out splitStream);
 
     /// <summary>Prepares the sound on a worker thread.</summary>
     public static IQuarlStream ParallelInitialize(this IQuarlStream stream) => new ParallelInitializer(stream);

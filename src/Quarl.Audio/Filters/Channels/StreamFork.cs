@@ -7,6 +7,7 @@ public class StreamFork : ReshapingFilter
 
     public StreamFork(IQuarlStream stream) : base(stream, TransformRMSBehavior.Passthrough)
     {
+        stream.Reset();
         source = new(stream, stream.Channels);
         ForkedStream = new InternalStreamFork(this);
     }

@@ -61,5 +61,6 @@ public class NormalizerMonoFilter : Normalizer
 
     public override IReadOnlyList<PresentationConstraints?> GetPresentationConstraints() => [null, null];
 
-    private static IQuarlStream Mono(IQuarlStream stream) => Require(1, stream, "NormalizerMonoFilter inner stream must have only one channel.");
+    private static IQuarlStream Mono(IQuarlStream stream) =>
+        Require(1, stream, "NormalizerMonoFilter inner stream must have only one channel.");
 }

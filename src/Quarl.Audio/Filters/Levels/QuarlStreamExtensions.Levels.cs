@@ -14,7 +14,8 @@ public static partial class QuarlStreamExtensions
         stream.Normalize((presentationLevel, presentationLevel), safetyLimit);
 
     /// <summary>Brings the sound to a level in dB SPL at each ear. A mono one becomes stereo.</summary>
-    public static IQuarlStream Normalize(this IQuarlStream stream, (double Left, double Right) presentationLevels, bool safetyLimit = true) =>
+    public static IQuarlStream Normalize(
+        this IQuarlStream stream, (double Left, double Right) presentationLevels, bool safetyLimit = true) =>
         ForMonoOrStereo(
             stream,
             () => new NormalizerMonoFilter(stream, presentationLevels, safetyLimit),
@@ -22,8 +23,8 @@ public static partial class QuarlStreamExtensions
 
     /// <summary>Brings the sound to a level in dB HL. A mono one becomes stereo.</summary>
     public static IQuarlStream AudiometricRegulate(
-        this IQuarlStream stream, double presentationLevelHL, AudiometricCalibration.CalibrationSet calibrationSet, double calibrationFrequency,
-        bool safetyLimit = true) => ForMonoOrStereo(
+        this IQuarlStream stream, double presentationLevelHL, AudiometricCalibration.CalibrationSet calibrationSet,
+        double calibrationFrequency, bool safetyLimit = true) => ForMonoOrStereo(
         stream,
         () => new AudiometricMonoRegulatorFilter(stream, presentationLevelHL, calibrationSet, calibrationFrequency, safetyLimit),
         () => new AudiometricRegulatorFilter(stream, presentationLevelHL, calibrationSet, calibrationFrequency, safetyLimit));
@@ -47,10 +48,11 @@ public static partial class QuarlStreamExtensions
     /// <summary>Scales a mono sound to an RMS.</summary>
     public static IQuarlStream StandardizeRMS(this IQuarlStream stream, double rms = 0.0078125) => new StreamRMSStandardizer(stream, rms);
 
-    private static IQuarlStream ForMonoOrStereo(IQuarlStream stream, Func<IQuarlStream> mono, Func<IQuarlStream> stereo) => stream.Channels switch
-    {
-        1 => mono(),
-        2 => stereo(),
-        _ => throw new StreamCompositionException("Cannot normalize stream of more than 2 channels"),
-    };
+    private static IQuarlStream ForMonoOrStereo(IQuarlStream stream, Func<IQuarlStream> mono, Func<IQuarlStream> stereo) =>
+        stream.Channels switch
+        {
+            1 => mono(),
+            2 => stereo(),
+            _ => throw new StreamCompositionException("Cannot normalize stream of more than 2 channels"),
+        };
 }

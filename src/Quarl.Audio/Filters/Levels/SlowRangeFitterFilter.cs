@@ -7,6 +7,10 @@ public class SlowRangeFitterFilter(IQuarlStream stream) : GainFilter(stream, str
 
     protected override float[] FindGains()
     {
+        if (ChannelSamples == IQuarlStream.Endless)
+        {
+            throw new StreamCompositionException("An endless stream has no loudest sample. Try truncating.");
+        }
         var peak = 0f;
         var block = new float[512];
         stream.Reset();
@@ -16,6 +20,6 @@ public class SlowRangeFitterFilter(IQuarlStream stream) : GainFilter(stream, str
         }
 
         stream.Reset();
-        return [.. Enumerable.Repeat(peak == 0 ? 1 : 1 / peak, Channels)];
+        return [.. Enumerable.Repeat(float.IsNormal(peak) ? 1 / peak : 1, Channels)];
     }
 }

@@ -30,7 +30,8 @@ public static partial class QuarlStreamExtensions
 
     /// <summary>Adds frames of silence.</summary>
     public static IQuarlStream PadBy(
-        this IQuarlStream stream, int prependSamples, int appendSamples, TransformRMSBehavior rmsBehavior = TransformRMSBehavior.Passthrough) =>
+        this IQuarlStream stream, int prependSamples, int appendSamples,
+        TransformRMSBehavior rmsBehavior = TransformRMSBehavior.Passthrough) =>
         new StreamPadder(stream, prependSamples, appendSamples, rmsBehavior);
 
     /// <summary>Cuts the sound to seconds, from frame <paramref name="offset"/> on.</summary>
@@ -55,10 +56,12 @@ public static partial class QuarlStreamExtensions
     public static IQuarlStream Loop(this IQuarlStream stream) => new StreamRepeater(stream);
 
     /// <summary>Starts at a frame, and plays what comes before it at the end.</summary>
-    public static IQuarlStream CyclicalRotate(this IQuarlStream stream, int sampleRotation) => new CyclicalRotatorFilter(stream, sampleRotation);
+    public static IQuarlStream CyclicalRotate(this IQuarlStream stream, int sampleRotation) =>
+        new CyclicalRotatorFilter(stream, sampleRotation);
 
     /// <inheritdoc cref="CyclicalRotate(IQuarlStream, int)"/>
-    public static IQuarlStream CyclicalRotate(this IQuarlStream stream, double timeRotation) => new CyclicalRotatorFilter(stream, timeRotation);
+    public static IQuarlStream CyclicalRotate(this IQuarlStream stream, double timeRotation) =>
+        new CyclicalRotatorFilter(stream, timeRotation);
 
     /// <summary>Starts at a fraction of the sound, and plays what comes before it at the end.</summary>
     public static IQuarlStream CyclicalRotateRatio(this IQuarlStream stream, double fractionalRotation) => fractionalRotation switch
@@ -70,7 +73,8 @@ public static partial class QuarlStreamExtensions
 
     /// <summary>Cuts the sound to seconds and fades it in and out.</summary>
     public static IQuarlStream Window(
-        this IQuarlStream stream, double totalDuration, Windowing.Function function = Windowing.Function.Hamming, int smoothingSamples = 1000) =>
+        this IQuarlStream stream, double totalDuration, Windowing.Function function = Windowing.Function.Hamming,
+        int smoothingSamples = 1000) =>
         new StreamWindower(stream, function, totalDuration, smoothingSamples, 0, TransformRMSBehavior.Passthrough);
 
     /// <summary>Fades the sound in and out.</summary>
@@ -78,7 +82,9 @@ public static partial class QuarlStreamExtensions
         this IQuarlStream stream, Windowing.Function function = Windowing.Function.Hamming, int smoothingSamples = 1000) =>
         stream.Window(double.NaN, function, smoothingSamples);
 
-    /// <summary>Fades the sound in and out, each in its own way, from frame <paramref name="sampleShift"/> on; -1 keeps all that follow.</summary>
+    /// <summary>
+    /// Fades the sound in and out, each in its own way, from frame <paramref name="sampleShift"/> on; -1 keeps all that follow.
+    /// </summary>
     public static IQuarlStream Window(
         this IQuarlStream stream, Windowing.Function openingFunction, Windowing.Function closingFunction,
         int openingSmoothingSamples = 1000, int closingSmoothingSamples = 1000, int sampleShift = 0, int totalChannelSamples = -1) =>

@@ -29,7 +29,10 @@ public class StreamPadder : PlacementFilter
 
     private static Placement Fill(IQuarlStream stream, double totalDuration, StimulusPlacement placement)
     {
-        if (stream.ChannelSamples == IQuarlStream.Endless) throw new StreamCompositionException("Cannot pad infinite stream using stimPlacement");
+        if (stream.ChannelSamples == IQuarlStream.Endless)
+        {
+            throw new StreamCompositionException("Cannot pad infinite stream using stimPlacement");
+        }
         var padding = ToFrames(stream, totalDuration) - stream.ChannelSamples;
         if (padding < 0) throw new StreamCompositionException("Stimulus exceeds targeted padding length");
         var after = placement switch

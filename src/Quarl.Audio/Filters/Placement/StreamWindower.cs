@@ -18,7 +18,8 @@ public class StreamWindower : PlacementFilter
     /// <summary>A ramp for each end; -1 as <paramref name="totalChannelSamples"/> keeps all frames.</summary>
     public StreamWindower(
         IQuarlStream stream, Windowing.Function openingFunction, Windowing.Function closingFunction,
-        int openingSmoothingSamples, int closingSmoothingSamples, int sampleShift, int totalChannelSamples, TransformRMSBehavior rmsBehavior)
+        int openingSmoothingSamples, int closingSmoothingSamples, int sampleShift, int totalChannelSamples,
+        TransformRMSBehavior rmsBehavior)
         : base(stream, Cut(stream, totalChannelSamples, sampleShift), rmsBehavior)
     {
         var (opening, closing) = (openingSmoothingSamples, closingSmoothingSamples);

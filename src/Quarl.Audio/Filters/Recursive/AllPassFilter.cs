@@ -15,7 +15,9 @@ public class AllPassFilter : ReshapingFilter
 
     public AllPassFilter(
         IQuarlStream stream, Complex64 coeff, int delay, TransformRMSBehavior rmsBehavior = TransformRMSBehavior.Passthrough)
-        : base(Require(1, stream, $"AllPass Filter requires a mono input stream.  Input stream has {stream.Channels} channels"), rmsBehavior)
+        : base(
+            Require(1, stream, $"AllPass Filter requires a mono input stream.  Input stream has {stream.Channels} channels"),
+            rmsBehavior)
     {
         if (delay < 1) throw new ArgumentOutOfRangeException(nameof(delay), delay, "An all-pass filter delays by one sample at least.");
         // Any larger feedback would grow without limit.

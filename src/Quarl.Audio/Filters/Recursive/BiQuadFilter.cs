@@ -10,7 +10,9 @@ public class BiQuadFilter : ReshapingFilter
         : this(stream, new BiQuadCoefficients(a0, a1, a2, b1, b2), rmsBehavior) { }
 
     private BiQuadFilter(IQuarlStream stream, BiQuadCoefficients coefficients, TransformRMSBehavior rmsBehavior)
-        : base(Require(1, stream, $"BiQuad Filter requires a mono input stream. Input stream has {stream.Channels} channels."), rmsBehavior) =>
+        : base(
+            Require(1, stream, $"BiQuad Filter requires a mono input stream. Input stream has {stream.Channels} channels."),
+            rmsBehavior) =>
         this.coefficients = coefficients;
 
     public static BiQuadFilter BandpassFilter(

@@ -23,7 +23,9 @@ public class ContinuousFilter : ReshapingFilter
     public ContinuousFilter(
         IQuarlStream stream, IQuarlEnvelopeStream filterEnvelope, FilterType filterType, double freqLB, double freqUB,
         double qFactor = double.NaN, TransformRMSBehavior rmsBehavior = TransformRMSBehavior.Recalculate)
-        : base(Require(1, stream, $"ContinuousFilter expects a mono stream. Received a stream with {stream.Channels} channels,"), rmsBehavior)
+        : base(
+            Require(1, stream, $"ContinuousFilter expects a mono stream. Received a stream with {stream.Channels} channels,"),
+            rmsBehavior)
     {
         if (filterType is < 0 or >= FilterType.MAX) throw new ArgumentException($"Unrecognized FilterType: {filterType}");
         this.filterEnvelope = filterEnvelope;

@@ -25,13 +25,13 @@ public abstract class BlockConvolver : OverlapAddFilter
         : this(stream, impulses, Math.Max(SmallestTransform, 2 * GeneralMath.CeilingToPowerOfTwo(impulses[0].Length)), rmsBehavior) { }
 
     private BlockConvolver(IQuarlStream stream, double[][] impulses, int transformSize, TransformRMSBehavior rmsBehavior)
-        : base(stream, 2 * transformSize * stream.Channels * impulses.Length, rmsBehavior)
+        : base(stream, (1 + stream.Channels % 2) * transformSize * stream.Channels * impulses.Length, rmsBehavior)
     {
         sourceChannels = stream.Channels;
         Channels = sourceChannels * impulses.Length;
         taps = impulses[0].Length;
         blockFrames = transformSize - taps;
-        blocks = sourceChannels % 2 == 0 ? 1 : 2;
+        blocks = 1 + sourceChannels % 2;
         input = new float[blocks * blockFrames * sourceChannels];
         spectrum = new Complex64[transformSize];
         product = new Complex64[transformSize];

@@ -17,11 +17,14 @@ public class CarlileShuffler : WholeSoundFilter
     public CarlileShuffler(
         IQuarlStream stream, IEnumerable<double> frequencyDistribution,
         TransformRMSBehavior rmsBehavior = TransformRMSBehavior.Passthrough, Random? randomizer = null)
-        : base(Require(1, stream, $"Carlile Shuffler requires a mono input stream. Input stream has {stream.Channels} channels."), rmsBehavior)
+        : base(
+            Require(1, stream, $"Carlile Shuffler requires a mono input stream. Input stream has {stream.Channels} channels."),
+            rmsBehavior)
     {
         if (stream.ChannelSamples == IQuarlStream.Endless)
         {
-            throw new StreamCompositionException("Carlile Shuffler cannot be performed on a stream of infinite duration. Try truncating first.");
+            throw new StreamCompositionException(
+                "Carlile Shuffler cannot be performed on a stream of infinite duration. Try truncating first.");
         }
 
         this.frequencyDistribution = frequencyDistribution;

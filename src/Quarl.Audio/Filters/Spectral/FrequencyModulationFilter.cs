@@ -11,7 +11,8 @@ public class FrequencyModulationFilter : SimpleQuarlFilter
     /// <param name="modRate">How often a second.</param>
     /// <param name="modDepth">How far up and down, in Hz.</param>
     public FrequencyModulationFilter(IQuarlStream stream, double modRate, double modDepth)
-        : base(Require(1, stream, $"FrequencyModulationFilter requires a mono input stream.  Input stream has {stream.Channels} channels")) =>
+        : base(
+            Require(1, stream, $"FrequencyModulationFilter requires a mono input stream.  Input stream has {stream.Channels} channels")) =>
         modulated = stream.ToAnalyticStream().FrequencyModulation(modRate, modDepth).ToQuarlStream();
 
     protected override void _Initialize() => modulated.Initialize();

@@ -11,7 +11,8 @@ public class MultiConvolutionFilter : BlockConvolver
         IQuarlStream stream, float[] filterL, float[] filterR, TransformRMSBehavior rmsBehavior = TransformRMSBehavior.Passthrough)
         : this(stream, Array.ConvertAll(filterL, tap => (double)tap), Array.ConvertAll(filterR, tap => (double)tap), rmsBehavior) { }
 
-    public MultiConvolutionFilter(IQuarlStream stream, IQuarlStream filter, TransformRMSBehavior rmsBehavior = TransformRMSBehavior.Passthrough)
+    public MultiConvolutionFilter(
+        IQuarlStream stream, IQuarlStream filter, TransformRMSBehavior rmsBehavior = TransformRMSBehavior.Passthrough)
         : base(Mono(stream), ReadImpulses(filter, "MultiConvolutionFilter cannot use an infinite-duration filter."), rmsBehavior) { }
 
     private static IQuarlStream Mono(IQuarlStream stream) =>

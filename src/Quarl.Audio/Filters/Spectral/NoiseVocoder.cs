@@ -27,7 +27,7 @@ public class NoiseVocoder : FrameFilter
         this.randomizer = randomizer ?? CustomRandom.Spawn();
         step = fftSize / overlapRatio;
         var size = step * overlapRatio;
-        var rise = Windowing.GetHalfWindow64(Windowing.Function.BlackmanHarris, size / 2);
+        var rise = Windowing.GetHalfWindow64(Windowing.Function.BlackmanHarris, (size + 1) / 2);
         window = new double[size];
         for (var i = 0; i < rise.Length; i++) window[i] = window[size - 1 - i] = rise[i];
         gain = Math.Sqrt(size) * 0.5 / overlapRatio;
@@ -36,12 +36,12 @@ public class NoiseVocoder : FrameFilter
         noiseSpectrum = new Complex64[size];
         var edges = FrequencyBands.GetExponentialDistribution(freqLowerBound, freqUpperBound, bandCount)
             .Select(frequency => FrequencyDomain.GetComplexFrequencyBin(size, frequency)).ToArray();
-        bands = [.. edges.Zip(edges.Skip(1), (low, high) => new Band(this, low, Math.Min(high, size)))];
+        bands = [.. edges.Zip(edges.Skip(1), (low, high) => new Band(this, low, Math.Min(high, size / 2)))];
     }
 
     protected override void Transform(float[] frame, int channel, int number, double[] result)
     {
-        // The first frame needs as much noise as all that follow add together.
+        // The first frame is all new, and each later one as far as it has moved on.
         var fresh = number == 0 ? noise.Length : step;
         Array.Copy(noise, fresh, noise, 0, noise.Length - fresh);
         for (var i = noise.Length - fresh; i < noise.Length; i++) noise[i] = (1 - 2 * randomizer.NextDouble()) / Math.Sqrt(3);

@@ -28,7 +28,10 @@ public static partial class QuarlStreamExtensions
         TransformRMSBehavior transformRMSBehavior = TransformRMSBehavior.Passthrough) =>
         new MultiConvolutionFilter(stream, filter1, filter2, transformRMSBehavior);
 
-    /// <summary>Filters a mono sound at a frequency that follows an envelope, from <paramref name="freqLB"/> at -1 to <paramref name="freqUB"/> at +1.</summary>
+    /// <summary>
+    /// Filters a mono sound at a frequency that follows an envelope, from <paramref name="freqLB"/> at -1 to
+    /// <paramref name="freqUB"/> at +1.
+    /// </summary>
     public static IQuarlStream ContinuousFilter(
         this IQuarlStream stream, IQuarlEnvelopeStream envelopeStream, ContinuousFilter.FilterType filterType, double freqLB, double freqUB,
         double qFactor = double.NaN, TransformRMSBehavior rmsBehavior = TransformRMSBehavior.Recalculate) =>

@@ -12,6 +12,6 @@ public class EnumUtilityTests
     {
         Assert.Equal([Answer.Yes, Answer.No], EnumUtility.ToList<Answer>(ignoreMax: true));
         Assert.Equal(3, EnumUtility.ToList<Answer>(ignoreMax: false).Count);
-        Assert.Equal("""{"opt_0":"Yes","opt_3":"No"}""", EnumUtility.ToJsonObject<Answer>("opt_", ignoreMax: true).ToText());
+        Assert.Equal("""{"opt_0":"Yes","opt_3":"No"}""", EnumUtility.ToJsonObject<Answer>("opt_", ignoreMax: true).ToJsonText());
     }
 }

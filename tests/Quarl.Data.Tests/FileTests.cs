@@ -53,7 +53,7 @@ public class FileTests : TestHost
     [Fact]
     public void A_measurement_that_is_no_number_keeps_its_record()
     {
-        Assert.Equal("""{"threshold":"NaN","name":"José's \"best\""}""", new JsonObject { ["threshold"] = double.NaN, ["name"] = "José's \"best\"" }.ToText());
+        Assert.Equal("""{"threshold":"NaN","name":"José's \"best\""}""", new JsonObject { ["threshold"] = double.NaN, ["name"] = "José's \"best\"" }.ToJsonText());
     }
 
     [Theory]

@@ -1,24 +1,13 @@
-using System.Reflection;
 using Quarl.Host;
 
 namespace Quarl.Data.Tests;
 
-/// <summary>Surroundings of its own for a test: an empty data folder and the log's lines.</summary>
+/// <summary>A host without a window for each test, with an empty data folder. The test runs on its main thread.</summary>
 public abstract class TestHost : IDisposable
 {
-    private readonly List<LogEntry> log = [];
+    protected readonly HeadlessHost host = new();
 
-    protected TestHost()
-    {
-        Root = Directory.CreateTempSubdirectory("brisel-data-").FullName;
-        Type ambience = typeof(Folders).Assembly.GetType("Quarl.Host.Ambience")!;
-        object own = Activator.CreateInstance(ambience)!;
-        ambience.GetProperty("DataFolder")!.SetValue(own, Root);
-        ambience.GetMethod("Enter")!.Invoke(own, null);
-        Log.Written += Note;
-    }
-
-    protected string Root { get; }
+    protected static string Root => Folders.Data;
 
     protected IEnumerable<string> Errors => Lines(LogLevel.Error);
 
@@ -26,22 +15,26 @@ public abstract class TestHost : IDisposable
 
     public virtual void Dispose()
     {
-        Log.Written -= Note;
-        Directory.Delete(Root, recursive: true);
+        host.Dispose();
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Tests run side by side: only what was said in this one's surroundings counts.</summary>
-    private void Note(LogEntry entry)
+    protected T Await<T>(Task<T> task)
     {
-        if (Folders.Data == Root)
-            lock (log)
-                log.Add(entry);
+        host.Await(task);
+        return task.Result;
     }
 
-    private IEnumerable<string> Lines(LogLevel level)
+    /// <summary>Lets frames pass until something is so that depends on other threads.</summary>
+    protected void WaitUntil(Func<bool> condition)
     {
-        lock (log)
-            return [.. log.Where(entry => entry.Level == level).Select(entry => entry.Message)];
+        for (int tries = 0; !condition(); tries++)
+        {
+            Assert.True(tries < 5000, "It never happened.");
+            host.StepFrame();
+            Thread.Sleep(1);
+        }
     }
+
+    private IEnumerable<string> Lines(LogLevel level) => host.Problems.ToArray().Where(entry => entry.Level == level).Select(entry => entry.Message);
 }

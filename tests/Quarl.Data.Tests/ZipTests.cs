@@ -11,12 +11,12 @@ public class ZipTests : TestHost
     [InlineData("../outside.txt")]
     [InlineData("/tmp/brisel-outside.txt")]
     [InlineData("sub/../../Digits2/outside.txt")]
-    public async Task An_archive_that_leads_out_of_its_folder_writes_nothing(string name)
+    public void An_archive_that_leads_out_of_its_folder_writes_nothing(string name)
     {
         string path = Archive(("good.txt", "1"), (name, "2"));
         Assert.False(Zip.DecompressFile(path, Target));
         Assert.False(Zip.DecompressMemory(File.ReadAllBytes(path), Target));
-        Assert.False(await Zip.DecompressFileAsync(path, Target));
+        Assert.False(Await(Zip.DecompressFileAsync(path, Target)));
         Assert.Equal([path], Directory.GetFiles(Root, "*", SearchOption.AllDirectories));
         Assert.False(File.Exists("/tmp/brisel-outside.txt"));
     }
@@ -43,19 +43,19 @@ public class ZipTests : TestHost
     }
 
     [Fact]
-    public async Task Progress_counts_every_entry()
+    public void Progress_counts_every_entry()
     {
         var progress = new Reports();
-        Assert.True(await Zip.DecompressFileAsync(Archive(("a/", ""), ("a/1.txt", "1"), ("a/2.txt", "2"), ("b/3.txt", "3")), Target, progress));
+        Assert.True(Await(Zip.DecompressFileAsync(Archive(("a/", ""), ("a/1.txt", "1"), ("a/2.txt", "2"), ("b/3.txt", "3")), Target, progress)));
         Assert.Equal([0.25f, 0.5f, 0.75f], progress);
         Assert.Equal("3", File.ReadAllText(Path.Combine(Target, "b", "3.txt")));
     }
 
     [Fact]
-    public async Task A_failed_write_is_a_failure()
+    public void A_failed_write_is_a_failure()
     {
         Directory.CreateDirectory(Path.Combine(Target, "a.txt"));
-        Assert.False(await Zip.DecompressFileAsync(Archive(("a.txt", "1")), Target));
+        Assert.False(Await(Zip.DecompressFileAsync(Archive(("a.txt", "1")), Target)));
     }
 
     private string Archive(params (string Name, string Text)[] entries)

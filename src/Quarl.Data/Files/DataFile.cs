@@ -1,4 +1,5 @@
 using System.Text;
+using Quarl.Host;
 using Quarl.IO;
 
 namespace Quarl.Reports;
@@ -138,7 +139,7 @@ public class DataFile
         var text = new StringBuilder().AppendJoin(FieldDelimiter, fieldNames).Append(RecordDelimiter);
         for (int record = 0; record < TotalRecordCount; record++)
             text.AppendJoin(FieldDelimiter, fieldNames.Select(name => ValueOf(values[name], record))).Append(RecordDelimiter);
-        SafeFile.Write(filepath, text.ToString());
+        DurableFile.Replace(filepath, text.ToString());
     }
 
     private void Load(string text)

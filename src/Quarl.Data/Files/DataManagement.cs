@@ -28,10 +28,10 @@ public static class DataManagement
 
     public static bool DataDirectoryExists(string dataDirectory) => Directory.Exists(PathForDataDirectory(dataDirectory));
 
-    /// <summary>The files of any folder in the order of their names, without those that a crash left unfinished.</summary>
+    /// <summary>The files of any folder in the order of their names, without the ".new" ones that a crash left half written.</summary>
     internal static IEnumerable<string> Files(
         string directory, string searchPattern = "*", SearchOption searchOption = SearchOption.TopDirectoryOnly) =>
         Directory.GetFiles(directory, searchPattern, searchOption)
-            .Where(path => !path.EndsWith(SafeFile.UnfinishedExtension, StringComparison.Ordinal))
+            .Where(path => !path.EndsWith(".new", StringComparison.Ordinal))
             .Order(StringComparer.Ordinal);
 }

@@ -17,7 +17,7 @@ public static class FileWriter
     {
         try
         {
-            SafeFile.Write(path, createJson().ToText(pretty));
+            DurableFile.Replace(path, createJson().ToJsonText(pretty));
             return true;
         }
         catch (Exception failure)

@@ -15,11 +15,7 @@ public static class JsonText
     private static readonly JsonSerializerOptions Indented = Options(indented: true);
 
     /// <summary>The value's text on one line, or indented for people to read.</summary>
-    public static string ToText(this JsonNode? value, bool indented = false) => value?.ToJsonString(indented ? Indented : Compact) ?? "null";
-
-    /// <summary>A string's own text, the JSON text of any other value, or null when there is none.</summary>
-    public static string? AsText(this JsonNode? value) =>
-        value is JsonValue scalar && scalar.TryGetValue(out string? text) ? text : value?.ToText();
+    public static string ToJsonText(this JsonNode? value, bool indented = false) => value?.ToJsonString(indented ? Indented : Compact) ?? "null";
 
     private static JsonSerializerOptions Options(bool indented)
     {

@@ -1,5 +1,7 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
+using Quarl.Extensions;
+using Quarl.Host;
 using Quarl.IO;
 
 namespace Quarl.Reports;
@@ -26,10 +28,10 @@ public class ReportElement
 
     /// <summary>A report as <see cref="GetSerialized"/> gave it.</summary>
     public ReportElement(JsonObject reportData)
-        : this(reportData["UserName"].AsText() ?? "", reportData["BatteryName"].AsText() ?? "", ReadTime(reportData["StartTime"].AsText()))
+        : this(reportData["UserName"].ToText() ?? "", reportData["BatteryName"].ToText() ?? "", ReadTime(reportData["StartTime"].ToText()))
     {
         foreach ((string header, JsonNode? value) in reportData["Data"] as JsonObject ?? [])
-            data[header] = value.AsText() ?? "";
+            data[header] = value.ToText() ?? "";
     }
 
     public string CleanedBatteryName => FilePath.SanitizeForFilename(batteryName, ' ', "CustomBattery");

@@ -31,12 +31,11 @@ public class FunctionExecutableOperation(FunctionSignature functionSignature, In
         }
 
         Transfer[] back = [.. backward];
-        Guid id = FunctionSignature.Id;
         ScriptFunction? function = null;
         return caller =>
         {
             caller.Cancellation.ThrowIfCancellationRequested();
-            function ??= caller.ScriptContext.GetFunction(id);
+            function ??= caller.ScriptContext.GetFunction(FunctionSignature)!;
             FunctionRuntimeContext callee = function.CreateContext(caller.ScriptContext);
             foreach (Transfer transfer in inward)
                 transfer(caller, callee);

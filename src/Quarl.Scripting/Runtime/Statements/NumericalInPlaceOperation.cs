@@ -23,8 +23,9 @@ public sealed class NumericalInPlaceOperation : Statement
         {
             string method = OverloadedOperation.GetOverloadName(plainToken.OperatorType);
             operation = OperatorMethodOperation.Create(place, method, operatorToken, assignee, value);
-            if (operation.GetValueType() != place)
-                failure = $"Result of {operatorToken.OperatorType} had wrong type. Expected {place.Name}, but got {operation.GetValueType().Name}";
+            Type result = operation.GetValueType();
+            if (result != place)
+                failure = $"Result of {operatorToken.OperatorType} had wrong type. Expected {place.Name}, but got {result.Name}";
             return;
         }
 

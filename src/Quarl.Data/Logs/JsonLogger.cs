@@ -1,0 +1,172 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Quarl.Host;
+using Quarl.Web;
+
+namespace Quarl.IO.Logging;
+
+/// <summary>
+/// A trial log of JSON lines: first a header, then one object for each record. A file cut short by a crash is good up to
+/// its last whole line.
+/// </summary>
+public sealed class JsonLogger : TrialLog
+{
+    private readonly Dictionary<string, JsonNode?> additionalHeaders;
+
+    private JsonLogger(Builder builder)
+        : base(new(
+            builder.ApplicationName,
+            builder.ApplicationVersion,
+            builder.LoggingName,
+            builder.SessionNumber,
+            builder.Organization,
+            builder.Study,
+            builder.FileIndices,
+            builder.PushToServer))
+    {
+        LogType = builder.LogTypeName;
+        additionalHeaders = builder.AdditionalHeaders;
+    }
+
+    /// <summary>What the first line of a file says.</summary>
+    public JsonObject Headers => AddRequiredFields(new()
+    {
+        [LoggingKeys.AdditionalHeaders] = new JsonObject(additionalHeaders
+            .OrderBy(header => header.Key, StringComparer.Ordinal)
+            .Select(header => KeyValuePair.Create(header.Key, header.Value?.DeepClone()))),
+    });
+
+    private protected override string LogType { get; }
+
+    private protected override string Extension => FileExtensions.JSONS;
+
+    public void WriteJsonObject(JsonObject jsonObject, bool buffered = false) => Write(jsonObject.ToJsonText() + "\n", buffered);
+
+    /// <summary>Writes the public fields and properties of a plain record.</summary>
+    public void WriteSerialized(object obj, bool buffered = false) =>
+        Write(JsonSerializer.Serialize(obj, JsonText.Compact) + "\n", buffered);
+
+    /// <returns>One document, or an empty object when there are no lines.</returns>
+    public static JsonObject ConvertJsonLines(string[]? lines)
+    {
+        if (lines is null or [])
+            return [];
+
+        var data = new JsonArray();
+        var document = new JsonObject { ["meta_data"] = JsonNode.Parse(lines[0]), ["data"] = data };
+        for (int line = 1; line < lines.Length; line++)
+        {
+            try
+            {
+                data.Add(JsonNode.Parse(lines[line]));
+            }
+            catch (JsonException) when (line == lines.Length - 1)
+            {
+                Log.Warning("The last line of a trial log is unfinished and was left out.");
+            }
+        }
+
+        return document;
+    }
+
+    public static JsonObject ConvertJsonLinesFile(string filePath) => ConvertJsonLines(File.ReadAllLines(filePath));
+
+    private protected override JsonObject CreateHeader() => Headers;
+
+    private protected override async Task FinishAsync(string path, string convertedPath, bool upload)
+    {
+        JsonObject document;
+        try
+        {
+            document = ConvertJsonLinesFile(path);
+            DurableFile.Replace(convertedPath, document.ToJsonText(indented: true));
+        }
+        catch (Exception failure)
+        {
+            Log.Error($"Failed to convert log file {path}. Error: {failure.Message}");
+            return;
+        }
+
+        if (!upload)
+            return;
+
+        WebRequestResponseWithHandler? answer = await AWSServer.PostToAWSAsync(
+            Path.GetFileName(convertedPath), settings.Organization, settings.Study, settings.ApplicationName, document.ToJsonText());
+        if (answer is not null)
+            Settle(path, answer, AWSServer.IsLogUploadSuccess(answer.StatusCode));
+    }
+
+    /// <summary>The settings of a logger, filled step by step.</summary>
+    public sealed class Builder(string applicationName, string applicationVersion)
+    {
+        public string ApplicationName { get; set; } = applicationName;
+
+        public string ApplicationVersion { get; set; } = applicationVersion;
+
+        public string LogTypeName { get; set; } = "Default";
+
+        public string LoggingName { get; set; } = "Default";
+
+        public int SessionNumber { get; set; }
+
+        public string Organization { get; set; } = "quarl";
+
+        public string Study { get; set; } = "default";
+
+        public int[] FileIndices { get; set; } = [];
+
+        public bool PushToServer { get; set; }
+
+        public Dictionary<string, JsonNode?> AdditionalHeaders { get; set; } = [];
+
+        public Builder SetLogTypeName(string logTypeName)
+        {
+            LogTypeName = logTypeName;
+            return this;
+        }
+
+        public Builder SetLoggingName(string loggingName)
+        {
+            LoggingName = loggingName;
+            return this;
+        }
+
+        public Builder SetSessionNumber(int sessionNumber)
+        {
+            SessionNumber = sessionNumber;
+            return this;
+        }
+
+        public Builder SetOrganization(string organization)
+        {
+            Organization = organization;
+            return this;
+        }
+
+        public Builder SetStudy(string study)
+        {
+            Study = study;
+            return this;
+        }
+
+        public Builder SetFileIndices(int[] fileIndices)
+        {
+            FileIndices = fileIndices;
+            return this;
+        }
+
+        public Builder SetPushToServer(bool pushToServer)
+        {
+            PushToServer = pushToServer;
+            return this;
+        }
+
+        public Builder SetAdditionalHeader(string name, JsonNode? value)
+        {
+            AdditionalHeaders[name] = value;
+            return this;
+        }
+
+        public JsonLogger Build() => new(this);
+    }
+}

@@ -1,0 +1,76 @@
+using System.Collections.Immutable;
+using Quarl.Host;
+
+namespace Quarl.Data;
+
+/// <summary>All settings, in the order in which the settings window lists them, and their values.</summary>
+public static class BaseSettingsMenu
+{
+    private static ImmutableList<Setting> settings = [.. StandardSettings.All, .. ServerSettings.All];
+
+    public static IReadOnlyList<Setting> Settings => settings;
+
+    /// <summary>Adds settings to the list. Declaring the same one again changes nothing.</summary>
+    public static void Declare(params IEnumerable<Setting> declared)
+    {
+        foreach (Setting setting in declared)
+        {
+            ImmutableInterlocked.Update(ref settings, known => known.Find(other => other.Name == setting.Name) switch
+            {
+                null => known.Add(setting),
+                var same when ReferenceEquals(same, setting) => known,
+                _ => throw new ArgumentException($"There are two settings named {setting.Name}."),
+            });
+        }
+    }
+
+    public static bool GetSettingBool(string key) =>
+        Find(key, SettingType.Boolean) is { } setting && ProfileOf(setting).GetBool(key, (bool)setting.Default);
+
+    public static int GetSettingInt(string key) =>
+        Find(key, SettingType.Integer) is { } setting ? ProfileOf(setting).GetInt(key, (int)setting.Default) : 0;
+
+    public static string GetSettingText(string key) => Find(key, SettingType.Text) switch
+    {
+        null => "",
+        { IsSecret: true } => Secrets.Get(key),
+        var setting => ProfileOf(setting).GetString(key, (string)setting.Default),
+    };
+
+    public static void SetSetting(string key, bool value) => Change(key, SettingType.Boolean, (profile, _) => profile.SetBool(key, value));
+
+    public static void SetSetting(string key, int value) => Change(
+        key, SettingType.Integer, (profile, setting) => profile.SetInt(key, Math.Clamp(value, setting.Minimum, setting.Maximum)));
+
+    public static void SetSetting(string key, string value) => Change(key, SettingType.Text, (profile, setting) =>
+    {
+        if (setting.IsSecret)
+            Secrets.Set(key, value);
+        else
+            profile.SetString(key, value);
+    });
+
+    private static void Change(string key, SettingType type, Action<ProfileData, Setting> change)
+    {
+        if (Find(key, type) is not { } setting)
+            return;
+        if (setting.Protection == SettingProtection.Administrator)
+            Administrator.DemandAccess();
+
+        ProfileData profile = ProfileOf(setting);
+        change(profile, setting);
+        profile.Serialize();
+    }
+
+    private static Setting? Find(string key, SettingType type)
+    {
+        Setting? setting = settings.Find(setting => setting.Name == key);
+        if (setting is null)
+            Log.Error($"Requested a setting that doesn't exist: {key}");
+        else if (setting.Type != type)
+            Log.Error($"Used the wrong SettingType for setting.\tExpected: {setting.Type}\tReceived: {type}");
+        return setting?.Type == type ? setting : null;
+    }
+
+    private static ProfileData ProfileOf(Setting setting) => setting.Scope == SettingScope.Device ? PlayerData.GlobalData : PlayerData.User;
+}

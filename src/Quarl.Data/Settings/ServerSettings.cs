@@ -1,0 +1,21 @@
+namespace Quarl.Data;
+
+/// <summary>
+/// The servers that a study works with. All addresses are empty at first: then the app works alone, and every log stays
+/// on the device.
+/// </summary>
+public static class ServerSettings
+{
+    internal static readonly Setting DeviceApplicationAPIEndpoint = Address("DeviceApplicationAPIEndpoint", "Upload and Configuration Server");
+    internal static readonly Setting EC2APIEndpoint = Address("EC2APIEndpoint", "Battery Server");
+    internal static readonly Setting StorageEndpoint = Address("StorageEndpoint", "File Store ({0} Stands for the Bucket)");
+    internal static readonly Setting APIKey = Setting.Secret("APIKey", "Server Key");
+    internal static readonly Setting Organization = Setting.Text("Organization", "Organization", "quarl").Protected;
+    internal static readonly Setting Study = Setting.Text("Study", "Study", "default").Protected;
+    internal static readonly Setting PushLogs = Setting.Flag("PushLogs", "Upload Logs").Protected;
+
+    public static IReadOnlyList<Setting> All { get; } =
+        [Organization, Study, PushLogs, DeviceApplicationAPIEndpoint, EC2APIEndpoint, StorageEndpoint, APIKey];
+
+    private static Setting Address(string name, string title) => Setting.Text(name, title).Protected;
+}

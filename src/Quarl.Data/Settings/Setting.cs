@@ -1,0 +1,61 @@
+namespace Quarl.Data;
+
+public enum SettingType
+{
+    Boolean,
+    Integer,
+    Text,
+}
+
+/// <summary>Whether a setting holds for the device or goes with the user.</summary>
+public enum SettingScope
+{
+    Device,
+    User,
+}
+
+public enum SettingProtection
+{
+    None,
+
+    /// <summary>Only with the administrator's access.</summary>
+    Administrator,
+}
+
+/// <summary>
+/// One line of the settings window, declared once by whoever reads it. Its value is kept under its name in the profile of
+/// its scope.
+/// </summary>
+public sealed record Setting(string Name, string Title, SettingType Type, object Default)
+{
+    public SettingScope Scope { get; init; } = SettingScope.Device;
+
+    public SettingProtection Protection { get; init; } = SettingProtection.None;
+
+    public int Minimum { get; init; } = int.MinValue;
+
+    public int Maximum { get; init; } = int.MaxValue;
+
+    /// <summary>What a number counts, as "ms".</summary>
+    public string Unit { get; init; } = "";
+
+    /// <summary>Where a number stands for one of several choices: their names, from 0 on.</summary>
+    public IReadOnlyList<string> Choices { get; init; } = [];
+
+    /// <summary>A key or password: never shown again once it was typed, and kept apart from what can be browsed.</summary>
+    public bool IsSecret { get; init; }
+
+    /// <summary>The same setting, for the administrator alone.</summary>
+    public Setting Protected => this with { Protection = SettingProtection.Administrator };
+
+    public static Setting Flag(string name, string title, bool preset = false) => new(name, title, SettingType.Boolean, preset);
+
+    public static Setting Number(string name, string title, int preset) => new(name, title, SettingType.Integer, preset);
+
+    public static Setting Choice(string name, string title, params string[] choices) =>
+        Number(name, title, 0) with { Choices = choices, Minimum = 0, Maximum = choices.Length - 1 };
+
+    public static Setting Text(string name, string title, string preset = "") => new(name, title, SettingType.Text, preset);
+
+    public static Setting Secret(string name, string title) => Text(name, title).Protected with { IsSecret = true };
+}

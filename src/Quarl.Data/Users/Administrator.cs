@@ -1,0 +1,74 @@
+using Quarl.Host;
+using Quarl.Utility;
+
+namespace Quarl.Data;
+
+/// <summary>
+/// The researcher's access to what participants don't see. As long as no password is set, anybody has it on request, so
+/// that a fresh install opens with one step.
+/// </summary>
+public static class Administrator
+{
+    internal const string Name = "Admin";
+    private const string PasswordHash = "PasswordHash";
+
+    private static readonly PerHost<Access> Current = new(() => new());
+
+    public static bool HasAccess => Current.Value.Granted;
+
+    public static bool HasPassword => Hash.Length > 0;
+
+    private static string Hash => Current.Value.Profile.GetString(PasswordHash, "");
+
+    /// <returns>Whether the password was right.</returns>
+    public static bool LogIn(string password = "") =>
+        Current.Value.Granted = !HasPassword || Cryptography.ComparePassword(password, Hash);
+
+    public static void LogOut() => Current.Value.Granted = false;
+
+    /// <summary>Sets the password, or none when it is empty.</summary>
+    public static void SetPassword(string password)
+    {
+        DemandAccess();
+        Current.Value.Profile.SetString(PasswordHash, password.Length == 0 ? "" : Cryptography.HashPassword(password));
+        Current.Value.Profile.Serialize();
+    }
+
+    /// <summary>Opens the device: tasks can be left, and menus show.</summary>
+    /// <returns>Whether the password was right.</returns>
+    public static bool Unlock(string password = "")
+    {
+        if (!LogIn(password))
+            return false;
+        SetLocked(false);
+        return true;
+    }
+
+    /// <summary>Hands the device over to participants.</summary>
+    public static void Lock()
+    {
+        SetLocked(true);
+        LogOut();
+    }
+
+    internal static void DemandAccess()
+    {
+        if (!HasAccess)
+            throw new UnauthorizedAccessException("Only the administrator can do this.");
+    }
+
+    private static void SetLocked(bool locked)
+    {
+        PlayerData.GlobalData.IsLocked = locked;
+        PlayerData.GlobalData.Serialize();
+    }
+
+    private sealed class Access
+    {
+        public Access() => Profile.Deserialize();
+
+        public UserData Profile { get; } = new(Name, Name);
+
+        public bool Granted { get; set; }
+    }
+}

@@ -1,0 +1,96 @@
+using System.Text.Json.Nodes;
+using Quarl.Host;
+
+namespace Quarl.Data;
+
+/// <summary>The current user's profile, and the device's. While nobody is logged in, the default profile stands in.</summary>
+public static class PlayerData
+{
+    internal const string DefaultName = "Default";
+
+    private static readonly PerHost<Profiles> Current = new(() => new());
+
+    /// <summary>Raised when somebody else is the current user now.</summary>
+    public static event Action? UserChanged;
+
+    public static GlobalData GlobalData => Current.Value.Global;
+
+    public static string UserName => User.UserName;
+
+    public static string LoggingName => User.LoggingName;
+
+    public static bool IsLoggedIn => User != Current.Value.Default;
+
+    internal static UserData User => Current.Value.User;
+
+    /// <summary>Makes somebody the current user, with the progress of earlier days. A participant never inherits the administrator's access.</summary>
+    public static void LogIn(string userName)
+    {
+        Save();
+        UserData user = Users.Load(userName) ?? throw new ArgumentException($"There is no user {userName}.", nameof(userName));
+        Change(user);
+    }
+
+    public static void LogOut()
+    {
+        Save();
+        Change(Current.Value.Default);
+    }
+
+    /// <summary>Writes the current user's profile, the default profile and the device's.</summary>
+    public static void Save()
+    {
+        Profiles profiles = Current.Value;
+        if (IsLoggedIn)
+            profiles.User.Serialize();
+        profiles.Default.Serialize();
+        profiles.Global.Serialize();
+    }
+
+    public static bool HasKey(string key) => User.HasKey(key);
+
+    public static void RemoveKey(string key) => User.RemoveKey(key);
+
+    public static bool GetBool(string key, bool defaultReturn) => User.GetBool(key, defaultReturn);
+
+    public static int GetInt(string key, int defaultReturn) => User.GetInt(key, defaultReturn);
+
+    public static double GetDouble(string key, double defaultReturn) => User.GetDouble(key, defaultReturn);
+
+    public static string GetString(string key, string defaultReturn) => User.GetString(key, defaultReturn);
+
+    public static JsonNode? GetJsonValue(string key, JsonNode? defaultReturn) => User.GetJsonValue(key, defaultReturn);
+
+    public static void SetBool(string key, bool value) => User.SetBool(key, value);
+
+    public static void SetInt(string key, int value) => User.SetInt(key, value);
+
+    public static void SetDouble(string key, double value) => User.SetDouble(key, value);
+
+    public static void SetString(string key, string value) => User.SetString(key, value);
+
+    public static void SetJsonValue(string key, JsonNode? value) => User.SetJsonValue(key, value);
+
+    private static void Change(UserData user)
+    {
+        Administrator.LogOut();
+        Current.Value.User = user;
+        UserChanged?.Invoke();
+    }
+
+    private sealed class Profiles
+    {
+        public Profiles()
+        {
+            Global.Deserialize();
+            Default.Deserialize();
+            User = Default;
+        }
+
+        public GlobalData Global { get; } = new();
+
+        public UserData Default { get; } = new(DefaultName, DefaultName);
+
+        public UserData User { get; set; }
+    }
+}

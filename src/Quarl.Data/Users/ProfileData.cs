@@ -1,0 +1,138 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Quarl.Extensions;
+using Quarl.Host;
+using Quarl.IO;
+
+namespace Quarl.Data;
+
+/// <summary>
+/// What the app remembers under one name, in a file of its own: a participant's progress, or the device's settings.
+/// Changes stay in memory until <see cref="Serialize"/>.
+/// </summary>
+public abstract class ProfileData(string userName, string loggingName)
+{
+    internal const string Folder = "SaveData";
+
+    private JsonObject userData = [];
+    private bool fileUnread;
+
+    public string UserName { get; } = userName;
+
+    /// <summary>The name under which this user's logs, folders and uploads are filed.</summary>
+    public string LoggingName { get; private set; } = loggingName;
+
+    private string Path => DataManagement.PathForDataFile(Folder, FilePath.AsComponent(UserName).AddJsonExtension(), create: true);
+
+    public bool HasKey(string key) => userData.ContainsKey(key);
+
+    public void RemoveKey(string key) => userData.Remove(key);
+
+    /// <summary>The stored truth value; a whole number counts as true unless it is 0.</summary>
+    public bool GetBool(string key, bool defaultReturn) => userData[key]?.GetValueKind() switch
+    {
+        JsonValueKind.True => true,
+        JsonValueKind.False => false,
+        _ => Number(key) is { } number && double.IsInteger(number) ? number != 0 : defaultReturn,
+    };
+
+    public int GetInt(string key, int defaultReturn) =>
+        Number(key) is { } number && number == (int)number ? (int)number : defaultReturn;
+
+    public double GetDouble(string key, double defaultReturn) => Number(key) ?? defaultReturn;
+
+    public string GetString(string key, string defaultReturn) =>
+        userData[key]?.GetValueKind() == JsonValueKind.String ? userData[key].ToText()! : defaultReturn;
+
+    public JsonNode? GetJsonValue(string key, JsonNode? defaultReturn) =>
+        userData.TryGetPropertyValue(key, out JsonNode? value) ? value : defaultReturn;
+
+    public void SetBool(string key, bool value) => Set(key, value, "Bool");
+
+    public void SetInt(string key, int value) => Set(key, value, "Int");
+
+    public void SetDouble(string key, double value) => Set(key, value, "Number");
+
+    public void SetString(string key, string value) => Set(key, value, "String");
+
+    public void SetJsonValue(string key, JsonNode? value) => userData[key] = value?.Parent is null ? value : value.DeepClone();
+
+    /// <summary>Writes the profile to its file.</summary>
+    public void Serialize()
+    {
+        if (string.IsNullOrWhiteSpace(UserName))
+        {
+            Log.Error("Tried to serialize out a profile with a blank username.");
+            return;
+        }
+
+        FileWriter.WriteJson(Path, () =>
+        {
+            KeepUnreadFile();
+            return new() { ["UserName"] = UserName, ["LoggingName"] = LoggingName, ["UserData"] = userData.DeepClone() };
+        }, pretty: true);
+    }
+
+    /// <summary>Reads the profile from its file. False when there is none, or none that can be read.</summary>
+    public bool Deserialize()
+    {
+        bool read = FileReader.ReadJsonFile(Path, json =>
+        {
+            userData = json["UserData"]?.DeepClone() as JsonObject
+                ?? throw new ParsingException("The profile holds no user data.", "Give it an object under \"UserData\".");
+            LoggingName = json["LoggingName"].ToText() ?? LoggingName;
+        }, fileNotFoundCallback: () => { });
+        fileUnread = !read && File.Exists(Path);
+        return read;
+    }
+
+    /// <summary>
+    /// When the disk failed us on reading, the file may hold a participant's whole progress, and we only defaults.
+    /// </summary>
+    private void KeepUnreadFile()
+    {
+        if (fileUnread)
+            Log.Warning($"The profile {UserName} was never read. Its old file is kept as {DurableFile.SetAside(Path)}.");
+        fileUnread = false;
+    }
+
+    private double? Number(string key) => userData[key]?.GetValueKind() == JsonValueKind.Number ? userData[key].ToNumber() : null;
+
+    private void Set(string key, JsonNode value, string type)
+    {
+        if (userData[key] is { } old && KindOf(old) != KindOf(value))
+        {
+            string message = $"PlayerData \"{key}\" Datatype changed from {KindOf(old)} to {type}";
+            if (type == "Bool" && Number(key) is { } number && double.IsInteger(number))
+                Log.Warning(message);
+            else
+                Log.Error(message);
+        }
+
+        userData[key] = value;
+    }
+
+    private static string KindOf(JsonNode value) => value.GetValueKind() switch
+    {
+        JsonValueKind.True or JsonValueKind.False => "Boolean",
+        var kind => kind.ToString(),
+    };
+}
+
+/// <summary>A participant's profile.</summary>
+public sealed class UserData(string userName, string loggingName) : ProfileData(userName, loggingName);
+
+/// <summary>What holds for the device, whoever uses it.</summary>
+public sealed class GlobalData() : ProfileData(Name, Name)
+{
+    internal const string Name = "Global";
+
+    /// <summary>
+    /// A locked device is in a participant's hands: nothing on it leads out of a task. Until somebody has decided, it is locked.
+    /// </summary>
+    public bool IsLocked
+    {
+        get => GetBool(nameof(IsLocked), true);
+        set => SetBool(nameof(IsLocked), value);
+    }
+}

@@ -1,0 +1,78 @@
+using Quarl.Host;
+using Quarl.IO;
+using Quarl.Utility;
+
+namespace Quarl.Data;
+
+public enum UserNameProblem
+{
+    None,
+    Empty,
+    InvalidCharacter,
+    Taken,
+}
+
+/// <summary>Everybody who has a profile on this device.</summary>
+public static class Users
+{
+    private static readonly string[] OwnNames = [PlayerData.DefaultName, GlobalData.Name, Administrator.Name];
+
+    /// <summary>By logging name. Reading every profile takes a while, so it is done once, when a log's owner is first looked for.</summary>
+    private static readonly PerHost<Dictionary<string, string>> NamesByLoggingName = new(() =>
+        Names.Select(Load).OfType<UserData>().GroupBy(user => user.LoggingName).ToDictionary(users => users.Key, users => users.First().UserName));
+
+    /// <summary>The participants' names in alphabetical order.</summary>
+    public static IReadOnlyList<string> Names =>
+    [
+        .. DataManagement.GetDataFiles(ProfileData.Folder, "*.json")
+            .Select(path => Path.GetFileNameWithoutExtension(path))
+            .Except(OwnNames)
+            .Order(StringComparer.OrdinalIgnoreCase),
+    ];
+
+    /// <summary>Whether a new user can have this name. Names differ in more than their case: some file systems don't tell it.</summary>
+    public static UserNameProblem Check(string name)
+    {
+        if (string.IsNullOrWhiteSpace(name))
+            return UserNameProblem.Empty;
+        if (!S3Helpers.IsValidS3Characters(name))
+            return UserNameProblem.InvalidCharacter;
+        return OwnNames.Concat(Names).Concat(NamesByLoggingName.Value.Keys).Contains(name, StringComparer.OrdinalIgnoreCase)
+            ? UserNameProblem.Taken
+            : UserNameProblem.None;
+    }
+
+    /// <param name="name">A name that <see cref="Check"/> finds no fault with.</param>
+    /// <param name="loggingName">The name on the user's logs, where a study knows the participant by another.</param>
+    public static void Create(string name, string? loggingName = null)
+    {
+        if (Check(name) is not UserNameProblem.None and var problem)
+            throw new ArgumentException($"No user can be named \"{name}\": {problem}.", nameof(name));
+
+        var user = new UserData(name, loggingName ?? name);
+        if (NamesByLoggingName.Value.ContainsKey(user.LoggingName))
+            throw new ArgumentException($"The logs of \"{user.LoggingName}\" belong to somebody else.", nameof(loggingName));
+        user.Serialize();
+        NamesByLoggingName.Value[user.LoggingName] = name;
+    }
+
+    /// <summary>The profile as it was last saved, or null when there is none.</summary>
+    internal static UserData? Load(string name)
+    {
+        var user = new UserData(name, name);
+        return user.Deserialize() ? user : null;
+    }
+
+    /// <summary>The profile behind the name on a log.</summary>
+    internal static UserData? FindByLoggingName(string loggingName) =>
+        Load(NamesByLoggingName.Value.GetValueOrDefault(loggingName, loggingName));
+
+    /// <summary>Whose log a file is by its name, which begins with the owner's: "a_b_001_…" belongs to a_b, not to a.</summary>
+    internal static UserData? FindOwner(string logFileName)
+    {
+        string? owner = NamesByLoggingName.Value.Keys
+            .Where(name => logFileName.StartsWith(FilePath.AsComponent(name) + "_", StringComparison.Ordinal))
+            .MaxBy(name => name.Length);
+        return owner is null ? null : FindByLoggingName(owner);
+    }
+}

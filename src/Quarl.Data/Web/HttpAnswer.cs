@@ -1,0 +1,16 @@
+using System.Text;
+
+namespace Quarl.Web;
+
+/// <summary>A finished exchange, whatever its outcome.</summary>
+internal sealed record HttpAnswer(long StatusCode, string Error, TransportResult Result, byte[] Body, byte[] Sent)
+{
+    public string Text => Decode(Body);
+
+    /// <summary>UTF-8, unless a byte-order mark says otherwise.</summary>
+    public static string Decode(byte[] bytes)
+    {
+        using var reader = new StreamReader(new MemoryStream(bytes), Encoding.UTF8, detectEncodingFromByteOrderMarks: true);
+        return reader.ReadToEnd();
+    }
+}

@@ -1,0 +1,125 @@
+using System.Net.Http.Headers;
+using System.Text;
+
+namespace Quarl.Web;
+
+/// <summary>What to ask of a server. Sending it again sends the same.</summary>
+internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDictionary<string, string>? Headers)
+{
+    private static readonly HttpClient Client = new(new SocketsHttpHandler
+    {
+        ConnectTimeout = TimeSpan.FromSeconds(30),
+        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
+    })
+    {
+        Timeout = Timeout.InfiniteTimeSpan,
+    };
+
+    public string? Body { get; init; }
+
+    public string? ContentType { get; init; }
+
+    /// <summary>0: as long as it takes.</summary>
+    public int TimeoutInSeconds { get; init; }
+
+    /// <summary>Where to keep the answer's body, instead of in memory. The file is there only when it is whole.</summary>
+    public string? FilePath { get; init; }
+
+    /// <summary>
+    /// Sends the request and takes the answer in, on worker threads. Only a cancelled <paramref name="abort"/> throws.
+    /// </summary>
+    /// <param name="abort">Breaks the exchange off.</param>
+    /// <param name="progress">Told the received share of the body, on any thread.</param>
+    public async Task<HttpAnswer> SendAsync(CancellationToken abort = default, Action<float>? progress = null)
+    {
+        byte[] sent = Body is null ? [] : Encoding.UTF8.GetBytes(Body);
+        if (!Uri.TryCreate(Url, UriKind.Absolute, out Uri? address) || address.Scheme is not ("http" or "https"))
+            return new(0, "No server address is set.", TransportResult.ConnectionError, [], sent);
+
+        long status = 0;
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(abort);
+        if (TimeoutInSeconds > 0)
+            limit.CancelAfter(TimeSpan.FromSeconds(TimeoutInSeconds));
+
+        try
+        {
+            using HttpRequestMessage request = CreateRequest(sent);
+            using HttpResponseMessage response =
+                await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token).ConfigureAwait(false);
+            status = (long)response.StatusCode;
+            byte[] body = await TakeBodyAsync(response, progress, limit.Token).ConfigureAwait(false);
+            return response.IsSuccessStatusCode
+                ? new(status, "", TransportResult.Success, body, sent)
+                : new(status, $"HTTP/{response.Version} {status} {response.ReasonPhrase}", TransportResult.ProtocolError, body, sent);
+        }
+        catch (OperationCanceledException) when (!abort.IsCancellationRequested)
+        {
+            return new(status, "Request timeout", TransportResult.ConnectionError, [], sent);
+        }
+        catch (Exception failure) when (failure is HttpRequestException or IOException)
+        {
+            return new(status, failure.Message, TransportResult.ConnectionError, [], sent);
+        }
+    }
+
+    private HttpRequestMessage CreateRequest(byte[] sent)
+    {
+        var request = new HttpRequestMessage(Method, Url);
+        if (Body is not null)
+            request.Content = new ByteArrayContent(sent);
+        if (ContentType is not null)
+            request.Content!.Headers.ContentType = MediaTypeHeaderValue.Parse(ContentType);
+
+        foreach ((string name, string value) in Headers ?? new Dictionary<string, string>())
+        {
+            if (request.Headers.TryAddWithoutValidation(name, value))
+                continue;
+
+            // Headers such as Content-Type belong to a body, even where a GET has none.
+            request.Content ??= new ByteArrayContent([]);
+            request.Content.Headers.Remove(name);
+            request.Content.Headers.TryAddWithoutValidation(name, value);
+        }
+
+        return request;
+    }
+
+    private async Task<byte[]> TakeBodyAsync(HttpResponseMessage response, Action<float>? progress, CancellationToken cancel)
+    {
+        await using Stream body = await response.Content.ReadAsStreamAsync(cancel).ConfigureAwait(false);
+        long? length = response.Content.Headers.ContentLength;
+        if (FilePath is null || !response.IsSuccessStatusCode)
+        {
+            var memory = new MemoryStream();
+            await CopyAsync(body, memory, length, progress, cancel).ConfigureAwait(false);
+            return memory.ToArray();
+        }
+
+        string unfinished = FilePath + ".new";
+        try
+        {
+            await using (FileStream file = File.Create(unfinished))
+                await CopyAsync(body, file, length, progress, cancel).ConfigureAwait(false);
+            File.Move(unfinished, FilePath, overwrite: true);
+            return [];
+        }
+        catch
+        {
+            File.Delete(unfinished);
+            throw;
+        }
+    }
+
+    private static async Task CopyAsync(Stream from, Stream to, long? length, Action<float>? progress, CancellationToken cancel)
+    {
+        byte[] buffer = new byte[1 << 16];
+        long copied = 0;
+        while (await from.ReadAsync(buffer, cancel).ConfigureAwait(false) is var read and > 0)
+        {
+            await to.WriteAsync(buffer.AsMemory(0, read), cancel).ConfigureAwait(false);
+            copied += read;
+            if (length > 0)
+                progress?.Invoke((float)copied / length.Value);
+        }
+    }
+}

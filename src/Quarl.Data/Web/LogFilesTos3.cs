@@ -1,0 +1,158 @@
+using Quarl.Data;
+using Quarl.Host;
+using Quarl.IO;
+using Quarl.Web;
+
+namespace Quarl.Utility;
+
+/// <summary>Whose logs to send, and for which study.</summary>
+public readonly record struct MigrationData(string userName, string organization, string study);
+
+/// <summary>
+/// Sends the logs that wait on this device, and files each delivered one for good. Whatever can't be delivered now stays
+/// and is sent by the next run; one bad log holds up no other.
+/// </summary>
+public static class LogFilesTos3
+{
+    /// <summary>Every upload holds its whole log in memory, some of them sound recordings.</summary>
+    private const int MostAtOnce = 20;
+
+    /// <summary>An upload without an answer after this long has none to expect.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
+
+    private static readonly MigrationData DefaultExceptionOwner = new("Default", "quarl", "default");
+
+    /// <summary>Sends everything that waits, whoever it belongs to. For the start of the app; without a server it does nothing.</summary>
+    public static Task MigrateAll(string game, IProgress<int>? remainingFiles = null)
+    {
+        if (AWSServer.DeviceApplicationAPIEndpoint.Length == 0)
+            return Task.CompletedTask;
+
+        IEnumerable<string> owners = new[] { LogDirectories.StagingDirectory, LogDirectories.ExceptionStagingDirectory("") }
+            .SelectMany(Directory.GetDirectories)
+            .Select(folder => Path.GetFileName(folder))
+            .Distinct();
+        return MigrateFiles([.. owners.Select(owner => new MigrationData(owner, QuarlScience.Organization, QuarlScience.Study))], null, remainingFiles, game);
+    }
+
+    /// <param name="userData">The users whose logs to send.</param>
+    /// <param name="userName">Told each user's name when it is that user's turn.</param>
+    /// <param name="remainingFiles">Told how many files of the current folder still wait for an answer.</param>
+    /// <param name="game">The name of the app.</param>
+    public static async Task MigrateFiles(
+        IEnumerable<MigrationData> userData, IProgress<string>? userName, IProgress<int>? remainingFiles, string game)
+    {
+        foreach (MigrationData user in userData)
+        {
+            userName?.Report(user.userName);
+            await MigrateUser(user, remainingFiles, game);
+            await MigrateExceptionLogsAsync(user, remainingFiles, game);
+        }
+
+        await MigrateExceptionLogsAsync(DefaultExceptionOwner, remainingFiles, game);
+    }
+
+    public static Task MigrateUser(MigrationData migrationData, IProgress<int>? remainingFiles, string game) => SendFolder(
+        migrationData,
+        LogDirectories.UserStagingDirectory(migrationData.userName),
+        LogDirectories.UserPermanentDirectory(migrationData.userName),
+        remainingFiles,
+        game);
+
+    public static Task MigrateExceptionLogsAsync(MigrationData migrationData, IProgress<int>? remainingFiles, string game) => SendFolder(
+        migrationData,
+        LogDirectories.ExceptionStagingDirectory(migrationData.userName),
+        LogDirectories.ExceptionPermanentDirectory(migrationData.userName),
+        remainingFiles,
+        "Exceptions/" + game,
+        isException: true);
+
+    /// <summary>Sends logs that were filed for good once more. They stay where they are.</summary>
+    public static async Task ReUploadFiles(
+        IEnumerable<MigrationData> userData, IProgress<string>? userName, IProgress<int>? remainingFiles, string game)
+    {
+        foreach (MigrationData user in userData)
+        {
+            userName?.Report(user.userName);
+            await ReUploadUser(user, remainingFiles, game);
+        }
+    }
+
+    public static Task ReUploadUser(MigrationData migrationData, IProgress<int>? remainingFiles, string game) => SendFolder(
+        migrationData, LogDirectories.UserPermanentDirectory(migrationData.userName), destination: null, remainingFiles, game);
+
+    public static void MigrateFiles(IEnumerable<MigrationData> userData, string game) => _ = MigrateFiles(userData, null, null, game);
+
+    public static void MigrateUser(MigrationData migrationData, string game) => _ = MigrateUser(migrationData, null, game);
+
+    public static void MigrateExceptionLog(MigrationData migrationData, string game) => _ = MigrateExceptionLogsAsync(migrationData, null, game);
+
+    public static void ReUploadFiles(IEnumerable<MigrationData> userData, string game) => _ = ReUploadFiles(userData, null, null, game);
+
+    public static void ReUploadUser(MigrationData migrationData, string game) => _ = ReUploadUser(migrationData, null, game);
+
+    private static async Task SendFolder(
+        MigrationData owner, string source, string? destination, IProgress<int>? remainingFiles, string game, bool isException = false)
+    {
+        string[] files = [.. DataManagement.Files(source)];
+        int remaining = files.Length;
+        remainingFiles?.Report(remaining);
+
+        using var places = new SemaphoreSlim(MostAtOnce);
+        var uploads = new List<Task>();
+        foreach (string path in files)
+        {
+            await places.WaitAsync();
+            // Whoever writes or sends a file has reserved it.
+            if (ReservedFiles.ReserveFile(path))
+                uploads.Add(Send(path));
+            else
+                Finish();
+        }
+
+        await Task.WhenAll(uploads);
+
+        async Task Send(string path)
+        {
+            try
+            {
+                WebRequestResponseWithHandler? answer = await AWSServer
+                    .PostFileToAWSAsync(owner.userName, path, owner.organization, owner.study, game, isException)
+                    .WaitAsync(Patience, Time.Clock.Provider);
+                if (answer is not null && IsDelivered(path, answer) && destination is not null)
+                    IO.Utility.SafeMove(path, Path.Combine(destination, Path.GetFileName(path)), deleteOnDuplicate: true);
+            }
+            catch (Exception failure)
+            {
+                Log.Error($"Failed to upload \"{path}\". {failure.Message}");
+            }
+            finally
+            {
+                ReservedFiles.UnReserveFile(path);
+                Finish();
+                remainingFiles?.Report(remaining);
+            }
+        }
+
+        void Finish()
+        {
+            remaining--;
+            places.Release();
+        }
+    }
+
+    private static bool IsDelivered(string path, WebRequestResponseWithHandler answer)
+    {
+        if (answer.HasError)
+            return false;
+        if (AWSServer.IsLogUploadSuccess(answer.StatusCode) && answer.Result != TransportResult.ConnectionError)
+            return true;
+
+        Log.Error(answer.StatusCode == 204 && answer.Result != TransportResult.ConnectionError
+            ? "No data was created on the server. This likely means log routing failed for some reason. Currently, the Corvane "
+                + "integration sends this code back when corvane is not initialized. This allows Quarl Science to ignore corvane "
+                + "file uploads so they can be handled by the corvane integration explicitly."
+            : $"Failed to upload \"{path}\". Response Code: {answer.StatusCode}");
+        return false;
+    }
+}

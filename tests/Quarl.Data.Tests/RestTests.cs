@@ -1,0 +1,136 @@
+using System.Net;
+using Quarl.Utility;
+using Quarl.Web;
+using Quarl.Web.Utility;
+
+namespace Quarl.Data.Tests;
+
+public class RestTests : TestHost
+{
+    private static readonly Dictionary<string, string> NoHeaders = [];
+
+    [Fact]
+    public void At_most_twenty_downloads_share_the_line_even_when_callbacks_throw()
+    {
+        int now = 0, most = 0, answered = 0;
+        using var server = new LocalServer(async _ =>
+        {
+            int open = Interlocked.Increment(ref now);
+            lock (NoHeaders)
+                most = Math.Max(most, open);
+            await Task.Delay(20);
+            Interlocked.Decrement(ref now);
+            return new Reply();
+        });
+
+        int thread = Environment.CurrentManagedThreadId;
+        for (int request = 0; request < 50; request++)
+        {
+            Rest.GetRequest(server.Url, NoHeaders, answer =>
+            {
+                Assert.Equal(thread, Environment.CurrentManagedThreadId);
+                answered++;
+                throw new InvalidOperationException("The screen is gone.");
+            });
+        }
+
+        WaitUntil(() => answered == 50);
+        Assert.InRange(most, 2, 20);
+    }
+
+    [Fact]
+    public void A_query_is_encoded_and_headers_go_out_as_given()
+    {
+        using var server = new LocalServer(_ => new Reply(201, "done"));
+        var headers = new Dictionary<string, string> { ["x-api-key"] = "k", ["Content-Type"] = "text/odd" };
+        var answer = Await(Rest.GetRequestAsync(server.Url, headers, queryParams: new Dictionary<string, IConvertible> { ["a"] = "b c/d", ["n"] = 1.5 }));
+        Await(Rest.PostRequestAsync(server.Url, headers, "é", "application/json"));
+
+        Request[] requests = [.. server.Requests];
+        Assert.Equal("/?a=b%20c%2Fd&n=1.5", requests[0].Path);
+        Assert.Equal(("k", "text/odd"), (requests[0].Headers["x-api-key"], requests[0].Headers["Content-Type"]));
+        Assert.Equal(("text/odd", "é"), (requests[1].Headers["Content-Type"], requests[1].Body));
+        Assert.Equal((201, false, "done"), (answer!.StatusCode, answer.HasError, answer.DownloadAsString));
+    }
+
+    [Theory]
+    [InlineData(200, Fault.None, TransportResult.Success, false)]
+    [InlineData(500, Fault.None, TransportResult.ProtocolError, true)]
+    [InlineData(200, Fault.CutAnswer, TransportResult.ConnectionError, true)]
+    [InlineData(0, Fault.HangUp, TransportResult.ConnectionError, true)]
+    [InlineData(0, Fault.Silence, TransportResult.ConnectionError, true)]
+    public void Failures_are_answers(int status, Fault fault, TransportResult result, bool hasError)
+    {
+        using var server = new LocalServer(_ => new Reply(status, "text", fault));
+        WebRequestResponseWithHandler? answer = null;
+        Rest.PostRequest(server.Url, NoHeaders, "{}", "application/json", response => answer = response, timeoutInSeconds: 1);
+        WaitUntil(() => answer is not null);
+        Assert.Equal((status, result, hasError), (answer!.StatusCode, answer.Result, answer.HasError));
+    }
+
+    [Fact]
+    public void Only_200_and_204_are_beyond_explanation_for_the_short_answer()
+    {
+        using var server = new LocalServer(_ => new Reply(201, "made"));
+        var answer = Await(Rest.PutRequestAsync(server.Url, NoHeaders, "x"));
+        Assert.Equal(("made", true), (answer!.DetailedErrorMessage, answer.HasError));
+    }
+
+    [Theory]
+    [InlineData(500, 504, "The download timed out and retries have been exceeded.", 3)]
+    [InlineData(404, 404, "HTTP/1.1 404 Status", 1)]
+    public void A_failing_file_download_is_repeated_while_there_is_hope(int status, int told, string error, int requests)
+    {
+        using var server = new LocalServer(_ => new Reply(status, "no"));
+        string file = Path.Combine(Root, "module.zip");
+        WebRequestResponseWithHandler? answer = null;
+        Rest.GetRequest(server.Url, NoHeaders, file, callBack: response => answer = response, retries: 2);
+        WaitUntil(() => answer is not null);
+        Assert.Equal((told, error, requests), (answer!.StatusCode, answer.Error, server.Requests.Count));
+        Assert.False(File.Exists(file));
+    }
+
+    [Fact]
+    public void Spent_retries_throw_and_cancelled_requests_have_no_answer()
+    {
+        using var server = new LocalServer(request => new Reply(500, "", request.Path == "/silent" ? Fault.Silence : Fault.None));
+        Assert.Equal(500, Await(Rest.GetRequestAsync(server.Url, NoHeaders))!.StatusCode);
+        Assert.Equal(
+            $"Unable to download {server.Url}/a. Retries exceeded.",
+            Assert.Throws<WebException>(() => Await(Rest.GetRequestAsync(server.Url + "/a", NoHeaders, retries: 1))).Message);
+
+        using var cancel = new CancellationTokenSource(50);
+        Assert.Null(Await(Rest.PostRequestAsync(server.Url + "/silent", NoHeaders, "", "text/plain", abortToken: cancel.Token)));
+        string file = Path.Combine(Root, "part.bin");
+        Assert.ThrowsAny<OperationCanceledException>(() => Await(Rest.GetRequestAsync(server.Url + "/silent", NoHeaders, file, abortToken: cancel.Token)));
+        Assert.Empty(Directory.GetFiles(Root));
+    }
+
+    [Fact]
+    public void A_file_is_there_when_it_is_whole()
+    {
+        byte[] content = new byte[300_000];
+        bool cut = true;
+        using var server = new LocalServer(_ => new Reply(200, content, cut ? Fault.CutAnswer : Fault.None));
+        string file = Path.Combine(Root, "module.zip");
+        Assert.True(Await(Rest.GetRequestAsync(server.Url, NoHeaders, file)).HasError);
+        Assert.Empty(Directory.GetFiles(Root));
+
+        cut = false;
+        Assert.False(Await(Rest.GetRequestAsync(server.Url, NoHeaders, file)).HasError);
+        Assert.Equal(content.Length, new FileInfo(file).Length);
+    }
+
+    [Fact]
+    public void Interleaved_tasks_come_in_the_order_of_their_ends()
+    {
+        TaskCompletionSource<string>[] sources = [new(), new(), new()];
+        Task<Task<string>>[] ended = MultithreadingHelpers.Interleaved(sources.Select(source => source.Task));
+        sources[1].SetResult("B");
+        sources[2].SetException(new IOException());
+        sources[0].SetResult("A");
+        Assert.Equal("B", Await(Await(ended[0])));
+        Assert.True(Await(ended[1]).IsFaulted);
+        Assert.Equal("A", Await(Await(ended[2])));
+    }
+}

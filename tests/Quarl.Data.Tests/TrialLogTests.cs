@@ -1,0 +1,152 @@
+using System.Text.Json.Nodes;
+using Quarl.Host;
+using Quarl.IO;
+using Quarl.IO.Logging;
+using Quarl.Utility;
+
+namespace Quarl.Data.Tests;
+
+public class TrialLogTests : TestHost
+{
+    private static JsonLogger.Builder Flanker => new JsonLogger.Builder("Brisel", "2.6.6")
+        .SetLogTypeName("Flanker").SetLoggingName("alice").SetSessionNumber(2);
+
+    [Fact]
+    public void A_log_begins_with_its_header_and_is_converted_when_it_closes()
+    {
+        JsonLogger log = Flanker.SetFileIndices([3]).SetAdditionalHeader("b", 1).SetAdditionalHeader("a", new JsonArray()).Build();
+        log.CloseFile(upload: true);
+        Assert.Empty(Directory.GetFileSystemEntries(Root));
+
+        log.WriteJsonObject(new() { ["Correct"] = true });
+        string path = Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")));
+        Assert.Equal($"alice_002_003_Flanker_{FilePath.TimeStamp}.jsons", Path.GetFileName(path));
+        Assert.True(ReservedFiles.IsFileReserved(path));
+        Assert.Equal(
+            [
+                """{"additional_headers":{"a":[],"b":1},"game_name":"Brisel","version":"2.6.6","user_name":"alice","organization":"quarl","study":"default","session_number":2,"device_id":"DEVICE"}"""
+                    .Replace("DEVICE", Engine.Current.Device.UniqueId),
+                """{"Correct":true}""",
+            ],
+            File.ReadAllLines(path));
+
+        log.CloseFile(upload: true);
+        JsonNode document = JsonNode.Parse(File.ReadAllText(Path.Combine(LogDirectories.UserConvertedDirectory("alice"), log.JsonFilename)))!;
+        Assert.Equal((2, true), ((int)document["meta_data"]!["session_number"]!, (bool)document["data"]![0]!["Correct"]!));
+        Assert.False(ReservedFiles.IsFileReserved(path));
+        Assert.Empty(host.Problems);
+    }
+
+    [Fact]
+    public void Logs_of_the_same_second_have_names_of_their_own_even_after_one_has_moved_on()
+    {
+        JsonLogger log = Flanker.SetPushToServer(true).Build();
+        log.OpenFile();
+        Assert.Throws<InvalidOperationException>(log.OpenFile);
+        log.CloseFile(upload: false);
+        string first = Assert.Single(Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")));
+        File.Move(first, Path.Combine(LogDirectories.UserPermanentDirectory("alice"), Path.GetFileName(first)));
+
+        log.OpenFile();
+        Assert.EndsWith(" (2).json", log.JsonFilename);
+    }
+
+    [Theory]
+    [InlineData("{\"a\":1}\n{\"b\":2}\n{\"c\":", 1)]
+    [InlineData("{\"a\":1}\n{\"b\":2}\n{\"c\":3}", 2)]
+    [InlineData("{\"a\":1}\n", 0)]
+    [InlineData("{\"a\":1}\n{\"b\"\n{\"c\":3}\n", null)]
+    [InlineData("{\"a\":1}\n\n{\"c\":3}\n", null)]
+    public void Only_the_last_line_may_be_unfinished(string text, int? records)
+    {
+        string path = Path.Combine(Root, "log.jsons");
+        File.WriteAllText(path, text);
+        if (records is null)
+            Assert.ThrowsAny<Exception>(() => JsonLogger.ConvertJsonLinesFile(path));
+        else
+            Assert.Equal(records, JsonLogger.ConvertJsonLinesFile(path)["data"]!.AsArray().Count);
+    }
+
+    [Fact]
+    public void A_name_from_outside_stays_in_its_folder()
+    {
+        Flanker.SetLoggingName("../eve").SetLogTypeName("Speech/Noise").Build().OpenFile();
+        string path = Assert.Single(Directory.GetFiles(Root, "*.jsons", SearchOption.AllDirectories));
+        Assert.Equal($"{LogDirectories.PermanentDirectory}/.._eve/.._eve_002_Speech_Noise_{FilePath.TimeStamp}.jsons", path);
+        Assert.Contains("\"user_name\":\"../eve\"", File.ReadAllText(path));
+    }
+
+    [Fact]
+    public void Logs_left_open_are_closed_with_the_app()
+    {
+        JsonLogger log = Flanker.Build();
+        log.WriteJsonObject(new() { ["a"] = 1 }, buffered: true);
+        OpenLogs.CloseAll();
+        Assert.Single(JsonLogger.ConvertJsonLinesFile(Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice"))))["data"]!.AsArray());
+        Assert.Single(Directory.GetFiles(LogDirectories.UserConvertedDirectory("alice")));
+    }
+
+    [Fact]
+    public void A_delimited_log_converts_back_into_what_was_written()
+    {
+        var log = new TrialLogger();
+        log.PushLine("a|b", true, 1.5, 'x');
+        log.PushLineBuffered(Logger.JsonValueToString(new JsonObject { ["text"] = "é\n", ["n"] = new JsonArray(1, null) }), 7, "left");
+        log.PushString("\"cut\"");
+        log.CloseFile(upload: true);
+
+        string text = File.ReadAllText(Path.Combine(LogDirectories.UserConvertedDirectory("alice"), log.JsonFilename));
+        JsonNode document = JsonNode.Parse(text)!;
+        Assert.Equal(
+            """
+            [{"first":"a(pipe)b","second":true,"third":1.5,"Error_Missing_Column_Label_0":"x"},{"first":{"text":"é\n","n":[1,null]},"second":"seven","third":"left"},{"first":"cut","second":"Error_Missing_Data_Entry_0","third":"Error_Missing_Data_Entry_0"}]
+            """,
+            document["data"].ToJsonText());
+        Assert.Equal("alice", (string)document["meta_data"]!["user_name"]!);
+        Assert.Null(document["meta_data"]!["delimiter"]);
+    }
+
+    [Theory]
+    [InlineData("true", "true")]
+    [InlineData("\"5\"", "\"5\"")]
+    [InlineData("1e400", "-1")]
+    [InlineData("1,234.5", "1234.5")]
+    [InlineData("\"", "\"\\\"\"")]
+    [InlineData("", "\"\"")]
+    public void A_cell_becomes_the_value_that_it_looks_like(string cell, string json)
+    {
+        JsonObject document = QuarlToJson.ConvertQuarlToJson(
+            "old.quarl", """{"delimiter":"|","column_mapping":{"k":["key","value"]}}""" + $"\r\nk|{cell}\r\n\r\nk|cut", '\n');
+        Assert.Equal("""[{"key":"k","value":""" + json + "}]", document["data"].ToJsonText());
+    }
+
+    [Fact]
+    public void The_exception_log_keeps_the_first_errors_and_never_tells_of_itself()
+    {
+        var log = new ExceptionLogger("Brisel", "2.6.6", "alice", "study 1", 4);
+        string path = Assert.Single(Directory.GetFiles(LogDirectories.ExceptionStagingDirectory("alice")));
+        Assert.StartsWith("alice_Exception_004_", Path.GetFileName(path));
+        Assert.True(log.ShouldCreateNewLogger);
+
+        log.PushException(new IOException("first"), "while saving");
+        for (int error = 0; error < 300; error++)
+            log.PushException("again", new string('x', 10_000), LogType.Error);
+        JsonNode first = JsonNode.Parse(File.ReadAllText(path))!["Exceptions"]![0]!;
+        Assert.Equal(("Exception", "first", "while saving"), ((string?)first["LogType"], (string?)first["Message"], (string?)first["Description"]));
+        Assert.InRange(new FileInfo(path).Length, 500_000, 600_000);
+
+        var unwritable = new ExceptionLogger("Brisel", "2.6.6", "bob");
+        Directory.Delete(LogDirectories.ExceptionStagingDirectory("bob"), recursive: true);
+        unwritable.PushException("no folder", "", LogType.Error);
+        Assert.Empty(host.Problems);
+    }
+
+    private sealed class TrialLogger() : Logger("Brisel", "2.6.6", "alice", "", "", 2, null, false, "|")
+    {
+        protected override string Name => "Trial";
+
+        protected override JsonObject ConstructColumnMapping() => new() { ["default"] = new JsonArray("first", "second", "third") };
+
+        protected override JsonObject ConstructValueMapping() => new() { ["second"] = new JsonObject { ["7"] = "seven" } };
+    }
+}

@@ -1,0 +1,212 @@
+using System.Text.Json.Nodes;
+using Quarl.IO;
+using Quarl.IO.Logging;
+using Quarl.Utility;
+using Quarl.Web;
+
+namespace Quarl.Data.Tests;
+
+public class UploadTests : TestHost
+{
+    private const string Key = "secret-key";
+
+    private static readonly MigrationData Alice = new("alice", "quarl", "default");
+
+    private readonly List<LocalServer> servers = [];
+
+    public UploadTests()
+    {
+        host.FrameSeconds = 0.2;
+        Users.Create("alice");
+    }
+
+    public override void Dispose()
+    {
+        servers.ForEach(server => server.Dispose());
+        AWSServer.ClearLogRouters();
+        base.Dispose();
+    }
+
+    [Theory]
+    [InlineData(200, true)]
+    [InlineData(201, true)]
+    [InlineData(500, false)]
+    public void A_delivered_log_is_filed_and_any_other_waits(int status, bool delivered)
+    {
+        LocalServer server = Serve(_ => new Reply(status));
+        JsonLogger log = new JsonLogger.Builder("Brisel", "2.6.6").SetLoggingName("alice").SetPushToServer(true).Build();
+        log.WriteJsonObject(new() { ["Correct"] = true });
+        host.Await(log.CloseFileAsync(upload: true));
+
+        Assert.Equal(delivered, Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")).Length == 0);
+        Assert.Equal(delivered, Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")).Length == 1);
+        Request request = Assert.Single(server.Requests);
+        JsonNode body = JsonNode.Parse(request.Body)!;
+        Assert.Equal(("/Prod/UploadData", Key), (request.Path, request.Headers["x-api-key"]));
+        Assert.Equal(["organization", "study", "game", "file_name", "content"], body.AsObject().Select(entry => entry.Key));
+        Assert.Equal(log.JsonFilename, (string)body["file_name"]!);
+        Assert.True((bool)JsonNode.Parse((string)body["content"]!)!["data"]![0]!["Correct"]!);
+    }
+
+    [Fact]
+    public void Without_a_server_nothing_is_sent_and_nothing_lost()
+    {
+        JsonLogger log = new JsonLogger.Builder("Brisel", "2.6.6").SetLoggingName("alice").SetPushToServer(true).Build();
+        log.OpenFile();
+        Assert.True(log.CloseFileAsync(upload: true).IsCompleted);
+        Assert.True(LogFilesTos3.MigrateAll("Brisel").IsCompleted);
+        Assert.Single(Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")));
+    }
+
+    [Fact]
+    public void One_bad_log_holds_up_no_other_and_every_kind_goes_out_in_its_form()
+    {
+        LocalServer server = Serve(_ => new Reply());
+        string staging = LogDirectories.UserStagingDirectory("alice");
+        File.WriteAllText(Path.Combine(staging, "alice_001_a.jsons"), "{}\nbad\n{}\n");
+        File.WriteAllText(Path.Combine(staging, "alice_001_b.jsons"), "{\"x\":1}\n{\"cut\":");
+        File.WriteAllText(Path.Combine(staging, "alice_001_c.quarl"), "{\"delimiter\":\"|\"}\n1\n");
+        File.WriteAllText(Path.Combine(staging, "alice_001_d.quarl"), "damaged");
+        File.WriteAllBytes(Path.Combine(staging, "alice_001_e.ogg"), [1, 2, 3]);
+        string open = Path.Combine(staging, "alice_001_f.jsons");
+        File.WriteAllText(open, "{}\n");
+        ReservedFiles.ReserveFile(open);
+        new ExceptionLogger("Brisel", "2.6.6", "alice").PushException("oh", "", LogType.Error);
+
+        var remaining = new Remaining();
+        host.Await(LogFilesTos3.MigrateFiles([Alice], null, remaining, "Brisel"));
+        ReservedFiles.UnReserveFile(open);
+
+        Dictionary<string, JsonNode> sent = server.Requests.Select(request => JsonNode.Parse(request.Body)!).ToDictionary(body => (string)body["file_name"]!);
+        Assert.Equal(5, sent.Count);
+        Assert.Equal("""{"meta_data":{"x":1},"data":[]}""", (string)sent["alice_001_b.json"]["content"]!);
+        Assert.Equal("""{"meta_data":{},"data":[{"Error_Missing_Column_Mapping_Key_0":1}]}""", (string)sent["alice_001_c.json"]["content"]!);
+        Assert.Equal("damaged", (string)sent["alice_001_d.quarl"]["content"]!);
+        Assert.Equal((true, "AQID"), ((bool)sent["alice_001_e.ogg"]["binary"]!, (string)sent["alice_001_e.ogg"]["content"]!));
+        Assert.Contains(sent.Values, body => (string)body["game"]! == "Exceptions/Brisel");
+
+        Assert.Equal(["alice_001_a.jsons", "alice_001_f.jsons"], Directory.GetFiles(staging).Select(Path.GetFileName).Order());
+        Assert.Equal(["alice_001_d.quarl"], Directory.GetFiles(LogDirectories.UserErrorLogDirectory("alice")).Select(Path.GetFileName));
+        Assert.Equal(6, remaining[0]);
+        Assert.Equal(0, remaining[5]);
+    }
+
+    [Fact]
+    public void Logs_that_are_sent_once_more_stay_filed()
+    {
+        LocalServer server = Serve(_ => new Reply());
+        File.WriteAllText(Path.Combine(LogDirectories.UserPermanentDirectory("alice"), "alice_001.jsons"), "{}\n");
+        host.Await(LogFilesTos3.ReUploadFiles([Alice], null, null, "Brisel"));
+        Assert.Single(server.Requests);
+        Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")));
+    }
+
+    [Theory]
+    [InlineData("alice_001_x.ogg", "")]
+    [InlineData("alice_b_001_x.ogg", "Patient")]
+    [InlineData("alicia_001_x.ogg", "")]
+    public void The_longest_known_name_owns_a_recording(string file, string router)
+    {
+        Route("alice_b", "Patient");
+        Assert.Equal(router, AWSServer.GetLogRoutingIDForBinaryLog(file));
+    }
+
+    [Fact]
+    public void A_router_that_asks_for_patience_gets_five_more_tries()
+    {
+        Serve(_ => new Reply());
+        Route("bob", "Patient");
+        AWSServer.AddLogRouter<PatientRouter>();
+        string log = """{"meta_data":{"user_name":"bob"}}""";
+        WebRequestResponseWithHandler? answer = null;
+
+        PatientRouter.Refusals = 5;
+        AWSServer.PostToAWS("bob_001.json", "quarl", "default", "Brisel", log, false, response => answer = response);
+        WaitUntil(() => answer is not null);
+        Assert.Equal(202, answer!.StatusCode);
+
+        PatientRouter.Refusals = 6;
+        AWSServer.PostToAWS("bob_001.json", "quarl", "default", "Brisel", log, false, _ => Assert.Fail("Nobody took it."));
+        WaitUntil(() => Errors.Contains("Log router Patient failed to route."));
+    }
+
+    [Fact]
+    public void An_unknown_router_is_an_error_for_who_sends_and_never_sends_elsewhere()
+    {
+        LocalServer server = Serve(_ => new Reply());
+        Route("bob", "Gone");
+        Assert.Throws<InvalidOperationException>(() =>
+            AWSServer.PostToAWS("bob_001.json", "quarl", "default", "Brisel", """{"meta_data":{"user_name":"bob"}}""", false, null));
+        Assert.Empty(server.Requests);
+    }
+
+    [Theory]
+    [InlineData("lab-1", 1)]
+    [InlineData("evil.example/x", 0)]
+    [InlineData("a..b", 0)]
+    public void The_condition_file_of_a_log_is_fetched_from_a_real_bucket_and_without_the_key(string organization, int fetched)
+    {
+        LocalServer server = Serve(_ => new Reply(200, """{"LogRouting":{"LogRouterID":"Elsewhere"}}"""));
+        string? router = null;
+        AWSServer.GetLogRoutingIDForJsonLog(
+            "x.json", organization, """{"meta_data":{"additional_headers":{"ConditionFileName":"a b/c.json"}}}""", id => router = id);
+        WaitUntil(() => router is not null);
+
+        Assert.Equal((fetched == 1 ? "Elsewhere" : "", fetched), (router, server.Requests.Count));
+        Assert.All(server.Requests, request => Assert.Equal("/lab-1/a%20b/c.json", request.Path));
+        Assert.DoesNotContain(server.Requests, request => request.Headers.Values.Contains(Key));
+    }
+
+    private static void Route(string user, string router)
+    {
+        Users.Create(user);
+        PlayerData.LogIn(user);
+        PlayerData.SetJsonValue("LogRouting", new JsonObject { ["LogRouterID"] = router });
+        PlayerData.LogOut();
+    }
+
+    private LocalServer Serve(Func<Request, Reply> answer)
+    {
+        var server = new LocalServer(answer);
+        servers.Add(server);
+        Administrator.LogIn();
+        BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", server.Url + "/Prod");
+        BaseSettingsMenu.SetSetting("StorageEndpoint", server.Url + "/{0}");
+        BaseSettingsMenu.SetSetting("APIKey", Key);
+        return server;
+    }
+
+    private sealed class Remaining : List<int>, IProgress<int>
+    {
+        public void Report(int value) => Add(value);
+    }
+
+    private sealed class PatientRouter : ILogRouter
+    {
+        public static int Refusals { get; set; }
+
+        public string LogRouterID => "Patient";
+
+        public void UploadJsonLog(
+            string organization,
+            string study,
+            string filename,
+            string stringifiedQuarlLog,
+            Action<LogRouterResult> routingResultCallback,
+            Action<WebRequestResponseWithHandler> callback)
+        {
+            bool taken = Refusals-- == 0;
+            routingResultCallback(taken ? LogRouterResult.Success : LogRouterResult.Retry);
+            if (taken)
+                callback(new(202, "", TransportResult.Success));
+        }
+
+        public void UploadBinaryLog(
+            string organization,
+            string study,
+            string filename,
+            string fileBase64,
+            Action<LogRouterResult> routingResultCallback,
+            Action<WebRequestResponseWithHandler> callback) => throw new NotSupportedException();
+    }
+}

@@ -1,0 +1,129 @@
+using Quarl.Host;
+using Quarl.IO;
+
+namespace Quarl.Data.Tests;
+
+public class UserTests : TestHost
+{
+    [Fact]
+    public void Everybody_finds_their_own_progress()
+    {
+        Users.Create("bob");
+        Users.Create("Alice", loggingName: "study1-07");
+        PlayerData.LogIn("Alice");
+        PlayerData.SetInt("Level", 7);
+        PlayerData.LogIn("bob");
+        Assert.Equal(1, PlayerData.GetInt("Level", 1));
+        PlayerData.LogIn("Alice");
+        Assert.Equal((7, "Alice", "study1-07"), (PlayerData.GetInt("Level", 1), PlayerData.UserName, PlayerData.LoggingName));
+        PlayerData.LogOut();
+        Assert.Equal("Default", PlayerData.UserName);
+        Assert.Equal(["Alice", "bob"], Users.Names);
+    }
+
+    [Theory]
+    [InlineData(" ", UserNameProblem.Empty)]
+    [InlineData("jane#home", UserNameProblem.InvalidCharacter)]
+    [InlineData("..", UserNameProblem.InvalidCharacter)]
+    [InlineData("BOB", UserNameProblem.Taken)]
+    [InlineData("07", UserNameProblem.Taken)]
+    [InlineData("admin", UserNameProblem.Taken)]
+    [InlineData("Jane Doe (2)", UserNameProblem.None)]
+    public void A_new_name_is_checked(string name, UserNameProblem problem)
+    {
+        Users.Create("bob", loggingName: "07");
+        Assert.Equal(problem, Users.Check(name));
+    }
+
+    [Fact]
+    public void Values_are_read_as_what_they_are()
+    {
+        PlayerData.SetDouble("whole", 3);
+        PlayerData.SetDouble("half", 0.5);
+        PlayerData.SetDouble("large", 1e12);
+        Assert.Equal((3, -1, -1), (PlayerData.GetInt("whole", -1), PlayerData.GetInt("half", -1), PlayerData.GetInt("large", -1)));
+        Assert.True(PlayerData.GetBool("whole", false));
+        Assert.False(PlayerData.GetBool("half", false));
+        Assert.Equal("none", PlayerData.GetString("whole", "none"));
+
+        PlayerData.SetBool("whole", true);
+        PlayerData.SetInt("whole", 1);
+        PlayerData.SetInt("whole", 2);
+        Assert.Equal(
+            [
+                "Warning: PlayerData \"whole\" Datatype changed from Number to Bool",
+                "Error: PlayerData \"whole\" Datatype changed from Boolean to Int",
+            ],
+            host.Problems.Select(problem => problem.ToString()));
+    }
+
+    [Fact]
+    public void Progress_that_the_disk_hid_for_a_moment_is_not_replaced_by_defaults()
+    {
+        Users.Create("bob");
+        string file = DataManagement.PathForDataFile("SaveData", "bob.json");
+        var profile = new UserData("bob", "bob");
+        using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+            Assert.False(profile.Deserialize());
+        profile.Serialize();
+        Assert.Equal(2, Directory.GetFiles(Path.GetDirectoryName(file)!, "bob.json*").Length);
+    }
+
+    [Fact]
+    public void A_fresh_device_is_locked_and_one_step_opens_it()
+    {
+        Assert.True(PlayerData.GlobalData.IsLocked);
+        Assert.True(Administrator.Unlock());
+        Assert.False(PlayerData.GlobalData.IsLocked);
+
+        Administrator.SetPassword("opensesame");
+        Administrator.Lock();
+        Assert.False(Administrator.Unlock());
+        Assert.True(PlayerData.GlobalData.IsLocked);
+        Assert.True(Administrator.Unlock("opensesame"));
+    }
+
+    [Fact]
+    public void Settings_belong_to_the_device_or_the_user_and_some_to_the_administrator()
+    {
+        Users.Create("bob");
+        Assert.True(SettingsMenu.SatefyLimit);
+        Assert.Throws<UnauthorizedAccessException>(() => BaseSettingsMenu.SetSetting("OVerrideSafetyLimit", true));
+
+        PlayerData.LogIn("bob");
+        Administrator.LogIn();
+        BaseSettingsMenu.SetSetting("OVerrideSafetyLimit", true);
+        BaseSettingsMenu.SetSetting("PodEstimatedLatency", -5);
+        Assert.False(SettingsMenu.SatefyLimit);
+        PlayerData.LogOut();
+        Assert.True(SettingsMenu.SatefyLimit);
+        Assert.Equal(0, BaseSettingsMenu.GetSettingInt("PodEstimatedLatency"));
+        Assert.False(SettingsMenu.HasAdminAccess);
+    }
+
+    [Fact]
+    public void A_wrong_request_for_a_setting_is_told()
+    {
+        Assert.Equal(0, BaseSettingsMenu.GetSettingInt("Unheard"));
+        Assert.False(BaseSettingsMenu.GetSettingBool("ClippingResponse"));
+        Assert.Equal(
+            [
+                "Requested a setting that doesn't exist: Unheard",
+                "Used the wrong SettingType for setting.\tExpected: Integer\tReceived: Boolean",
+            ],
+            Errors);
+    }
+
+    [Fact]
+    public void A_key_is_readable_for_nobody_else_and_in_no_profile()
+    {
+        Administrator.LogIn();
+        BaseSettingsMenu.SetSetting("APIKey", "very secret");
+        PlayerData.Save();
+        Assert.Equal("very secret", BaseSettingsMenu.GetSettingText("APIKey"));
+        string file = Assert.Single(Directory.GetFiles(Root, "*", SearchOption.AllDirectories), path => File.ReadAllText(path).Contains("very secret"));
+        Assert.Equal("", Path.GetExtension(file));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute, File.GetUnixFileMode(Path.GetDirectoryName(file)!));
+    }
+}

@@ -1,3 +1,4 @@
+using Quarl.Audio.Synthesis;
 using Quarl.Host;
 using static Quarl.Audio.Normalization;
 
@@ -68,10 +69,11 @@ public sealed class NormalizationTests : IDisposable
     public void A_level_beyond_full_scale_names_the_one_that_is_reached()
     {
         Calibration.FinishCalibration(60, 91);
-        var failure = Assert.Throws<StreamCompositionException>(() => GetAmplitudeFactors(90, 90, out _, out _, Calibration.Source.Results));
+        var tone = new SineWave(1, 1000);
+        var failure = Assert.Throws<StreamCompositionException>(() => GetRMSScalingFactors(tone, 90, out _, out _, Calibration.Source.Results));
         Assert.Equal("Unable to play 90 dB SPL: the headphones reach 87.1 dB SPL at the left ear.", failure.Message);
-        GetAmplitudeFactors(87, 90, out var left, out _, Calibration.Source.Results);
-        Assert.InRange(left, 0.69, Math.Sqrt(0.5));
+        GetRMSScalingFactors(tone, 87, out var left, out _, Calibration.Source.Results);
+        Assert.InRange(left, 0.98, 1);
     }
 
     [Fact]

@@ -7,14 +7,13 @@ internal readonly record struct EarLevel(string Ear, double Level, string Unit, 
     private static readonly double FullScale = Math.Sqrt(0.5);
 
     /// <summary>
-    /// The RMS to play. A level that comes to no known RMS must not be heard at all, since nobody can say how loud it
-    /// would be; nor must one that the headphones don't reach, since it would be clipped and logged as true.
+    /// The RMS, if it is known at all. Nothing may be heard otherwise, since nobody can say how loud it would be.
     /// </summary>
-    public double Playable =>
-        !double.IsFinite(RMS) ? throw new StreamCompositionException(double.IsFinite(Level)
-            ? $"Unable to play {Level} {Unit}: the calibration has no level for the {Ear} ear. Calibrate the headphones again."
-            : $"The sound has no known level: it would be {Level} {Unit} at the {Ear} ear.")
-        : RMS > FullScale ? throw new StreamCompositionException(
-            $"Unable to play {Level} {Unit}: the headphones reach {Level - Decibels.FromFactor(RMS / FullScale):0.0} {Unit} at the {Ear} ear.")
-        : RMS;
+    public double Known => double.IsFinite(RMS) ? RMS : throw new StreamCompositionException(double.IsFinite(Level)
+        ? $"Unable to play {Level} {Unit}: the calibration has no level for the {Ear} ear. Calibrate the headphones again."
+        : $"The sound has no known level: it would be {Level} {Unit} at the {Ear} ear.");
+
+    /// <summary>The RMS, if the headphones reach it. More would be clipped, and logged as if it were true.</summary>
+    public double Playable => Known <= FullScale ? RMS : throw new StreamCompositionException(
+        $"Unable to play {Level} {Unit}: the headphones reach {Level - Decibels.FromFactor(RMS / FullScale):0.0} {Unit} at the {Ear} ear.");
 }

@@ -9,7 +9,7 @@ public static partial class Normalization
         double desiredLevel, float[] samples, float[]? destination = null, Scheme scheme = Scheme.RMS,
         Calibration.Source source = Calibration.Source.Custom, bool safetyLimit = true)
     {
-        GetAmplitudeFactors(desiredLevel, desiredLevel, out var left, out var right, source, safetyLimit);
+        var (left, right) = GetPlayableFactors(desiredLevel, source, safetyLimit);
         if (Resolve(scheme, Scheme.RMS, rmsKnown: false) == Scheme.Peak) NormalizeStereo_Peak(left, right, samples, destination);
         else NormalizeStereo_RMS(left, right, samples, destination);
     }
@@ -19,7 +19,7 @@ public static partial class Normalization
         double desiredLevel, double effectiveRMS, float[] samples, float[]? destination = null, Scheme scheme = Scheme.RMSAssigned,
         Calibration.Source source = Calibration.Source.Custom, bool safetyLimit = true)
     {
-        GetAmplitudeFactors(desiredLevel, desiredLevel, out var left, out var right, source, safetyLimit);
+        var (left, right) = GetPlayableFactors(desiredLevel, source, safetyLimit);
         switch (Resolve(scheme, Scheme.RMSAssigned, rmsKnown: true))
         {
             case Scheme.RMS: NormalizeStereo_RMS(left, right, samples, destination); break;
@@ -35,7 +35,7 @@ public static partial class Normalization
         int sampleCount = int.MaxValue, Scheme scheme = Scheme.RMS,
         Calibration.Source source = Calibration.Source.Custom, bool safetyLimit = true)
     {
-        GetAmplitudeFactors(desiredLevel, desiredLevel, out var left, out var right, source, safetyLimit);
+        var (left, right) = GetPlayableFactors(desiredLevel, source, safetyLimit);
         return Resolve(scheme, Scheme.RMS, rmsKnown: false) == Scheme.Peak
             ? NormalizeMono_Peak(left, right, monoInput, stereoOutput, inputOffset, outputOffset, sampleCount)
             : NormalizeMono_RMS(left, right, monoInput, stereoOutput, inputOffset, outputOffset, sampleCount);
@@ -48,7 +48,7 @@ public static partial class Normalization
         int sampleCount = int.MaxValue, Scheme scheme = Scheme.RMS,
         Calibration.Source source = Calibration.Source.Custom, bool safetyLimit = true)
     {
-        GetAmplitudeFactors(desiredLevel, desiredLevel, out var left, out var right, source, safetyLimit);
+        var (left, right) = GetPlayableFactors(desiredLevel, source, safetyLimit);
         return Resolve(scheme, Scheme.RMS, rmsKnown: true) switch
         {
             Scheme.RMSAssigned =>
@@ -111,6 +111,12 @@ public static partial class Normalization
                 Log.Error($"Unexpected Scheme: {scheme}");
                 return Resolve(usual, usual, rmsKnown);
         }
+    }
+
+    private static (double Left, double Right) GetPlayableFactors(double desiredLevel, Calibration.Source source, bool safetyLimit)
+    {
+        var (left, right) = GetEarLevels(desiredLevel, desiredLevel, source, safetyLimit);
+        return (left.Playable, right.Playable);
     }
 
     private static double PeakOf(double rms) => rms * Calibration.RMS_TO_PEAK;

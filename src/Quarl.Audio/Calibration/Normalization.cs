@@ -21,13 +21,13 @@ public static partial class Normalization
         MAX,
     }
 
-    /// <summary>The RMS amplitude that gives each ear its level.</summary>
+    /// <summary>The RMS amplitude that gives each ear its level, though it may be more than samples can hold.</summary>
     public static void GetAmplitudeFactors(
         double dbSPLL, double dbSPLR, out double factorL, out double factorR,
         Calibration.Source source = Calibration.Source.Custom, bool safetyLimit = true)
     {
         var (left, right) = GetEarLevels(dbSPLL, dbSPLR, source, safetyLimit);
-        (factorL, factorR) = (left.Playable, right.Playable);
+        (factorL, factorR) = (left.Known, right.Known);
     }
 
     /// <summary>The factors that bring a stream to a level.</summary>

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Quarl.Data;
 using Quarl.Extensions;
 using Quarl.Host;
 using Quarl.IO;
@@ -13,6 +14,7 @@ public static partial class AudiometricCalibration
 {
     public const int VERSION = 1;
 
+    private const string ErrorThresholdKey = "AudiometricCalibrationErrorThreshold";
     private const string DataDirectory = "Calibration";
     private const string ProgressEnding = "_Progress.json";
 
@@ -41,6 +43,15 @@ public static partial class AudiometricCalibration
 
         SettingsFile.Read(SettingsPath, Apply, WriteSettings);
         store.Selected ??= store.History.Find(entry => entry.Profile.IsComplete())?.Profile;
+    }
+
+    /// <summary>How far, in dB, a checked level may lie from the wanted one.</summary>
+    public static double GetCalibrationErrorThreshold() => PlayerData.GlobalData.GetDouble(ErrorThresholdKey, 1);
+
+    public static void SetCalibrationErrorThreshold(double threshold)
+    {
+        PlayerData.GlobalData.SetDouble(ErrorThresholdKey, threshold > 0 ? threshold : 0);
+        PlayerData.Save();
     }
 
     /// <summary>Corrects the levels of the microphone by what it made of a sound of a known level.</summary>

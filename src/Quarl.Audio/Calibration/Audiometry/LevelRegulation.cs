@@ -5,13 +5,13 @@ namespace Quarl.Audio.Audiometry;
 /// <summary>From hearing levels, in dB HL, to factors for samples.</summary>
 public static class LevelRegulation
 {
-    /// <summary>The RMS amplitude that gives each ear the level.</summary>
+    /// <summary>The RMS amplitude that gives each ear the level, though it may be more than samples can hold.</summary>
     public static void GetAmplitudeFactors(
         double dbHL, CalibrationSet calibrationSet, double calibrationFrequency, out double factorL, out double factorR,
         Source source = Source.Custom, bool safetyLimit = true)
     {
         var (left, right) = GetEarLevels(dbHL, calibrationSet, calibrationFrequency, source, safetyLimit);
-        (factorL, factorR) = (left.Playable, right.Playable);
+        (factorL, factorR) = (left.Known, right.Known);
     }
 
     /// <summary>The factors that bring a stream to a level.</summary>

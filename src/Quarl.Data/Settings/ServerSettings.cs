@@ -10,6 +10,7 @@ public static class ServerSettings
     internal static readonly Setting EC2APIEndpoint = Address("EC2APIEndpoint", "Battery Server");
     internal static readonly Setting StorageEndpoint = Address("StorageEndpoint", "File Store ({0} Stands for the Bucket)");
     internal static readonly Setting APIKey = Setting.Secret("APIKey", "Server Key");
+    internal static readonly Setting CorvaneEndpoint = Address("CorvaneEndpoint", "Study Platform");
     internal static readonly Setting TranscribeHost = Address("TranscribeHost", "Speech Recognition Host ({0} Stands for the Region)");
     internal static readonly Setting TranscribeKeyId = Setting.Secret("ACCESS_KEY_ID", "Speech Recognition Key ID");
     internal static readonly Setting TranscribeSecretKey = Setting.Secret("SECRET_ACCESS_KEY", "Speech Recognition Secret Key");
@@ -20,7 +21,7 @@ public static class ServerSettings
     public static IReadOnlyList<Setting> All { get; } =
     [
         Organization, Study, PushLogs,
-        DeviceApplicationAPIEndpoint, EC2APIEndpoint, StorageEndpoint, APIKey,
+        DeviceApplicationAPIEndpoint, EC2APIEndpoint, StorageEndpoint, APIKey, CorvaneEndpoint,
         TranscribeHost, TranscribeKeyId, TranscribeSecretKey,
     ];
 

@@ -151,6 +151,29 @@ public sealed class BatteryTests : IDisposable
         Assert.Equal("One", Assert.IsType<InstructionsStageInfo>(form.Stage).InstructionsText);
     }
 
+    [Fact]
+    public void A_study_protocol_goes_on_where_the_participant_left_it()
+    {
+        TestShell.Store(new BatteryInfo("Daily", "", [Say("One"), Say("Two")]));
+        ProtocolManager.Screens = new SessionScreens();
+        ProtocolManager.Add("Study", JsonNode.Parse("""
+            [{"Type":"Message","Message":"Welcome","TimeLimit":5,"AutoProgress":true,"PreventSkip":true},{"Type":"Battery","Battery":"Lost"},{"Type":"Battery","Battery":"Daily"}]
+            """)!.AsArray());
+        ProtocolManager.Assign("Study");
+        Assert.True(ProtocolManager.StartSession());
+        shell.Host.Run(0.1);
+        shell.GoOn();
+        BatteryManager.AbortBattery();
+        Assert.False(ProtocolManager.IsRunning);
+
+        ProtocolManager.StartSession();
+        shell.Host.Run(0.1);
+        shell.GoOn();
+        shell.GoOn();
+        Assert.Equal(["Break: Welcome", "Say: One", "Say: One", "Say: Two"], shell.Diary);
+        Assert.True(shell.Host.Shows("That is all for today."));
+    }
+
     internal static InstructionsStageInfo Say(string text) => new("Say", text);
 
     internal static ScriptStageInfo Script(string text) => new() { ScriptText = text };

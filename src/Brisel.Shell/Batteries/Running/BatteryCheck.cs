@@ -73,6 +73,8 @@ public static class BatteryCheck
     /// </summary>
     private static void Rectify(BatteryInfo battery, InputRectificationContainer rectifier, ref string current)
     {
+        // Reading leaves out what a file doesn't have, so that thousands of batteries load quickly.
+        battery.BuildPartialPropertyGroup();
         foreach (var stage in Enumerable.Reverse(battery.Stages))
         {
             if (stage.SubBattery is { } inner) Rectify(inner, rectifier, ref current);

@@ -80,9 +80,11 @@ public sealed class BatteryInfo : CommonPropertyGroup
     {
         var known = StageList.GetListAdditionTypes().Select(type => type.GetSelectionSerializationName()).ToHashSet();
         if (data[StageArray] is JsonArray stages && stages.Any(IsUnknown))
-            data = new(data.Select(member => KeyValuePair.Create(member.Key, member.Key == StageArray
-                ? new JsonArray([.. stages.Select(stage => IsUnknown(stage) ? UnavailableStageInfo.Wrap((JsonObject)stage!) : stage?.DeepClone())])
-                : member.Value?.DeepClone())));
+        {
+            data = (JsonObject)data.DeepClone();
+            data[StageArray] = new JsonArray(
+                [.. stages.Select(stage => IsUnknown(stage) ? UnavailableStageInfo.Wrap(stage!) : stage?.DeepClone())]);
+        }
         base.Deserialize(data);
 
         bool IsUnknown(JsonNode? stage) => stage is JsonObject && !known.Contains(stage["Type"]?.ToString() ?? "");

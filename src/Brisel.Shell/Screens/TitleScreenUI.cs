@@ -35,6 +35,7 @@ public sealed class TitleScreenUI : ModePanel
     {
         var screen = NewPage("");
         var bar = screen.Find("Top")!;
+        if (PlayerData.IsLoggedIn) bar.Text("Taking part:").Tint = Theme.Muted;
         bar.Button(PlayerData.IsLoggedIn ? PlayerData.UserName : "Who is taking part?", () => ShowUsers(ShowBatteries)).Label!.Plain = true;
         bar.Button("Settings", OpenSettings);
 
@@ -83,7 +84,7 @@ public sealed class TitleScreenUI : ModePanel
         details.Text(chosen.Name, Theme.TitleSize, bold: true);
         details.Add("Description").Flexible().Scroll().Text(chosen.Description);
         var bottom = details.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
-        if (PlayerData.IsLoggedIn) bottom.Text($"Started so far: {SettingsMenu.BatteryNumber + 1}", Theme.SmallSize).Tint = Theme.Muted;
+        if (PlayerData.IsLoggedIn) bottom.Text($"Sessions so far: {SettingsMenu.BatteryNumber + 1}", Theme.SmallSize).Tint = Theme.Muted;
         var start = bottom.Button("Start", Start, ButtonStyle.Primary);
         start.Label!.Size = Theme.HeadingSize;
         start.Node.Sized(640, 160);
@@ -94,12 +95,15 @@ public sealed class TitleScreenUI : ModePanel
     {
         var row = screen.Row("SetUp", Theme.Gap, Margins.Sides(Theme.Gap, Theme.SmallGap));
         row.Add(new Box { Tint = Theme.AccentSoft, Corner = Theme.Corner });
-        row.Text("Are you setting up this device? It is locked for participants: nobody can leave a task that has begun.", Theme.SmallSize).Node.Flexible();
-        row.Button("Unlock", () =>
+        row.Text("Setting up this device? It is locked: participants can't leave a task that has begun.", Theme.SmallSize).Node.Flexible();
+        row.Button("Keep it locked", () => Decide(Administrator.Lock), ButtonStyle.Quiet);
+        row.Button("Unlock", () => Decide(() => Administrator.Unlock()));
+
+        void Decide(Action act)
         {
-            Administrator.Unlock();
+            act();
             ShowBatteries();
-        });
+        }
     }
 
     private void Start()

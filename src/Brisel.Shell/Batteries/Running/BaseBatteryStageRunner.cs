@@ -28,7 +28,7 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
     {
         while (!IsOver)
         {
-            if (await RunNextSubBatteryStage()) return true;
+            if (await RunNextSubBatteryStage() || ShowSoundLevelDialog()) return true;
             currentStage = await AdvanceToNextStage();
             if (currentStage is null) Cleanup();
             else if (!IsOver && Attempt(currentStage, stage => stage.GetShouldRun(ScriptContext) && stage.Run(this))) return true;
@@ -101,6 +101,12 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
 
     /// <summary>The next stage of this runner's own battery; null at its end.</summary>
     protected abstract Task<BatteryStageInfo?> AdvanceToNextStage();
+
+    private bool ShowSoundLevelDialog() => SoundLevelDialog.ShouldShow && Show<SoundLevelDialog>("SoundLevel", _ =>
+    {
+        // Somebody may have turned the volume up while the window opened.
+        if (!SoundLevelDialog.ShouldShow) BatteryManager.AdvanceBatteryStage();
+    });
 
     private async Task<bool> RunNextSubBatteryStage()
     {

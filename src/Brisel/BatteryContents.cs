@@ -134,10 +134,18 @@ public static class BatteryContents
     public static IReadOnlyList<StageKind> NewStages { get; } =
         [.. Creation, .. General, .. PaperTests, .. Cognitive, .. Pipes, .. Reading, .. Attention, .. Games];
 
+    /// <summary>The options of panels and tasks, after those of the progress bar.</summary>
+    private static readonly Type[] Configurations =
+    [
+        typeof(SoundLevelDialog.SoundConfigurationOptions),
+        typeof(BreakPanelUI.ConfigurationOptions),
+    ];
+
     /// <summary>Makes everything known to the shell.</summary>
     public static void Register()
     {
         StageKinds.Offer(Stages);
         StageKinds.OfferNew(NewStages);
+        StageKinds.OfferConfigurations(Configurations);
     }
 }

@@ -129,6 +129,51 @@ public sealed class BatteryTests : IDisposable
         Assert.Equal(["Clouds: This task is not available in this version.", "Cloud Watching: This task is not available in this version."], shown);
     }
 
+    [Fact]
+    public void A_new_stage_is_chosen_in_a_form_or_copied_from_any_battery()
+    {
+        StageKinds.OfferNew(StageKind.Of<CloneBatteryStageInfo>(), StageKind.Missing("Cloud Watching", "CloudWatching"), StageKind.Of<InstructionsStageInfo>());
+        TestShell.Store(new BatteryInfo("Old", "", [Say("One"), new BreakStageInfo()]));
+        var form = new CreateNewBatteryStageInfo();
+        form.Reset();
+        var copy = Assert.IsType<CloneBatteryStageInfo>(form.Stage);
+        Assert.Equal([CloneBatteryStageInfo.CURRENT_BATTERY_LABEL, "Old"], CloneBatteryStageInfo.GetBatteriesList());
+
+        copy.BatteryName = CloneBatteryStageInfo.CURRENT_BATTERY_LABEL;
+        Assert.Equal([new ValueNamePair(-1, "Invalid")], copy.GetBatteryStagesList());
+        Assert.False(copy.CurrentValuesValid());
+
+        (copy.BatteryName, copy.BatteryStageIndex) = ("Old", 1);
+        Assert.Equal([new(0, "Instructions"), new(1, "Break (1 minutes)")], copy.GetBatteryStagesList());
+        Assert.IsType<BreakStageInfo>(copy.SubmitNewBatteryStage());
+
+        form.PopulateFrom(Say("One"));
+        Assert.Equal("One", Assert.IsType<InstructionsStageInfo>(form.Stage).InstructionsText);
+    }
+
+    [Fact]
+    public void A_study_protocol_goes_on_where_the_participant_left_it()
+    {
+        TestShell.Store(new BatteryInfo("Daily", "", [Say("One"), Say("Two")]));
+        ProtocolManager.Screens = new SessionScreens();
+        ProtocolManager.Add("Study", JsonNode.Parse("""
+            [{"Type":"Message","Message":"Welcome","TimeLimit":5,"AutoProgress":true,"PreventSkip":true},{"Type":"Battery","Battery":"Lost"},{"Type":"Battery","Battery":"Daily"}]
+            """)!.AsArray());
+        ProtocolManager.Assign("Study");
+        Assert.True(ProtocolManager.StartSession());
+        shell.Host.Run(0.1);
+        shell.GoOn();
+        BatteryManager.AbortBattery();
+        Assert.False(ProtocolManager.IsRunning);
+
+        ProtocolManager.StartSession();
+        shell.Host.Run(0.1);
+        shell.GoOn();
+        shell.GoOn();
+        Assert.Equal(["Break: Welcome", "Say: One", "Say: One", "Say: Two"], shell.Diary);
+        Assert.True(shell.Host.Shows("That is all for today."));
+    }
+
     internal static InstructionsStageInfo Say(string text) => new("Say", text);
 
     internal static ScriptStageInfo Script(string text) => new() { ScriptText = text };

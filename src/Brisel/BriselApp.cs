@@ -26,6 +26,7 @@ public static class BriselApp
     public static void Begin(Engine engine)
     {
         LogManager.KeepExceptions();
+        ProtocolManager.Screens = new SessionScreens();
         ShellScreens.Register(engine.Scenes, Steps, SettingsTabs);
         MenuManager.Show("Splash");
     }

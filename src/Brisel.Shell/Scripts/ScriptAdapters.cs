@@ -9,6 +9,7 @@ public static class ScriptAdapters
     {
         ClassRegistrar.TryRegisterClass<SystemAdapter>("System");
         ClassRegistrar.TryRegisterClass<UserAdapter>("User");
+        ClassRegistrar.TryRegisterClass<AudiometryAdapter>("Audiometry");
         ClassRegistrar.TryRegisterClass<DebugAdapter>("Debug");
     }
 }

@@ -44,6 +44,9 @@ public interface IPlatform : IDisposable
     /// <summary>Draws one picture and shows it. The canvas covers <see cref="PixelSize"/>, one unit a pixel, y downwards.</summary>
     void Present(Action<SKCanvas> draw);
 
+    /// <summary>How many seconds of the last <see cref="Present"/> went into waiting for the display to take the picture.</summary>
+    double WaitedForDisplay { get; }
+
     /// <summary>The graphics context that pictures kept off screen should live in; null when drawing on the processor.</summary>
     GRContext? Graphics { get; }
 
@@ -53,7 +56,8 @@ public interface IPlatform : IDisposable
 
 public enum PlatformEventKind
 {
-    PointerDown, PointerMove, PointerUp, PointerCancel, Wheel, KeyDown, KeyUp, Text, Resized, FocusGained, FocusLost, Paused, Resumed, Quit,
+    PointerDown, PointerMove, PointerUp, PointerCancel, Wheel, KeyDown, KeyUp, Text,
+    Resized, FocusGained, FocusLost, Paused, Resumed, Quit,
 }
 
 /// <summary>One thing that happened, at the time at which the system received it.</summary>
@@ -94,7 +98,9 @@ public interface ISoundDevice
     /// <summary>False when there is nothing to hear the sound with.</summary>
     bool Present { get; }
 
-    /// <summary>The system's own volume from 0 to 1, or null where it doesn't tell.</summary>
+    /// <summary>
+    /// The system's own volume: 0 when muted, 1 when full, more where it amplifies beyond that; null where it doesn't tell.
+    /// </summary>
     float? Volume { get; }
 
     /// <summary>

@@ -12,6 +12,9 @@ internal abstract unsafe class WindowPainter(SDL_Window* window) : IDisposable
     /// <summary>Null when the processor draws.</summary>
     public virtual GRContext? Context => null;
 
+    /// <inheritdoc cref="IPlatform.WaitedForDisplay"/>
+    public double WaitedForDisplay { get; protected set; }
+
     public abstract void Paint(SKSizeI size, Action<SKCanvas> draw);
 
     public abstract void Dispose();
@@ -62,7 +65,8 @@ internal sealed unsafe class OpenGlPainter : WindowPainter
         }
 
         // Skia would ask for functions of another kind of display as well, and call those that X has no use for.
-        using var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
+        using var functions = GRGlInterface.Create(
+            name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
         if (functions is not null && GRContext.CreateGl(functions) is { } context)
         {
             SDL_GL_SetSwapInterval(1); // may fail: then the loop alone sets the pace
@@ -80,8 +84,11 @@ internal sealed unsafe class OpenGlPainter : WindowPainter
         int state = canvas!.Save();
         draw(canvas);
         canvas.RestoreToCount(state);
-        context.Flush();
+        // The picture is finished before it is handed over, so what the swap takes is waiting, not drawing.
+        context.Flush(submit: true, synchronous: true);
+        ulong drawn = SDL_GetTicksNS();
         SDL_GL_SwapWindow(Window);
+        WaitedForDisplay = (SDL_GetTicksNS() - drawn) / (double)SDL_NS_PER_SECOND;
     }
 
     public override void Dispose()

@@ -9,7 +9,7 @@ internal readonly record struct EarLevel(string Ear, double Level, string Unit, 
     /// <summary>
     /// The RMS, if it is known at all. Nothing may be heard otherwise, since nobody can say how loud it would be.
     /// </summary>
-    public double Known => double.IsFinite(RMS) ? RMS : throw new StreamCompositionException(double.IsFinite(Level)
+    public double Known => RMS > 0 && double.IsFinite(RMS) ? RMS : throw new StreamCompositionException(double.IsFinite(Level)
         ? $"Unable to play {Level} {Unit}: the calibration has no level for the {Ear} ear. Calibrate the headphones again."
         : $"The sound has no known level: it would be {Level} {Unit} at the {Ear} ear.");
 

@@ -54,7 +54,8 @@ public sealed class CalibrationPanel : SoundPage
         measurement = task.Row("Measurement");
         measuredLevel = measurement.Field(kind: TextFieldKind.Decimal);
         measuredLevel.Node.Sized(width: 280);
-        measuredLevel.Changed += _ => Judge();
+        measuredLevel.Changed += _ => Judge(finished: false);
+        measuredLevel.Ended += _ => Judge(finished: true);
         measuredLevel.Confirmed += Next;
         measurement.Text("dB SPL").Node.Flexible();
         AddPlayButton(measurement);
@@ -124,8 +125,8 @@ public sealed class CalibrationPanel : SoundPage
         {
             CalibrationState.None => (
                 "Get your sound level meter ready",
-                "Turn the volume of this device all the way up.\nSet the meter to dB SPL without weighting (Z), slow.\n"
-                + "Put the <b>left</b> earphone on its coupler. When you begin, a tone will sound there.",
+                "Turn the volume of this device all the way up.\nSet the meter to slow, without weighting (Z).\n"
+                + "Put the <b>left</b> earphone on its coupler. When you begin, the sound will play there.",
                 "Begin", (AudioChannel?)null),
             CalibrationState.Left => (
                 "Left earphone", "Wait until the reading is steady, then type in what the meter shows.", "Next", AudioChannel.Left),
@@ -134,7 +135,7 @@ public sealed class CalibrationPanel : SoundPage
         };
         measurement.Active = begun;
         measuredLevel.Text = begun ? $"{(state == CalibrationState.Left ? levelLeft : levelRight):0.##}" : "";
-        Judge();
+        Judge(finished: true);
         if (!begun) return;
         measuredLevel.TakeFocus();
         measuredLevel.SelectAll();
@@ -142,9 +143,12 @@ public sealed class CalibrationPanel : SoundPage
     }
 
     /// <summary>A level that no headphones have is a slip of the finger, and would make all sounds too loud or too quiet.</summary>
-    private void Judge()
+    private void Judge(bool finished)
     {
         next.Interactable = state == CalibrationState.None || Measured is not null;
-        doubt.Text = next.Interactable ? "" : $"Headphones show between {Calibration.LowestLevel} and {Calibration.HighestLevel} dB SPL here.";
+        var hopeless = finished || double.TryParse(measuredLevel.Text, out var level) && level > Calibration.HighestLevel;
+        doubt.Text = next.Interactable || !hopeless
+            ? ""
+            : $"Headphones show between {Calibration.LowestLevel} and {Calibration.HighestLevel} dB SPL here.";
     }
 }

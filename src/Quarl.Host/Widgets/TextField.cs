@@ -86,6 +86,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     {
         Focused = true;
         before = edited.Text;
+        Node.GetAbove<ScrollView>()?.Show(Node);
         Engine.EditText(Node);
         Invalidate();
     }

@@ -107,7 +107,7 @@ public static class BatteryContents
         Missing("Vision: Contour Task", "GaborContourTask"),
         Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
         Missing("ER40 Task", "ER40Task"),
-        Missing("Ambient Noise Measurement", "AmbientNoise"),
+        Of<AmbientNoiseStageInfo>(),
         Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),
         Missing("Halvard: RIR Task", "UFOTask"),
         Missing("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask"),
@@ -126,8 +126,8 @@ public static class BatteryContents
 
     public static IReadOnlyList<StageKind> Stages { get; } =
     [
-        .. Assessments, .. General, .. Cognitive, Visualization, .. PaperTests, .. Reading, .. Pipes, .. Attention, .. PerceptualLearningAndPod,
-        .. Games,
+        .. Assessments, .. General, .. Cognitive, Visualization, .. PaperTests,
+        .. Reading, .. Pipes, .. Attention, .. PerceptualLearningAndPod, .. Games,
     ];
 
     /// <summary>What an editor offers to add. The list begins with what researchers need most.</summary>

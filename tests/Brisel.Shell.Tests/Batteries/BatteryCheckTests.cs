@@ -57,7 +57,8 @@ public sealed class BatteryCheckTests : IDisposable
     {
         StageKinds.OfferConfigurations(typeof(SoundLevelDialog.SoundConfigurationOptions));
         shell.Host.Scenes.Register("SoundLevel", root => root.Add(new SoundLevelDialog()));
-        shell.Start(new ConfigurationStageInfo { BatteryStageConfiguration = new SoundLevelDialog.SoundConfigurationOptions() }, Say("One"), Say("Two"));
+        var options = new SoundLevelDialog.SoundConfigurationOptions();
+        shell.Start(new ConfigurationStageInfo { BatteryStageConfiguration = options }, Say("One"), Say("Two"));
         shell.Host.SystemVolume = 0.5f;
         shell.GoOn();
         shell.Host.Run(2);

@@ -54,6 +54,7 @@ public sealed class TitleScreenUI : ModePanel
         details = middle.Column("Details", Theme.Gap, Margins.All(72)).AsCard().Flexible();
         details.Get<Stack>()!.Stretch = true;
         ShowDetails();
+        if (!Engine.Sound.Present) AddNotice(screen, Theme.Danger, Theme.OnAccent, "This device has no sound: connect headphones or speakers, and start Brisel again.");
         if (!PlayerData.GlobalData.HasKey(nameof(GlobalData.IsLocked))) AddSetUp(screen);
     }
 
@@ -110,9 +111,7 @@ public sealed class TitleScreenUI : ModePanel
     /// <summary>Whoever sets up a new device must be able to leave the tasks that they try.</summary>
     private void AddSetUp(Node screen)
     {
-        var row = screen.Row("SetUp", Theme.Gap, Margins.Sides(Theme.Gap, Theme.SmallGap));
-        row.Add(new Box { Tint = Theme.AccentSoft, Corner = Theme.Corner });
-        row.Text("Setting up this device? It is locked: participants can't leave a task that has begun.", Theme.SmallSize).Node.Flexible();
+        var row = AddNotice(screen, Theme.AccentSoft, Theme.Text, "Setting up this device? It is locked: participants can't leave a task that has begun.");
         row.Button("Keep it locked", () => Decide(Administrator.Lock), ButtonStyle.Quiet);
         row.Button("Unlock", () => Decide(() => Administrator.Unlock()));
 
@@ -121,6 +120,16 @@ public sealed class TitleScreenUI : ModePanel
             act();
             ShowActivities();
         }
+    }
+
+    private static Node AddNotice(Node screen, Color color, Color textColor, string text)
+    {
+        var row = screen.Row("Notice", Theme.Gap, Margins.Sides(Theme.Gap, Theme.SmallGap));
+        row.Add(new Box { Tint = color, Corner = Theme.Corner });
+        var label = row.Text(text, Theme.SmallSize);
+        label.Tint = textColor;
+        label.Node.Flexible();
+        return row;
     }
 
     private void Start()

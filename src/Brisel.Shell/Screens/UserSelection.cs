@@ -38,7 +38,9 @@ public sealed class UserSelection : Component
         });
     }
 
-    protected override void OnEnabled()
+    protected override void OnEnabled() => Begin();
+
+    private void Begin()
     {
         names = Users.Names;
         field.Text = "";
@@ -94,6 +96,7 @@ public sealed class UserSelection : Component
             return;
         }
 
+        Begin();
         Chosen();
     }
 }

@@ -79,6 +79,7 @@ public sealed class TitleScreenUI : ModePanel
         var button = row.Button(activity.Name, () => Choose(activity));
         button.Node.Fill();
         button.Label!.Alignment = Align.MiddleLeft;
+        button.Label.Plain = true;
         button.SetButtonState(activity == chosen);
     }
 
@@ -99,8 +100,8 @@ public sealed class TitleScreenUI : ModePanel
             return;
         }
 
-        details.Text(chosen.Name, Theme.TitleSize, bold: true);
-        details.Add("Description").Flexible().Scroll().Text(chosen.Description);
+        details.Text(chosen.Name, Theme.TitleSize, bold: true).Plain = true;
+        details.Add("Description").Flexible().Scroll().Text(chosen.Description, Theme.ReadingSize);
         var bottom = details.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
         if (PlayerData.IsLoggedIn) bottom.Text($"Sessions so far: {SettingsMenu.BatteryNumber + 1}", Theme.SmallSize).Tint = Theme.Muted;
         var start = bottom.Button("Start", Start, ButtonStyle.Primary);

@@ -31,7 +31,8 @@ public sealed class UserSelection : Component
         hint = column.Text(Welcome, Theme.SmallSize);
         list = column.Add("Known").Flexible().List(0, (place, i) =>
         {
-            var known = place.Button(matches[i], () => LogIn(matches[i]));
+            var name = matches[i];
+            var known = place.Button(name, () => LogIn(name));
             known.Node.Fill();
             known.Label!.Plain = true;
             known.Label.Alignment = Align.MiddleLeft;

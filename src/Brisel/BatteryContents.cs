@@ -107,7 +107,7 @@ public static class BatteryContents
         Missing("Vision: Contour Task", "GaborContourTask"),
         Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
         Missing("ER40 Task", "ER40Task"),
-        Missing("Ambient Noise Measurement", "AmbientNoise"),
+        Of<AmbientNoiseStageInfo>(),
         Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),
         Missing("Halvard: RIR Task", "UFOTask"),
         Missing("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask"),
@@ -126,18 +126,26 @@ public static class BatteryContents
 
     public static IReadOnlyList<StageKind> Stages { get; } =
     [
-        .. Assessments, .. General, .. Cognitive, Visualization, .. PaperTests, .. Reading, .. Pipes, .. Attention, .. PerceptualLearningAndPod,
-        .. Games,
+        .. Assessments, .. General, .. Cognitive, Visualization, .. PaperTests,
+        .. Reading, .. Pipes, .. Attention, .. PerceptualLearningAndPod, .. Games,
     ];
 
     /// <summary>What an editor offers to add. The list begins with what researchers need most.</summary>
     public static IReadOnlyList<StageKind> NewStages { get; } =
         [.. Creation, .. General, .. PaperTests, .. Cognitive, .. Pipes, .. Reading, .. Attention, .. Games];
 
+    /// <summary>The options of panels and tasks, after those of the progress bar.</summary>
+    private static readonly Type[] Configurations =
+    [
+        typeof(SoundLevelDialog.SoundConfigurationOptions),
+        typeof(BreakPanelUI.ConfigurationOptions),
+    ];
+
     /// <summary>Makes everything known to the shell.</summary>
     public static void Register()
     {
         StageKinds.Offer(Stages);
         StageKinds.OfferNew(NewStages);
+        StageKinds.OfferConfigurations(Configurations);
     }
 }

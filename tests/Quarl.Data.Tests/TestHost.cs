@@ -19,6 +19,8 @@ public abstract class TestHost : IDisposable
         GC.SuppressFinalize(this);
     }
 
+    protected void Await(Task task) => host.Await(task);
+
     protected T Await<T>(Task<T> task)
     {
         host.Await(task);

@@ -36,7 +36,7 @@ public class UploadTests : TestHost
         LocalServer server = Serve(_ => new Reply(status));
         JsonLogger log = new JsonLogger.Builder("Brisel", "2.6.6").SetLoggingName("alice").SetPushToServer(true).Build();
         log.WriteJsonObject(new() { ["Correct"] = true });
-        host.Await(log.CloseFileAsync(upload: true));
+        Await(log.CloseFileAsync(upload: true));
 
         Assert.Equal(delivered, Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")).Length == 0);
         Assert.Equal(delivered, Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")).Length == 1);
@@ -74,7 +74,7 @@ public class UploadTests : TestHost
         new ExceptionLogger("Brisel", "2.6.6", "alice").PushException("oh", "", LogType.Error);
 
         var remaining = new Remaining();
-        host.Await(LogFilesTos3.MigrateFiles([Alice], null, remaining, "Brisel"));
+        Await(LogFilesTos3.MigrateFiles([Alice], null, remaining, "Brisel"));
         ReservedFiles.UnReserveFile(open);
 
         Dictionary<string, JsonNode> sent = server.Requests.Select(request => JsonNode.Parse(request.Body)!).ToDictionary(body => (string)body["file_name"]!);
@@ -96,7 +96,7 @@ public class UploadTests : TestHost
     {
         LocalServer server = Serve(_ => new Reply());
         File.WriteAllText(Path.Combine(LogDirectories.UserPermanentDirectory("alice"), "alice_001.jsons"), "{}\n");
-        host.Await(LogFilesTos3.ReUploadFiles([Alice], null, null, "Brisel"));
+        Await(LogFilesTos3.ReUploadFiles([Alice], null, null, "Brisel"));
         Assert.Single(server.Requests);
         Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")));
     }

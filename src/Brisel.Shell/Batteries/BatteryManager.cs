@@ -46,7 +46,8 @@ public static class BatteryManager
     {
         var stage = new BreakStageInfo
         {
-            BreakDuration = int.CreateSaturating(seconds), BreakText = message, AutomaticallyEndBreak = autoProgress, AllowSkipBreak = !preventSkip,
+            BreakDuration = int.CreateSaturating(seconds), BreakText = message,
+            AutomaticallyEndBreak = autoProgress, AllowSkipBreak = !preventSkip,
         };
         RunBattery(new BatteryInfo("Temp Break Battery", stage), ended);
     }
@@ -55,7 +56,8 @@ public static class BatteryManager
     public static void RunTestBatteryStage(IEnumerable<BatteryStageInfo> stages) => RunBattery(new BatteryInfo("Test Battery", "", stages));
 
     /// <summary>Tries out a task from its editor.</summary>
-    public static void RunTestControlledAssessment(ControlledStageInfo stage) => RunBattery(new BatteryInfo("Controlled Test Battery", stage));
+    public static void RunTestControlledAssessment(ControlledStageInfo stage) =>
+        RunBattery(new BatteryInfo("Controlled Test Battery", stage));
 
     /// <summary>Goes on with the next stage. Panels call it when their participant is done.</summary>
     public static async void AdvanceBatteryStage()
@@ -100,7 +102,8 @@ public static class BatteryManager
         var run = Current.Value.Run = new(createRunner(new()), ended);
         if (!await run.Advance() && Current.Value.Run == run)
             ModalDialog.ShowSimpleModal(
-                ModalDialog.Mode.Accept, "Invalid Battery", "You cannot run a Battery with no rendered stages.", _ => End(run, completed: true));
+                ModalDialog.Mode.Accept, "Invalid Battery", "You cannot run a Battery with no rendered stages.",
+                _ => End(run, completed: true));
     }
 
     private static void End(BatteryRun? run, bool completed)

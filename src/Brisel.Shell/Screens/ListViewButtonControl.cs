@@ -14,6 +14,7 @@ public static class ListViewButtonControl
     {
         button.Colors = activated ? ControlColors.Of(Theme.Accent) : Face;
         button.TextColors = activated ? ChosenText : Text;
+        if (button.Face is Box face) face.Edge = activated ? Color.Clear : Theme.Border;
         if (button.Label is { } label) label.Bold = activated;
     }
 }

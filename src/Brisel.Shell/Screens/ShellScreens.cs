@@ -17,6 +17,7 @@ public static class ShellScreens
         Window("Input", () => new InputPanelUI());
         Window("Survey", () => new SurveyPanelUI());
         Window("Report", () => new ReportPanelUI());
+        Window("AmbientNoise", () => new AmbientNoiseMonitorPanelUI());
         Window("SoundLevel", () => new SoundLevelDialog());
 
         void Window(string name, Func<ModePanel> create) => scenes.Register(name, root => root.Add(create()));

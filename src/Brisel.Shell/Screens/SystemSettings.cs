@@ -31,7 +31,7 @@ public sealed class SystemSettings
         set => Current.Value.standardDataVersion = value;
     }
 
-    private static string FilePath => Path.Combine(DataManagement.RootDirectory, "SystemSettings.json");
+    private static string FilePath => DataManagement.PathForDataFile("System", "SystemSettings.json", create: true);
 
     public static void Serialize() => FileWriter.WriteJson(FilePath, () => new()
     {

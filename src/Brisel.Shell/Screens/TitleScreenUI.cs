@@ -6,12 +6,14 @@ namespace Brisel.Shell;
 /// <summary>The first screen: who takes part, what there is to do, and the button that begins it.</summary>
 public sealed class TitleScreenUI : ModePanel
 {
-    private List<BatteryInfo> batteries = [];
-    private BatteryInfo? chosen;
+    private sealed record Activity(string Name, string Description, Action Begin);
+
+    private List<Activity> activities = [];
+    private Activity? chosen;
     private ListView? list;
     private Node details = null!;
 
-    public override void FocusAcquired() => ShowBatteries();
+    public override void FocusAcquired() => ShowActivities();
 
     public override void FocusLost()
     {
@@ -26,26 +28,27 @@ public sealed class TitleScreenUI : ModePanel
         screen.Get<Stack>()!.Stretch = true;
         var bar = screen.Row("Top", Theme.Gap).Sized(height: Theme.ControlHeight);
         if (backTo == "") bar.Text(ApplicationData.Name, Theme.TitleSize, bold: true).Tint = Theme.Accent;
-        else bar.Button(backTo, ShowBatteries, ButtonStyle.Quiet);
+        else bar.Button(backTo, ShowActivities, ButtonStyle.Quiet);
         bar.Add("Space").Flexible();
         return screen;
     }
 
-    private void ShowBatteries()
+    private void ShowActivities()
     {
         var screen = NewPage("");
         var bar = screen.Find("Top")!;
-        bar.Button(PlayerData.IsLoggedIn ? PlayerData.UserName : "Who is taking part?", () => ShowUsers(ShowBatteries)).Label!.Plain = true;
+        if (PlayerData.IsLoggedIn) bar.Text("Taking part:").Tint = Theme.Muted;
+        bar.Button(PlayerData.IsLoggedIn ? PlayerData.UserName : "Who is taking part?", () => ShowUsers(ShowActivities)).Label!.Plain = true;
         bar.Button("Settings", OpenSettings);
 
-        batteries = [.. StoredBatteries.All().Where(battery => !SystemSettings.HiddenBatteries.Contains(battery.Name))];
-        chosen = batteries.FirstOrDefault(battery => battery.Name == chosen?.Name) ?? batteries.FirstOrDefault();
+        activities = [.. FindActivities()];
+        chosen = activities.Find(activity => activity.Name == chosen?.Name) ?? activities.FirstOrDefault();
         var middle = screen.Row("Middle", Theme.Gap * 1.5f).Flexible();
         middle.Get<Stack>()!.Stretch = true;
-        if (batteries.Count > 1)
+        if (activities.Count > 1)
         {
-            list = middle.Add("Batteries").Sized(width: 900).List(batteries.Count, AddBattery, rowHeight: 136);
-            list.Show(batteries.IndexOf(chosen!));
+            list = middle.Add("Activities").Sized(width: 900).List(activities.Count, AddActivity, rowHeight: 136);
+            list.Show(activities.IndexOf(chosen!));
         }
 
         details = middle.Column("Details", Theme.Gap, Margins.All(72)).AsCard().Flexible();
@@ -54,18 +57,33 @@ public sealed class TitleScreenUI : ModePanel
         if (!PlayerData.GlobalData.HasKey(nameof(GlobalData.IsLocked))) AddSetUp(screen);
     }
 
-    private void AddBattery(Node row, int index)
+    private static IEnumerable<Activity> FindActivities()
     {
-        var battery = batteries[index];
-        var button = row.Button(battery.Name, () => Choose(battery));
-        button.Node.Fill();
-        button.Label!.Alignment = Align.MiddleLeft;
-        button.SetButtonState(battery == chosen);
+        if (ProtocolManager.Protocol != "")
+            yield return new("Your study", $"The next part is number {ProtocolManager.ElementNumber + 1}.", ContinueStudy);
+        var hidden = SystemSettings.HiddenBatteries.ToHashSet();
+        foreach (var battery in StoredBatteries.All().Where(battery => !hidden.Contains(battery.Name)))
+            yield return new(battery.Name, battery.Description, () => BatteryManager.RunBattery(battery));
     }
 
-    private void Choose(BatteryInfo battery)
+    private static void ContinueStudy()
     {
-        chosen = battery;
+        if (!ProtocolManager.StartSession())
+            ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Your study", "There is nothing left to do. Thank you for taking part!");
+    }
+
+    private void AddActivity(Node row, int index)
+    {
+        var activity = activities[index];
+        var button = row.Button(activity.Name, () => Choose(activity));
+        button.Node.Fill();
+        button.Label!.Alignment = Align.MiddleLeft;
+        button.SetButtonState(activity == chosen);
+    }
+
+    private void Choose(Activity activity)
+    {
+        chosen = activity;
         list!.Rebuild();
         ShowDetails();
     }
@@ -83,7 +101,7 @@ public sealed class TitleScreenUI : ModePanel
         details.Text(chosen.Name, Theme.TitleSize, bold: true);
         details.Add("Description").Flexible().Scroll().Text(chosen.Description);
         var bottom = details.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
-        if (PlayerData.IsLoggedIn) bottom.Text($"Started so far: {SettingsMenu.BatteryNumber + 1}", Theme.SmallSize).Tint = Theme.Muted;
+        if (PlayerData.IsLoggedIn) bottom.Text($"Sessions so far: {SettingsMenu.BatteryNumber + 1}", Theme.SmallSize).Tint = Theme.Muted;
         var start = bottom.Button("Start", Start, ButtonStyle.Primary);
         start.Label!.Size = Theme.HeadingSize;
         start.Node.Sized(640, 160);
@@ -94,21 +112,24 @@ public sealed class TitleScreenUI : ModePanel
     {
         var row = screen.Row("SetUp", Theme.Gap, Margins.Sides(Theme.Gap, Theme.SmallGap));
         row.Add(new Box { Tint = Theme.AccentSoft, Corner = Theme.Corner });
-        row.Text("Are you setting up this device? It is locked for participants: nobody can leave a task that has begun.", Theme.SmallSize).Node.Flexible();
-        row.Button("Unlock", () =>
+        row.Text("Setting up this device? It is locked: participants can't leave a task that has begun.", Theme.SmallSize).Node.Flexible();
+        row.Button("Keep it locked", () => Decide(Administrator.Lock), ButtonStyle.Quiet);
+        row.Button("Unlock", () => Decide(() => Administrator.Unlock()));
+
+        void Decide(Action act)
         {
-            Administrator.Unlock();
-            ShowBatteries();
-        });
+            act();
+            ShowActivities();
+        }
     }
 
     private void Start()
     {
-        if (PlayerData.IsLoggedIn) BatteryManager.RunBattery(chosen!);
+        if (PlayerData.IsLoggedIn) chosen!.Begin();
         else ShowUsers(() =>
         {
-            ShowBatteries();
-            BatteryManager.RunBattery(chosen!);
+            ShowActivities();
+            chosen!.Begin();
         });
     }
 

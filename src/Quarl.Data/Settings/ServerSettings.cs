@@ -10,12 +10,20 @@ public static class ServerSettings
     internal static readonly Setting EC2APIEndpoint = Address("EC2APIEndpoint", "Battery Server");
     internal static readonly Setting StorageEndpoint = Address("StorageEndpoint", "File Store ({0} Stands for the Bucket)");
     internal static readonly Setting APIKey = Setting.Secret("APIKey", "Server Key");
+    internal static readonly Setting CorvaneEndpoint = Address("CorvaneEndpoint", "Study Platform");
+    internal static readonly Setting TranscribeHost = Address("TranscribeHost", "Speech Recognition Host ({0} Stands for the Region)");
+    internal static readonly Setting TranscribeKeyId = Setting.Secret("ACCESS_KEY_ID", "Speech Recognition Key ID");
+    internal static readonly Setting TranscribeSecretKey = Setting.Secret("SECRET_ACCESS_KEY", "Speech Recognition Secret Key");
     internal static readonly Setting Organization = Setting.Text("Organization", "Organization", "quarl").Protected;
     internal static readonly Setting Study = Setting.Text("Study", "Study", "default").Protected;
     internal static readonly Setting PushLogs = Setting.Flag("PushLogs", "Upload Logs").Protected;
 
     public static IReadOnlyList<Setting> All { get; } =
-        [Organization, Study, PushLogs, DeviceApplicationAPIEndpoint, EC2APIEndpoint, StorageEndpoint, APIKey];
+    [
+        Organization, Study, PushLogs,
+        DeviceApplicationAPIEndpoint, EC2APIEndpoint, StorageEndpoint, APIKey, CorvaneEndpoint,
+        TranscribeHost, TranscribeKeyId, TranscribeSecretKey,
+    ];
 
     private static Setting Address(string name, string title) => Setting.Text(name, title).Protected;
 }

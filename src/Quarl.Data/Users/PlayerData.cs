@@ -10,9 +10,6 @@ public static class PlayerData
 
     private static readonly PerHost<Profiles> Current = new(() => new());
 
-    /// <summary>Raised when somebody else is the current user now.</summary>
-    public static event Action? UserChanged;
-
     public static GlobalData GlobalData => Current.Value.Global;
 
     public static string UserName => User.UserName;
@@ -74,8 +71,8 @@ public static class PlayerData
     private static void Change(UserData user)
     {
         Administrator.LogOut();
+        ProtocolManager.AbortSession();
         Current.Value.User = user;
-        UserChanged?.Invoke();
     }
 
     private sealed class Profiles

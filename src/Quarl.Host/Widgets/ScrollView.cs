@@ -7,6 +7,7 @@ public sealed class ScrollView : Touchable, ISized
 {
     private const float WheelStep = 160;
     private const float LeastHeight = 2 * Theme.ControlHeight;
+    private const float MarkRoom = 28;
     private float offset;
     private float speed;
     private bool gliding;
@@ -73,7 +74,10 @@ public sealed class ScrollView : Touchable, ISized
         Content.AnchorMin = new(0, 1);
         Content.AnchorMax = new(1, 1);
         Content.Pivot = new(0.5f, 1);
-        Content.Position = new(0, offset);
+        // What scrolls leaves room for the mark that shows it.
+        var inset = Range > 0 ? MarkRoom : 0;
+        Content.SizeDelta = Content.SizeDelta with { X = -inset };
+        Content.Position = new(-inset / 2, offset);
     }
 }
 

@@ -83,6 +83,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     {
         Focused = true;
         before = edited.Text;
+        Node.GetAbove<ScrollView>()?.Show(Node);
         Engine.EditText(Node);
         Invalidate();
     }

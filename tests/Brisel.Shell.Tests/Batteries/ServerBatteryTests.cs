@@ -26,7 +26,7 @@ public sealed class ServerBatteryTests : IDisposable
     [Fact]
     public void The_server_hears_what_was_logged_and_says_what_comes_next()
     {
-        replies.Enqueue(new(body: """{"Type":"Custom","Name":"First","Stages":[{"Type":"Instruction","Header":"Hello","InstructionsText":"you"}]}"""));
+        replies.Enqueue(new(body: """{"Name":"First","Stages":[{"Type":"Instruction","Header":"Hello","InstructionsText":"you"}]}"""));
         replies.Enqueue(new(204));
         BatteryManager.RunBattery(context => new MatMLBatteryStageRunner(context, "Primer.json"));
         WaitUntil(() => shell.Diary.Count > 0);

@@ -132,7 +132,8 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
         subBattery = nextPass!();
         if (subBattery is null || ++silentPasses < MostSilentPasses) return false;
         LeaveSubBattery();
-        return ShowErrorBreak($"Battery stage \"{stage.DisplayName}\" has repeated its battery {silentPasses} times without anything to show.");
+        return ShowErrorBreak(
+            $"Battery stage \"{stage.DisplayName}\" has repeated its battery {silentPasses} times without anything to show.");
     }
 
     private bool Attempt(BatteryStageInfo stage, Func<BatteryStageInfo, bool> run)

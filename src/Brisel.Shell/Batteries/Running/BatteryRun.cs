@@ -40,7 +40,8 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, Action<bool>? ended
         Save();
     }
 
-    public async void OpenWindow<TPanel>(string window, Action<TPanel> begin, bool hideTransition, Action<Exception> failed) where TPanel : ModePanel
+    public async void OpenWindow<TPanel>(string window, Action<TPanel> begin, bool hideTransition, Action<Exception> failed)
+        where TPanel : ModePanel
     {
         opening = true;
         Exception? failure = null;

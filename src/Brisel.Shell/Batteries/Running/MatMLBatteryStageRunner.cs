@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Quarl.Data;
+using Quarl.Host;
 using Quarl.Scripting;
 using Quarl.Web;
 
@@ -32,17 +33,37 @@ public sealed class MatMLBatteryStageRunner : BaseBatteryStageRunner
     protected override async Task<BatteryStageInfo?> AdvanceToNextStage()
     {
         if (failed) return null;
-        if (received.Count == 0)
+        if (received.Count == 0 && await Receive() is { } error)
         {
-            var answer = await AskServer();
-            failed = answer.HasError;
-            if (failed) return new InstructionsStageInfo("Server Communication Error", answer.ErrorMessage);
-            if (answer.Value is { Count: > 0 } battery && !IsOver) Receive(battery);
+            failed = true;
+            return new InstructionsStageInfo("Server Communication Error", error);
         }
         if (!received.TryDequeue(out var stage)) return null;
         logs = [];
         runs.Add(new(stage.Serialize(), logs));
         return stage;
+    }
+
+    /// <summary>Takes the next stages from the server. There are none left when none come.</summary>
+    /// <returns>What went wrong, or null.</returns>
+    private async Task<string?> Receive()
+    {
+        var answer = await AskServer();
+        if (answer.HasError) return answer.ErrorMessage;
+        if (IsOver || answer.Value is not { Count: > 0 } data) return null;
+        try
+        {
+            StoredBatteries.Upgrade(data);
+            var battery = new BatteryInfo(data, BatteryFolder.User);
+            if (battery.StageCount == 0 || !BatteryCheck.PreprocessAndVerifyBattery(battery, out var before)) return null;
+            foreach (var stage in before.Concat(battery.Stages)) received.Enqueue(stage);
+            return null;
+        }
+        catch (Exception failure)
+        {
+            Log.Error("The server sent a battery that can't be read.", failure);
+            return "The server sent a battery that this version can't read.";
+        }
     }
 
     private async Task<WebResponse<JsonObject>> AskServer()
@@ -60,14 +81,6 @@ public sealed class MatMLBatteryStageRunner : BaseBatteryStageRunner
         {
             SimpleOverlayUI.Hide();
         }
-    }
-
-    private void Receive(JsonObject data)
-    {
-        StoredBatteries.Upgrade(data);
-        var battery = new BatteryInfo(data, BatteryFolder.User);
-        if (battery.StageCount == 0 || !BatteryCheck.PreprocessAndVerifyBattery(battery, out var before)) return;
-        foreach (var stage in before.Concat(battery.Stages)) received.Enqueue(stage);
     }
 
     private void ReceiveLogData(string logName, JsonObject record)

@@ -16,6 +16,7 @@ public sealed class BreakPanelUI : StagePage<BreakStageInfo>
         var options = BatteryManager.GetConfiguration<ConfigurationOptions>();
         QuitButton.SetText(options.QuitButtonText);
         ContinueButton.SetText(options.SkipBreakText);
+        ContinueButton.SetButtonState(false);
         ContinueButton.Node.Active = StageInfo.AllowSkipBreak;
         var text = Content.Text(StageInfo.BreakText == BreakStageInfo.DefaultText ? options.BreakText : StageInfo.BreakText, Theme.HeadingSize, alignment: Align.Center);
         text.Bold = true;
@@ -37,6 +38,7 @@ public sealed class BreakPanelUI : StagePage<BreakStageInfo>
         else
         {
             ContinueButton.SetText("Continue");
+            ContinueButton.SetButtonState(true);
             ContinueButton.Node.Active = true;
         }
     }

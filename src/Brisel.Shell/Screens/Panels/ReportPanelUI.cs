@@ -13,7 +13,7 @@ public sealed class ReportPanelUI : StagePage<ReportStageInfo>
             var row = Content.Row(element.LabelText, Theme.Gap);
             row.Text(element.LabelText).Node.Flexible();
             var value = ScriptContext.VariableExists(element.Key) ? $"{ScriptContext.GetRawValue(element.Key)}" : "Value not found";
-            var label = row.Text(value, bold: true, alignment: Align.MiddleRight);
+            var label = row.Text(value, bold: true);
             label.Plain = true;
             label.Node.Flexible();
         }

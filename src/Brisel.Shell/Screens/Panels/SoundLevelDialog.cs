@@ -35,7 +35,12 @@ public sealed class SoundLevelDialog : ModePanel
 
     private IEnumerator<Wait?> WaitForVolume()
     {
-        while ((volume.Share = Engine.Sound.DeviceVolume) < 1) yield return Wait.RealSeconds(SecondsBetweenLooks);
+        do
+        {
+            volume.Share = Engine.Sound.DeviceVolume;
+            yield return Wait.RealSeconds(SecondsBetweenLooks);
+        }
+        while (Engine.Sound.DeviceVolume < 1);
         BatteryManager.AdvanceBatteryStage();
     }
 

@@ -10,6 +10,7 @@ namespace Brisel.Shell;
 /// </summary>
 public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : BatteryStageInfo
 {
+    private const float BodySize = 52;
     private bool done;
 
     protected TStage StageInfo { get; private set; } = null!;
@@ -80,6 +81,6 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
     protected void AddTexts(string header, string body)
     {
         if (header != "") Content.Text(header, Theme.HeadingSize, bold: true);
-        if (body != "") Content.Text(body);
+        if (body != "") Content.Text(body, BodySize);
     }
 }

@@ -32,36 +32,42 @@ public sealed class GeneralSettings : SubFrame
 
     private void AddSetting(Setting setting)
     {
-        var usable = setting.Protection == SettingProtection.None || Administrator.HasAccess;
+        var row = list.Row(setting.Name, Theme.Gap);
+        var isOpen = setting.Protection == SettingProtection.None || Administrator.HasAccess;
+        row.Add(new Group { Interactable = isOpen, Opacity = isOpen ? 1 : 0.5f });
         if (setting.Type == SettingType.Boolean)
         {
-            list.Toggle(setting.Title, BaseSettingsMenu.GetSettingBool(setting.Name), on => BaseSettingsMenu.SetSetting(setting.Name, on)).Interactable = usable;
+            row.Toggle(setting.Title, BaseSettingsMenu.GetSettingBool(setting.Name), on => BaseSettingsMenu.SetSetting(setting.Name, on));
             return;
         }
 
-        var row = list.Row(setting.Name, Theme.Gap);
         row.Text(setting.Title).Node.Flexible();
         if (setting.Choices.Count > 0)
-        {
-            var choice = row.DropDown(
-                setting.Choices, BaseSettingsMenu.GetSettingInt(setting.Name), chosen => BaseSettingsMenu.SetSetting(setting.Name, chosen));
-            choice.Interactable = usable;
-            return;
-        }
+            row.DropDown(setting.Choices, BaseSettingsMenu.GetSettingInt(setting.Name), choice => BaseSettingsMenu.SetSetting(setting.Name, choice));
+        else if (setting.Type == SettingType.Integer)
+            AddNumber(row, setting);
+        else
+            AddText(row, setting);
+    }
 
-        var isNumber = setting.Type == SettingType.Integer;
-        var field = row.Field(
-            setting.IsSecret ? "Unchanged" : "",
-            isNumber ? $"{BaseSettingsMenu.GetSettingInt(setting.Name)}" : setting.IsSecret ? "" : BaseSettingsMenu.GetSettingText(setting.Name),
-            isNumber ? TextFieldKind.Integer : setting.IsSecret ? TextFieldKind.Password : TextFieldKind.Plain);
-        field.Interactable = usable;
+    private static void AddNumber(Node row, Setting setting)
+    {
+        if (setting.Unit != "") row.Text(setting.Unit).Tint = Theme.Muted;
+        var field = row.Field(text: $"{BaseSettingsMenu.GetSettingInt(setting.Name)}", kind: TextFieldKind.Integer);
         field.Ended += text =>
         {
-            if (!isNumber) BaseSettingsMenu.SetSetting(setting.Name, text);
-            else if (int.TryParse(text, out var number)) BaseSettingsMenu.SetSetting(setting.Name, number);
-            if (isNumber) field.Text = $"{BaseSettingsMenu.GetSettingInt(setting.Name)}";
+            if (int.TryParse(text, out var number)) BaseSettingsMenu.SetSetting(setting.Name, number);
+            // A number out of range was brought back into it.
+            field.Text = $"{BaseSettingsMenu.GetSettingInt(setting.Name)}";
         };
-        if (setting.Unit != "") row.Text(setting.Unit).Tint = Theme.Muted;
+    }
+
+    private static void AddText(Node row, Setting setting)
+    {
+        var field = setting.IsSecret
+            ? row.Field(BaseSettingsMenu.GetSettingText(setting.Name) == "" ? "" : "Unchanged", kind: TextFieldKind.Password)
+            : row.Field(text: BaseSettingsMenu.GetSettingText(setting.Name));
+        field.Ended += text => BaseSettingsMenu.SetSetting(setting.Name, text);
     }
 
     private void SetLocked(bool locked)

@@ -3,10 +3,10 @@ using Quarl.Host;
 
 namespace Brisel.Shell;
 
-/// <summary>The page on which one changes who is taking part.</summary>
+/// <summary>The page on which one changes who is taking part, and in which study.</summary>
 public sealed class UserSettings : SubFrame
 {
-    private Label current = null!;
+    private Node current = null!;
 
     public override void FocusAcquired() => ShowCurrent();
 
@@ -18,9 +18,19 @@ public sealed class UserSettings : SubFrame
     {
         var column = Node.Column("Users", Theme.Gap, Margins.All(Theme.Gap * 2)).Fill();
         column.Get<Stack>()!.Stretch = true;
-        current = column.Text("", Theme.HeadingSize, bold: true);
+        current = column.Row("Current", Theme.Gap).Sized(height: Theme.ControlHeight);
         column.Add("Selection").Flexible().Add(new UserSelection { Chosen = ShowCurrent });
     }
 
-    private void ShowCurrent() => current.Text = PlayerData.IsLoggedIn ? $"{PlayerData.UserName} is taking part" : "Nobody is taking part yet";
+    private void ShowCurrent()
+    {
+        current.DestroyChildren();
+        var name = current.Text(PlayerData.IsLoggedIn ? $"{PlayerData.UserName} is taking part" : "Nobody is taking part yet", Theme.HeadingSize, bold: true);
+        name.Plain = true;
+        name.Node.Flexible();
+        string[] protocols = [.. ProtocolManager.Protocols];
+        if (!PlayerData.IsLoggedIn || protocols.Length == 0) return;
+        current.Text("Study:");
+        current.DropDown(protocols, Array.IndexOf(protocols, ProtocolManager.Protocol), chosen => ProtocolManager.Assign(protocols[chosen]));
+    }
 }

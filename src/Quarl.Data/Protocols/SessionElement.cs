@@ -1,0 +1,133 @@
+using System.Text.Json.Nodes;
+using Quarl.Extensions;
+using Quarl.IO;
+using Quarl.Scripting;
+
+namespace Quarl.Data;
+
+/// <summary>What a step of a study protocol does. Stored by these names.</summary>
+public enum SessionElementType
+{
+    Battery,
+    Message,
+    Script,
+    End,
+    ScriptedEnd,
+    MatML,
+    MAX,
+}
+
+/// <summary>What a study protocol asks of the app. Whoever carries it out calls <see cref="ProtocolManager.FinishElement"/> afterwards.</summary>
+public interface ISessionScreens
+{
+    void RunBattery(string batteryName);
+
+    /// <summary>Runs a battery whose stages a server chooses, after those of the primer battery.</summary>
+    void RunServerBattery(string primerBatteryFilename);
+
+    void RunBreak(string message, float timeLimit, bool autoProgress, bool preventSkip);
+
+    /// <summary>Tells the participant that this is all for today.</summary>
+    void EndSession();
+}
+
+/// <summary>One step of a study protocol.</summary>
+public abstract class SessionElement
+{
+    public abstract SessionElementType ElementType { get; }
+
+    /// <summary>Begins the element. One that shows nothing finishes before it returns.</summary>
+    public abstract void ExecuteElement();
+
+    /// <summary>Reads an element, and its script with it, so that a mistake shows when the protocol is loaded.</summary>
+    public static SessionElement FromJson(JsonObject json)
+    {
+        string type = json["Type"].ToText() ?? "";
+        return type switch
+        {
+            nameof(SessionElementType.Battery) => new BatterySessionElement(Text("Battery")),
+            nameof(SessionElementType.Message) => new MessageSessionElement(
+                Text("Message"), (float)json["TimeLimit"].ToNumber(), Flag("AutoProgress"), Flag("PreventSkip")),
+            nameof(SessionElementType.Script) => new ScriptSessionElement(Text("Script")),
+            nameof(SessionElementType.End) => new EndSessionElement(),
+            nameof(SessionElementType.ScriptedEnd) => new ScriptedEndSessionElement(Text("Script")),
+            nameof(SessionElementType.MatML) => new MatMLSessionElement(Text("PrimerBatteryFilename")),
+            _ => throw new ParsingException(
+                $"Failed to parse SessionElementType string: \"{type}\"",
+                "Valid Values: " + string.Concat(Enum.GetNames<SessionElementType>()[..^1].Select(name => "\n\t" + name))),
+        };
+
+        string Text(string key) => json[key].ToText()
+            ?? throw new ParsingException($"A {type} element has no \"{key}\".", $"Give the element a text under \"{key}\".");
+
+        bool Flag(string key) => json[key].ToNumber() != 0;
+    }
+}
+
+public sealed class BatterySessionElement(string battery) : SessionElement
+{
+    public override SessionElementType ElementType => SessionElementType.Battery;
+
+    public override void ExecuteElement() => ProtocolManager.Screens.RunBattery(battery);
+}
+
+/// <summary>A text to read before the session goes on.</summary>
+public sealed class MessageSessionElement(string message, float timeLimit, bool autoProgress, bool preventSkip) : SessionElement
+{
+    public readonly string message = message;
+    public readonly float timeLimit = timeLimit;
+    public readonly bool autoProgress = autoProgress;
+    public readonly bool preventSkip = preventSkip;
+
+    public override SessionElementType ElementType => SessionElementType.Message;
+
+    public override void ExecuteElement() => ProtocolManager.Screens.RunBreak(message, timeLimit, autoProgress, preventSkip);
+}
+
+/// <summary>The server-driven battery.</summary>
+public sealed class MatMLSessionElement(string primerBatteryFilename) : SessionElement
+{
+    public readonly string PrimerBatteryFilename = primerBatteryFilename;
+
+    public override SessionElementType ElementType => SessionElementType.MatML;
+
+    public override void ExecuteElement() => ProtocolManager.Screens.RunServerBattery(PrimerBatteryFilename);
+}
+
+/// <summary>Runs <c>void Run()</c> of a script.</summary>
+public sealed class ScriptSessionElement(string text) : SessionElement
+{
+    private readonly Script script = ScriptParser.LexAndParseScript(text, new FunctionSignature("Run"));
+
+    public override SessionElementType ElementType => SessionElementType.Script;
+
+    public override void ExecuteElement()
+    {
+        script.ExecuteFunction("Run", script.PrepareScript(new GlobalRuntimeContext()));
+        ProtocolManager.FinishElement();
+    }
+}
+
+/// <summary>The end of a session; the next one goes on behind it.</summary>
+public sealed class EndSessionElement : SessionElement
+{
+    public override SessionElementType ElementType => SessionElementType.End;
+
+    public override void ExecuteElement() => ProtocolManager.EndSession();
+}
+
+/// <summary>Ends the session if <c>bool EndSession()</c> of a script says so.</summary>
+public sealed class ScriptedEndSessionElement(string text) : SessionElement
+{
+    private readonly Script script = ScriptParser.LexAndParseScript(text, new FunctionSignature("EndSession", typeof(bool)));
+
+    public override SessionElementType ElementType => SessionElementType.ScriptedEnd;
+
+    public override void ExecuteElement()
+    {
+        if (script.ExecuteFunction<bool>("EndSession", script.PrepareScript(new GlobalRuntimeContext())))
+            ProtocolManager.EndSession();
+        else
+            ProtocolManager.FinishElement();
+    }
+}

@@ -1,0 +1,82 @@
+using System.Text.Json.Nodes;
+using Quarl.Extensions;
+using Quarl.IO;
+using Quarl.Utility;
+using Quarl.Web;
+
+namespace Quarl.Data;
+
+/// <summary>
+/// What games tell the study platform. Only for participants who are signed in there: for all others every call does nothing.
+/// </summary>
+public sealed class CorvaneIntegration
+{
+    private static readonly CorvaneIntegration Integration = new();
+
+    private CorvaneIntegration()
+    {
+    }
+
+    /// <summary>The integration, or null on a device that knows no study platform.</summary>
+    public static CorvaneIntegration? instance => PlatformAccount.Address.Length > 0 ? Integration : null;
+
+    public static bool IsCorvaneSignedIn => PlatformAccount.Current is not null;
+
+    private static PlatformSession? Session => PlatformAccount.Current?.Session;
+
+    /// <summary>Lets users' logs go to the platform where their configuration says so. For the start of the app.</summary>
+    public static void Initialize() => AWSServer.AddLogRouter<CorvaneLogRouter>();
+
+    /// <summary>
+    /// Signs a participant in with the code that the platform gave out, and then sends what waits on this device.
+    /// </summary>
+    /// <returns>Whether the platform knows the code.</returns>
+    public static async Task<bool> SignInAsync(string code, string game, IProgress<int>? remainingFiles = null)
+    {
+        SignOut();
+        WebRequestResponseWithHandler answer =
+            await new PlatformAccount(token: null).SendAsync(HttpMethod.Post, "/sign-in/", new() { ["code"] = code });
+        JsonNode? account = answer.HasError ? null : FileReader.SafeReadJsonString(answer.DownloadAsString);
+        if (account is not JsonObject || account["token"].ToText() is not { Length: > 0 } token)
+            return false;
+
+        var participant = new PlatformAccount(token);
+        PlatformAccount.Current = participant;
+        CorvaneGlobalVar.ParticipantTaskID = account["participantTaskId"].ToText() ?? CorvaneGlobalVar.NoTask;
+        await PlatformSession.SendFinishedAsync(participant);
+        await LogFilesTos3.MigrateUser(new(PlayerData.LoggingName, QuarlScience.Organization, QuarlScience.Study), remainingFiles, game);
+        return true;
+    }
+
+    public static void SignOut()
+    {
+        Session?.Finish();
+        PlatformAccount.Current = null;
+    }
+
+    /// <summary>Begins the record of one play of a game, and sends the one before.</summary>
+    public static void StartSession(string gameName)
+    {
+        if (PlatformAccount.Current is not { } participant)
+            return;
+        participant.Session?.Finish();
+        participant.Session = new(gameName);
+        _ = PlatformSession.SendFinishedAsync(participant);
+    }
+
+    public static void ModifySessionData(IEnumerable<KeyValuePair<string, object?>> values) => Session?.AddSessionData(values);
+
+    public static void AddSessionValues(
+        IEnumerable<KeyValuePair<string, object?>> sessionData, IEnumerable<KeyValuePair<string, object?>> clientData)
+    {
+        Session?.AddSessionData(sessionData);
+        Session?.AddClientData(clientData);
+    }
+
+    public static void AddCustomSessionData(IEnumerable<KeyValuePair<string, object?>> values) => Session?.AddCustomData(values);
+
+    public static void AddTrialData(IEnumerable<KeyValuePair<string, object?>> trial) => Session?.AddTrial(trial);
+
+    /// <summary>Begins a new measurement when the condition is another one than before.</summary>
+    public static void CheckCondition(string condition) => Session?.CheckCondition(condition);
+}

@@ -1,0 +1,100 @@
+using System.Text.Json.Nodes;
+using Quarl.IO;
+using Quarl.Utility;
+using Quarl.Web;
+
+namespace Quarl.Data.Tests;
+
+public class StudyPlatformTests : TestHost
+{
+    private readonly LocalServer server;
+    private int status = 200;
+
+    public StudyPlatformTests()
+    {
+        server = new(request => request.Path == "/sign-in/"
+            ? new Reply(200, new JsonObject { ["token"] = "t1", ["participantTaskId"] = JsonNode.Parse(request.Body)!["code"]!.DeepClone() }.ToJsonString())
+            : new Reply(status, """{"id":"slot 7"}"""));
+        Assert.Null(CorvaneIntegration.instance);
+        Administrator.LogIn();
+        BaseSettingsMenu.SetSetting("CorvaneEndpoint", server.Url);
+        CorvaneIntegration.Initialize();
+    }
+
+    public override void Dispose()
+    {
+        server.Dispose();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void A_session_is_sent_when_it_is_over_and_kept_until_it_is_taken()
+    {
+        CorvaneIntegration.StartSession("Unheard");
+        Assert.False(Directory.Exists(Path.Combine(Root, "Corvane")));
+
+        SignIn("task1");
+        CorvaneIntegration.StartSession("TNT");
+        CorvaneIntegration.AddSessionValues([new("score", 1)], [new("dpi", 96.5)]);
+        CorvaneIntegration.ModifySessionData([new("score", 2)]);
+        CorvaneIntegration.AddTrialData([new("answers", new List<int> { 1, 2 })]);
+        CorvaneIntegration.CheckCondition("");
+        CorvaneIntegration.CheckCondition("hard");
+        CorvaneIntegration.AddTrialData([new("answers", null)]);
+        status = 500;
+        CorvaneIntegration.StartSession("Next");
+        WaitUntil(() => Sent("/session/").Count() == 1);
+        CorvaneIntegration.SignOut();
+
+        // Another participant's data never go out in this one's name.
+        status = 200;
+        SignIn("task2");
+        Assert.Single(Sent("/session/"));
+        SignIn("task1");
+        Assert.Equal(
+            """{"gameName":"TNT","participantTaskId":"task1","sessionData":{"score":2},"clientData":{"dpi":96.5},"customData":{},"measurements":[{"name":"default","trials":[{"answers":[1,2]}]},{"name":"hard","trials":[{"answers":null}]}]}""",
+            Assert.Single(Sent("/session/").Skip(1), request => request.Body.Contains("TNT")).Body);
+        Assert.Empty(Directory.GetFiles(Path.Combine(Root, "Corvane")));
+        Assert.All(Sent("/session/"), request => Assert.Equal("Bearer t1", request.Headers["Authorization"]));
+    }
+
+    [Fact]
+    public void A_participant_has_one_slot_however_fast_the_data_change()
+    {
+        SignIn("task1");
+        Corvane.AddExtraDemographicsData([new("age", 70)]);
+        Corvane.SendDemographicsData();
+        Corvane.AddExtraDemographicsData([new("age", 71)]);
+        Corvane.SendDemographicsData();
+        WaitUntil(() => server.Requests.Count == 3);
+        Assert.Equal(
+            ["POST /memory/slot/ {\"age\":70}", "PATCH /memory/slot/slot%207/ {\"age\":71}"],
+            server.Requests.Skip(1).Select(request => $"{request.Method} {request.Path} {request.Body}"));
+    }
+
+    [Fact]
+    public void Logs_for_the_platform_wait_until_somebody_signs_in()
+    {
+        Users.Create("alice");
+        PlayerData.LogIn("alice");
+        PlayerData.SetJsonValue("LogRouting", new JsonObject { ["LogRouterID"] = "Corvane" });
+        PlayerData.Save();
+        string log = Path.Combine(LogDirectories.UserStagingDirectory("alice"), "alice_001.jsons");
+        File.WriteAllText(log, "{\"user_name\":\"alice\"}\n");
+        Await(LogFilesTos3.MigrateUser(new("alice", "quarl", "default"), null, "Brisel"));
+        Assert.Empty(server.Requests);
+        Assert.True(File.Exists(log));
+
+        SignIn("task1");
+        Assert.Single(Sent("/log/"));
+        Assert.False(File.Exists(log));
+    }
+
+    private void SignIn(string code)
+    {
+        Assert.True(Await(CorvaneIntegration.SignInAsync(code, "Brisel")));
+        Assert.Equal((true, code), (CorvaneIntegration.IsCorvaneSignedIn, CorvaneGlobalVar.ParticipantTaskID));
+    }
+
+    private IEnumerable<Request> Sent(string path) => server.Requests.Where(request => request.Path == path);
+}

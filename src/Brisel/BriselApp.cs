@@ -20,6 +20,7 @@ public static class BriselApp
     [
         new("Registration of battery contents", BatteryContents.Register),
         new("Registration of script adapters", ScriptAdapters.Register),
+        new("Sample batteries", LoadSampleBatteries),
     ];
 
     /// <summary>Shows the first screen on an engine that has none yet.</summary>
@@ -36,5 +37,11 @@ public static class BriselApp
     {
         OpenLogs.CloseAll();
         PlayerData.Save();
+    }
+
+    private static void LoadSampleBatteries()
+    {
+        var samples = SampleBatteries.Load();
+        StoredBatteries.All = () => samples;
     }
 }

@@ -8,7 +8,11 @@ public static class SampleBatteries
 {
     private static readonly string[] Files = ["Welcome", "Arrows", "CatsAndDogs"];
 
-    public static IReadOnlyList<BatteryInfo> Load() => [.. Files.Select(Load)];
+    public static void Offer()
+    {
+        BatteryInfo[] samples = [.. Files.Select(Load)];
+        StoredBatteries.All = () => samples;
+    }
 
     private static BatteryInfo Load(string name)
     {

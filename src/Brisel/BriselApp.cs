@@ -27,6 +27,7 @@ public static class BriselApp
         new("AudiometricCalibration.Initialize()", AudiometricCalibration.Initialize),
         new("CorvaneIntegration.Initialize()", CorvaneIntegration.Initialize),
         new("LogFilesTos3.MigrateAll()", () => _ = LogFilesTos3.MigrateAll(ApplicationData.Name)),
+        new("SampleBatteries.Offer()", SampleBatteries.Offer),
     ];
 
     /// <summary>Shows the first screen on an engine that has none yet.</summary>

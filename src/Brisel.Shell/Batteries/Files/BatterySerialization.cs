@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Quarl.Host;
 using Quarl.IO;
+using Stimuli;
 
 namespace Brisel.Shell;
 

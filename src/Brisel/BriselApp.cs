@@ -23,6 +23,9 @@ public static class BriselApp
     [
         new("BatteryContents.Register()", BatteryContents.Register),
         new("ScriptAdapters.Register()", ScriptAdapters.Register),
+        new("SampleBatteries.Install()", SampleBatteries.Install),
+        new("AssessmentSerialization.DeserializeAll()", AssessmentSerialization.DeserializeAll),
+        new("BatterySerialization.DeserializeAll()", BatterySerialization.DeserializeAll),
         new("Calibration.Initialize()", Calibration.Initialize),
         new("AudiometricCalibration.Initialize()", AudiometricCalibration.Initialize),
         new("CorvaneIntegration.Initialize()", CorvaneIntegration.Initialize),

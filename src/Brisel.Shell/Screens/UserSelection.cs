@@ -97,6 +97,7 @@ public sealed class UserSelection : Component
             return;
         }
 
+        BatterySerialization.SetUser(BatterySerialization.HasUserBatteries(name) ? name : null);
         Begin();
         Chosen();
     }

@@ -57,7 +57,10 @@ public sealed class TestShell : IDisposable
     }
 
     /// <summary>Puts batteries where stages find them.</summary>
-    public static void Store(params BatteryInfo[] batteries) => StoredBatteries.All = () => batteries;
+    public static void Store(params BatteryInfo[] batteries)
+    {
+        foreach (var battery in batteries) BatterySerialization.AddBattery(battery, replace: true);
+    }
 
     private void Register<TStage>(string window, Func<TStage, string> describe) where TStage : BatteryStageInfo =>
         Host.Scenes.Register(window, root => root.Add(new Panel<TStage>((stage, variables) =>

@@ -38,9 +38,7 @@ public sealed class AssessmentStageTests : IDisposable
     public void An_assessment_decides_itself_whether_it_runs()
     {
         var assessment = NewTask("Never");
-        ((BooleanConditionalStagePrecursor)PropertyGroupExtensions.Build(
-            typeof(BooleanConditionalStagePrecursor), assessment, typeof(AssessmentInfo).GetProperty(nameof(AssessmentInfo.StagePrecursor))!))
-            .RunStage = false;
+        assessment.StagePrecursor = new BooleanConditionalStagePrecursor { RunStage = false };
 
         Assert.Equal(["End: "], shell.Play(new LocalAssessmentStageInfo(assessment), new InstructionsStageInfo("End", ""))[^1..]);
         Assert.DoesNotContain(shell.Diary, line => line.StartsWith("Never"));

@@ -26,7 +26,8 @@ public sealed class SharedAssessmentStageInfo : AssessmentStageInfo
     public override bool CurrentValuesValid() => GetAssessment() is not null;
 
     /// <summary>With a copy of the assessment; a stage whose assessment is lost stays as it is.</summary>
-    public override BatteryStageInfo ToLocal() => GetAssessment() is { } assessment ? new LocalAssessmentStageInfo(assessment.Clone()) : this;
+    public override BatteryStageInfo ToLocal() =>
+        GetAssessment() is { } assessment ? new LocalAssessmentStageInfo(assessment.Clone()) : this;
 }
 
 /// <summary>Adds an assessment that has yet to be filled: to the battery alone, or to those that are shared.</summary>

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO;
@@ -18,7 +19,7 @@ public static class LogFilesTos3
     private const int MostAtOnce = 20;
 
     /// <summary>An upload without an answer after this long has none to expect.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
+    internal static readonly PerHost<StrongBox<TimeSpan>> Patience = new(() => new(TimeSpan.FromMinutes(10)));
 
     private static readonly MigrationData DefaultExceptionOwner = new("Default", "quarl", "default");
 
@@ -118,7 +119,7 @@ public static class LogFilesTos3
             {
                 WebRequestResponseWithHandler? answer = await AWSServer
                     .PostFileToAWSAsync(owner.userName, path, owner.organization, owner.study, game, isException)
-                    .WaitAsync(Patience, Time.Clock.Provider);
+                    .WaitAsync(Patience.Value.Value);
                 if (answer is not null && IsDelivered(path, answer) && destination is not null)
                     IO.Utility.SafeMove(path, Path.Combine(destination, Path.GetFileName(path)), deleteOnDuplicate: true);
             }

@@ -83,10 +83,31 @@ public class SdlPlatformTests
             platform.Sound.Stop();
         }
 
-        var heard = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray().SkipWhile(sample => sample == 0).ToArray();
+        // Silence comes before the first sound and after the last.
+        var heard = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).Trim(0f).ToArray();
         File.Delete(file);
-        Assert.InRange(heard.Length, 10_000, made.Count);
+        Assert.True(heard.Length > 10_000);
         Assert.Equal(made.Take(heard.Length), heard);
+    }
+
+    [Fact]
+    public void A_microphone_gives_what_it_hears_on_any_number_of_channels()
+    {
+        string file = Path.GetTempFileName();
+        File.WriteAllBytes(file, MemoryMarshal.AsBytes<float>([.. Enumerable.Repeat(0.25f, 1_000_000)]).ToArray());
+        using var _ = new Drivers(video: "offscreen", sound: "disk");
+        SDL_SetHint(SDL_HINT_AUDIO_DISK_INPUT_FILE, file);
+        SDL_SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, "/dev/null"u8);
+        using var platform = new SdlPlatform("Test");
+
+        using var microphone = platform.Sound.OpenMicrophone(platform.Sound.Microphones[0], channels: 1, sampleRate: 22050)!;
+        var heard = new float[4410];
+        int count = 0;
+        WaitUntil(platform, () => (count += microphone.Read(heard.AsSpan(count))) == heard.Length);
+
+        File.Delete(file);
+        Assert.Equal(0.25f, heard[^1], 0.001f);
+        Assert.Null(platform.Sound.OpenMicrophone("No such microphone", 1, 22050));
     }
 
     [Fact]

@@ -110,6 +110,7 @@ public class ExpressionTests
     [InlineData("(int)e", "Int32 1")]
     [InlineData("(int)2.5M", "Int32 2")]
     [InlineData("(double)boxed", "Double 5")]
+    [InlineData("(decimal)c", "Decimal 65")]
 
     // Elements and construction.
     [InlineData("a[i - 5]", "Int32 3")]
@@ -123,6 +124,8 @@ public class ExpressionTests
     [InlineData("new Stack<int>() { 1, 2 }", "Stack`1 2 1")]
     [InlineData("new List<double>(4) { i }", "List`1 7")]
     [InlineData("new Dictionary<string, int>()", "Dictionary`2 ")]
+    [InlineData("new DepletableList<int>() { 1, 2 }", "DepletableList`1 1 2")]
+    [InlineData("new RingBuffer<string>(2) { s, s + s }[0]", "String texttext")]
     public void Evaluates(string expression, string expected) => Assert.Equal(expected, Describe(Evaluate(expression)));
 
     [Theory]
@@ -184,6 +187,7 @@ public class ExpressionTests
     [InlineData("d ^ d", "Cannot apply operator ^ to types Double and Double")]
     [InlineData("d & i", "Cannot apply operator & to types Double and Int32")]
     [InlineData("yes < no", "Cannot apply operator < to types Boolean and Boolean")]
+    [InlineData("~us < 1UL", "Cannot apply operator < to types Int32 and UInt64")]
     [InlineData("s < s", "Type String has no static method op_LessThan")]
     [InlineData("boxed == e", "Cannot apply operator == to types Int32 and DayOfWeek")]
     [InlineData("(int)yes", "Cannot cast from System.Boolean to System.Int32")]
@@ -192,6 +196,16 @@ public class ExpressionTests
     public void FailsWhenItRuns(string expression, string message) =>
         Assert.Equal(message, Assert.Throws<ScriptRuntimeException>(() => Evaluate(expression)).Message);
 
+    /// <summary>Callers name the type they want, and are refused before anything is evaluated.</summary>
+    [Theory]
+    [InlineData("1.5", "Script parsing exception on Line 0, Column 0: Tried to use a Double literal as Int32")]
+    [InlineData("d", "Unable to implicitly cast identifier d of type Double to type Int32")]
+    [InlineData("d + i++", "Return value of Plus is System.Double, but it was accessed as Int32")]
+    [InlineData("yes && no", "Tried to retrieve result of applying And as type Int32")]
+    [InlineData("new int[1]", "Tried to retrieve result of object construction of type Int32[] as type Int32")]
+    public void RefusesTypesThatTheValueDoesNotWidenTo(string expression, string message) =>
+        Assert.Equal(message, Assert.ThrowsAny<Exception>(() => Parse(expression, out _).GetAs<int>()).Message);
+
     private static string Describe(object? value) => value switch
     {
         null => "null",
@@ -199,18 +213,22 @@ public class ExpressionTests
         _ => $"{value.GetType().Name} {Convert.ToString(value, CultureInfo.InvariantCulture)}",
     };
 
+    private static IValueGetter Parse(string text, out FunctionCompilationContext function)
+    {
+        ArgumentData[] parameters =
+            [.. Variables.Select(pair => new ArgumentData(pair.Key, pair.Key == "boxed" ? typeof(object) : pair.Value.GetType()))];
+        function = new ScriptCompilationContext().CreateFunction(new FunctionSignature("Run", typeof(object), parameters));
+        return Expression.ParseNextGetterExpression(new TokenCursor(ScriptParser.ReadTokens(text + ";")), function);
+    }
+
     private static object? Evaluate(string text)
     {
-        ArgumentData[] parameters = [.. Variables.Select(pair => new ArgumentData(pair.Key, pair.Key == "boxed" ? typeof(object) : pair.Value.GetType()))];
-        FunctionCompilationContext function =
-            new ScriptCompilationContext().CreateFunction(new FunctionSignature("Run", typeof(object), parameters));
-        IValueGetter node = Expression.ParseNextGetterExpression(new TokenCursor(ScriptParser.ReadTokens(text + ";")), function);
-
+        IValueGetter node = Parse(text, out FunctionCompilationContext function);
         var context = new FunctionRuntimeContext(null!, function.LocalCount);
-        foreach (ArgumentData parameter in parameters)
+        foreach ((string name, object value) in Variables)
         {
-            var place = new IdentifierExpression(parameter.IdentifierToken, function);
-            place.SetBoxed(parameter.ValueType)(context, Variables[parameter.IdentifierToken.Identifier]);
+            var place = new IdentifierExpression(new IdentifierToken(default, name), function);
+            place.SetBoxed(place.GetValueType())(context, value);
         }
 
         return node.GetAs<object?>()(context);

@@ -53,7 +53,8 @@ public interface IPlatform : IDisposable
 
 public enum PlatformEventKind
 {
-    PointerDown, PointerMove, PointerUp, PointerCancel, Wheel, KeyDown, KeyUp, Text, Resized, FocusGained, FocusLost, Paused, Resumed, Quit,
+    PointerDown, PointerMove, PointerUp, PointerCancel, Wheel, KeyDown, KeyUp, Text,
+    Resized, FocusGained, FocusLost, Paused, Resumed, Quit,
 }
 
 /// <summary>One thing that happened, at the time at which the system received it.</summary>
@@ -94,7 +95,9 @@ public interface ISoundDevice
     /// <summary>False when there is nothing to hear the sound with.</summary>
     bool Present { get; }
 
-    /// <summary>The system's own volume from 0 to 1, or null where it doesn't tell.</summary>
+    /// <summary>
+    /// The system's own volume: 0 when muted, 1 when full, more where it amplifies beyond that; null where it doesn't tell.
+    /// </summary>
     float? Volume { get; }
 
     /// <summary>

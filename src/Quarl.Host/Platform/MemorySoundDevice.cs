@@ -62,12 +62,24 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
     public sealed class Listener : IDisposable
     {
         private readonly Action<Listener> leave;
-        private readonly List<float> heard = [];
+
+        /// <summary>One after the other; null for a silent one, so that hours of silence weigh nothing.</summary>
+        private readonly List<float[]?> buffers = [];
+
+        private int length;
 
         internal Listener(Action<Listener> leave) => this.leave = leave;
 
         /// <summary>Interleaved samples, left and right.</summary>
-        public float[] Samples => [.. heard];
+        public float[] Samples
+        {
+            get
+            {
+                var samples = new float[buffers.Count * length];
+                for (int i = 0; i < buffers.Count; i++) buffers[i]?.CopyTo(samples, i * length);
+                return samples;
+            }
+        }
 
         public float[] Left => Channel(0);
 
@@ -75,14 +87,13 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
 
         public void Dispose() => leave(this);
 
-        internal void Hear(ReadOnlySpan<float> interleaved) => heard.AddRange(interleaved);
-
-        private float[] Channel(int channel)
+        internal void Hear(ReadOnlySpan<float> buffer)
         {
-            var samples = new float[heard.Count / 2];
-            for (int i = 0; i < samples.Length; i++) samples[i] = heard[2 * i + channel];
-            return samples;
+            length = buffer.Length;
+            buffers.Add(buffer.ContainsAnyExcept(0) ? buffer.ToArray() : null);
         }
+
+        private float[] Channel(int channel) => [.. Samples.Where((_, i) => i % 2 == channel)];
     }
 
     private sealed class Microphone(MemorySoundDevice device, int channels, int sampleRate) : IMicrophone
@@ -96,7 +107,8 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
             if (closed) return 0;
             long recorded = (device.time.GetTimestamp() - opened) * sampleRate / device.time.TimestampFrequency;
             int frames = (int)Math.Min(recorded - read, interleaved.Length / channels);
-            for (int i = 0; i < frames; i++) interleaved.Slice(i * channels, channels).Fill(device.said.TryDequeue(out float sample) ? sample : 0);
+            for (int i = 0; i < frames; i++)
+                interleaved.Slice(i * channels, channels).Fill(device.said.TryDequeue(out float sample) ? sample : 0);
             read += frames;
             return frames * channels;
         }

@@ -23,7 +23,10 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
                 return Button(e.button, time);
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                return new(PlatformEventKind.Wheel, time) { Position = Pixels(e.wheel.mouse_x, e.wheel.mouse_y), Wheel = new(e.wheel.x, e.wheel.y) };
+                return new(PlatformEventKind.Wheel, time)
+                {
+                    Position = Pixels(e.wheel.mouse_x, e.wheel.mouse_y), Wheel = new(e.wheel.x, e.wheel.y),
+                };
 
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
                 return Touch(PlatformEventKind.PointerDown, e.tfinger, time);

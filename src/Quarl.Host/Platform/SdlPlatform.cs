@@ -118,7 +118,8 @@ public sealed unsafe class SdlPlatform : IPlatform
         float density = SDL_GetWindowPixelDensity(window);
         var rect = new SDL_Rect
         {
-            x = (int)(place.Left / density), y = (int)(place.Top / density), w = (int)(place.Width / density), h = (int)(place.Height / density),
+            x = (int)(place.Left / density), y = (int)(place.Top / density),
+            w = (int)(place.Width / density), h = (int)(place.Height / density),
         };
         SDL_SetTextInputArea(window, &rect, 0);
         if (!SDL_TextInputActive(window)) SDL_StartTextInput(window);
@@ -157,7 +158,7 @@ public sealed unsafe class SdlPlatform : IPlatform
             SDL_DestroyWindow(window);
         }
 
-        Log.Warning($"There is no OpenGL here ({reason}), so the processor draws, slowly. Install a graphics driver, or Mesa's software one.");
+        Log.Warning($"There is no OpenGL here ({reason}), so drawing is slow. Install a graphics driver, or Mesa's software one.");
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8); // or SDL would try OpenGL once more, in a window of its own
         window = SDL_CreateWindow(title, size.Width, size.Height, Flags);
         if (window == null) throw new PlatformException($"No window can be opened: {SDL_GetError()}.");
@@ -179,7 +180,8 @@ public sealed unsafe class SdlPlatform : IPlatform
         if (!OperatingSystem.IsLinux()) return $"There is no display to open a window on ({reason}).";
         string? display = Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") ?? Environment.GetEnvironmentVariable("DISPLAY");
         return string.IsNullOrEmpty(display)
-            ? "There is no display to open a window on. Start Brisel from a desktop session, set DISPLAY, or use a virtual screen: xvfb-run ./start"
+            ? "There is no display to open a window on. Start Brisel from a desktop session, set DISPLAY, "
+                + "or use a virtual screen: xvfb-run ./start"
             : $"The display \"{display}\" can't be opened ({reason}). Check that it runs, and install the X libraries: "
                 + "apt-get install libx11-6 libxext6 libxcursor1 libxi6 libxfixes3 libxrandr2 libxss1 libxkbcommon0";
     }

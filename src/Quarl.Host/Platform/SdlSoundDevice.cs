@@ -13,6 +13,8 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
 {
     private readonly SDL_AudioStream* stream;
     private readonly float[] buffer = new float[2 * 4096];
+    private readonly SystemVolume? volume = SystemVolume.Find();
+    private readonly bool missing;
     private GCHandle self;
     private volatile SoundCallback? fill;
 
@@ -20,10 +22,12 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     {
         // What we hand over is what shall be heard: none of the system's effects.
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_RAW_STREAM, "1"u8);
+        QuietAlsa();
         self = GCHandle.Alloc(this);
         stream = Open();
         Present = stream != null && !IsDummy;
-        if (stream != null) return;
+        missing = stream == null;
+        if (!missing) return;
 
         Log.Warning($"There is no sound device ({SDL_GetError()}): nothing will be heard. Connect one and start Brisel again.");
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
@@ -36,7 +40,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
 
     public bool Present { get; }
 
-    public float? Volume => Present ? SystemVolume.Read() : null;
+    public float? Volume => Present ? volume?.Read() : null;
 
     public IReadOnlyList<string> Microphones => [.. Recorders().Select(recorder => recorder.Name)];
 
@@ -56,6 +60,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     public IMicrophone? OpenMicrophone(string? name, int channels, int sampleRate)
     {
         var device = SDL_AUDIO_DEVICE_DEFAULT_RECORDING;
+        if (missing) return null;
         if (name is not null)
         {
             var named = Recorders().FirstOrDefault(recorder => recorder.Name == name);
@@ -66,7 +71,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = channels, freq = sampleRate };
         var recording = SDL_OpenAudioDeviceStream(device, &spec, null, 0);
         if (recording != null && SDL_ResumeAudioStreamDevice(recording)) return new Microphone(recording);
-        Log.Warning($"The microphone {name} can't be opened: {SDL_GetError()}.");
+        Log.Warning($"The microphone can't be opened: {SDL_GetError()}.");
         SDL_DestroyAudioStream(recording);
         return null;
     }
@@ -76,6 +81,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         if (!self.IsAllocated) return;
         SDL_DestroyAudioStream(stream);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        volume?.Dispose();
         self.Free();
     }
 
@@ -88,11 +94,27 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         return SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, &Fill, GCHandle.ToIntPtr(self));
     }
 
-    private static List<(SDL_AudioDeviceID Id, string Name)> Recorders()
+    /// <summary>The sound library of Linux tells of a missing device in ten lines on the console. We say it in one.</summary>
+    private static void QuietAlsa()
+    {
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libasound.so.2", out nint alsa)) return;
+        if (!NativeLibrary.TryGetExport(alsa, "snd_lib_error_set_handler", out nint setHandler)) return;
+        delegate* unmanaged[Cdecl]<nint, int, nint, int, nint, void> ignore = &Ignore;
+        ((delegate* unmanaged[Cdecl]<void*, int>)setHandler)(ignore);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Ignore(nint file, int line, nint function, int error, nint message)
+    {
+    }
+
+    private List<(SDL_AudioDeviceID Id, string Name)> Recorders()
     {
         var recorders = new List<(SDL_AudioDeviceID, string)>();
+        if (missing) return recorders; // those that SDL would name exist no more than the silent device does
         using var devices = SDL_GetAudioRecordingDevices();
-        for (int i = 0; i < (devices?.Count ?? 0); i++) recorders.Add((devices![i], SDL_GetAudioDeviceName(devices[i]) ?? $"Microphone {i + 1}"));
+        for (int i = 0; i < (devices?.Count ?? 0); i++)
+            recorders.Add((devices![i], SDL_GetAudioDeviceName(devices[i]) ?? $"Microphone {i + 1}"));
         return recorders;
     }
 

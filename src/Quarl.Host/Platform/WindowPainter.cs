@@ -62,7 +62,8 @@ internal sealed unsafe class OpenGlPainter : WindowPainter
         }
 
         // Skia would ask for functions of another kind of display as well, and call those that X has no use for.
-        using var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
+        using var functions = GRGlInterface.Create(
+            name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
         if (functions is not null && GRContext.CreateGl(functions) is { } context)
         {
             SDL_GL_SetSwapInterval(1); // may fail: then the loop alone sets the pace

@@ -18,26 +18,33 @@ public sealed class InputRectificationContainer
     public void Register(Script script)
     {
         foreach (KeyInfo provided in script.GetDeclarations())
-        {
-            UnsatisfiedVariables.Remove(provided.Key);
-            RegisterType(provided);
-        }
-
+            Provide(provided, "Variable", "Script");
         foreach (KeyInfo read in script.GetDependencies())
-        {
-            if (!UnsatisfiedVariables.Contains(read.Key))
-                UnsatisfiedVariables.Add(read.Key);
-            RegisterType(read);
-        }
+            Require(read, "Variable", "Script");
     }
 
-    private void RegisterType(KeyInfo variable)
+    /// <param name="word">What the message calls a variable that is used with two types.</param>
+    /// <param name="path">Where the user finds what names the variable.</param>
+    internal void Provide(KeyInfo variable, string word, string path)
+    {
+        UnsatisfiedVariables.Remove(variable.Key);
+        RegisterType(variable, word, path);
+    }
+
+    internal void Require(KeyInfo variable, string word, string path)
+    {
+        if (!UnsatisfiedVariables.Contains(variable.Key))
+            UnsatisfiedVariables.Add(variable.Key);
+        RegisterType(variable, word, path);
+    }
+
+    private void RegisterType(KeyInfo variable, string word, string path)
     {
         if (TypeMapping.TryAdd(variable.Key, variable) || TypeMapping[variable.Key].ValueType == variable.ValueType)
             return;
         Type known = TypeMapping[variable.Key].ValueType;
         throw new KeyMismatchException(
-            variable.Key, "Script", variable.ValueType, known,
-            $"Variable {variable.Key} of type {variable.ValueType.Name} mismatched existing variable of type {known.Name}");
+            variable.Key, path, variable.ValueType, known,
+            $"{word} {variable.Key} of type {variable.ValueType.Name} mismatched existing {word.ToLowerInvariant()} of type {known.Name}");
     }
 }

@@ -83,6 +83,22 @@ public static partial class PropertyGroupExtensions
                 yield return below;
     }
 
+    /// <summary>Enters the script variables of a stage's settings into the check of its battery.</summary>
+    public static void ExtractVariables(this IPropertyGroup group, InputRectificationContainer rectifier)
+    {
+        string path = group.GetSelectionTitle();
+        foreach (KeyInfo written in group.GetOutputKeyInfos())
+            rectifier.Provide(Named(written), "Key", path);
+        foreach (IBescriptedPropertyGroup scripted in group.GetAll<IBescriptedPropertyGroup>().OrderByDescending(scripted => scripted.InitPriority))
+            scripted.UpdateStateVarRectifier(rectifier);
+        foreach (KeyInfo read in group.GetKeyInfos())
+            rectifier.Require(Named(read), "Key", path);
+
+        KeyInfo Named(KeyInfo variable) => string.IsNullOrWhiteSpace(variable.Key)
+            ? throw new KeyEmptyException(path, $"Key of type {variable.ValueType.Name} was left empty.")
+            : variable;
+    }
+
     private static IEnumerable<(PropertyInfo Field, string Key)> Outputs(IPropertyGroup group)
     {
         foreach (PropertyInfo keyProperty in group.GetOutputKeyProperties())

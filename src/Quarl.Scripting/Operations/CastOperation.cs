@@ -13,17 +13,16 @@ public sealed class CastOperation(IValueGetter arg, Type valueType) : IValueGett
     public Delegate BindGetter()
     {
         Type source = arg.ResultType;
-        if (IsPrimitiveNumber(source) && IsPrimitiveNumber(valueType))
+        bool isReal = source == typeof(double) || source == typeof(float);
+        if (isReal && valueType != typeof(ulong) && (valueType.IsIntegralType() || valueType == typeof(char)))
         {
-            bool isReal = source == typeof(double) || source == typeof(float);
-            if (!isReal || valueType == typeof(double) || valueType == typeof(float) || valueType == typeof(ulong))
-                return BuiltInTypes.DispatchNumber(source, new FromNumber(arg, valueType));
-
             // A real number becomes a whole one first, so that a narrow type takes its low bits.
             Getter<double> real = arg.GetAs<double>();
             return BuiltInTypes.DispatchNumber(valueType, new ToNumber<long>(context => (long)real(context)));
         }
 
+        if (IsPrimitiveNumber(source) && (IsPrimitiveNumber(valueType) || (valueType == typeof(decimal) && !isReal)))
+            return BuiltInTypes.DispatchNumber(source, new FromNumber(arg, valueType));
         Getter<object?> value = arg.GetAs<object?>();
         return (Getter<object?>)(context => CastAs(value(context), valueType));
     }

@@ -29,13 +29,16 @@ public sealed class ComparisonOperation : IValueGetter
     {
         Type left = arg1.ResultType;
         Type right = arg2.ResultType;
-        if (BuiltInTypes.IsNumeric(left) && BuiltInTypes.IsNumeric(right))
-            return BuiltInTypes.DispatchNumber(
-                ParsingExtensions.GetBinaryPromotedType(left, right)!, new Comparing(arg1, arg2, operatorType));
+        if (BuiltInTypes.IsNumeric(left) && BuiltInTypes.IsNumeric(right)
+            && ParsingExtensions.GetBinaryPromotedType(left, right) is { } promoted)
+        {
+            return BuiltInTypes.DispatchNumber(promoted, new Comparing(arg1, arg2, operatorType));
+        }
+
         if (left.IsEnum && left == right)
             return new ComparisonOperation(EnumNumber.Of(arg1), EnumNumber.Of(arg2), operatorType).BindGetter();
         string message = left == typeof(string) || right == typeof(string)
-            ? OperatorMethodOperation.DescribeMissing(left, OverloadedOperation.GetOverloadName(operatorType), left, right)
+            ? OperationUtility.DescribeMissing(left, OverloadedOperation.GetOverloadName(operatorType), left, right)
             : $"Cannot apply operator {operatorType.Symbol()} to types {left.Name} and {right.Name}";
         return (Getter<bool>)(_ => throw new ScriptRuntimeException(message));
     }

@@ -13,7 +13,8 @@ public class ConstructObjectExpression(Type objectType, InvocationArgument[] arg
 
     public virtual Delegate BindGetter()
     {
-        Type[] types = Array.ConvertAll(args, argument => argument.GetValueType());
+        Type[] types = Array.ConvertAll(
+            args, argument => argument.Expression is IValueGetter value ? value.ResultType : argument.GetValueType());
         Getter<object?[]> getArgs = args.GetArgs(types);
         Setter<object?[]>? writeBack = args.HandlePostInvocation(types);
         return (Getter<object?>)(context =>

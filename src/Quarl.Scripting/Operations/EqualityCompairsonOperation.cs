@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Quarl.Scripting;
 
-/// <summary><c>==</c> and <c>!=</c>. Numbers are equal in their common type, texts by content, objects by what they say themselves.</summary>
+/// <summary>
+/// <c>==</c> and <c>!=</c>. Numbers are equal in their common type, texts by content, objects by what they say themselves.
+/// </summary>
 public sealed class EqualityCompairsonOperation : IValueGetter
 {
     private readonly IValueGetter arg1;
@@ -77,7 +79,8 @@ public sealed class EqualityCompairsonOperation : IValueGetter
         }
 
         if (IsSimple(leftType) && IsSimple(rightType))
-            throw new ScriptRuntimeException($"Cannot apply operator {operatorType.Symbol()} to types {leftType.Name} and {rightType.Name}");
+            throw new ScriptRuntimeException(
+                $"Cannot apply operator {operatorType.Symbol()} to types {leftType.Name} and {rightType.Name}");
         return left.Equals(right);
 
         static bool IsSimple(Type type) => type == typeof(bool) || type.IsEnum || BuiltInTypes.IsNumeric(type);

@@ -31,12 +31,11 @@ public class FunctionExecutableOperation(FunctionSignature functionSignature, In
         }
 
         Transfer[] back = [.. backward];
-        Guid id = FunctionSignature.Id;
         ScriptFunction? function = null;
         return caller =>
         {
             caller.Cancellation.ThrowIfCancellationRequested();
-            function ??= caller.ScriptContext.GetFunction(id);
+            function ??= caller.ScriptContext.GetFunction(FunctionSignature)!;
             FunctionRuntimeContext callee = function.CreateContext(caller.ScriptContext);
             foreach (Transfer transfer in inward)
                 transfer(caller, callee);
@@ -82,7 +81,11 @@ public sealed class FunctionValueOperation(FunctionSignature functionSignature, 
 {
     public Type GetValueType() => FunctionSignature.ReturnType;
 
-    public Delegate BindGetter() => BuiltInTypes.Dispatch(FunctionSignature.ReturnType, new Result(BindCall(FunctionSignature.ReturnType.IsValueType)));
+    public Delegate BindGetter()
+    {
+        Type type = FunctionSignature.ReturnType;
+        return BuiltInTypes.Dispatch(type, new Result(BindCall(needsResult: type.IsValueType)));
+    }
 
     public Exception Refusal(Type requested) =>
         new ScriptRuntimeException($"Tried to retrieve result of {FunctionSignature} as type {requested.Name}");

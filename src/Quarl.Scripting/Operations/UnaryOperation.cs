@@ -32,7 +32,7 @@ public sealed class UnaryOperation : IValueGetter
         if (!type.IsExtendedPrimitive() || type == typeof(string))
         {
             string method = token.OperatorType == Operator.Negate ? "op_UnaryNegation" : "op_OnesComplement";
-            return OperatorMethodOperation.Create(type, method, token, arg);
+            return OperationUtility.CallStaticMethod(type, method, token, arg);
         }
 
         Type promoted = ParsingExtensions.GetUnaryPromotedType(token, type);

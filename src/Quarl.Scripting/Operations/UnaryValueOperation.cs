@@ -25,7 +25,7 @@ public sealed class UnaryValueOperation : IValueGetter, IExecutable
         }
         else if (!type.IsExtendedPrimitive() || type == typeof(string))
         {
-            changed = OperatorMethodOperation.Create(type, "op_" + operatorType, source, arg);
+            changed = OperationUtility.CallStaticMethod(type, "op_" + operatorType, source, arg);
         }
     }
 

@@ -1,13 +1,8 @@
 namespace Quarl.Scripting;
 
-public enum IdentifierType
-{
-    Unidentified, Constant, Variable, Function,
-}
-
 /// <summary>A variable as the compiler knows it: where it was declared, and where a running function finds it.</summary>
 /// <param name="IsLocal">Whether it lives in a function call; else it belongs to the script or is a global that the script bound.</param>
-/// <param name="Slot">Its place among the locals of the call, or among the variables of the script in the order of their declaration.</param>
+/// <param name="Slot">Its place among the locals of the call, or among the script's variables in the order of declaration.</param>
 public sealed record VariableData(IdentifierToken IdentifierToken, Type ValueType, bool IsLocal, int Slot);
 
 /// <summary>A constant: every use of it becomes its value.</summary>
@@ -35,15 +30,6 @@ public abstract class CompilationContext(CompilationContext? parent)
     protected abstract VariableData Place(IdentifierToken identifierToken, Type type);
 
     public abstract ScopeCompilationContext CreateChildScope(bool loopContext = false);
-
-    public IdentifierType GetIdentifierType(string identifier)
-    {
-        if (FindConstant(identifier) != null)
-            return IdentifierType.Constant;
-        if (FindVariable(identifier) != null)
-            return IdentifierType.Variable;
-        return ScriptContext.HasExistingFunction(identifier) ? IdentifierType.Function : IdentifierType.Unidentified;
-    }
 
     public VariableData? FindVariable(string identifier)
     {

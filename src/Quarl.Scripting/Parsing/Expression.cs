@@ -7,7 +7,8 @@ namespace Quarl.Scripting;
 public static partial class Expression
 {
     private const string MisplacedInitializer =
-        "Initializer Lists only function on collections. Did you enter the wrong type, or possibly omit a semicolon at the end of the expression?";
+        "Initializer Lists only function on collections. "
+        + "Did you enter the wrong type, or possibly omit a semicolon at the end of the expression?";
 
     /// <summary>The next expression, or null if it is empty. The separator that ends it stays current.</summary>
     /// <param name="firstType">A type that a statement has already consumed before a member access.</param>
@@ -208,7 +209,8 @@ public static partial class Expression
                 if (!itemType.AssignableOrConvertableFromType(item.GetValueType()))
                     throw new ScriptParsingException(
                         first,
-                        $"Initializer List Argument must be of appropriate value type: Expected: {itemType.Name}, Found: {item.GetValueType().Name}");
+                        "Initializer List Argument must be of appropriate value type: "
+                        + $"Expected: {itemType.Name}, Found: {item.GetValueType().Name}");
                 items.Add(item);
             }
             while (tokens.TestAndConditionallyAdvance(Separator.Comma));

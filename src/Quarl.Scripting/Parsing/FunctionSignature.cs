@@ -78,7 +78,7 @@ public sealed class FunctionSignature(IdentifierToken identifierToken, Type? ret
     public IReadOnlyList<ArgumentData> Arguments { get; } = arguments;
 
     /// <summary>Tells this function from every other, also from one that is written the same.</summary>
-    public Guid Id { get; } = Guid.NewGuid();
+    public Guid Id { get; } = MakeId();
 
     /// <summary>Whether both declare the same name, result and parameter types.</summary>
     public bool Matches(FunctionSignature other) =>
@@ -92,6 +92,14 @@ public sealed class FunctionSignature(IdentifierToken identifierToken, Type? ret
     /// <summary>Whether arguments of these types and kinds fit after conversions.</summary>
     public bool LooselyMatchesArgs(IReadOnlyList<(Type Type, ArgumentType Kind)> arguments) =>
         MatchesAll(arguments, (declared, given) => declared.LooselyMatches(given.Type, given.Kind));
+
+    /// <summary>Nobody needs to guard against forged ids, and asking the system for each costs more than to parse the function.</summary>
+    private static Guid MakeId()
+    {
+        Span<byte> bytes = stackalloc byte[16];
+        Random.Shared.NextBytes(bytes);
+        return new Guid(bytes);
+    }
 
     private bool MatchesAll(
         IReadOnlyList<(Type Type, ArgumentType Kind)> arguments, Func<ArgumentData, (Type Type, ArgumentType Kind), bool> matches)

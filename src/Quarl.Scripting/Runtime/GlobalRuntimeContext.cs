@@ -6,9 +6,13 @@ namespace Quarl.Scripting;
 /// </summary>
 public sealed class GlobalRuntimeContext : RuntimeContext
 {
+    /// <summary>To read the clock takes longer than many a pass of a loop.</summary>
+    private const int ChecksPerClock = 100;
+
     private readonly OrderedDictionary<string, Variable> variables = [];
     private int openRuns;
     private long deadline;
+    private int checksUntilClock;
 
     /// <summary>
     /// How long the app lets a script run before it gives it up. Scripts run between trials, on the main thread, where an
@@ -21,13 +25,11 @@ public sealed class GlobalRuntimeContext : RuntimeContext
     /// <summary>Sets a variable, which keeps the type that it has, or declares it with the given one.</summary>
     public void AddOrSetValue(string key, Type type, object? value)
     {
-        if (FindVariable(key) is not { } variable)
-            Add(new KeyInfo(type, key), Variable.TryWiden(value, type, out object? fitting) ? fitting : throw Mismatch(Variable.TypeOf(value), type));
-        else if (!variable.ValueType.AssignableOrConvertableFromType(type) || !variable.TrySet(value))
-            throw Mismatch(type, variable.ValueType);
-
-        ScriptRuntimeException Mismatch(Type given, Type declared) =>
-            new($"Value {key} set as {given.Name} when it was {declared.Name}");
+        Variable? variable = FindVariable(key);
+        Type declared = variable?.ValueType ?? type;
+        if (!declared.AssignableOrConvertableFromType(type) || !Variable.TryWiden(value, declared, out object? fitting))
+            throw new ScriptRuntimeException($"Value {key} set as {type.Name} when it was {declared.Name}");
+        (variable ?? Add(new KeyInfo(type, key), fitting)).Value = fitting;
     }
 
     public object? GetRawValue(string key) =>
@@ -76,6 +78,9 @@ public sealed class GlobalRuntimeContext : RuntimeContext
     /// <summary>Called by every function and by every pass of a loop.</summary>
     internal void EnsureTimeLeft()
     {
+        if (--checksUntilClock >= 0)
+            return;
+        checksUntilClock = ChecksPerClock;
         if (Environment.TickCount64 > deadline)
             throw new ScriptRuntimeException("The script ran out of time. Does it contain an endless loop?");
     }

@@ -7,8 +7,7 @@ namespace Quarl.Scripting;
 public sealed class Script
 {
     private readonly List<ScriptDeclaration> scriptDeclarations = [];
-    private readonly OrderedDictionary<string, List<ScriptFunction>> scriptFunctionsByName = [];
-    private readonly Dictionary<Guid, ScriptFunction> scriptFunctionsById = [];
+    private readonly List<ScriptFunction> scriptFunctions = [];
 
     /// <param name="expectedFunctions">The functions that the caller will run; the script must declare them.</param>
     public Script(string scriptText, TokenCursor scriptTokens, params FunctionSignature[] expectedFunctions)
@@ -19,21 +18,20 @@ public sealed class Script
             ParseNextGlobal(scriptTokens, context);
         foreach (FunctionSignature expected in expectedFunctions)
             EnsureDeclared(expected, scriptTokens.Current);
-        foreach (ScriptFunction function in scriptFunctionsByName.Values.SelectMany(overloads => overloads))
+        foreach (ScriptFunction function in scriptFunctions)
             function.ParseFunctions(context);
     }
 
     public string ScriptText { get; }
 
-    public bool HasFunction(string identifier) => scriptFunctionsByName.ContainsKey(identifier);
+    public bool HasFunction(string identifier) => GetFunctionSignatures(identifier).Any();
 
-    public bool HasFunction(Guid functionId) => scriptFunctionsById.ContainsKey(functionId);
-
-    public bool HasFunction(FunctionSignature signature) =>
-        HasFunction(signature.Name) && GetFunctionSignatures(signature.Name).Any(signature.Matches);
+    public bool HasFunction(FunctionSignature signature) => GetFunctionSignatures(signature.Name).Any(signature.Matches);
 
     public IEnumerable<FunctionSignature> GetFunctionSignatures(string identifier) =>
-        scriptFunctionsByName[identifier].Select(function => function.FunctionSignature);
+        from function in scriptFunctions
+        where function.FunctionSignature.Name == identifier
+        select function.FunctionSignature;
 
     /// <summary>The function that a call with arguments of these types runs.</summary>
     public FunctionSignature GetFunctionSignature(string identifier, params Type[] argumentTypes) =>
@@ -89,8 +87,12 @@ public sealed class Script
             await Task.Run(() => function.Execute<T>(context, arguments, timeoutMS, cancellation), cancellation).ConfigureAwait(false);
     }
 
-    internal ScriptFunction GetFunction(Guid functionId) =>
-        scriptFunctionsById.GetValueOrDefault(functionId)
+    /// <summary>The function that a signature was made for.</summary>
+    internal ScriptFunction? GetFunction(FunctionSignature signature) =>
+        scriptFunctions.Find(function => function.FunctionSignature == signature);
+
+    private ScriptFunction GetFunction(Guid functionId) =>
+        scriptFunctions.Find(function => function.FunctionSignature.Id == functionId)
         ?? throw new ScriptRuntimeException($"Unable to find function Id {functionId}.");
 
     private ScriptFunction GetMatchingFunction(string functionName, object?[] arguments) =>
@@ -99,7 +101,7 @@ public sealed class Script
     /// <summary>The function whose parameters have exactly these types, else the only one that takes such values.</summary>
     private ScriptFunction GetMatchingFunction(string functionName, Type[] argumentTypes)
     {
-        List<ScriptFunction> overloads = scriptFunctionsByName.GetValueOrDefault(functionName) ?? [];
+        List<ScriptFunction> overloads = scriptFunctions.FindAll(function => function.FunctionSignature.Name == functionName);
         (Type, ArgumentType)[] given = Array.ConvertAll(argumentTypes, type => (type, ArgumentType.Standard));
         if (overloads.Find(function => function.FunctionSignature.MatchesArgs(given)) is { } exact)
             return exact;
@@ -108,7 +110,8 @@ public sealed class Script
             [] => throw new ScriptRuntimeException($"Unable to find function {functionName} for external invocation."),
             [var loose] => loose,
             _ => throw new ScriptRuntimeException(
-                $"Multiple functions named {functionName} matched the argument list [{string.Join(", ", argumentTypes.Select(type => type.FullText()))}]"),
+                $"Multiple functions named {functionName} matched the argument list "
+                + $"[{string.Join(", ", argumentTypes.Select(type => type.FullText()))}]"),
         };
     }
 
@@ -149,7 +152,8 @@ public sealed class Script
         var identifier = tokens.GetTokenAndAdvance<IdentifierToken>();
         if (!isGlobal && tokens.TestWithoutAdvancing(Separator.OpenParen))
         {
-            AddFunction(new ScriptFunction(tokens, new FunctionSignature(identifier, type, ParseArgumentsDeclaration(tokens)), context));
+            var signature = new FunctionSignature(identifier, type, ParseArgumentsDeclaration(tokens));
+            scriptFunctions.Add(new ScriptFunction(tokens, signature, context));
             return;
         }
 
@@ -202,14 +206,5 @@ public sealed class Script
         if (argumentType == ArgumentType.Params && !type.IsArray)
             throw new ScriptParsingException(identifier, $"params argument must be an array. Instead found: {type.FullText()}");
         return new ArgumentData(identifier, type, argumentType);
-    }
-
-    private void AddFunction(ScriptFunction function)
-    {
-        FunctionSignature signature = function.FunctionSignature;
-        if (!scriptFunctionsByName.TryGetValue(signature.Name, out List<ScriptFunction>? overloads))
-            scriptFunctionsByName.Add(signature.Name, overloads = []);
-        overloads.Add(function);
-        scriptFunctionsById.Add(signature.Id, function);
     }
 }

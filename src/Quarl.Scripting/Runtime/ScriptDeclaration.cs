@@ -27,7 +27,8 @@ public abstract class ScriptDeclaration
 }
 
 /// <summary>A variable of the script alone. Each preparation of the script has its own.</summary>
-public sealed class MemberDeclaration(IdentifierToken identifierToken, Type valueType, IValueGetter? initializer, CompilationContext context)
+public sealed class MemberDeclaration(
+    IdentifierToken identifierToken, Type valueType, IValueGetter? initializer, CompilationContext context)
     : ScriptDeclaration(identifierToken, valueType, initializer, context)
 {
     internal override Variable Execute(ScriptRuntimeContext context) =>

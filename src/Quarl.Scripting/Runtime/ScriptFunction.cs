@@ -71,6 +71,8 @@ public sealed class ScriptFunction
 
     private T Call<T>(ScriptRuntimeContext scriptContext, object?[] arguments, CancellationToken cancellation)
     {
+        if (scriptContext.GetFunction(FunctionSignature) != this)
+            throw new ArgumentException("The context was prepared for another script.", nameof(scriptContext));
         FunctionRuntimeContext context = CreateContext(scriptContext, cancellation);
         BindArguments(arguments, context);
         object? result = Run(context) ? context.Result.GetBoxed(FunctionSignature.ReturnType) : null;
@@ -90,7 +92,8 @@ public sealed class ScriptFunction
     {
         if (arguments.Length != FunctionSignature.Arguments.Count)
             throw new ScriptRuntimeException(
-                $"Tried to call function {FunctionSignature} with argument list: {string.Join(", ", arguments.Select(argument => argument ?? "null"))}");
+                $"Tried to call function {FunctionSignature} with argument list: "
+                + string.Join(", ", arguments.Select(argument => argument ?? "null")));
         for (int i = 0; i < arguments.Length; i++)
         {
             ArgumentData parameter = FunctionSignature.Arguments[i];

@@ -29,7 +29,7 @@ public sealed class ScriptRuntimeContext : RuntimeContext
         variables[slot]
         ?? throw new ScriptRuntimeException($"Variable {declarations[slot].KeyInfo.Key} was requested but never declared.");
 
-    public ScriptFunction GetFunction(Guid functionId) => script.GetFunction(functionId);
+    internal ScriptFunction? GetFunction(FunctionSignature signature) => script.GetFunction(signature);
 
     protected override Variable? FindVariable(string key) => Array.Find(variables, variable => variable?.Key == key);
 }

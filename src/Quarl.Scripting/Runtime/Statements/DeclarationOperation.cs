@@ -4,15 +4,11 @@ namespace Quarl.Scripting;
 public sealed class DeclarationOperation : Statement
 {
     private readonly IdentifierExpression variable;
-    private readonly IValueGetter initializer;
+    private readonly IValueGetter? initializer;
 
-    /// <summary>A variable that starts at the default value of its type.</summary>
-    public DeclarationOperation(IdentifierToken identifierToken, Type valueType, CompilationContext context)
-        : this(identifierToken, valueType, new ConstantToken(identifierToken, valueType.GetDefaultValue(), valueType), context)
-    {
-    }
-
-    private DeclarationOperation(IdentifierToken identifierToken, Type valueType, IValueGetter initializer, CompilationContext context)
+    /// <param name="initializer">Without one, the variable starts at the default value of its type.</param>
+    public DeclarationOperation(
+        IdentifierToken identifierToken, Type valueType, CompilationContext context, IValueGetter? initializer = null)
     {
         variable = new IdentifierExpression(context.DeclareVariable(identifierToken, valueType));
         this.initializer = initializer;
@@ -25,14 +21,18 @@ public sealed class DeclarationOperation : Statement
         if (!valueType.AssignableOrConvertableFromType(initializer.GetValueType()))
             initializer = NarrowLiteral(identifierToken, valueType, initializer);
         if (!isConstant)
-            return new DeclarationOperation(identifierToken, valueType, initializer, context);
+            return new DeclarationOperation(identifierToken, valueType, context, initializer);
         if (initializer is not LiteralToken literal)
             throw new ScriptParsingException(identifierToken, "Constants cannot be initialized with non-constant values.");
         context.DeclareConstant(identifierToken, valueType, literal.ConvertTo(valueType).Value);
         return null;
     }
 
-    public override Step BindStep() => variable.Assign(initializer);
+    public override Step BindStep()
+    {
+        Type type = variable.GetValueType();
+        return variable.Assign(initializer ?? new ConstantToken(default, type.GetDefaultValue(), type));
+    }
 
     /// <summary>Whole numbers are spelled as <c>int</c>; where a small type is declared, they count as what they fit in.</summary>
     private static ConstantToken NarrowLiteral(IdentifierToken identifierToken, Type valueType, IValueGetter initializer)

@@ -22,9 +22,10 @@ public sealed class NumericalInPlaceOperation : Statement
         if (!isNumber && !place.IsEnum)
         {
             string method = OverloadedOperation.GetOverloadName(plainToken.OperatorType);
-            operation = OperatorMethodOperation.Create(place, method, operatorToken, assignee, value);
-            if (operation.GetValueType() != place)
-                failure = $"Result of {operatorToken.OperatorType} had wrong type. Expected {place.Name}, but got {operation.GetValueType().Name}";
+            operation = OperationUtility.CallStaticMethod(place, method, operatorToken, assignee, value);
+            Type result = operation.GetValueType();
+            if (result != place)
+                failure = $"Result of {operatorToken.OperatorType} had wrong type. Expected {place.Name}, but got {result.Name}";
             return;
         }
 

@@ -1,9 +1,11 @@
 namespace Quarl.Scripting;
 
 /// <summary>Runs the one section whose label equals the value. Sections never run into the next one.</summary>
-public sealed class SwitchStatement(IValueGetter switchValue, Block? defaultBlock, IReadOnlyDictionary<object, Block> switchBlocks) : Statement
+public sealed class SwitchStatement(IValueGetter switchValue, Block? defaultBlock, IReadOnlyDictionary<object, Block> switchBlocks)
+    : Statement
 {
-    public override Step BindStep() => BuiltInTypes.Dispatch(switchValue.GetValueType(), new Choosing(switchValue, defaultBlock, switchBlocks));
+    public override Step BindStep() =>
+        BuiltInTypes.Dispatch(switchValue.GetValueType(), new Choosing(switchValue, defaultBlock, switchBlocks));
 
     private readonly struct Choosing(IValueGetter switchValue, Block? defaultBlock, IReadOnlyDictionary<object, Block> switchBlocks)
         : ITypeAction<Step>

@@ -1,0 +1,99 @@
+using System.Numerics;
+using BenchmarkDotNet.Attributes;
+using Quarl.Host;
+using Quarl.Host.Platform;
+using static SDL.SDL3;
+
+namespace Brisel.Benchmarks;
+
+/// <summary>
+/// What a frame costs: a screen of 600 turning, fading patches should draw in under 10 ms on software OpenGL, a screen at
+/// rest should take less than 1 ms and allocate nothing.
+/// </summary>
+[MemoryDiagnoser]
+public class DrawingBenchmarks
+{
+    private const int Count = 600;
+    private const double FrameSeconds = 1 / 60.0;
+
+    private const string Gabor = """
+        uniform float frequency;
+        uniform float phase;
+        uniform float contrast;
+
+        half4 main(float2 place) {
+            float2 d = place - 32;
+            float window = exp(-dot(d, d) / 200);
+            return half4(half3(0.5 + 0.5 * contrast * sin(frequency * d.x + phase)), 1) * window;
+        }
+        """;
+
+    private readonly List<(Node Node, ProgrammedImage Image)> patches = [];
+    private SdlPlatform platform = null!;
+    private Engine engine = null!;
+
+    [GlobalSetup]
+    public void OpenWindow()
+    {
+        SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy"u8);
+        platform = new("Benchmark", new(2048, 1536));
+        if (platform.Graphics is null) throw new InvalidOperationException("There is no OpenGL here.");
+        engine = new(platform);
+        engine.Scenes.Register("Patches", AddPatches);
+        _ = engine.Scenes.Load("Patches");
+        engine.StepFrame(FrameSeconds);
+    }
+
+    [GlobalCleanup]
+    public void CloseWindow() => engine.Dispose();
+
+    [Benchmark]
+    public void Turning_fading_patches()
+    {
+        for (int i = 0; i < Count; i++)
+        {
+            var (node, image) = patches[i];
+            node.Rotation += 1;
+            image.Tint = Color.White.WithAlpha(0.5f + 0.5f * MathF.Sin((node.Rotation + i) / 50));
+        }
+
+        DrawFrame();
+    }
+
+    [Benchmark]
+    public void Patches_with_new_numbers()
+    {
+        foreach (var (node, image) in patches)
+        {
+            node.Rotation += 1;
+            image.Set("phase", node.Rotation);
+        }
+
+        DrawFrame();
+    }
+
+    [Benchmark]
+    public void Idle_screen() => engine.StepFrame(FrameSeconds);
+
+    private void AddPatches(Node root)
+    {
+        var program = new PixelProgram(Gabor);
+        var random = new Random(1);
+        for (int i = 0; i < Count; i++)
+        {
+            var node = root.Add("Patch").At(Align.LowerLeft, new Vector2(random.Next(32, 2016), random.Next(32, 1504)), new(64));
+            var image = node.Add(new ProgrammedImage { Program = program });
+            image.Set("frequency", 0.2f + random.NextSingle() / 2);
+            image.Set("phase", random.NextSingle());
+            image.Set("contrast", 0.8f);
+            patches.Add((node, image));
+        }
+    }
+
+    private void DrawFrame()
+    {
+        engine.StepFrame(FrameSeconds);
+        platform.Graphics!.Flush(submit: true, synchronous: true); // or the software's own threads would still be drawing
+    }
+}

@@ -1,0 +1,101 @@
+using Quarl.Data;
+using Quarl.Host;
+using Quarl.Reports;
+using Quarl.Scripting;
+
+namespace Brisel.Shell;
+
+/// <summary>Starts batteries, moves them on and ends them. Panels and tasks talk to the battery that runs only through this.</summary>
+public static class BatteryManager
+{
+    private sealed class Slot
+    {
+        public BatteryRun? Run { get; set; }
+
+        public ReportElement? Report { get; set; }
+    }
+
+    private static readonly PerHost<Slot> Current = new(() => new());
+
+    public static bool IsRunning => Current.Value.Run is not null;
+
+    /// <summary>What the battery that was started last has to say about its participant.</summary>
+    public static ReportElement? CurrentReport => Current.Value.Report;
+
+    /// <summary>Checks a battery and runs it. When it can't run, a dialog says why.</summary>
+    public static void RunBattery(BatteryInfo battery)
+    {
+        if (!IsRunning && BatteryCheck.PreprocessAndVerifyBattery(battery, out var before))
+            Start(battery.Name, context => new StandardBatteryStageRunner([.. before, .. battery.Stages], context));
+    }
+
+    /// <summary>Runs stages that come from elsewhere than a battery, as from a server.</summary>
+    public static void RunBattery(Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner)
+    {
+        if (!IsRunning) Start("Custom", createRunner);
+    }
+
+    /// <summary>Shows a message of a study between its batteries.</summary>
+    /// <param name="seconds">How long the message stays.</param>
+    public static void RunBreak(string message, double seconds, bool autoProgress, bool preventSkip) => RunBattery(new BatteryInfo(
+        "Temp Break Battery",
+        new BreakStageInfo
+        {
+            BreakDuration = int.CreateSaturating(seconds), BreakText = message, AutomaticallyEndBreak = autoProgress, AllowSkipBreak = !preventSkip,
+        }));
+
+    /// <summary>Tries out some stages of a battery.</summary>
+    public static void RunTestBatteryStage(IEnumerable<BatteryStageInfo> stages) => RunBattery(new BatteryInfo("Test Battery", "", stages));
+
+    /// <summary>Goes on with the next stage. Panels call it when their participant is done.</summary>
+    public static async void AdvanceBatteryStage()
+    {
+        // A second press on a button must not skip the stage that the first one called for.
+        if (Current.Value.Run is not { IsBusy: false } run) return;
+        if (!await run.Advance() && Current.Value.Run == run) AbortBattery();
+    }
+
+    /// <summary>Ends the battery and shows the window from which it was started.</summary>
+    public static void AbortBattery()
+    {
+        if (Current.Value.Run is not { } run) return;
+        Current.Value.Run = null;
+        run.End();
+        Engine.Current.FullScreen = false;
+        MenuManager.PopWindowState();
+    }
+
+    /// <summary>Leaves the innermost sub-battery, however much of it is left, and goes on after it.</summary>
+    public static void AbortSubBattery()
+    {
+        if (Current.Value.Run is not { IsBusy: false } run) return;
+        run.Runner.PopSubBattery();
+        AdvanceBatteryStage();
+    }
+
+    /// <summary>The options of this type that are in force, or their defaults.</summary>
+    public static T GetConfiguration<T>() where T : class, IBatteryStageConfiguration, new() =>
+        Current.Value.Run?.Runner.GetConfiguration<T>() ?? new T();
+
+    /// <summary>Whether the innermost running battery itself has set options of this type.</summary>
+    public static bool HasConfiguration<T>() where T : class, IBatteryStageConfiguration =>
+        Current.Value.Run?.Runner.HasConfiguration<T>() ?? false;
+
+    /// <summary>Opens the window of the battery's next stage.</summary>
+    /// <param name="failed">Told when the window can't be shown or its panel fails to begin.</param>
+    internal static void OpenWindow<TPanel>(string window, Action<TPanel> begin, bool hideTransition, Action<Exception> failed)
+        where TPanel : ModePanel => Current.Value.Run?.OpenWindow(window, begin, hideTransition, failed);
+
+    private static async void Start(string name, Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner)
+    {
+        MenuManager.PushCurrentWindowState();
+        Engine.Current.FullScreen = BaseSettingsMenu.GetSettingBool("EnableFullscreenInBatteries");
+        Current.Value.Report = new(PlayerData.UserName, name, Time.Provider.GetLocalNow().DateTime);
+        var run = Current.Value.Run = new(createRunner(new()));
+        SettingsMenu.BatteryNumber++;
+        SettingsMenu.RunNumber = -1;
+        if (!await run.Advance() && Current.Value.Run == run)
+            ModalDialog.ShowSimpleModal(
+                ModalDialog.Mode.Accept, "Invalid Battery", "You cannot run a Battery with no rendered stages.", _ => AbortBattery());
+    }
+}

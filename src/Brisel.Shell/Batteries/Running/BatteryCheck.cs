@@ -1,0 +1,92 @@
+using Quarl.Data;
+using Quarl.Host;
+using Quarl.Parameters;
+using Quarl.Parameters.Exceptions;
+using Quarl.Scripting;
+
+namespace Brisel.Shell;
+
+/// <summary>Finds what would go wrong in a battery before a participant sits in front of it.</summary>
+public static class BatteryCheck
+{
+    /// <summary>Whether a battery can run. If not, a dialog has said why.</summary>
+    /// <param name="before">Stages to run before the battery's own: warnings, and a form for values that nothing provides.</param>
+    public static bool PreprocessAndVerifyBattery(BatteryInfo battery, out List<BatteryStageInfo> before)
+    {
+        before = [];
+        if (battery.StageCount == 0) return Refuse("Invalid Battery", "This battery cannot run as it has no stages.");
+        if (RunsForever(battery, []))
+            return Refuse("Battery Loop Error", "There appears to be a circular loop of subbatteries in this battery.  Execution will never end.");
+
+        var rectifier = new InputRectificationContainer();
+        var stage = "";
+        try
+        {
+            Rectify(battery, rectifier, ref stage);
+        }
+        catch (KeyEmptyException fault)
+        {
+            return RefuseStage($"because a non-optional parameter in {fault.KeyPath} was left blank.");
+        }
+        catch (KeyMismatchException fault)
+        {
+            return RefuseStage($"on parameter \"{fault.KeyName}\" at \"{fault.KeyPath}\" with Error: {fault.Message}.");
+        }
+        catch (ScriptParsingException fault)
+        {
+            return RefuseStage($"on line {fault.Line} column {fault.Column} with error: {fault.Message}.");
+        }
+
+        if (BaseSettingsMenu.GetSettingBool("RequireMaxVolume") && Engine.Current.Sound.DeviceVolume < 1)
+            before.Add(new InstructionsStageInfo(
+                "Volume Warning",
+                "The volume is not currently set to maximum.\n"
+                + "Brisel is intended to be run at maximum volume.  Please set the volume to 100% before proceeding."));
+        if (LacksLevelRegulation(battery))
+            before.Add(new InstructionsStageInfo(
+                "Level Regulation Warning",
+                "Some stimuli being run did not have any level regulation set.\nThis has been added at 50 dB SPL"));
+        if (rectifier.UnsatisfiedVariables.Count > 0)
+        {
+            var form = new InputStageInfo("Unsatisfied Variables", "Enter the following values");
+            form.HandleUnsatisfiedVariables(rectifier);
+            before.Add(form);
+        }
+        return true;
+
+        bool RefuseStage(string fault) => Refuse("Parsing Error", $"Parsing assessment stage \"{stage}\" failed {fault}");
+    }
+
+    /// <summary>Whether a battery runs itself, at whatever depth. To run another one twice is fine.</summary>
+    private static bool RunsForever(BatteryInfo battery, HashSet<string> around)
+    {
+        foreach (var inner in battery.Stages.Select(stage => stage.SubBattery).OfType<BatteryInfo>())
+        {
+            if (!around.Add(inner.Name) || RunsForever(inner, around)) return true;
+            around.Remove(inner.Name);
+        }
+        return false;
+    }
+
+    /// <summary>
+    /// Walks through the stages from the last to the first, so that what one provides is there for those after it.
+    /// </summary>
+    private static void Rectify(BatteryInfo battery, InputRectificationContainer rectifier, ref string current)
+    {
+        foreach (var stage in Enumerable.Reverse(battery.Stages))
+        {
+            if (stage.SubBattery is { } inner) Rectify(inner, rectifier, ref current);
+            current = stage.DisplayText;
+            stage.UpdateStateVarRectifier(rectifier);
+        }
+    }
+
+    private static bool LacksLevelRegulation(BatteryInfo battery) =>
+        battery.Stages.Exists(stage => stage.LacksLevelRegulation || stage.SubBattery is { } inner && LacksLevelRegulation(inner));
+
+    private static bool Refuse(string header, string reason)
+    {
+        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, header, reason);
+        return false;
+    }
+}

@@ -1,0 +1,78 @@
+using Quarl.Data;
+
+namespace Brisel.Shell;
+
+/// <summary>One battery from its start to its end.</summary>
+internal sealed class BatteryRun(IBatteryStageRunner runner)
+{
+    private bool advancing;
+    private bool opening;
+    private bool over;
+
+    public IBatteryStageRunner Runner => runner;
+
+    /// <summary>The next stage is being looked for, or its window is on its way.</summary>
+    public bool IsBusy => advancing || opening;
+
+    /// <returns>Whether there is something to wait for. If not, the battery has ended.</returns>
+    public async Task<bool> Advance()
+    {
+        advancing = true;
+        try
+        {
+            SettingsMenu.RunNumber++;
+            Save();
+            return await runner.RunNextStage();
+        }
+        finally
+        {
+            advancing = false;
+        }
+    }
+
+    public void End()
+    {
+        over = true;
+        runner.Cleanup();
+        Save();
+    }
+
+    public async void OpenWindow<TPanel>(string window, Action<TPanel> begin, bool hideTransition, Action<Exception> failed) where TPanel : ModePanel
+    {
+        opening = true;
+        Exception? failure = null;
+        try
+        {
+            await MenuManager.Show<TPanel>(window, Begin, hideTransition);
+            if (opening) failure = new InvalidOperationException($"The window \"{window}\" has no {typeof(TPanel).Name} that could begin");
+        }
+        catch (Exception exception)
+        {
+            failure = exception;
+        }
+        if (failure is null || over) return;
+        opening = false;
+        failed(failure);
+
+        void Begin(TPanel panel)
+        {
+            // From here on the panel may be done at any time.
+            opening = false;
+            if (over) return;
+            try
+            {
+                begin(panel);
+            }
+            catch (Exception exception)
+            {
+                failure = exception;
+            }
+        }
+    }
+
+    private static void Save()
+    {
+        BatteryManager.CurrentReport?.SaveIfNecessary();
+        PlayerData.Save();
+    }
+}

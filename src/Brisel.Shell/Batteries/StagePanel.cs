@@ -1,0 +1,14 @@
+using Quarl.Scripting;
+
+namespace Brisel.Shell;
+
+/// <summary>
+/// The panel of a window in which a stage is played. It calls <see cref="BatteryManager.AdvanceBatteryStage"/> when the
+/// participant is done, and <see cref="BatteryManager.AbortBattery"/> when they quit.
+/// </summary>
+public abstract class StagePanel<TStage> : ModePanel where TStage : BatteryStageInfo
+{
+    /// <summary>Called once the panel has the focus.</summary>
+    /// <param name="scriptContext">The variables of the battery.</param>
+    public abstract void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext);
+}

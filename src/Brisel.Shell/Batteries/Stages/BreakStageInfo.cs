@@ -1,0 +1,39 @@
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+/// <summary>A pause with a clock that runs down.</summary>
+[PropertyChoiceTitle("Break")]
+[PropertyChoiceInfo("Initiate a timed break.")]
+[StringFieldDisplay("StageLabel", "Stage Label", "Break")]
+public sealed class BreakStageInfo : GeneralBatteryStageInfo
+{
+    internal const string DefaultText = "Take a break";
+
+    public override string DisplayStageTypeText => "Break";
+
+    public override string DisplayText => $"{StageLabel} ({GetBreakDurationString()})";
+
+    public override string DisplayName => DisplayText;
+
+    [IntFieldDisplay("Duration", "Break Duration", initial: 60, minimum: 0, postfix: "s")]
+    public int BreakDuration { get; set; }
+
+    [MultiLineStringFieldDisplay("Break Text", DefaultText)]
+    public string BreakText { get; set; } = "";
+
+    [BoolDisplay("AutoEnd", "Automatically End at Timeout", initial: true)]
+    public bool AutomaticallyEndBreak { get; set; }
+
+    [BoolDisplay("AllowSkip", "Allow Skipping", initial: false)]
+    public bool AllowSkipBreak { get; set; }
+
+    public string GetBreakDurationString() => (BreakDuration / 60, BreakDuration % 60) switch
+    {
+        (0, var seconds) => $"{seconds} seconds",
+        (var minutes, 0) => $"{minutes} minutes",
+        var (minutes, seconds) => $"{minutes} minutes {seconds} seconds",
+    };
+
+    public override bool Run(BaseBatteryStageRunner runner) => runner.Show("Break", this);
+}

@@ -1,0 +1,48 @@
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+/// <summary>Adds a copy of a stage that stands in some battery.</summary>
+[PropertyChoiceTitle("Clone Battery Stage")]
+[PropertyChoiceInfo("Create a copy of the specified Battery Stage.")]
+public sealed class CloneBatteryStageInfo : CreationStageInfo
+{
+    /// <summary>The name that stands for the battery in the editor.</summary>
+    public const string CURRENT_BATTERY_LABEL = "<Current Battery>";
+
+    private static readonly PerHost<Func<IEnumerable<BatteryStageInfo>?>> Edited = new(() => () => null);
+
+    /// <summary>The stages of the battery in the editor, or null while there is none. The editor sets it.</summary>
+    public static Func<IEnumerable<BatteryStageInfo>?> GetCurrentStageList
+    {
+        get => Edited.Value;
+        set => Edited.Value = value;
+    }
+
+    [StringDropdownDisplay("Battery", "", retainMissingValues: false, nameof(GetBatteriesList), forceRefreshOnChange: true)]
+    public string BatteryName { get; set; } = "";
+
+    [EnumDropdownDisplay("Battery Stage", 0, nameof(GetBatteryStagesList))]
+    public int BatteryStageIndex { get; set; }
+
+    public static IEnumerable<string> GetBatteriesList() => StoredBatteries.Names.Prepend(CURRENT_BATTERY_LABEL);
+
+    public IEnumerable<ValueNamePair> GetBatteryStagesList() => Stages() switch
+    {
+        null => [new(-1, "Invalid")],
+        { Count: 0 } => [new(-1, "None")],
+        var stages => stages.Select((stage, index) => new ValueNamePair(index, stage.DisplayText)),
+    };
+
+    public BatteryStageInfo? GetBatteryStageInfo() =>
+        Stages()?.ElementAtOrDefault(BatteryStageIndex) is { } stage ? BatteryInfo.CreateStageClone(stage) : null;
+
+    public override bool CurrentValuesValid() => GetBatteryStageInfo() is not null;
+
+    public override BatteryStageInfo SubmitNewBatteryStage() =>
+        GetBatteryStageInfo() ?? throw new SubmitNewBatteryStageException("There is no such stage to copy.");
+
+    private List<BatteryStageInfo>? Stages() =>
+        BatteryName == CURRENT_BATTERY_LABEL ? GetCurrentStageList()?.ToList() : StoredBatteries.Find(BatteryName)?.Stages;
+}

@@ -1,0 +1,90 @@
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+/// <summary>A form that asks for the values of script variables.</summary>
+[PropertyChoiceTitle("Input")]
+[PropertyChoiceInfo("Request some input values from the user.")]
+[StringFieldDisplay("StageLabel", "Stage Label", "Input")]
+public sealed class InputStageInfo : GeneralBatteryStageInfo
+{
+    public InputStageInfo()
+    {
+    }
+
+    public InputStageInfo(string header, string body)
+    {
+        HeaderText = header;
+        BodyText = body;
+        this.BuildPartialPropertyGroup();
+    }
+
+    public override string DisplayStageTypeText => "Input";
+
+    [StringFieldDisplay("Header", "Header", "Input")]
+    public string HeaderText { get; set; } = "";
+
+    [MultiLineStringFieldDisplay("Body", "Body", "")]
+    public string BodyText { get; set; } = "";
+
+    [PropertyGroupList("Elements")]
+    [AppendAddition(typeof(InputStageElement))]
+    public List<InputStageElement> Elements { get; set; } = [];
+
+    public void AddElement(InputStageElement element)
+    {
+        Elements.Add(element);
+        element.SetParent(this);
+    }
+
+    /// <summary>Asks for everything that a battery reads and nothing in it provides.</summary>
+    public void HandleUnsatisfiedVariables(InputRectificationContainer rectifier)
+    {
+        foreach (var name in rectifier.UnsatisfiedVariables) AddElement(new(name, TypeOf(name, rectifier) ?? typeof(string), name));
+    }
+
+    public override void UpdateStateVarRectifier(InputRectificationContainer rectifier)
+    {
+        foreach (var element in Elements)
+        {
+            rectifier.UnsatisfiedVariables.Remove(element.Key);
+            // Those who read the value decide what may be entered.
+            element.ValueType = TypeOf(element.Key, rectifier) ?? element.ValueType;
+        }
+        StagePrecursor.UpdateStateVarRectifier(rectifier);
+    }
+
+    public override bool CurrentValuesValid() =>
+        Elements.TrueForAll(element => element is { Key.Length: > 0, LabelText.Length: > 0 }) && base.CurrentValuesValid();
+
+    public override bool Run(BaseBatteryStageRunner runner) => runner.Show("Input", this);
+
+    private static Type? TypeOf(string variable, InputRectificationContainer rectifier) =>
+        rectifier.TypeMapping.TryGetValue(variable, out var known) ? known.ValueType : null;
+}
+
+/// <summary>One value of the form.</summary>
+[PropertyGroupTitle("Input Stage Element")]
+[PropertyChoiceTitle("Input Value")]
+public sealed class InputStageElement : CommonPropertyGroup
+{
+    public InputStageElement()
+    {
+    }
+
+    public InputStageElement(string label, Type type, string key)
+    {
+        LabelText = label;
+        ValueType = type;
+        Key = key;
+    }
+
+    [PropertyGroupItemTitle("LabelText")]
+    public string LabelText { get; set; } = "";
+
+    /// <summary>The script variable that receives the value.</summary>
+    [StringFieldDisplay("Key", "variable")]
+    public string Key { get; set; } = "";
+
+    public Type ValueType { get; set; } = typeof(string);
+}

@@ -1,0 +1,31 @@
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+/// <summary>Shows a text.</summary>
+[PropertyChoiceTitle("Instructions", "Instruction")]
+[PropertyChoiceInfo("Display Instructions to the user.")]
+[StringFieldDisplay("StageLabel", "Stage Label", "Instructions")]
+public sealed class InstructionsStageInfo : GeneralBatteryStageInfo
+{
+    public InstructionsStageInfo()
+    {
+    }
+
+    public InstructionsStageInfo(string header, string body)
+    {
+        HeaderText = header;
+        InstructionsText = body;
+        this.BuildPartialPropertyGroup();
+    }
+
+    public override string DisplayStageTypeText => "Instructions";
+
+    [StringFieldDisplay("Header", "Header", "Instructions")]
+    public string HeaderText { get; set; } = "";
+
+    [MultiLineStringFieldDisplay("Body")]
+    public string InstructionsText { get; set; } = "";
+
+    public override bool Run(BaseBatteryStageRunner runner) => runner.Show("Instructions", this);
+}

@@ -1,0 +1,53 @@
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+/// <summary>Shows participants how much of a battery they have done.</summary>
+[PropertyChoiceTitle("Progress Options", "ProgressOptions")]
+public sealed class ProgressConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
+{
+    public string BatteryStageName => "Progress";
+
+    /// <summary>The value at which the bar is full. With 0 there is no bar.</summary>
+    [DoubleFieldDisplay("Maximum Progress", initial: 0, minimum: 0)]
+    public double MaxProgress { get; set; }
+
+    /// <summary>Where the bar begins.</summary>
+    [OutputField]
+    public double CurProgress { get; set; }
+
+    /// <summary>The variable that holds the progress.</summary>
+    [DisplayOutputFieldKey, StringFieldDisplay("Progress Variable", "progress")]
+    public string CurProgressKey { get; set; } = "";
+
+    [BoolDisplay("Show Progress Text (%)", initial: true)]
+    public bool ShowProgressText { get; set; }
+}
+
+/// <summary>Moves the progress bar on.</summary>
+[PropertyChoiceTitle("Global: Increment Progress", "IncrementProgress")]
+[StringFieldDisplay("StageLabel", "Stage Label", "Increment Progress")]
+public sealed class IncrementProgressStageInfo : GeneralBatteryStageInfo
+{
+    public override string DisplayStageTypeText => "Increment Progress";
+
+    public override bool IsTestable => false;
+
+    [DoubleFieldDisplay("Increment By", initial: 1, minimum: 0)]
+    public double IncrementBy { get; set; }
+    [DisplayInputFieldKey] public string IncrementByKey { get; set; } = "";
+
+    public override bool Run(BaseBatteryStageRunner runner)
+    {
+        this.InitializeParameters(runner.ScriptContext);
+        var variable = runner.GetConfiguration<ProgressConfigurationOptions>()?.CurProgressKey;
+        if (variable is null)
+            Log.Error($"{DisplayName}: Attempting to increment progress when no progress configuration is present.");
+        else if (string.IsNullOrWhiteSpace(variable) || !runner.ScriptContext.VariableExists(variable))
+            Log.Error($"{DisplayName}: Global variable \"{variable}\" does not exist");
+        else
+            runner.ScriptContext.SetExistingValue(variable, runner.ScriptContext.GetExistingValue<double>(variable) + IncrementBy);
+        return false;
+    }
+}

@@ -1,0 +1,47 @@
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+/// <summary>Shows the values of script variables.</summary>
+[PropertyChoiceTitle("Report")]
+[PropertyChoiceInfo("Display some values to the user.")]
+[StringFieldDisplay("StageLabel", "Stage Label", "Report")]
+public sealed class ReportStageInfo : GeneralBatteryStageInfo
+{
+    public override string DisplayStageTypeText => "Report";
+
+    [StringFieldDisplay("Header", "Header", "Report")]
+    public string HeaderText { get; set; } = "";
+
+    [MultiLineStringFieldDisplay("Body", "Body", "")]
+    public string BodyText { get; set; } = "";
+
+    [PropertyGroupList("Elements")]
+    [AppendAddition(typeof(ReportStageElement))]
+    public List<ReportStageElement> Elements { get; set; } = [];
+
+    public override void UpdateStateVarRectifier(InputRectificationContainer rectifier)
+    {
+        foreach (var element in Elements)
+            if (!rectifier.UnsatisfiedVariables.Contains(element.Key)) rectifier.UnsatisfiedVariables.Add(element.Key);
+        StagePrecursor.UpdateStateVarRectifier(rectifier);
+    }
+
+    public override bool CurrentValuesValid() =>
+        Elements.TrueForAll(element => element is { Key.Length: > 0, LabelText.Length: > 0 }) && base.CurrentValuesValid();
+
+    public override bool Run(BaseBatteryStageRunner runner) => runner.Show("Report", this);
+}
+
+/// <summary>One line of the report.</summary>
+[PropertyGroupTitle("Report Stage Element")]
+[PropertyChoiceTitle("Report Value")]
+public sealed class ReportStageElement : CommonPropertyGroup
+{
+    [PropertyGroupItemTitle("LabelText")]
+    public string LabelText { get; set; } = "";
+
+    /// <summary>The script variable that the line shows.</summary>
+    [StringFieldDisplay("Key")]
+    public string Key { get; set; } = "";
+}

@@ -1,0 +1,47 @@
+using Quarl.Parameters;
+using Quarl.Scripting;
+
+namespace Brisel.Shell;
+
+/// <summary>Runs a script. The global variables that it declares or sets last as long as the battery.</summary>
+[PropertyChoiceTitle("Script")]
+[PropertyChoiceInfo("Execute a script.")]
+public sealed class ScriptStageInfo : BatteryStageInfo
+{
+    private readonly StageScript script = new(new("Run"));
+
+    public override string DisplayStageTypeText => "Script";
+
+    public override string DisplayText => StageLabel;
+
+    public override string DisplayName => StageLabel;
+
+    public override bool IsTestable => false;
+
+    [StringFieldDisplay("Stage Label", "Script")]
+    public string StageLabel { get; set; } = "";
+
+    [ScriptFieldDisplay("Script", "Script", "void Run()\n{\n    //Custom Script\n}")]
+    public string ScriptText { get; set; } = "";
+
+    public override bool GetShouldRun(GlobalRuntimeContext globalContext) => true;
+
+    public override void UpdateStateVarRectifier(InputRectificationContainer rectifier) => rectifier.Register(script.Parse(ScriptText));
+
+    public override bool CurrentValuesValid() => script.IsValid(ScriptText);
+
+    public void Execute(GlobalRuntimeContext globalContext) => script.Call<object?>(ScriptText, script.Prepare(ScriptText, globalContext));
+
+    public override bool Run(BaseBatteryStageRunner runner)
+    {
+        try
+        {
+            Execute(runner.ScriptContext);
+            return false;
+        }
+        catch (Exception failure) when (failure is not ScriptRuntimeException)
+        {
+            return runner.ShowErrorBreak($"Script Runtime Exception: Battery stage \"{DisplayName}\" failed with error: {failure.Message}.");
+        }
+    }
+}

@@ -1,0 +1,32 @@
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+/// <summary>Runs another battery inside this one.</summary>
+[PropertyChoiceTitle("SubBattery")]
+[PropertyChoiceInfo("When this battery stage would run, execute another battery.")]
+[StringFieldDisplay("StageLabel", "Stage Label", "SubBattery")]
+public sealed class SubBatteryStageInfo : GeneralBatteryStageInfo
+{
+    public override string DisplayStageTypeText => "SubBattery";
+
+    public override string DisplayText => $"{StageLabel} ({BatteryName})";
+
+    public override string DisplayName => DisplayText;
+
+    public override BatteryInfo? SubBattery => StoredBatteries.Find(BatteryName);
+
+    [StringDropdownDisplay("Battery", "", retainMissingValues: true, nameof(GetBatteriesList))]
+    public string BatteryName { get; set; } = "";
+
+    public static IEnumerable<string> GetBatteriesList() => StoredBatteries.Names;
+
+    public override bool CurrentValuesValid() => SubBattery is not null && base.CurrentValuesValid();
+
+    public override bool Run(BaseBatteryStageRunner runner)
+    {
+        if (SubBattery is not { } battery) return runner.ShowErrorBreak($"Missing SubBattery: {DisplayText}", 6);
+        runner.EnterSubBattery(battery);
+        return false;
+    }
+}

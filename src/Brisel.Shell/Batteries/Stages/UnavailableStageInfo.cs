@@ -1,0 +1,41 @@
+using System.Text.Json.Nodes;
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+/// <summary>
+/// A stage whose task this version of the app doesn't have. Its battery loads, keeps all of its settings when it is saved, and
+/// goes on after a word to the participant.
+/// </summary>
+[PropertyChoiceTitle("Unavailable")]
+[StringFieldDisplay("StageLabel", "Stage Label", "")]
+public sealed class UnavailableStageInfo : GeneralBatteryStageInfo
+{
+    private const string Content = "Stage";
+    private JsonObject stored = [];
+
+    public override string DisplayStageTypeText => StageKinds.TitleOf(stored["Type"]?.ToString() ?? "");
+
+    public override string DisplayText => StageLabel.Length > 0 ? StageLabel : DisplayStageTypeText;
+
+    public override string DisplayName => DisplayText;
+
+    public override bool IsTestable => false;
+
+    public override bool UsesStandardEditor => false;
+
+    /// <summary>The document of a stage as one that this class reads.</summary>
+    internal static JsonObject Wrap(JsonObject stage) => new() { ["Type"] = "Unavailable", [Content] = stage.DeepClone() };
+
+    public override JsonObject Serialize() => (JsonObject)stored.DeepClone();
+
+    public override void Deserialize(JsonObject data)
+    {
+        stored = (JsonObject)data[Content]!.DeepClone();
+        // The label and the condition are the same for all tasks.
+        this.Internal_RawDeserialize(stored);
+    }
+
+    public override bool Run(BaseBatteryStageRunner runner) =>
+        runner.Show("Instructions", new InstructionsStageInfo(DisplayText, "This task is not available in this version."));
+}

@@ -1,0 +1,14 @@
+using Quarl.Scripting;
+
+namespace Quarl.Parameters;
+
+/// <summary>Decides whether a stage runs when its turn comes.</summary>
+[PropertyGroupTitle("Stage Precursor")]
+public interface IStagePrecursor : IPropertyGroup
+{
+    bool GetShouldRun(GlobalRuntimeContext globalContext);
+
+    bool CurrentValuesValid();
+
+    void UpdateStateVarRectifier(InputRectificationContainer rectifier);
+}

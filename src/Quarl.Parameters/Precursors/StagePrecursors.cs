@@ -1,0 +1,74 @@
+using Quarl.Scripting;
+
+namespace Quarl.Parameters;
+
+[PropertyChoiceTitle("None")]
+public sealed class NoStagePrecursor : CommonPropertyGroup, IStagePrecursor
+{
+    public bool GetShouldRun(GlobalRuntimeContext globalContext) => true;
+
+    public bool CurrentValuesValid() => true;
+
+    public void UpdateStateVarRectifier(InputRectificationContainer rectifier)
+    {
+    }
+}
+
+[PropertyChoiceTitle("Boolean Conditional")]
+public sealed class BooleanConditionalStagePrecursor : CommonPropertyGroup, IStagePrecursor
+{
+    [BoolDisplay("Run Stage", initial: true)]
+    public bool RunStage { get; set; }
+    [DisplayInputFieldKey] public string RunStageKey { get; set; } = "";
+
+    public bool GetShouldRun(GlobalRuntimeContext globalContext)
+    {
+        this.InitializeParameters(globalContext);
+        return RunStage;
+    }
+
+    public bool CurrentValuesValid() => true;
+
+    public void UpdateStateVarRectifier(InputRectificationContainer rectifier) => this.ExtractVariables(rectifier);
+}
+
+[PropertyChoiceTitle("String Comparison")]
+public sealed class StringComparisonStagePrecursor : CommonPropertyGroup, IStagePrecursor
+{
+    [StringFieldDisplay("Value A")]
+    public string? ValueA { get; set; }
+    [DisplayInputFieldKey] public string ValueAKey { get; set; } = "";
+
+    [StringFieldDisplay("Value B")]
+    public string? ValueB { get; set; }
+    [DisplayInputFieldKey] public string ValueBKey { get; set; } = "";
+
+    [BoolDisplay("Run On Equality?", initial: true)]
+    public bool RunOnEquality { get; set; }
+    [DisplayInputFieldKey] public string RunOnEqualityKey { get; set; } = "";
+
+    public bool GetShouldRun(GlobalRuntimeContext globalContext)
+    {
+        this.InitializeParameters(globalContext);
+        return ValueA == ValueB == RunOnEquality;
+    }
+
+    public bool CurrentValuesValid() => true;
+
+    public void UpdateStateVarRectifier(InputRectificationContainer rectifier) => this.ExtractVariables(rectifier);
+}
+
+[PropertyChoiceTitle("Script Conditional")]
+public sealed class ScriptConditionalStagePrecursor : CommonPropertyGroup, IStagePrecursor
+{
+    private readonly StageScript script = new(new("RunStage", typeof(bool)));
+
+    [ScriptFieldDisplay("Script", "Script", "//Should the associated battery stage run?\nbool RunStage()\n{\n    return true;\n}")]
+    public string ScriptText { get; set; } = "";
+
+    public bool GetShouldRun(GlobalRuntimeContext globalContext) => script.Call<bool>(ScriptText, script.Prepare(ScriptText, globalContext));
+
+    public bool CurrentValuesValid() => script.IsValid(ScriptText);
+
+    public void UpdateStateVarRectifier(InputRectificationContainer rectifier) => rectifier.Register(script.Parse(ScriptText));
+}

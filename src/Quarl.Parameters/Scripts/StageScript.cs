@@ -1,0 +1,38 @@
+using Quarl.Scripting;
+
+namespace Quarl.Parameters;
+
+/// <summary>
+/// The script of a battery stage, or of its condition. It is compiled when somebody first needs it, and anew after an edit.
+/// Whatever goes wrong reaches the caller.
+/// </summary>
+/// <param name="function">The one function that the stage calls.</param>
+public sealed class StageScript(FunctionSignature function)
+{
+    private Script? script;
+
+    public Script Parse(string text) => script?.ScriptText == text ? script : script = ScriptParser.LexAndParseScript(text, function);
+
+    /// <summary>Gives the script its variables. What it keeps between calls lives in the result.</summary>
+    public ScriptRuntimeContext Prepare(string text, GlobalRuntimeContext globalContext) => Parse(text).PrepareScript(globalContext);
+
+    public T Call<T>(string text, ScriptRuntimeContext context) => Parse(text).ExecuteFunction<T>(function.Name, context);
+
+    /// <summary>Whether there is a script that compiles. If it doesn't, the user is told where it fails.</summary>
+    public bool IsValid(string text)
+    {
+        if (text.Length == 0)
+            return false;
+        try
+        {
+            Parse(text);
+            return true;
+        }
+        catch (ScriptParsingException fault)
+        {
+            ScriptFailures.Show(
+                "Parsing Error", $"A parsing error occurred on Line {fault.Line}, Column {fault.Column}:\n{fault.Message}");
+            return false;
+        }
+    }
+}

@@ -1,0 +1,53 @@
+using System.Reflection;
+
+namespace Quarl.Scripting;
+
+internal sealed class ClassRegistration(bool fullRegistration) : IRegistration
+{
+    public IExpression? GetPropertyExpression(Type type, IValueGetter? value, string propertyName, Token source)
+    {
+        BindingFlags flags = FlagsFor(value);
+        if (type.GetProperty(propertyName, flags, null, null, [], null) is { } property && IsAccessible(property, property.PropertyType))
+            return RegisteredGettableOperation.Create(value, property, source);
+        return type.GetField(propertyName, flags) is { } field && IsAccessible(field, field.FieldType)
+            ? RegisteredGettableOperation.Create(value, field, source)
+            : null;
+    }
+
+    public IExpression? GetMethodExpression(
+        Type type, IValueGetter? value, Type[]? genericMethodArguments, InvocationArgument[] args, string methodName, Token source)
+    {
+        IEnumerable<MethodInfo> methods =
+            from method in type.GetMember(methodName, MemberTypes.Method, FlagsFor(value)).Cast<MethodInfo>()
+            where IsAccessible(method, method.ReturnType) && method.IsGenericMethodDefinition == (genericMethodArguments != null)
+            select method;
+        try
+        {
+            if (genericMethodArguments != null)
+                methods = methods.Select(method => method.MakeGenericMethod(genericMethodArguments));
+            return SelectMethod([.. methods], args.GetEffectiveTypes()) is { } chosen
+                ? new RegisteredMethodOperation(value, chosen, args, source)
+                : null;
+        }
+        catch (AmbiguousMatchException exception)
+        {
+            throw new ScriptParsingException(source, "Ambiguous match found.", exception);
+        }
+        catch (ArgumentException exception)
+        {
+            throw new ScriptParsingException(source, exception.Message, exception);
+        }
+    }
+
+    private static MethodInfo? SelectMethod(MethodBase[] methods, Type[] argumentTypes) => methods.Length == 0
+        ? null
+        : (MethodInfo?)Type.DefaultBinder.SelectMethod(BindingFlags.Default, methods, argumentTypes, null);
+
+    private static BindingFlags FlagsFor(IValueGetter? value) =>
+        BindingFlags.Public | (value == null ? BindingFlags.Static | BindingFlags.FlattenHierarchy : BindingFlags.Instance);
+
+    /// <summary>Scripts can't hold what may only live on the stack, such as a span.</summary>
+    private bool IsAccessible(MemberInfo member, Type type) =>
+        !type.IsByRefLike && !type.IsByRef && !type.IsPointer
+        && (fullRegistration || member.IsDefined(typeof(ScriptingAccessAttribute)));
+}

@@ -1,0 +1,147 @@
+using System.Text.Json.Nodes;
+using Quarl.Data;
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Shell.Tests;
+
+public sealed class BatteryTests : IDisposable
+{
+    private readonly TestShell shell = new();
+
+    public void Dispose() => shell.Dispose();
+
+    [Fact]
+    public void Stages_follow_one_another_and_the_menu_comes_back()
+    {
+        shell.Start(Say("One"), Say("Two"));
+        Assert.Equal(0, SettingsMenu.RunNumber);
+        BatteryManager.AdvanceBatteryStage();
+        BatteryManager.AdvanceBatteryStage();
+        shell.Host.Run(0.1);
+        Assert.Equal(["Say: One", "Say: Two"], shell.Diary);
+        Assert.Equal(1, SettingsMenu.RunNumber);
+        shell.GoOn();
+        Assert.False(BatteryManager.IsRunning);
+        Assert.Equal("Menu", MenuManager.Current);
+        BatteryManager.AdvanceBatteryStage();
+        BatteryManager.AbortBattery();
+        Assert.Equal(0, SettingsMenu.BatteryNumber);
+    }
+
+    [Fact]
+    public void Scripts_and_conditions_steer_a_battery_through_its_variables()
+    {
+        var shown = shell.Play(
+            Script("global int score = 3; void Run() { score = score * 2; }"),
+            When(Say("Never"), new StringComparisonStagePrecursor { ValueA = "abc", ValueB = "ABC" }),
+            When(Say("Scripted"), new ScriptConditionalStagePrecursor { ScriptText = "extern int score; bool RunStage() { return score == 6; }" }),
+            Report("score"));
+        Assert.Equal(["Say: Scripted", "Report: score=6"], shown);
+    }
+
+    [Fact]
+    public void A_sub_battery_repeats_for_as_long_as_its_script_says()
+    {
+        TestShell.Store(new BatteryInfo("Round", "", [Script("extern int round; void Run() { round = round + 1; }"), Report("round")]));
+        var shown = shell.Play(
+            Script("global int round = 0; void Run() { }"),
+            Loop("Round", "extern int round; int calls = 0; bool RunBattery() { calls = calls + 1; return round < 3 && calls < 10; }"),
+            new SubBatteryStageInfo { BatteryName = "Round" },
+            new SubBatteryStageInfo { BatteryName = "Lost" },
+            Say("Done"));
+        Assert.Equal(["Report: round=1", "Report: round=2", "Report: round=3", "Report: round=4", "Break: Missing SubBattery: SubBattery (Lost)", "Say: Done"], shown);
+    }
+
+    [Fact]
+    public void A_loop_that_shows_nothing_leaves_the_screen_alive_and_ends_in_a_break()
+    {
+        TestShell.Store(new BatteryInfo("Silent", "", [Script("void Run() { }")]));
+        shell.Start(Loop("Silent", "bool RunBattery() { return true; }"), Say("After"));
+        Assert.Empty(shell.Diary);
+        shell.Host.Run(20);
+        Assert.Contains("without anything to show", Assert.Single(shell.Diary));
+        shell.GoOn();
+        Assert.Equal("Say: After", shell.Diary[^1]);
+    }
+
+    [Fact]
+    public void Leaving_a_sub_battery_leaves_only_the_innermost()
+    {
+        TestShell.Store(
+            new BatteryInfo("Inner", "", [Say("Inner 1"), Say("Inner 2")]),
+            new BatteryInfo("Outer", "", [Loop("Inner", "bool RunBattery() { return true; }"), Say("Outer 2")]));
+        shell.Start(new SubBatteryStageInfo { BatteryName = "Outer" }, Say("Last"));
+        BatteryManager.AbortSubBattery();
+        shell.Host.Run(0.1);
+        Assert.Equal(["Say: Inner 1", "Say: Outer 2"], shell.Diary);
+    }
+
+    [Fact]
+    public void Options_hold_for_sub_batteries_but_count_as_set_only_where_they_were()
+    {
+        TestShell.Store(new BatteryInfo("Inner", "", [new IncrementProgressStageInfo(), Say("Inside")]));
+        shell.Start(
+            new ConfigurationStageInfo { BatteryStageConfiguration = new ProgressConfigurationOptions { MaxProgress = 5 } },
+            new IncrementProgressStageInfo { IncrementBy = 2 },
+            new SubBatteryStageInfo { BatteryName = "Inner" });
+        Assert.False(BatteryManager.HasConfiguration<ProgressConfigurationOptions>());
+        Assert.Equal(5, BatteryManager.GetConfiguration<ProgressConfigurationOptions>().MaxProgress);
+        Assert.Equal(2, shell.Variables!.GetExistingValue<double>("progress"));
+        Assert.Contains(shell.Host.Problems, problem => problem.Message.Contains("no progress configuration is present"));
+        BatteryManager.AbortBattery();
+        Assert.Equal(0, BatteryManager.GetConfiguration<ProgressConfigurationOptions>().MaxProgress);
+    }
+
+    [Theory]
+    [InlineData("void Run() { Run(); }", "Script Runtime Error")]
+    [InlineData("void Run() { List<int> none = new List<int>(); none[3] = 1; }", "Script Runtime Exception")]
+    public void A_failed_script_becomes_a_break(string script, string error)
+    {
+        shell.Start(Script(script), Say("After"));
+        Assert.StartsWith($"Break: {error}: Battery stage \"Script\" failed with error: ", shell.Diary[0]);
+        shell.GoOn();
+        Assert.Equal("Say: After", shell.Diary[^1]);
+    }
+
+    [Fact]
+    public void A_task_without_a_window_becomes_a_break()
+    {
+        Assert.Equal("Say: After", shell.Play(new SurveyStageInfo(), Say("After"))[^1]);
+        Assert.StartsWith("Break: Battery stage \"Likert\" failed", shell.Diary[0]);
+    }
+
+    [Fact]
+    public void Kinds_that_this_version_lacks_keep_their_settings_and_say_so()
+    {
+        var document = JsonNode.Parse("""
+            {"Type":"Custom","Name":"Sky","Description":"","Stages":[
+              {"Type":"CloudWatching","Clouds":[1,{"Kind":"Cirrus"}],"StageLabel":"Clouds"},
+              {"Type":"StarGazing","Stars":7,"Stage Precursor":{"Type":"Boolean Conditional","RunStage":false}},
+              {"Type":"CloudWatching"},
+              {"Type":"ConfigurationOptions","StageLabel":"Configuration Options","BatteryStageType":{"Type":"StarOptions","Bright":true},"Stage Precursor":{"Type":"None"}}]}
+            """)!.AsObject();
+        var battery = new BatteryInfo(document, BatteryFolder.Custom);
+        Assert.True(JsonNode.DeepEquals(document, battery.Clone("Sky").Serialize()), battery.Serialize().ToJsonString());
+        Assert.True(JsonNode.DeepEquals(document["Stages"], new BatteryInfo("Sky", "", battery.Stages).Serialize()["Stages"]));
+
+        var shown = shell.Play([.. battery.Stages]);
+        Assert.Equal(["Clouds: This task is not available in this version.", "Cloud Watching: This task is not available in this version."], shown);
+    }
+
+    internal static InstructionsStageInfo Say(string text) => new("Say", text);
+
+    internal static ScriptStageInfo Script(string text) => new() { ScriptText = text };
+
+    internal static ReportStageInfo Report(params string[] keys) =>
+        new() { Elements = [.. keys.Select(key => new ReportStageElement { LabelText = key, Key = key })] };
+
+    internal static ConditionalSubBatteryStageInfo Loop(string battery, string script) =>
+        new() { BatteryName = battery, ScriptText = script, LoopBattery = true };
+
+    private static T When<T>(T stage, IStagePrecursor precursor) where T : GeneralBatteryStageInfo
+    {
+        stage.StagePrecursor = precursor;
+        return stage;
+    }
+}

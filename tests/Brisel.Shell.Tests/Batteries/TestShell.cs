@@ -1,0 +1,89 @@
+using Quarl.Host;
+using Quarl.Scripting;
+
+namespace Brisel.Shell.Tests;
+
+/// <summary>A shell whose panels only write down what they are asked to show, and wait.</summary>
+public sealed class TestShell : IDisposable
+{
+    static TestShell() => StageKinds.Offer(
+        StageKind.Of<SubBatteryStageInfo>(), StageKind.Of<ConditionalSubBatteryStageInfo>(), StageKind.Of<InstructionsStageInfo>(),
+        StageKind.Of<SurveyStageInfo>(), StageKind.Of<InputStageInfo>(), StageKind.Of<ScriptStageInfo>(), StageKind.Of<BreakStageInfo>(),
+        StageKind.Of<ReportStageInfo>(), StageKind.Of<ConfigurationStageInfo>(), StageKind.Of<IncrementProgressStageInfo>(),
+        StageKind.Missing("Cloud Watching", "CloudWatching"));
+
+    public TestShell()
+    {
+        Host = new();
+        Host.Scenes.Register("Menu", root => root.Add(new Menu()));
+        Register<InstructionsStageInfo>("Instructions", stage => $"{stage.HeaderText}: {stage.InstructionsText}");
+        Register<BreakStageInfo>("Break", stage => $"Break: {stage.BreakText}");
+        Register<ReportStageInfo>("Report", stage => "Report: " + string.Join(", ", stage.Elements.Select(element => $"{element.Key}={Variables?.GetRawValue(element.Key)}")));
+        Register<InputStageInfo>("Input", stage => $"{stage.HeaderText}: " + string.Join(", ", stage.Elements.Select(element => $"{element.ValueType.Name} {element.Key}")));
+        MenuManager.Show("Menu");
+        Host.Run(0.1);
+    }
+
+    public HeadlessHost Host { get; }
+
+    /// <summary>What has been shown since the last look.</summary>
+    public List<string> Diary { get; } = [];
+
+    public GlobalRuntimeContext? Variables { get; private set; }
+
+    public void Dispose() => Host.Dispose();
+
+    /// <summary>Plays a battery to its end and tells what it showed.</summary>
+    public List<string> Play(params BatteryStageInfo[] stages)
+    {
+        Start(stages);
+        for (var press = 0; press < 100 && BatteryManager.IsRunning && !ModalDialog.IsShown; press++) GoOn();
+        return Diary;
+    }
+
+    public void Start(params BatteryStageInfo[] stages)
+    {
+        BatteryManager.RunBattery(new BatteryInfo("Tried", "", stages));
+        Host.Run(0.1);
+    }
+
+    public void GoOn()
+    {
+        BatteryManager.AdvanceBatteryStage();
+        Host.Run(0.1);
+    }
+
+    /// <summary>Puts batteries where stages find them.</summary>
+    public static void Store(params BatteryInfo[] batteries) => StoredBatteries.All = () => batteries;
+
+    private void Register<TStage>(string window, Func<TStage, string> describe) where TStage : BatteryStageInfo =>
+        Host.Scenes.Register(window, root => root.Add(new Panel<TStage>((stage, variables) =>
+        {
+            Variables = variables;
+            Diary.Add(describe(stage));
+        })));
+
+    private sealed class Menu : ModePanel
+    {
+        public override void FocusAcquired()
+        {
+        }
+
+        public override void FocusLost()
+        {
+        }
+    }
+
+    private sealed class Panel<TStage>(Action<TStage, GlobalRuntimeContext> begin) : StagePanel<TStage> where TStage : BatteryStageInfo
+    {
+        public override void FocusAcquired()
+        {
+        }
+
+        public override void FocusLost()
+        {
+        }
+
+        public override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext) => begin(stageInfo, scriptContext);
+    }
+}

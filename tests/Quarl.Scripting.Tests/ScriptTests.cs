@@ -1,0 +1,141 @@
+using System.Diagnostics;
+
+namespace Quarl.Scripting.Tests;
+
+/// <summary>What the app does with a script: it declares variables, and its functions are called from outside.</summary>
+public class ScriptTests
+{
+    private readonly GlobalRuntimeContext globals = new();
+
+    [Fact]
+    public void ScriptsOfABatteryShareTheirGlobals()
+    {
+        Script first = Compile("int Start() => 4; global int count = Start() + 1; int own = count * 2; int Next() { count++; own++; return own; }");
+        Script second = Compile("extern int count; global double level = count; double Read() => level + count;");
+        ScriptRuntimeContext context = first.PrepareScript(globals);
+        first.ExecuteFunction("Next", context);
+
+        Assert.Equal(12.0, second.ExecuteFunction<double>("Read", second.PrepareScript(globals)));
+        Assert.Equal(12, first.ExecuteFunction<int>("Next", context));
+        Assert.Equal(15, first.ExecuteFunction<int>("Next", first.PrepareScript(globals)));
+        Assert.Equal("""{"count":"8","level":"6"}""", globals.Serialize().ToJsonString());
+        Assert.Equal("""{"own":"12"}""", context.Serialize().ToJsonString());
+        Assert.Equal([new KeyInfo(typeof(double), "level")], second.GetDeclarations());
+        Assert.Equal([new KeyInfo(typeof(int), "count")], second.GetDependencies());
+    }
+
+    [Theory]
+    [InlineData("extern int gone;", "Extern Variable does not already exist: gone")]
+    [InlineData("global double gain;", "Tried to access an existing global (gain) with the wrong type.  DeclaredType: Double  ActualType: Single.")]
+    [InlineData("int F() => b; int a = F(); int b;", "Variable b was requested but never declared.")]
+    public void CannotBePrepared(string text, string message)
+    {
+        globals.AddOrSetValue("gain", typeof(float), 1f);
+
+        Assert.Equal(message, Assert.Throws<ScriptRuntimeException>(() => Compile(text).PrepareScript(globals)).Message);
+    }
+
+    [Theory]
+    [InlineData("return 1;", 0, "Token not valid for global context: return.")]
+    [InlineData("void x;", 0, "Cannot declare a member of type Void")]
+    [InlineData("int x = 2.5;", 4, "Incompatible type in declaration.  Expected type Int32, Received Double")]
+    [InlineData("int x = y; int y;", 8, "Unidentified Identifier: y on line 0")]
+    [InlineData("extern int x = 1;", 11, "Invalid declaration.  Extern declarations cannot have initializations.")]
+    [InlineData("int x; const int y = x;", 7, "The value of Const declarations must be constant")]
+    [InlineData("void F(params int x) {}", 18, "params argument must be an array. Instead found: System.Int32")]
+    [InlineData("void F() return;", 9, "Functions must begin with a CurlyBoi or written Expression-Bodied.  Found: return")]
+    [InlineData("void F() { return 1; }", 11, "Unable to return value.  Expected type Void, received type Int32.")]
+    [InlineData("int F() { return; }", 10, "Unable to return value.  Expected type Int32, received type Void.")]
+    public void CannotBeCompiled(string text, int column, string message) => Assert.Equal(
+        $"Script parsing exception on Line 0, Column {column}: {message}",
+        Assert.Throws<ScriptParsingException>(() => Compile(text)).Message);
+
+    [Theory]
+    [InlineData("", "Line 0, Column 0: Expected Function not found: Void Run()")]
+    [InlineData("void Run(int x) {}", "Line 0, Column 0: Expected Function: Void Run()  Found Function: Void Run(Int32 x)")]
+    [InlineData(
+        "void Run(ref int x) {} int Run() => 1;",
+        "Line 0, Column 0: Expected Function: Void Run()  Found Functions: [Void Run(Int32 ref x), Int32 Run()]")]
+    public void MustDeclareWhatTheAppWillCall(string text, string message) => Assert.Equal(
+        $"Script parsing exception on {message}",
+        Assert.Throws<ScriptParsingException>(() => Compile(text, new FunctionSignature("Run"))).Message);
+
+    [Fact]
+    public void ATopLevelConstantConvertsItsValue() =>
+        Assert.Equal(2, Run<int>("const int limit = 2.5; int F() => limit;", "F"));
+
+    [Theory]
+    [InlineData(1, "int")]
+    [InlineData((short)1, "long")]
+    [InlineData("a", "object")]
+    [InlineData(null, "object")]
+    public void ACallFromOutsideFindsItsOverload(object? argument, string expected) => Assert.Equal(
+        expected,
+        Run<string>("string F(int x) => 'int'; string F(long x, int y) => 'two'; string F(object x) => 'object';"
+                    + "string G(short x) => 'long'; string F(in short x) => 'long';", "F", argument));
+
+    [Theory]
+    [InlineData("None", null, "Unable to find function None for external invocation.")]
+    [InlineData("Text", 1, "Unable to find function Text for external invocation.")]
+    [InlineData("Twin", 1, "Multiple functions named Twin matched the argument list [System.Int32]")]
+    [InlineData("Nothing", 1, "Unable to return value of type NullLiteralToken as a Int32")]
+    [InlineData("Lazy", 1, "Unable to return value of type NullLiteralToken as a Int32")]
+    [InlineData("Real", 1, "Unable to return value of type Double as a Int32")]
+    public void ACallFromOutsideFails(string function, object? argument, string message)
+    {
+        const string Text = "string Text(string s) => s; void Twin(long x) {} void Twin(double x) {} void Nothing(int x) { return; }"
+                            + "int Lazy(int x) { Nothing(Full()); } int Full() => 5; double Real(int x) => x;";
+
+        Assert.Equal(message, Assert.Throws<ScriptRuntimeException>(() => Run<int>(Text, function, argument)).Message);
+    }
+
+    [Fact]
+    public void ArgumentsByReferenceReturnInTheArray()
+    {
+        Script script = Compile("bool F(ref int a, out decimal b, double c) { a *= 2; b += 1.5M; return c == 3; }");
+        Guid id = script.GetFunctionSignatures("F").Single().Id;
+        object?[] arguments = [4, null, 3];
+
+        Assert.True(script.ExecuteFunction<bool>(id, script.PrepareScript(globals), arguments));
+        Assert.Equal([8, 1.5m, 3], arguments);
+    }
+
+    /// <summary>Either would take the whole app along.</summary>
+    [Theory]
+    [InlineData("void F() { while (true) ; }", "The script ran out of time. Does it contain an endless loop?")]
+    [InlineData("void F() { for (; true; ) G(); } void G() {}", "The script ran out of time. Does it contain an endless loop?")]
+    [InlineData("int F() { foreach (int i in new int[1]) while (true) ; } int x = F();", "The script ran out of time. Does it contain an endless loop?")]
+    [InlineData("int F() => F() + 1;", "The script nests or calls itself too deeply.", 10_000)]
+    public void EndlessScriptsAreStopped(string text, string message, int budget = 50)
+    {
+        globals.TimeBudget = TimeSpan.FromMilliseconds(budget);
+
+        Assert.Equal(message, Assert.Throws<ScriptRuntimeException>(() => Run<object>(text, "F")).Message);
+        Assert.Equal(1, Run<int>("int F() => 1;", "F"));
+    }
+
+    [Fact]
+    public async Task ACallerMayLimitTheTime()
+    {
+        const string Text = "int F(int passes) { int n; for (int i = 0; i != passes; i++) n++; return n; }";
+        Script script = Compile(Text);
+        ScriptRuntimeContext context = script.PrepareScript(globals);
+        using var caller = new CancellationTokenSource();
+
+        Assert.Throws<OperationCanceledException>(() => script.ExecuteFunction<int>("F", 20, context, -1));
+        await Assert.ThrowsAnyAsync<OperationCanceledException>(() => script.ExecuteFunctionAsync("F", 20, context, -1));
+        Assert.Equal(3, await script.ExecuteFunctionAsync<int>("F", 10_000, context, 3));
+
+        Task endless = script.ExecuteFunctionAsync("F", 10_000, caller.Token, context, -1);
+        caller.Cancel();
+        await Assert.ThrowsAnyAsync<OperationCanceledException>(() => endless);
+    }
+
+    private static Script Compile(string text, params FunctionSignature[] expected) => ScriptParser.LexAndParseScript(text, expected);
+
+    private T Run<T>(string text, string function, params object?[] arguments)
+    {
+        Script script = Compile(text);
+        return script.ExecuteFunction<T>(function, script.PrepareScript(globals), arguments);
+    }
+}

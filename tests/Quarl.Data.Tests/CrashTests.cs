@@ -30,11 +30,15 @@ public class CrashTests : TestHost
     public void No_record_is_lost_when_the_process_dies_and_the_server_fails()
     {
         var confirmed = new ConcurrentBag<string>();
-        Parallel.For(0, Crashes, new ParallelOptions { MaxDegreeOfParallelism = 5 }, crash =>
+        int next = -1;
+        // Threads of their own: waiting for the writers would leave the pool none for the other tests.
+        Thread[] killers = [.. Enumerable.Range(0, 5).Select(_ => new Thread(() =>
         {
-            foreach (string line in WriteAndKill($"user{crash}"))
-                confirmed.Add(line);
-        });
+            for (int crash; (crash = Interlocked.Increment(ref next)) < Crashes;)
+                WriteAndKill($"user{crash}").ForEach(confirmed.Add);
+        }))];
+        Array.ForEach(killers, thread => thread.Start());
+        Array.ForEach(killers, thread => thread.Join());
 
         string[] logs = Directory.GetFiles(LogDirectories.StagingDirectory, "*.jsons", SearchOption.AllDirectories);
         Dictionary<string, JsonObject> documents = logs.ToDictionary(

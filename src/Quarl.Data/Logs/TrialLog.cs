@@ -81,7 +81,7 @@ public abstract class TrialLog : IDisposable
     }
 
     /// <summary>Writes the header once more; opening has written it already.</summary>
-    public void ApplyHeaders() => Write(CreateHeader().ToJsonText() + "\n", buffered: false);
+    public void ApplyHeaders() => WriteLine(CreateHeader().ToJsonText(), buffered: false);
 
     /// <summary>
     /// Closes the file, keeps its JSON document in the user's folder and, if asked and allowed, sends it. Failures go to
@@ -130,6 +130,12 @@ public abstract class TrialLog : IDisposable
     {
         OpenFileIfNecessary();
         file!.Append(text, buffered);
+    }
+
+    private protected void WriteLine(string line, bool buffered)
+    {
+        Write(line, buffered: true);
+        Write("\n", buffered);
     }
 
     private protected void Flush() => file?.Flush();

@@ -177,4 +177,22 @@ public sealed class WidgetTests : IDisposable
         host.PressAt(place + new Vector2(2 * screen.Y / 20, 0));
         Assert.Equal(["far"], diary);
     }
+
+    [Fact]
+    public void A_long_list_holds_only_the_rows_in_sight()
+    {
+        ListView list = null!;
+        host.Show(root => list = root.Add("List").Fill().List(10_000, (row, i) => row.Button($"Person {i}", () => diary.Add($"{i}")).Node.Fill()));
+        host.StepFrame();
+        host.Press("Person 3");
+        list.Show(7000);
+        host.StepFrame();
+        host.Press("Person 7000");
+        Assert.InRange(list.Node.Children.Length, 5, 20);
+        list.Count = 2;
+        host.StepFrame();
+        host.Press("Person 1");
+        Assert.Equal(["3", "7000", "1"], diary);
+        Assert.Equal(2, list.Node.Children.Length);
+    }
 }

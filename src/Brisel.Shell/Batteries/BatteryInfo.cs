@@ -69,9 +69,9 @@ public sealed class BatteryInfo : CommonPropertyGroup
     /// <summary>A copy of a stage that belongs to no battery.</summary>
     public static BatteryStageInfo? CreateStageClone(BatteryStageInfo stage)
     {
-        if (stage is not UnavailableStageInfo) return stage.CloneOrphanListItem(StageList) as BatteryStageInfo;
-        var copy = new UnavailableStageInfo();
-        copy.Deserialize(UnavailableStageInfo.Wrap(stage.Serialize()));
+        if (stage is UnavailableStageInfo unavailable) return unavailable.Clone();
+        var copy = stage.CloneOrphanListItem(StageList) as BatteryStageInfo;
+        copy?.BuildPartialPropertyGroup();
         return copy;
     }
 
@@ -80,16 +80,23 @@ public sealed class BatteryInfo : CommonPropertyGroup
     {
         var known = StageList.GetListAdditionTypes().Select(type => type.GetSelectionSerializationName()).ToHashSet();
         if (data[StageArray] is JsonArray stages && stages.Any(IsUnknown))
-            data = new(data.Select(member => KeyValuePair.Create(member.Key, member.Key == StageArray
-                ? new JsonArray([.. stages.Select(stage => IsUnknown(stage) ? UnavailableStageInfo.Wrap((JsonObject)stage!) : stage?.DeepClone())])
-                : member.Value?.DeepClone())));
+        {
+            data = (JsonObject)data.DeepClone();
+            data[StageArray] = new JsonArray(
+                [.. stages.Select(stage => IsUnknown(stage) ? UnavailableStageInfo.Wrap(stage!) : stage?.DeepClone())]);
+        }
         base.Deserialize(data);
 
         bool IsUnknown(JsonNode? stage) => stage is JsonObject && !known.Contains(stage["Type"]?.ToString() ?? "");
     }
 
-    public void AddClone(BatteryStageInfo stage) => Add(
-        CreateStageClone(stage) ?? throw new ArgumentException($"{stage.GetType()} can't stand in a battery: it isn't among the stage kinds."));
+    public void AddClone(BatteryStageInfo stage)
+    {
+        var copy = CreateStageClone(stage)
+            ?? throw new ArgumentException($"{stage.GetType()} can't stand in a battery: it isn't among the stage kinds.");
+        copy.SetParent(this);
+        Stages.Add(copy);
+    }
 
     /// <param name="forceLocal">Puts copies of shared assessments into the new battery, so that it stands by itself.</param>
     public BatteryInfo Clone(string newName, bool forceLocal = false)
@@ -110,11 +117,4 @@ public sealed class BatteryInfo : CommonPropertyGroup
 
     /// <summary>A copy of the stage at a place, or null where there is none.</summary>
     public BatteryStageInfo? GetOrphanedStageClone(int index) => index < 0 || index >= StageCount ? null : CreateStageClone(Stages[index]);
-
-    private void Add(BatteryStageInfo stage)
-    {
-        stage.BuildPartialPropertyGroup();
-        stage.SetParent(this);
-        Stages.Add(stage);
-    }
 }

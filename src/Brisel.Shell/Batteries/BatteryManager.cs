@@ -23,47 +23,52 @@ public static class BatteryManager
     public static ReportElement? CurrentReport => Current.Value.Report;
 
     /// <summary>Checks a battery and runs it. When it can't run, a dialog says why.</summary>
-    public static void RunBattery(BatteryInfo battery)
+    /// <param name="ended">Hears at the end whether the battery was played through.</param>
+    public static void RunBattery(BatteryInfo battery, Action<bool>? ended = null)
     {
-        if (!IsRunning && BatteryCheck.PreprocessAndVerifyBattery(battery, out var before))
-            Start(battery.Name, context => new StandardBatteryStageRunner([.. before, .. battery.Stages], context));
+        if (IsRunning) return;
+        if (BatteryCheck.PreprocessAndVerifyBattery(battery, out var before))
+            Start(battery.Name, context => new StandardBatteryStageRunner([.. before, .. battery.Stages], context), ended);
+        else
+            ended?.Invoke(false);
     }
 
     /// <summary>Runs stages that come from elsewhere than a battery, as from a server.</summary>
-    public static void RunBattery(Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner)
+    /// <param name="ended">Hears at the end whether the participant saw it.</param>
+    public static void RunBattery(Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner, Action<bool>? ended = null)
     {
-        if (!IsRunning) Start("Custom", createRunner);
+        if (!IsRunning) Start("Custom", createRunner, ended);
     }
 
     /// <summary>Shows a message of a study between its batteries.</summary>
     /// <param name="seconds">How long the message stays.</param>
-    public static void RunBreak(string message, double seconds, bool autoProgress, bool preventSkip) => RunBattery(new BatteryInfo(
-        "Temp Break Battery",
-        new BreakStageInfo
+    public static void RunBreak(string message, double seconds, bool autoProgress, bool preventSkip, Action<bool>? ended = null)
+    {
+        var stage = new BreakStageInfo
         {
-            BreakDuration = int.CreateSaturating(seconds), BreakText = message, AutomaticallyEndBreak = autoProgress, AllowSkipBreak = !preventSkip,
-        }));
+            BreakDuration = int.CreateSaturating(seconds), BreakText = message,
+            AutomaticallyEndBreak = autoProgress, AllowSkipBreak = !preventSkip,
+        };
+        RunBattery(new BatteryInfo("Temp Break Battery", stage), ended);
+    }
 
     /// <summary>Tries out some stages of a battery.</summary>
     public static void RunTestBatteryStage(IEnumerable<BatteryStageInfo> stages) => RunBattery(new BatteryInfo("Test Battery", "", stages));
+
+    /// <summary>Tries out a task from its editor.</summary>
+    public static void RunTestControlledAssessment(ControlledStageInfo stage) =>
+        RunBattery(new BatteryInfo("Controlled Test Battery", stage));
 
     /// <summary>Goes on with the next stage. Panels call it when their participant is done.</summary>
     public static async void AdvanceBatteryStage()
     {
         // A second press on a button must not skip the stage that the first one called for.
         if (Current.Value.Run is not { IsBusy: false } run) return;
-        if (!await run.Advance() && Current.Value.Run == run) AbortBattery();
+        if (!await run.Advance()) End(run, completed: true);
     }
 
-    /// <summary>Ends the battery and shows the window from which it was started.</summary>
-    public static void AbortBattery()
-    {
-        if (Current.Value.Run is not { } run) return;
-        Current.Value.Run = null;
-        run.End();
-        Engine.Current.FullScreen = false;
-        MenuManager.PopWindowState();
-    }
+    /// <summary>Leaves the battery and shows the window from which it was started.</summary>
+    public static void AbortBattery() => End(Current.Value.Run, completed: false);
 
     /// <summary>Leaves the innermost sub-battery, however much of it is left, and goes on after it.</summary>
     public static void AbortSubBattery()
@@ -86,16 +91,29 @@ public static class BatteryManager
     internal static void OpenWindow<TPanel>(string window, Action<TPanel> begin, bool hideTransition, Action<Exception> failed)
         where TPanel : ModePanel => Current.Value.Run?.OpenWindow(window, begin, hideTransition, failed);
 
-    private static async void Start(string name, Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner)
+    private static async void Start(string name, Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner, Action<bool>? ended)
     {
         MenuManager.PushCurrentWindowState();
         Engine.Current.FullScreen = BaseSettingsMenu.GetSettingBool("EnableFullscreenInBatteries");
         Current.Value.Report = new(PlayerData.UserName, name, Time.Provider.GetLocalNow().DateTime);
-        var run = Current.Value.Run = new(createRunner(new()));
+        LogManager.ClearBatteryLogs();
         SettingsMenu.BatteryNumber++;
         SettingsMenu.RunNumber = -1;
+        var run = Current.Value.Run = new(createRunner(new()), ended);
         if (!await run.Advance() && Current.Value.Run == run)
             ModalDialog.ShowSimpleModal(
-                ModalDialog.Mode.Accept, "Invalid Battery", "You cannot run a Battery with no rendered stages.", _ => AbortBattery());
+                ModalDialog.Mode.Accept, "Invalid Battery", "You cannot run a Battery with no rendered stages.",
+                _ => End(run, completed: true));
+    }
+
+    private static void End(BatteryRun? run, bool completed)
+    {
+        if (run is null || Current.Value.Run != run) return;
+        Current.Value.Run = null;
+        run.End();
+        LogManager.ClearBatteryLogs();
+        Engine.Current.FullScreen = false;
+        MenuManager.PopWindowState();
+        run.Ended?.Invoke(completed);
     }
 }

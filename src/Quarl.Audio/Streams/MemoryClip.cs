@@ -50,10 +50,12 @@ public abstract class MemoryClip(int channels, int channelSamples) : QuarlAudioC
         if (double.IsFinite(factor)) foreach (ref var sample in samples.AsSpan()) sample = (float)(factor * sample);
     }
 
-    private static double RootMeanSquare(float[] samples, int channel, int channels)
+    /// <summary>The RMS of one channel of interleaved samples, over all whole frames.</summary>
+    internal static double RootMeanSquare(ReadOnlySpan<float> samples, int channel, int channels)
     {
+        var frames = samples.Length / channels;
         var sum = 0.0;
-        for (var i = channel; i < samples.Length; i += channels) sum += (double)samples[i] * samples[i];
-        return samples.Length == 0 ? 0 : Math.Sqrt(sum * channels / samples.Length);
+        for (var i = channel; i < frames * channels; i += channels) sum += (double)samples[i] * samples[i];
+        return frames == 0 ? 0 : Math.Sqrt(sum / frames);
     }
 }

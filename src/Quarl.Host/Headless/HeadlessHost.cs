@@ -41,6 +41,9 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Everything that was played so far: interleaved stereo at 44100 Hz.</summary>
     public float[] Played => listener.Samples;
 
+    /// <summary>Sets the system's own volume, from 0 to 1.</summary>
+    public float SystemVolume { set => platform.Sound.Volume = value; }
+
     /// <summary>Speaks into the microphone, a sample a frame, as soon as somebody records. Silence follows.</summary>
     public void Say(ReadOnlySpan<float> samples) => platform.Sound.Say(samples);
 

@@ -134,14 +134,22 @@ public static class Build
     /// <summary>Makes the node a window on a column that may be taller than itself, and returns the column.</summary>
     public static Node Scroll(this Node node, float spacing = Theme.SmallGap, Margins padding = default)
     {
-        node.Add(new Box { Tint = Color.Clear });
-        node.Add<Clip>();
-        var column = node.Column("Content", spacing, padding).Anchor(new(0, 1), Vector2.One, default, default);
+        var column = node.Column("Content", spacing, padding);
         column.Get<Stack>()!.Stretch = true;
         column.Add(new FitContent { Width = false });
-        var view = node.Add(new ScrollView { Content = column });
-        node.Add("Mark").Anchor(new(1, 0), Vector2.One, new(-12, 8), new(-4, -8)).Add(new ScrollMark { View = view });
+        MakeView(node, column);
         return column;
+    }
+
+    /// <summary>Makes the node a window on a list of any length.</summary>
+    /// <param name="build">Fills the node of the row with a number.</param>
+    public static ListView List(this Node node, int count, Action<Node, int> build, float rowHeight = Theme.ControlHeight)
+    {
+        var content = node.Add("Rows");
+        var view = MakeView(node, content);
+        var list = content.Add(new ListView { View = view, Build = build, RowHeight = rowHeight });
+        list.Count = count;
+        return list;
     }
 
     /// <summary>Lets a node take its share of the spare room in a stack.</summary>
@@ -161,6 +169,16 @@ public static class Build
         if (width is { } wide) hint.Width = AxisSize.Fixed(wide);
         if (height is { } high) hint.Height = AxisSize.Fixed(high);
         return node;
+    }
+
+    private static ScrollView MakeView(Node node, Node content)
+    {
+        node.Add(new Box { Tint = Color.Clear });
+        node.Add<Clip>();
+        content.Anchor(new(0, 1), Vector2.One, default, default);
+        var view = node.Add(new ScrollView { Content = content });
+        node.Add("Mark").Anchor(new(1, 0), Vector2.One, new(-12, 8), new(-4, -8)).Add(new ScrollMark { View = view });
+        return view;
     }
 
     private static Node Stack(this Node parent, string name, Axis direction, float spacing, Margins padding, Vector2 alignment)

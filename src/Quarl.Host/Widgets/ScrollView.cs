@@ -3,9 +3,11 @@ using SkiaSharp;
 namespace Quarl.Host;
 
 /// <summary>Shows a part of something taller than itself, moved by dragging, flicking or the wheel.</summary>
-public sealed class ScrollView : Touchable
+public sealed class ScrollView : Touchable, ISized
 {
     private const float WheelStep = 160;
+    private const float LeastHeight = 2 * Theme.ControlHeight;
+    private const float MarkRoom = 28;
     private float offset;
     private float speed;
     private bool gliding;
@@ -48,6 +50,10 @@ public sealed class ScrollView : Touchable
         else if (corners[0].Y < view[0].Y) Offset += view[0].Y - corners[0].Y;
     }
 
+    /// <summary>In a column the view is as high as its content, and gives way where there is too little room.</summary>
+    public AxisSize? Wish(Axis axis) =>
+        axis == Axis.X ? null : new(Math.Min(LeastHeight, ContentHeight), ContentHeight);
+
     protected override void OnLateFrame()
     {
         if (gliding)
@@ -61,12 +67,17 @@ public sealed class ScrollView : Touchable
         Place();
     }
 
+    private float ContentHeight => Arrangement.Wish(Content, Axis.Y).Preferred;
+
     private void Place()
     {
         Content.AnchorMin = new(0, 1);
         Content.AnchorMax = new(1, 1);
         Content.Pivot = new(0.5f, 1);
-        Content.Position = new(0, offset);
+        // What scrolls leaves room for the mark that shows it.
+        var inset = Range > 0 ? MarkRoom : 0;
+        Content.SizeDelta = Content.SizeDelta with { X = -inset };
+        Content.Position = new(-inset / 2, offset);
     }
 }
 

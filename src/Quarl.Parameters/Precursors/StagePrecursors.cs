@@ -66,7 +66,7 @@ public sealed class ScriptConditionalStagePrecursor : CommonPropertyGroup, IStag
     [ScriptFieldDisplay("Script", "Script", "//Should the associated battery stage run?\nbool RunStage()\n{\n    return true;\n}")]
     public string ScriptText { get; set; } = "";
 
-    public bool GetShouldRun(GlobalRuntimeContext globalContext) => script.Call<bool>(ScriptText, script.Prepare(ScriptText, globalContext));
+    public bool GetShouldRun(GlobalRuntimeContext globalContext) => script.Call<bool>(ScriptText, globalContext);
 
     public bool CurrentValuesValid() => script.IsValid(ScriptText);
 

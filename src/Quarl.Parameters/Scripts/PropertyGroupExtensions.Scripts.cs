@@ -89,7 +89,8 @@ public static partial class PropertyGroupExtensions
         string path = group.GetSelectionTitle();
         foreach (KeyInfo written in group.GetOutputKeyInfos())
             rectifier.Provide(Named(written), "Key", path);
-        foreach (IBescriptedPropertyGroup scripted in group.GetAll<IBescriptedPropertyGroup>().OrderByDescending(scripted => scripted.InitPriority))
+        foreach (IBescriptedPropertyGroup scripted in
+            group.GetAll<IBescriptedPropertyGroup>().OrderByDescending(scripted => scripted.InitPriority))
             scripted.UpdateStateVarRectifier(rectifier);
         foreach (KeyInfo read in group.GetKeyInfos())
             rectifier.Require(Named(read), "Key", path);

@@ -18,6 +18,8 @@ public sealed class StageScript(FunctionSignature function)
 
     public T Call<T>(string text, ScriptRuntimeContext context) => Parse(text).ExecuteFunction<T>(function.Name, context);
 
+    public T Call<T>(string text, GlobalRuntimeContext globalContext) => Call<T>(text, Prepare(text, globalContext));
+
     /// <summary>Whether there is a script that compiles. If it doesn't, the user is told where it fails.</summary>
     public bool IsValid(string text)
     {

@@ -35,7 +35,9 @@ public sealed class BatteryTests : IDisposable
         var shown = shell.Play(
             Script("global int score = 3; void Run() { score = score * 2; }"),
             When(Say("Never"), new StringComparisonStagePrecursor { ValueA = "abc", ValueB = "ABC" }),
-            When(Say("Scripted"), new ScriptConditionalStagePrecursor { ScriptText = "extern int score; bool RunStage() { return score == 6; }" }),
+            When(
+                Say("Scripted"),
+                new ScriptConditionalStagePrecursor { ScriptText = "extern int score; bool RunStage() { return score == 6; }" }),
             Report("score"));
         Assert.Equal(["Say: Scripted", "Report: score=6"], shown);
     }
@@ -50,7 +52,12 @@ public sealed class BatteryTests : IDisposable
             new SubBatteryStageInfo { BatteryName = "Round" },
             new SubBatteryStageInfo { BatteryName = "Lost" },
             Say("Done"));
-        Assert.Equal(["Report: round=1", "Report: round=2", "Report: round=3", "Report: round=4", "Break: Missing SubBattery: SubBattery (Lost)", "Say: Done"], shown);
+        Assert.Equal(
+            [
+                "Report: round=1", "Report: round=2", "Report: round=3",
+                "Report: round=4", "Break: Missing SubBattery: SubBattery (Lost)", "Say: Done",
+            ],
+            shown);
     }
 
     [Fact]
@@ -119,14 +126,66 @@ public sealed class BatteryTests : IDisposable
               {"Type":"CloudWatching","Clouds":[1,{"Kind":"Cirrus"}],"StageLabel":"Clouds"},
               {"Type":"StarGazing","Stars":7,"Stage Precursor":{"Type":"Boolean Conditional","RunStage":false}},
               {"Type":"CloudWatching"},
-              {"Type":"ConfigurationOptions","StageLabel":"Configuration Options","BatteryStageType":{"Type":"StarOptions","Bright":true},"Stage Precursor":{"Type":"None"}}]}
+              {"Type":"ConfigurationOptions","StageLabel":"Configuration Options",
+                "BatteryStageType":{"Type":"StarOptions","Bright":true},"Stage Precursor":{"Type":"None"}}]}
             """)!.AsObject();
         var battery = new BatteryInfo(document, BatteryFolder.Custom);
         Assert.True(JsonNode.DeepEquals(document, battery.Clone("Sky").Serialize()), battery.Serialize().ToJsonString());
         Assert.True(JsonNode.DeepEquals(document["Stages"], new BatteryInfo("Sky", "", battery.Stages).Serialize()["Stages"]));
 
         var shown = shell.Play([.. battery.Stages]);
-        Assert.Equal(["Clouds: This task is not available in this version.", "Cloud Watching: This task is not available in this version."], shown);
+        Assert.Equal(
+            ["Clouds: This task is not available in this version.", "Cloud Watching: This task is not available in this version."],
+            shown);
+    }
+
+    [Fact]
+    public void A_new_stage_is_chosen_in_a_form_or_copied_from_any_battery()
+    {
+        StageKinds.OfferNew(
+            StageKind.Of<CloneBatteryStageInfo>(), StageKind.Missing("Cloud Watching", "CloudWatching"),
+            StageKind.Of<InstructionsStageInfo>());
+        TestShell.Store(new BatteryInfo("Old", "", [Say("One"), new BreakStageInfo()]));
+        var form = new CreateNewBatteryStageInfo();
+        form.Reset();
+        var copy = Assert.IsType<CloneBatteryStageInfo>(form.Stage);
+        Assert.Equal([CloneBatteryStageInfo.CURRENT_BATTERY_LABEL, "Old"], CloneBatteryStageInfo.GetBatteriesList());
+
+        copy.BatteryName = CloneBatteryStageInfo.CURRENT_BATTERY_LABEL;
+        Assert.Equal([new ValueNamePair(-1, "Invalid")], copy.GetBatteryStagesList());
+        Assert.False(copy.CurrentValuesValid());
+
+        (copy.BatteryName, copy.BatteryStageIndex) = ("Old", 1);
+        Assert.Equal([new(0, "Instructions"), new(1, "Break (1 minutes)")], copy.GetBatteryStagesList());
+        Assert.IsType<BreakStageInfo>(copy.SubmitNewBatteryStage());
+
+        form.PopulateFrom(Say("One"));
+        Assert.Equal("One", Assert.IsType<InstructionsStageInfo>(form.Stage).InstructionsText);
+    }
+
+    [Fact]
+    public void A_study_protocol_goes_on_where_the_participant_left_it()
+    {
+        TestShell.Store(new BatteryInfo("Daily", "", [Say("One"), Say("Two")]));
+        ProtocolManager.Screens = new SessionScreens();
+        ProtocolManager.Add("Study", JsonNode.Parse("""
+            [{"Type":"Message","Message":"Welcome","TimeLimit":5,"AutoProgress":true,"PreventSkip":true},
+             {"Type":"Battery","Battery":"Lost"},
+             {"Type":"Battery","Battery":"Daily"}]
+            """)!.AsArray());
+        ProtocolManager.Assign("Study");
+        Assert.True(ProtocolManager.StartSession());
+        shell.Host.Run(0.1);
+        shell.GoOn();
+        BatteryManager.AbortBattery();
+        Assert.False(ProtocolManager.IsRunning);
+
+        ProtocolManager.StartSession();
+        shell.Host.Run(0.1);
+        shell.GoOn();
+        shell.GoOn();
+        Assert.Equal(["Break: Welcome", "Say: One", "Say: One", "Say: Two"], shell.Diary);
+        Assert.True(shell.Host.Shows("That is all for today."));
     }
 
     internal static InstructionsStageInfo Say(string text) => new("Say", text);

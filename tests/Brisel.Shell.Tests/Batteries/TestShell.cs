@@ -18,8 +18,10 @@ public sealed class TestShell : IDisposable
         Host.Scenes.Register("Menu", root => root.Add(new Menu()));
         Register<InstructionsStageInfo>("Instructions", stage => $"{stage.HeaderText}: {stage.InstructionsText}");
         Register<BreakStageInfo>("Break", stage => $"Break: {stage.BreakText}");
-        Register<ReportStageInfo>("Report", stage => "Report: " + string.Join(", ", stage.Elements.Select(element => $"{element.Key}={Variables?.GetRawValue(element.Key)}")));
-        Register<InputStageInfo>("Input", stage => $"{stage.HeaderText}: " + string.Join(", ", stage.Elements.Select(element => $"{element.ValueType.Name} {element.Key}")));
+        Register<ReportStageInfo>("Report", stage =>
+            "Report: " + string.Join(", ", stage.Elements.Select(element => $"{element.Key}={Variables?.GetRawValue(element.Key)}")));
+        Register<InputStageInfo>("Input", stage =>
+            $"{stage.HeaderText}: " + string.Join(", ", stage.Elements.Select(element => $"{element.ValueType.Name} {element.Key}")));
         MenuManager.Show("Menu");
         Host.Run(0.1);
     }

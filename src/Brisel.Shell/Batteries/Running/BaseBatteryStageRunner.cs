@@ -28,7 +28,7 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
     {
         while (!IsOver)
         {
-            if (await RunNextSubBatteryStage()) return true;
+            if (await RunNextSubBatteryStage() || ShowSoundLevelDialog()) return true;
             currentStage = await AdvanceToNextStage();
             if (currentStage is null) Cleanup();
             else if (!IsOver && Attempt(currentStage, stage => stage.GetShouldRun(ScriptContext) && stage.Run(this))) return true;
@@ -102,6 +102,12 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
     /// <summary>The next stage of this runner's own battery; null at its end.</summary>
     protected abstract Task<BatteryStageInfo?> AdvanceToNextStage();
 
+    private bool ShowSoundLevelDialog() => SoundLevelDialog.ShouldShow && Show<SoundLevelDialog>("SoundLevel", _ =>
+    {
+        // Somebody may have turned the volume up while the window opened.
+        if (!SoundLevelDialog.ShouldShow) BatteryManager.AdvanceBatteryStage();
+    });
+
     private async Task<bool> RunNextSubBatteryStage()
     {
         while (subBattery is not null)
@@ -126,7 +132,8 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
         subBattery = nextPass!();
         if (subBattery is null || ++silentPasses < MostSilentPasses) return false;
         LeaveSubBattery();
-        return ShowErrorBreak($"Battery stage \"{stage.DisplayName}\" has repeated its battery {silentPasses} times without anything to show.");
+        return ShowErrorBreak(
+            $"Battery stage \"{stage.DisplayName}\" has repeated its battery {silentPasses} times without anything to show.");
     }
 
     private bool Attempt(BatteryStageInfo stage, Func<BatteryStageInfo, bool> run)

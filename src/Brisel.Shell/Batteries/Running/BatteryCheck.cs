@@ -16,7 +16,9 @@ public static class BatteryCheck
         before = [];
         if (battery.StageCount == 0) return Refuse("Invalid Battery", "This battery cannot run as it has no stages.");
         if (RunsForever(battery, []))
-            return Refuse("Battery Loop Error", "There appears to be a circular loop of subbatteries in this battery.  Execution will never end.");
+            return Refuse(
+                "Battery Loop Error",
+                "There appears to be a circular loop of subbatteries in this battery.  Execution will never end.");
 
         var rectifier = new InputRectificationContainer();
         var stage = "";
@@ -73,6 +75,8 @@ public static class BatteryCheck
     /// </summary>
     private static void Rectify(BatteryInfo battery, InputRectificationContainer rectifier, ref string current)
     {
+        // Reading leaves out what a file doesn't have, so that thousands of batteries load quickly.
+        battery.BuildPartialPropertyGroup();
         foreach (var stage in Enumerable.Reverse(battery.Stages))
         {
             if (stage.SubBattery is { } inner) Rectify(inner, rectifier, ref current);

@@ -3,13 +3,16 @@ using Quarl.Data;
 namespace Brisel.Shell;
 
 /// <summary>One battery from its start to its end.</summary>
-internal sealed class BatteryRun(IBatteryStageRunner runner)
+internal sealed class BatteryRun(IBatteryStageRunner runner, Action<bool>? ended)
 {
     private bool advancing;
     private bool opening;
     private bool over;
 
     public IBatteryStageRunner Runner => runner;
+
+    /// <summary>Hears whether the battery was played through.</summary>
+    public Action<bool>? Ended => ended;
 
     /// <summary>The next stage is being looked for, or its window is on its way.</summary>
     public bool IsBusy => advancing || opening;
@@ -37,7 +40,8 @@ internal sealed class BatteryRun(IBatteryStageRunner runner)
         Save();
     }
 
-    public async void OpenWindow<TPanel>(string window, Action<TPanel> begin, bool hideTransition, Action<Exception> failed) where TPanel : ModePanel
+    public async void OpenWindow<TPanel>(string window, Action<TPanel> begin, bool hideTransition, Action<Exception> failed)
+        where TPanel : ModePanel
     {
         opening = true;
         Exception? failure = null;

@@ -33,7 +33,8 @@ public sealed class ConfigurationStageInfo : GeneralBatteryStageInfo
     {
         base.Deserialize(data);
         var type = data["BatteryStageType"]?["Type"]?.ToString();
-        unknown = type is null || type == BatteryStageConfiguration?.GetSelectionSerializationName() ? default : (BatteryStageConfiguration, type);
+        var isKnown = type is null || type == BatteryStageConfiguration?.GetSelectionSerializationName();
+        unknown = isKnown ? default : (BatteryStageConfiguration, type!);
     }
 
     public override bool Run(BaseBatteryStageRunner runner)

@@ -79,7 +79,7 @@ public sealed class InputStageElement : CommonPropertyGroup
         Key = key;
     }
 
-    [PropertyGroupItemTitle("LabelText")]
+    [PropertyGroupItemTitle("ItemTitle")]
     public string LabelText { get; set; } = "";
 
     /// <summary>The script variable that receives the value.</summary>

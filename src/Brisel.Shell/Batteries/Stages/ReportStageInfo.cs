@@ -38,7 +38,7 @@ public sealed class ReportStageInfo : GeneralBatteryStageInfo
 [PropertyChoiceTitle("Report Value")]
 public sealed class ReportStageElement : CommonPropertyGroup
 {
-    [PropertyGroupItemTitle("LabelText")]
+    [PropertyGroupItemTitle("ItemTitle")]
     public string LabelText { get; set; } = "";
 
     /// <summary>The script variable that the line shows.</summary>

@@ -30,7 +30,7 @@ public sealed class ScriptStageInfo : BatteryStageInfo
 
     public override bool CurrentValuesValid() => script.IsValid(ScriptText);
 
-    public void Execute(GlobalRuntimeContext globalContext) => script.Call<object?>(ScriptText, script.Prepare(ScriptText, globalContext));
+    public void Execute(GlobalRuntimeContext globalContext) => script.Call<object?>(ScriptText, globalContext);
 
     public override bool Run(BaseBatteryStageRunner runner)
     {
@@ -41,7 +41,8 @@ public sealed class ScriptStageInfo : BatteryStageInfo
         }
         catch (Exception failure) when (failure is not ScriptRuntimeException)
         {
-            return runner.ShowErrorBreak($"Script Runtime Exception: Battery stage \"{DisplayName}\" failed with error: {failure.Message}.");
+            return runner.ShowErrorBreak(
+                $"Script Runtime Exception: Battery stage \"{DisplayName}\" failed with error: {failure.Message}.");
         }
     }
 }

@@ -25,7 +25,14 @@ public sealed class UnavailableStageInfo : GeneralBatteryStageInfo
     public override bool UsesStandardEditor => false;
 
     /// <summary>The document of a stage as one that this class reads.</summary>
-    internal static JsonObject Wrap(JsonObject stage) => new() { ["Type"] = "Unavailable", [Content] = stage.DeepClone() };
+    internal static JsonObject Wrap(JsonNode stage) => new() { ["Type"] = "Unavailable", [Content] = stage.DeepClone() };
+
+    internal UnavailableStageInfo Clone()
+    {
+        var copy = new UnavailableStageInfo();
+        copy.Deserialize(Wrap(stored));
+        return copy;
+    }
 
     public override JsonObject Serialize() => (JsonObject)stored.DeepClone();
 

@@ -18,8 +18,8 @@ public abstract class Normalizer : GainFilter
     private protected Normalizer(IQuarlStream stream, (double Left, double Right) levels, Calibration.Source source, bool safetyLimit)
         : base(stream, 2) => findFactors = () =>
     {
-        Normalization.GetAmplitudeFactors(levels.Left, levels.Right, out var left, out var right, source, safetyLimit);
-        return ScalingFactors.For(stream, (left, right));
+        var (left, right) = Normalization.GetEarLevels(levels.Left, levels.Right, source, safetyLimit);
+        return ScalingFactors.For(stream, left, right);
     };
 
     protected override float[] FindGains()

@@ -13,6 +13,6 @@ public class StreamRMSStandardizer(IQuarlStream source, double rms)
             throw new StreamCompositionException("Unable to scale inifinte stream with unknowable RMS.");
         }
 
-        return [(float)ScalingFactors.For(stream, (rms, rms)).Left];
+        return [(float)ScalingFactors.For(stream, rms)];
     }
 }

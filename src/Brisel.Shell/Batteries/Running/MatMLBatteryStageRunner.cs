@@ -1,0 +1,91 @@
+using System.Text.Json.Nodes;
+using Quarl.Data;
+using Quarl.Host;
+using Quarl.Scripting;
+using Quarl.Web;
+
+namespace Brisel.Shell;
+
+/// <summary>Runs what a study's server decides after each few stages, from all that was logged until then.</summary>
+public sealed class MatMLBatteryStageRunner : BaseBatteryStageRunner
+{
+    private readonly Guid session = Guid.NewGuid();
+    private readonly string primerBatteryFilename;
+    private readonly List<SwitchboardBatteryRun> runs = [];
+    private readonly Queue<BatteryStageInfo> received = new();
+    private readonly int monitor;
+    private Dictionary<string, List<JsonObject>> logs = [];
+    private bool failed;
+
+    /// <param name="primerBatteryFilename">The battery with which the server begins.</param>
+    public MatMLBatteryStageRunner(GlobalRuntimeContext scriptContext, string primerBatteryFilename) : base(scriptContext)
+    {
+        this.primerBatteryFilename = primerBatteryFilename;
+        monitor = LogManager.RegisterLogMonitor(ReceiveLogData);
+    }
+
+    public override void Cleanup()
+    {
+        base.Cleanup();
+        LogManager.UnregisterLogMonitor(monitor);
+    }
+
+    protected override async Task<BatteryStageInfo?> AdvanceToNextStage()
+    {
+        if (failed) return null;
+        if (received.Count == 0 && await Receive() is { } error)
+        {
+            failed = true;
+            return new InstructionsStageInfo("Server Communication Error", error);
+        }
+        if (!received.TryDequeue(out var stage)) return null;
+        logs = [];
+        runs.Add(new(stage.Serialize(), logs));
+        return stage;
+    }
+
+    /// <summary>Takes the next stages from the server. There are none left when none come.</summary>
+    /// <returns>What went wrong, or null.</returns>
+    private async Task<string?> Receive()
+    {
+        var answer = await AskServer();
+        if (answer.HasError) return answer.ErrorMessage;
+        if (IsOver || answer.Value is not { Count: > 0 } data) return null;
+        try
+        {
+            StoredBatteries.Upgrade(data);
+            var battery = new BatteryInfo(data, BatteryFolder.User);
+            if (battery.StageCount == 0 || !BatteryCheck.PreprocessAndVerifyBattery(battery, out var before)) return null;
+            foreach (var stage in before.Concat(battery.Stages)) received.Enqueue(stage);
+            return null;
+        }
+        catch (Exception failure)
+        {
+            Log.Error("The server sent a battery that can't be read.", failure);
+            return "The server sent a battery that this version can't read.";
+        }
+    }
+
+    private async Task<WebResponse<JsonObject>> AskServer()
+    {
+        // Nothing is written to this log. It only tells how those of this session are called.
+        var log = new GeneralBriselLog("FakeMLLog");
+        SimpleOverlayUI.Show("Please wait while we prepare your next task...", delayBeforeShowing: 0.5);
+        try
+        {
+            return await AWSServer.GetSwitchboardBatteryFromMatMlAsync(
+                PlayerData.UserName, study: "", session, log.FilenamePrefix, serverCode: "", primerBatteryFilename, log.Headers, runs,
+                progressReporter: null, mlModel: "nn", modelConfig: 1);
+        }
+        finally
+        {
+            SimpleOverlayUI.Hide();
+        }
+    }
+
+    private void ReceiveLogData(string logName, JsonObject record)
+    {
+        if (!logs.TryGetValue(logName, out var records)) logs.Add(logName, records = []);
+        records.Add((JsonObject)record.DeepClone());
+    }
+}

@@ -1,0 +1,24 @@
+using Quarl.Data;
+
+namespace Brisel.Shell;
+
+/// <summary>Plays the elements of a study protocol. A participant who quits one of them finds it again the next time.</summary>
+public sealed class SessionScreens : ISessionScreens
+{
+    public void RunBattery(string batteryName) => BatteryManager.RunBattery(
+        StoredBatteries.Find(batteryName) ?? throw new InvalidOperationException($"There is no battery \"{batteryName}\"."), GoOn);
+
+    public void RunServerBattery(string primerBatteryFilename) =>
+        BatteryManager.RunBattery(context => new MatMLBatteryStageRunner(context, primerBatteryFilename), GoOn);
+
+    public void RunBreak(string message, float timeLimit, bool autoProgress, bool preventSkip) =>
+        BatteryManager.RunBreak(message, timeLimit, autoProgress, preventSkip, GoOn);
+
+    public void EndSession() => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Thank you", "That is all for today.");
+
+    private static void GoOn(bool completed)
+    {
+        if (completed) ProtocolManager.FinishElement();
+        else ProtocolManager.AbortSession();
+    }
+}

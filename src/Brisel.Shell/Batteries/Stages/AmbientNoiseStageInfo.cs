@@ -1,0 +1,75 @@
+using Quarl.Audio;
+using Quarl.Audio.Audiometry;
+using Quarl.Audio.Visualization;
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+/// <summary>Measures how loud the room is.</summary>
+[PropertyChoiceTitle("Ambient Noise Measurement", "AmbientNoise")]
+[PropertyChoiceInfo("Assess the level of ambient noise")]
+[StringFieldDisplay("StageLabel", "Stage Label", "Ambient Noise Measurement")]
+public sealed class AmbientNoiseStageInfo : GeneralBatteryStageInfo
+{
+    public override string DisplayStageTypeText => "AmbientNoise";
+
+    [DoubleFieldDisplay("Recording Duration", initial: 3, minimum: 0, maximum: 60, postfix: "s")]
+    public double Duration { get; set; }
+
+    [AppendSelection(typeof(BroadMonitorBand), typeof(NarrowMonitorBand))]
+    public IMonitorBand MonitorBand { get; set; } = null!;
+
+    /// <summary>The measured level in dB.</summary>
+    [OutputField]
+    public double Power { get; set; }
+    [DisplayOutputFieldKey, StringFieldDisplay("Power")] public string PowerKey { get; set; } = "";
+
+    public override bool Run(BaseBatteryStageRunner runner) => runner.Show("AmbientNoise", this);
+}
+
+/// <summary>The frequencies whose noise counts.</summary>
+[PropertyGroupTitle("Band")]
+public interface IMonitorBand : IPropertyGroup
+{
+    /// <summary>The level of a recording in dB, as the calibrated microphone has it.</summary>
+    /// <param name="samples">One channel.</param>
+    double GetPower(ReadOnlySpan<float> samples);
+}
+
+/// <summary>The frequencies that matter for speech and tones.</summary>
+[PropertyChoiceTitle("Broadband")]
+public sealed class BroadMonitorBand : CommonPropertyGroup, IMonitorBand
+{
+    public double GetPower(ReadOnlySpan<float> samples) => AudiometricCalibration.GetCorrectedMicLevel(samples.MeanPower(500, 8000));
+}
+
+[PropertyChoiceTitle("Narrowband")]
+public sealed class NarrowMonitorBand : CommonPropertyGroup, IMonitorBand
+{
+    [DoubleFieldDisplay("Center Frequency", initial: 2000, minimum: 1, maximum: 100000, postfix: "Hz")]
+    public double Frequency { get; set; }
+
+    [DoubleFieldDisplay("Bandwidth", initial: 1, minimum: 0, maximum: 100000, postfix: "octaves")]
+    public double Bandwidth { get; set; }
+
+    public double GetPower(ReadOnlySpan<float> samples)
+    {
+        var halfBand = Math.Pow(2, Bandwidth / 2);
+        return AudiometricCalibration.GetCorrectedMicLevel(samples.MeanPower(Frequency / halfBand, Frequency * halfBand), Frequency);
+    }
+}
+
+file static class Spectra
+{
+    /// <summary>The mean of a band's levels in dB; not a number when there is only silence.</summary>
+    public static double MeanPower(this ReadOnlySpan<float> samples, double from, double to)
+    {
+        var spectrum = PowerSpectralDensity.Decompose(samples);
+        // The lowest two hold what a microphone adds to a constant pressure.
+        var first = (int)Math.Clamp(Math.Floor(Position(from)), 2, spectrum.Length - 1);
+        var end = (int)Math.Clamp(Math.Ceiling(Position(to)), first + 1, spectrum.Length);
+        return spectrum[first..end].Where(double.IsFinite).DefaultIfEmpty(double.NaN).Average();
+
+        double Position(double frequency) => FrequencyDomain.GetComplexFrequencySample(2 * spectrum.Length, frequency);
+    }
+}

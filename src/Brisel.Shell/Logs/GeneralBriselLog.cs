@@ -1,0 +1,40 @@
+using System.Text.Json.Nodes;
+using Quarl.Data;
+using Quarl.IO.Logging;
+
+namespace Brisel.Shell;
+
+/// <summary>The trial log of one task: a record for each thing worth knowing, on the disk as soon as it is written.</summary>
+public sealed class GeneralBriselLog
+{
+    private readonly string logName;
+    private readonly JsonLogger logger;
+
+    public GeneralBriselLog(string logName, JsonObject? headers = null)
+    {
+        this.logName = logName;
+        var run = SettingsMenu.RunNumber;
+        var builder = new JsonLogger.Builder(ApplicationData.Name, ApplicationData.Version)
+            .SetStandardMetadata(logName)
+            .SetFileIndices([run])
+            .SetAdditionalHeader("Run", run);
+        foreach (var (key, value) in headers ?? []) builder.SetAdditionalHeader(key, value);
+        logger = builder.Build();
+    }
+
+    public JsonObject Headers => logger.Headers;
+
+    public string FilenamePrefix => logger.FilenamePrefix;
+
+    /// <summary>The name of the log's JSON document, under which it is uploaded.</summary>
+    public string JsonFilename => logger.JsonFilename;
+
+    public void LogJsonObject(JsonObject record)
+    {
+        logger.WriteJsonObject(record);
+        LogManager.ReportLog(logName, record);
+    }
+
+    /// <param name="upload">Sends the log, if the study wants logs to be sent.</param>
+    public void CloseFile(bool upload) => logger.CloseFile(upload);
+}

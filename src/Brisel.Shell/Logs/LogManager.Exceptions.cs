@@ -1,0 +1,55 @@
+using Quarl.Data;
+using Quarl.Host;
+using Quarl.IO.Logging;
+
+namespace Brisel.Shell;
+
+public static partial class LogManager
+{
+    /// <summary>How much of the host's log goes into the exception log; each level includes those before it.</summary>
+    private enum Detail { None, Exceptions, Asserts, Errors, Warnings, Logs, All }
+
+    /// <summary>Which of the app's own messages are kept for support.</summary>
+    public static readonly Setting LogLevel =
+        Setting.Choice("LogLevel", "Messages Kept for Support", Enum.GetNames<Detail>()).Protected with { Default = (int)Detail.Errors };
+
+    /// <summary>Keeping a message may itself have something to say, which must not come back here.</summary>
+    [ThreadStatic]
+    private static bool handling;
+
+    /// <summary>From now on keeps what goes wrong in the current user's exception log.</summary>
+    public static void KeepExceptions()
+    {
+        BaseSettingsMenu.Declare(LogLevel);
+        Current.Value.KeepsExceptions = true;
+        Log.Written -= HandleLog;
+        Log.Written += HandleLog;
+    }
+
+    private static void HandleLog(LogEntry entry)
+    {
+        if (handling || !Current.Value.KeepsExceptions) return;
+        handling = true;
+        try
+        {
+            var (detail, type) = entry switch
+            {
+                { Level: Quarl.Host.LogLevel.Error, Exception: not null } => (Detail.Exceptions, LogType.Exception),
+                { Level: Quarl.Host.LogLevel.Error } => (Detail.Errors, LogType.Error),
+                { Level: Quarl.Host.LogLevel.Warning } => (Detail.Warnings, LogType.Warning),
+                _ => (Detail.Logs, LogType.Log),
+            };
+            if ((Detail)BaseSettingsMenu.GetSettingInt(LogLevel.Name) < detail) return;
+
+            var state = Current.Value;
+            if (state.Exceptions is null or { ShouldCreateNewLogger: true })
+                state.Exceptions = new(ApplicationData.Name, ApplicationData.Version, PlayerData.LoggingName);
+            if (entry.Exception is { } exception) state.Exceptions.PushException(exception, entry.Message);
+            else state.Exceptions.PushException(entry.Message, "", type);
+        }
+        finally
+        {
+            handling = false;
+        }
+    }
+}

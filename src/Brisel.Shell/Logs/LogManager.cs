@@ -1,0 +1,96 @@
+using System.Text.Json.Nodes;
+using Quarl.Data;
+using Quarl.Host;
+using Quarl.IO;
+using Quarl.IO.Logging;
+
+namespace Brisel.Shell;
+
+/// <summary>Keeps the logs of the running battery, and tells whoever watches them what is written there.</summary>
+public static partial class LogManager
+{
+    private static readonly PerHost<State> Current = new(() => new());
+
+    /// <summary>A trial log for a task that begins now.</summary>
+    public static GeneralBriselLog CreateGeneralLog(
+        string logName, JsonObject? parameters, JsonObject? scriptContext, JsonObject? additionalHeaders = null) =>
+        Open(logName, new() { ["Parameters"] = parameters?.DeepClone(), ["ScriptContext"] = scriptContext?.DeepClone() }, additionalHeaders);
+
+    /// <summary>A trial log for an assessment that begins now.</summary>
+    /// <param name="taskType">The presentation name of the kind of task.</param>
+    public static GeneralBriselLog CreateNewAssessmentLogFile(
+        string name, string taskType, JsonObject assessment, JsonObject? scriptContext, JsonObject? additionalHeaders = null) =>
+        Open(
+            name,
+            new() { ["TaskType"] = taskType, ["Assessment"] = assessment.DeepClone(), ["ScriptContext"] = scriptContext?.DeepClone() },
+            additionalHeaders);
+
+    /// <summary>The log of the running battery.</summary>
+    public static BatteryLog GetBatteryLog() => Current.Value.Battery ??= new();
+
+    public static void LogAssessment(
+        string name, double startTime, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData) =>
+        LogOutcome("LocalAssessment", startTime, new() { ["Name"] = name }, thresholds, scriptContext, additionalData);
+
+    public static void LogPLAssessment(
+        string name, string taskType, double startTime, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData) =>
+        LogOutcome("PLAssessment", startTime, new() { ["Name"] = name, ["TaskType"] = taskType }, thresholds, scriptContext, additionalData);
+
+    /// <summary>Closes and sends the logs of a battery that has ended.</summary>
+    public static void ClearBatteryLogs()
+    {
+        var state = Current.Value;
+        state.Battery?.CloseFile(upload: true);
+        state.Battery = null;
+        foreach (var log in state.General) log.CloseFile(upload: true);
+        state.General.Clear();
+    }
+
+    /// <summary>Hands over the name of the log and the record whenever a task has logged something.</summary>
+    /// <returns>The number under which the callback can be removed.</returns>
+    public static int RegisterLogMonitor(Action<string, JsonObject> callback)
+    {
+        var state = Current.Value;
+        state.Monitors.Add(state.NextMonitor, callback);
+        return state.NextMonitor++;
+    }
+
+    public static void UnregisterLogMonitor(int id) => Current.Value.Monitors.Remove(id);
+
+    internal static void ReportLog(string logName, JsonObject record)
+    {
+        foreach (var monitor in Current.Value.Monitors.Values.ToArray()) monitor(logName, record);
+    }
+
+    private static GeneralBriselLog Open(string name, JsonObject headers, JsonObject? additionalHeaders)
+    {
+        foreach (var (key, value) in additionalHeaders ?? []) headers[key] = value?.DeepClone();
+        var log = new GeneralBriselLog(name, headers);
+        Current.Value.General.Add(log);
+        return log;
+    }
+
+    private static void LogOutcome(
+        string stageType, double startTime, JsonObject record, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData)
+    {
+        record["Thresholds"] = thresholds.DeepClone();
+        record["ScriptContext"] = scriptContext?.DeepClone() ?? new JsonObject();
+        record["AdditionalData"] = additionalData?.DeepClone() ?? new JsonObject();
+        GetBatteryLog().LogJsonObject(stageType, startTime, record);
+    }
+
+    private sealed class State
+    {
+        public BatteryLog? Battery { get; set; }
+
+        public List<GeneralBriselLog> General { get; } = [];
+
+        public OrderedDictionary<int, Action<string, JsonObject>> Monitors { get; } = [];
+
+        public int NextMonitor { get; set; }
+
+        public bool KeepsExceptions { get; set; }
+
+        public ExceptionLogger? Exceptions { get; set; }
+    }
+}

@@ -1,0 +1,41 @@
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+/// <summary>Listens to the room for some seconds.</summary>
+public sealed class AmbientNoiseMonitorPanelUI : StagePage<AmbientNoiseStageInfo>
+{
+    private Recording? recording;
+
+    protected override void Begin()
+    {
+        ContinueButton.Node.Active = false;
+        AddTexts("Please be quiet for a moment", "We are listening to how loud the room is.");
+        var seconds = Math.Max(1, Math.Ceiling(StageInfo.Duration));
+        recording = Engine.Microphones.Record(seconds);
+        if (recording is null)
+            ModalDialog.ShowSimpleModal(
+                ModalDialog.Mode.Accept, "Microphone Error",
+                "This battery stage cannot be performed because no microphone has been dectected!", _ => GoOn());
+        else
+            Run(Listen(recording, Content.ProgressBar()));
+    }
+
+    protected override void OnDestroyed() => recording?.Dispose();
+
+    private IEnumerator<Wait?> Listen(Recording recording, ProgressBar progress)
+    {
+        while (!recording.Ended)
+        {
+            progress.Share = (float)recording.Position / recording.Length;
+            yield return null;
+        }
+
+        var samples = new float[recording.Length];
+        recording.Copy(0, samples);
+        StageInfo.Power = StageInfo.MonitorBand.GetPower(samples);
+        StageInfo.PopulateScriptContextOutputs(ScriptContext);
+        GoOn();
+    }
+}

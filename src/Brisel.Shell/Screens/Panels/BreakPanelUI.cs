@@ -1,0 +1,77 @@
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+/// <summary>A rest with a clock that runs down.</summary>
+public sealed class BreakPanelUI : StagePage<BreakStageInfo>
+{
+    private Label clock = null!;
+    private double end;
+    private bool timeIsUp;
+    private bool asking;
+
+    protected override void Begin()
+    {
+        var options = BatteryManager.GetConfiguration<ConfigurationOptions>();
+        QuitButton.SetText(options.QuitButtonText);
+        ContinueButton.SetText(options.SkipBreakText);
+        ContinueButton.SetButtonState(false);
+        ContinueButton.Node.Active = StageInfo.AllowSkipBreak;
+        var text = Content.Text(StageInfo.BreakText == BreakStageInfo.DefaultText ? options.BreakText : StageInfo.BreakText, Theme.HeadingSize, alignment: Align.Center);
+        text.Bold = true;
+        clock = Content.Text("", 200, alignment: Align.Center);
+        clock.Tint = Theme.Accent;
+        end = Time.Now + StageInfo.BreakDuration;
+    }
+
+    protected override void OnFrame()
+    {
+        if (StageInfo is null || timeIsUp) return;
+        var left = (int)Math.Ceiling(end - Time.Now - 1e-6);
+        clock.Text = $"{left / 60}:{left % 60:00}";
+        if (left > 0) return;
+        timeIsUp = true;
+        // The question has answered itself.
+        if (asking) ModalDialog.CloseCurrentModal();
+        if (StageInfo.AutomaticallyEndBreak) GoOn();
+        else
+        {
+            ContinueButton.SetText("Continue");
+            ContinueButton.SetButtonState(true);
+            ContinueButton.Node.Active = true;
+        }
+    }
+
+    protected override void Continue()
+    {
+        if (timeIsUp)
+        {
+            GoOn();
+            return;
+        }
+
+        asking = true;
+        ModalDialog.ShowSimpleModal(ModalDialog.Mode.YesNo, "Skip the break?", "Would you like to go on now?", answer =>
+        {
+            asking = false;
+            if (answer == ModalDialog.Response.Yes) GoOn();
+        });
+    }
+
+    /// <summary>What the break says where its stage has no text of its own.</summary>
+    [PropertyChoiceTitle("Break Options", "BreakOptions")]
+    public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
+    {
+        public string BatteryStageName => "Break";
+
+        [StringFieldDisplay("Skip Break Text", "Skip Break")]
+        public string SkipBreakText { get; set; } = "";
+
+        [StringFieldDisplay("Break Text", BreakStageInfo.DefaultText)]
+        public string BreakText { get; set; } = "";
+
+        [StringFieldDisplay("Quit Button Text", "Quit")]
+        public string QuitButtonText { get; set; } = "";
+    }
+}

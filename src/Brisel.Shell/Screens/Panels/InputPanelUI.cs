@@ -1,0 +1,66 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using Quarl.Host;
+using Quarl.Utility;
+
+namespace Brisel.Shell;
+
+/// <summary>A form whose values go into variables as soon as they are entered.</summary>
+public sealed class InputPanelUI : StagePage<InputStageInfo>
+{
+    /// <summary>As many digits as any whole number may have.</summary>
+    private const int MostDigits = 9;
+
+    private readonly List<TextField> fields = [];
+    private double startTime;
+
+    protected override void Begin()
+    {
+        startTime = Epoch.Time;
+        AddTexts(StageInfo.HeaderText, StageInfo.BodyText);
+        foreach (var element in StageInfo.Elements) AddInput(element);
+        fields.FirstOrDefault()?.TakeFocus();
+    }
+
+    protected override void Finish()
+    {
+        // Whoever presses the button at once hasn't left the field yet.
+        var values = new JsonObject();
+        foreach (var element in StageInfo.Elements) values[element.Key] = JsonValue.Create(ScriptContext.GetRawValue(element.Key));
+        LogManager.GetBatteryLog().LogJsonObject("Input", startTime, new() { ["Name"] = StageInfo.DisplayName, ["Values"] = values });
+    }
+
+    private void AddInput(InputStageElement element)
+    {
+        if (element.ValueType == typeof(bool))
+        {
+            Set(element, false);
+            Content.Toggle(element.LabelText, changed: on => Set(element, on));
+            return;
+        }
+
+        var (kind, read) = Reader(element.ValueType);
+        Set(element, read(""));
+        var column = Content.Column(element.LabelText, Theme.SmallGap);
+        column.Get<Stack>()!.Stretch = true;
+        column.Text(element.LabelText);
+        var field = column.Field(kind: kind);
+        if (kind == TextFieldKind.Integer) field.Longest = MostDigits;
+        field.Changed += text => Set(element, read(text));
+        var place = fields.Count;
+        field.Confirmed += () =>
+        {
+            if (place + 1 < fields.Count) fields[place + 1].TakeFocus();
+            else GoOn();
+        };
+        fields.Add(field);
+    }
+
+    private void Set(InputStageElement element, object value) => ScriptContext.AddOrSetValue(element.Key, value.GetType(), value);
+
+    /// <summary>The kind of field for a type, and the value of its text. What isn't a number yet counts as 0.</summary>
+    private static (TextFieldKind Kind, Func<string, object> Read) Reader(Type type) =>
+        type == typeof(int) ? (TextFieldKind.Integer, text => int.TryParse(text, out var number) ? number : 0)
+        : type == typeof(double) ? (TextFieldKind.Decimal, text => double.TryParse(text, NumberStyles.Float, null, out var number) ? number : 0.0)
+        : (TextFieldKind.Plain, text => text);
+}

@@ -1,0 +1,21 @@
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>Shows the values of variables.</summary>
+public sealed class ReportPanelUI : StagePage<ReportStageInfo>
+{
+    protected override void Begin()
+    {
+        AddTexts(StageInfo.HeaderText, StageInfo.BodyText);
+        foreach (var element in StageInfo.Elements)
+        {
+            var row = Content.Row(element.LabelText, Theme.Gap);
+            row.Text(element.LabelText).Node.Flexible();
+            var value = ScriptContext.VariableExists(element.Key) ? $"{ScriptContext.GetRawValue(element.Key)}" : "Value not found";
+            var label = row.Text(value, bold: true);
+            label.Plain = true;
+            label.Node.Flexible();
+        }
+    }
+}

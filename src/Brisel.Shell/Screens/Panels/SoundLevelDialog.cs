@@ -1,0 +1,55 @@
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+/// <summary>Waits until the device's volume is where the battery's sounds need it.</summary>
+public sealed class SoundLevelDialog : ModePanel
+{
+    private const double SecondsBetweenLooks = 0.25;
+
+    private ProgressBar volume = null!;
+
+    /// <summary>Whether the battery needs the full volume and the device is set to less.</summary>
+    public static bool ShouldShow =>
+        BatteryManager.HasConfiguration<SoundConfigurationOptions>()
+        && BatteryManager.GetConfiguration<SoundConfigurationOptions>().RequireMaxVolume
+        && Engine.Current.Sound.DeviceVolume < 1;
+
+    public override void FocusAcquired() => Run(WaitForVolume());
+
+    public override void FocusLost()
+    {
+    }
+
+    protected override void OnCreated()
+    {
+        var card = Node.Centered(1400, "Card", Theme.Gap * 1.5f, Margins.All(80)).AsCard();
+        card.Get<Stack>()!.Stretch = true;
+        card.Text("Please turn the volume all the way up", Theme.HeadingSize, bold: true, Align.Center);
+        card.Text("Use the volume keys or the sound settings of this device. The next task starts by itself.", alignment: Align.Center);
+        volume = card.ProgressBar();
+        volume.Node.Sized(height: 56);
+        Node.Row("Top", padding: Margins.All(48), alignment: Align.UpperRight).Fill().QuitButton();
+    }
+
+    private IEnumerator<Wait?> WaitForVolume()
+    {
+        do
+        {
+            volume.Share = Engine.Sound.DeviceVolume;
+            yield return Wait.RealSeconds(SecondsBetweenLooks);
+        }
+        while (Engine.Sound.DeviceVolume < 1);
+        BatteryManager.AdvanceBatteryStage();
+    }
+
+    [PropertyChoiceTitle("Sound Options", "SoundOptions")]
+    public sealed class SoundConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
+    {
+        public string BatteryStageName => "Sound";
+
+        [BoolDisplay("Require Maximum Volume", initial: true)]
+        public bool RequireMaxVolume { get; set; }
+    }
+}

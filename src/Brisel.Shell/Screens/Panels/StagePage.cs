@@ -1,0 +1,86 @@
+using Quarl.Host;
+using Quarl.Parameters;
+using Quarl.Scripting;
+
+namespace Brisel.Shell;
+
+/// <summary>
+/// The look of the stages between the tasks: a heading, what the participant is to read or fill in, and one large button
+/// that goes on. It always lies in the same place.
+/// </summary>
+public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : BatteryStageInfo
+{
+    private const float BodySize = 52;
+    private bool done;
+
+    protected TStage StageInfo { get; private set; } = null!;
+
+    protected GlobalRuntimeContext ScriptContext { get; private set; } = null!;
+
+    /// <summary>A column for everything that this kind of stage shows. It scrolls when it is long.</summary>
+    protected Node Content { get; private set; } = null!;
+
+    protected Button ContinueButton { get; private set; } = null!;
+
+    protected Button QuitButton { get; private set; } = null!;
+
+    public override void FocusAcquired()
+    {
+    }
+
+    public override void FocusLost()
+    {
+    }
+
+    public sealed override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext)
+    {
+        (StageInfo, ScriptContext) = (stageInfo, scriptContext);
+        stageInfo.InitializeParameters(scriptContext);
+        Node.GetAll<ProgressBarUI>(inactive: true).Single().ApplyConfiguration(scriptContext);
+        Begin();
+    }
+
+    protected override void OnCreated()
+    {
+        var screen = Node.Column("Screen", Theme.Gap, Margins.All(48)).Fill();
+        screen.Get<Stack>()!.Stretch = true;
+        var top = screen.Add("Top").Sized(height: Theme.ControlHeight);
+        top.Add("Progress").At(Align.Center, default, new(1000, Theme.ControlHeight)).Add<ProgressBarUI>();
+        QuitButton = top.Row("Quit", alignment: Align.MiddleRight).Fill().QuitButton();
+
+        var middle = screen.Column("Middle", alignment: Align.Center).Flexible();
+        var card = middle.Column("Card", Theme.Gap, Margins.All(64)).Sized(width: 1640).AsCard();
+        card.Get<Stack>()!.Stretch = true;
+        Content = card.Add("Content").Scroll(Theme.Gap);
+
+        var bottom = screen.Row("Bottom", Theme.Gap, alignment: Align.Center).Sized(height: 136);
+        ContinueButton = bottom.Button("Continue", Continue, ButtonStyle.Primary);
+        ContinueButton.Node.Sized(640, 136);
+    }
+
+    /// <summary>Fills the page. The stage's settings have their values by now.</summary>
+    protected abstract void Begin();
+
+    /// <summary>The participant has pressed the button.</summary>
+    protected virtual void Continue() => GoOn();
+
+    /// <summary>What the participant has entered is final: the place to log it.</summary>
+    protected virtual void Finish()
+    {
+    }
+
+    /// <summary>Goes on with the battery, once.</summary>
+    protected void GoOn()
+    {
+        if (done) return;
+        done = true;
+        Finish();
+        BatteryManager.AdvanceBatteryStage();
+    }
+
+    protected void AddTexts(string header, string body)
+    {
+        if (header != "") Content.Text(header, Theme.HeadingSize, bold: true);
+        if (body != "") Content.Text(body, BodySize);
+    }
+}

@@ -1,0 +1,54 @@
+using Quarl.Host;
+using Quarl.Parameters;
+using Quarl.Utility;
+
+namespace Brisel.Shell;
+
+/// <summary>A question with a scale from 1 to 5 between two descriptions.</summary>
+public sealed class SurveyPanelUI : StagePage<SurveyStageInfo>
+{
+    private const int Points = 5;
+
+    private readonly List<Button> points = [];
+    private double startTime;
+
+    protected override void Begin()
+    {
+        startTime = Epoch.Time;
+        AddTexts(StageInfo.HeaderText, StageInfo.QuestionText);
+        var scale = Content.Row("Scale", Theme.Gap);
+        for (var point = 1; point <= Points; point++)
+        {
+            var chosen = point;
+            var button = scale.Button($"{point}", () => Choose(chosen));
+            button.Node.Sized(height: 160).Flexible();
+            button.Label!.Size = Theme.HeadingSize;
+            points.Add(button);
+        }
+
+        var ends = Content.Row("Ends", Theme.Gap);
+        ends.Text(StageInfo.LowerBoundText).Node.Flexible();
+        ends.Text(StageInfo.UpperBoundText, alignment: Align.MiddleRight).Node.Flexible();
+        ContinueButton.Interactable = false;
+    }
+
+    protected override void Finish()
+    {
+        StageInfo.PopulateScriptContextOutputs(ScriptContext);
+        LogManager.GetBatteryLog().LogJsonObject("Survey", startTime, new()
+        {
+            ["Name"] = StageInfo.DisplayName,
+            ["Question"] = StageInfo.QuestionText,
+            ["LowerBound"] = StageInfo.LowerBoundText,
+            ["UpperBound"] = StageInfo.UpperBoundText,
+            ["Response"] = StageInfo.Response,
+        });
+    }
+
+    private void Choose(int point)
+    {
+        StageInfo.Response = point;
+        for (var i = 0; i < Points; i++) points[i].SetButtonState(i + 1 == point);
+        ContinueButton.Interactable = true;
+    }
+}

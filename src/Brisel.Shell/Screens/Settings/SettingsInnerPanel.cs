@@ -1,0 +1,64 @@
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>The pages that the settings can have.</summary>
+public enum SettingFrameMode
+{
+    General,
+    UserSelect,
+    Verification,
+    Calibration,
+    PL_VisualCalibration,
+    PodCalibration,
+    Modules,
+    About,
+}
+
+/// <summary>A page of the settings, built when it is first opened.</summary>
+public sealed record SettingsTab(SettingFrameMode Mode, string Title, Func<SubFrame> Create);
+
+/// <summary>The settings window: its pages on the left, and one of them beside.</summary>
+public sealed class SettingsInnerPanel(IReadOnlyList<SettingsTab> tabs) : ModePanel
+{
+    private readonly Dictionary<SettingFrameMode, Button> buttons = [];
+    private readonly Dictionary<SettingFrameMode, SubFrame> pages = [];
+    private Node room = null!;
+    private SubFrame? shown;
+
+    public override void FocusAcquired()
+    {
+        if (shown is null) Show(tabs[0].Mode);
+        else shown.FocusAcquired();
+    }
+
+    public override void FocusLost() => shown?.FocusLost();
+
+    /// <summary>Opens a page, or shows the open one anew.</summary>
+    public void Show(SettingFrameMode mode)
+    {
+        if (!pages.TryGetValue(mode, out var page))
+            page = pages[mode] = room.Add($"{mode}").Fill().Add(tabs.First(tab => tab.Mode == mode).Create());
+        SubFrame.Switch(shown, page);
+        shown = page;
+        foreach (var (other, button) in buttons) button.SetButtonState(other == mode);
+    }
+
+    /// <summary>What was calibrated is best checked at once.</summary>
+    public void CalibrationRunFinished() => Show(SettingFrameMode.Verification);
+
+    protected override void OnCreated()
+    {
+        var screen = Node.Row("Screen", Theme.Gap * 1.5f, Margins.All(64)).Fill();
+        screen.Get<Stack>()!.Stretch = true;
+        var side = screen.Column("Tabs", Theme.SmallGap).Sized(width: 560);
+        side.Get<Stack>()!.Stretch = true;
+        side.Button("← Back", MenuManager.PopWindowState, ButtonStyle.Quiet).Label!.Alignment = Align.MiddleLeft;
+        foreach (var tab in tabs)
+        {
+            var button = buttons[tab.Mode] = side.Button(tab.Title, () => Show(tab.Mode));
+            button.Label!.Alignment = Align.MiddleLeft;
+        }
+        room = screen.Add("Page").AsCard().Flexible();
+    }
+}

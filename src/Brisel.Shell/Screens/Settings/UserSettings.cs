@@ -1,0 +1,36 @@
+using Quarl.Data;
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>The page on which one changes who is taking part, and in which study.</summary>
+public sealed class UserSettings : SubFrame
+{
+    private Node current = null!;
+
+    public override void FocusAcquired() => ShowCurrent();
+
+    public override void FocusLost()
+    {
+    }
+
+    protected override void OnCreated()
+    {
+        var column = Node.Column("Users", Theme.Gap, Margins.All(Theme.Gap * 2)).Fill();
+        column.Get<Stack>()!.Stretch = true;
+        current = column.Row("Current", Theme.Gap).Sized(height: Theme.ControlHeight);
+        column.Add("Selection").Flexible().Add(new UserSelection { Chosen = ShowCurrent });
+    }
+
+    private void ShowCurrent()
+    {
+        current.DestroyChildren();
+        var name = current.Text(PlayerData.IsLoggedIn ? $"{PlayerData.UserName} is taking part" : "Nobody is taking part yet", Theme.HeadingSize, bold: true);
+        name.Plain = true;
+        name.Node.Flexible();
+        string[] protocols = [.. ProtocolManager.Protocols];
+        if (!PlayerData.IsLoggedIn || protocols.Length == 0) return;
+        current.Text("Study:");
+        current.DropDown(protocols, Array.IndexOf(protocols, ProtocolManager.Protocol), chosen => ProtocolManager.Assign(protocols[chosen]));
+    }
+}

@@ -1,0 +1,28 @@
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>Greets while the app gets ready, and then opens the first screen.</summary>
+public sealed class SplashUI(IReadOnlyList<InitializationStep> steps) : ModePanel
+{
+    public override void FocusAcquired() => Run(Begin());
+
+    public override void FocusLost()
+    {
+    }
+
+    protected override void OnCreated()
+    {
+        var column = Node.Centered(1000, spacing: Theme.Gap * 2);
+        column.Text(ApplicationData.Name, 200, bold: true, Align.Center).Tint = Theme.Accent;
+        column.Text("Getting ready…", alignment: Align.Center).Tint = Theme.Muted;
+    }
+
+    private IEnumerator<Wait?> Begin()
+    {
+        // The first picture comes before the work.
+        yield return Wait.EndOfFrame;
+        yield return Wait.For(SystemInitializer.RunInitialization(steps));
+        MenuManager.Show("Title");
+    }
+}

@@ -1,0 +1,149 @@
+using Quarl.Data;
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>The first screen: who takes part, what there is to do, and the button that begins it.</summary>
+public sealed class TitleScreenUI : ModePanel
+{
+    private sealed record Activity(string Name, string Description, Action Begin);
+
+    private List<Activity> activities = [];
+    private Activity? chosen;
+    private ListView? list;
+    private Node details = null!;
+
+    public override void FocusAcquired() => ShowActivities();
+
+    public override void FocusLost()
+    {
+    }
+
+    /// <summary>Begins the screen anew, below its top bar.</summary>
+    private Node NewPage(string backTo)
+    {
+        Node.DestroyChildren();
+        list = null;
+        var screen = Node.Column("Screen", Theme.Gap * 1.5f, Margins.All(64)).Fill();
+        screen.Get<Stack>()!.Stretch = true;
+        var bar = screen.Row("Top", Theme.Gap).Sized(height: Theme.ControlHeight);
+        if (backTo == "") bar.Text(ApplicationData.Name, Theme.TitleSize, bold: true).Tint = Theme.Accent;
+        else bar.Button(backTo, ShowActivities, ButtonStyle.Quiet);
+        bar.Add("Space").Flexible();
+        return screen;
+    }
+
+    private void ShowActivities()
+    {
+        var screen = NewPage("");
+        var bar = screen.Find("Top")!;
+        if (PlayerData.IsLoggedIn) bar.Text("Taking part:").Tint = Theme.Muted;
+        bar.Button(PlayerData.IsLoggedIn ? PlayerData.UserName : "Who is taking part?", () => ShowUsers(ShowActivities)).Label!.Plain = true;
+        bar.Button("Settings", OpenSettings);
+
+        activities = [.. FindActivities()];
+        chosen = activities.Find(activity => activity.Name == chosen?.Name) ?? activities.FirstOrDefault();
+        var middle = screen.Row("Middle", Theme.Gap * 1.5f).Flexible();
+        middle.Get<Stack>()!.Stretch = true;
+        if (activities.Count > 1)
+        {
+            list = middle.Add("Activities").Sized(width: 900).List(activities.Count, AddActivity, rowHeight: 136);
+            list.Show(activities.IndexOf(chosen!));
+        }
+
+        details = middle.Column("Details", Theme.Gap, Margins.All(72)).AsCard().Flexible();
+        details.Get<Stack>()!.Stretch = true;
+        ShowDetails();
+        if (!PlayerData.GlobalData.HasKey(nameof(GlobalData.IsLocked))) AddSetUp(screen);
+    }
+
+    private static IEnumerable<Activity> FindActivities()
+    {
+        if (ProtocolManager.Protocol != "")
+            yield return new("Your study", $"The next part is number {ProtocolManager.ElementNumber + 1}.", ContinueStudy);
+        var hidden = SystemSettings.HiddenBatteries.ToHashSet();
+        foreach (var battery in StoredBatteries.All().Where(battery => !hidden.Contains(battery.Name)))
+            yield return new(battery.Name, battery.Description, () => BatteryManager.RunBattery(battery));
+    }
+
+    private static void ContinueStudy()
+    {
+        if (!ProtocolManager.StartSession())
+            ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Your study", "There is nothing left to do. Thank you for taking part!");
+    }
+
+    private void AddActivity(Node row, int index)
+    {
+        var activity = activities[index];
+        var button = row.Button(activity.Name, () => Choose(activity));
+        button.Node.Fill();
+        button.Label!.Alignment = Align.MiddleLeft;
+        button.SetButtonState(activity == chosen);
+    }
+
+    private void Choose(Activity activity)
+    {
+        chosen = activity;
+        list!.Rebuild();
+        ShowDetails();
+    }
+
+    private void ShowDetails()
+    {
+        details.DestroyChildren();
+        if (chosen is null)
+        {
+            details.Text("There is nothing to do yet", Theme.HeadingSize, bold: true);
+            details.Text("This device holds no batteries.");
+            return;
+        }
+
+        details.Text(chosen.Name, Theme.TitleSize, bold: true);
+        details.Add("Description").Flexible().Scroll().Text(chosen.Description);
+        var bottom = details.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
+        if (PlayerData.IsLoggedIn) bottom.Text($"Sessions so far: {SettingsMenu.BatteryNumber + 1}", Theme.SmallSize).Tint = Theme.Muted;
+        var start = bottom.Button("Start", Start, ButtonStyle.Primary);
+        start.Label!.Size = Theme.HeadingSize;
+        start.Node.Sized(640, 160);
+    }
+
+    /// <summary>Whoever sets up a new device must be able to leave the tasks that they try.</summary>
+    private void AddSetUp(Node screen)
+    {
+        var row = screen.Row("SetUp", Theme.Gap, Margins.Sides(Theme.Gap, Theme.SmallGap));
+        row.Add(new Box { Tint = Theme.AccentSoft, Corner = Theme.Corner });
+        row.Text("Setting up this device? It is locked: participants can't leave a task that has begun.", Theme.SmallSize).Node.Flexible();
+        row.Button("Keep it locked", () => Decide(Administrator.Lock), ButtonStyle.Quiet);
+        row.Button("Unlock", () => Decide(() => Administrator.Unlock()));
+
+        void Decide(Action act)
+        {
+            act();
+            ShowActivities();
+        }
+    }
+
+    private void Start()
+    {
+        if (PlayerData.IsLoggedIn) chosen!.Begin();
+        else ShowUsers(() =>
+        {
+            ShowActivities();
+            chosen!.Begin();
+        });
+    }
+
+    private void ShowUsers(Action then)
+    {
+        var screen = NewPage("← Back");
+        var middle = screen.Column("Middle", Theme.Gap, alignment: Align.UpperCenter).Flexible();
+        middle.Text("Who is taking part?", Theme.TitleSize, bold: true, Align.Center);
+        middle.Add("Selection").Sized(width: 1500).Flexible().Add(new UserSelection { Chosen = then });
+    }
+
+    private static void OpenSettings()
+    {
+        MenuManager.PushCurrentWindowState();
+        MenuManager.Show("Settings");
+    }
+}

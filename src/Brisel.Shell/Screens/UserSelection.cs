@@ -1,0 +1,99 @@
+using Quarl.Data;
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>Finds out who is taking part: by typing a name, which may be new, or by a press on a known one.</summary>
+public sealed class UserSelection : Component
+{
+    private const string Welcome = "Type your name, or the number that you were given.";
+
+    private IReadOnlyList<string> names = [];
+    private IReadOnlyList<string> matches = [];
+    private TextField field = null!;
+    private Button go = null!;
+    private Label hint = null!;
+    private ListView list = null!;
+
+    /// <summary>Told once the chosen user is logged in.</summary>
+    public required Action Chosen { get; init; }
+
+    protected override void OnCreated()
+    {
+        var column = Node.Column("Users", Theme.Gap).Fill();
+        column.Get<Stack>()!.Stretch = true;
+        var row = column.Row("Name", Theme.SmallGap);
+        field = row.Field("Name or number");
+        field.Node.Flexible();
+        field.Changed += ShowMatches;
+        field.Confirmed += Confirm;
+        go = row.Button("Continue", Confirm, ButtonStyle.Primary);
+        hint = column.Text(Welcome, Theme.SmallSize);
+        list = column.Add("Known").Flexible().List(0, (place, i) =>
+        {
+            var known = place.Button(matches[i], () => LogIn(matches[i]));
+            known.Node.Fill();
+            known.Label!.Plain = true;
+            known.Label.Alignment = Align.MiddleLeft;
+        });
+    }
+
+    protected override void OnEnabled()
+    {
+        names = Users.Names;
+        field.Text = "";
+        ShowMatches("");
+        field.TakeFocus();
+    }
+
+    private void ShowMatches(string typed)
+    {
+        var name = typed.Trim();
+        matches = [.. names.Where(known => known.Contains(name, StringComparison.OrdinalIgnoreCase))];
+        list.Count = matches.Count;
+        list.View.Offset = 0;
+        var problem = Find(name) is null ? Users.Check(name) : UserNameProblem.None;
+        go.Interactable = problem == UserNameProblem.None;
+        hint.Tint = problem is UserNameProblem.InvalidCharacter or UserNameProblem.Taken ? Theme.Danger : Theme.Muted;
+        hint.Text = problem switch
+        {
+            UserNameProblem.Empty => names.Count == 0 ? Welcome : Welcome + " Or press your name below.",
+            UserNameProblem.InvalidCharacter => "Please use only letters from A to Z, digits, blanks and ! - _ . * ' ( )",
+            UserNameProblem.Taken => "This name can't be used. Please choose another.",
+            _ => Find(name) is null ? "You are new here. Press Continue to begin." : "Welcome back! Press Continue to go on.",
+        };
+    }
+
+    private string? Find(string name) => names.FirstOrDefault(known => known.Equals(name, StringComparison.OrdinalIgnoreCase));
+
+    private void Confirm()
+    {
+        if (!go.Interactable) return;
+        var name = field.Text.Trim();
+        if (Find(name) is { } known)
+        {
+            LogIn(known);
+            return;
+        }
+
+        Users.Create(name);
+        LogIn(name);
+    }
+
+    private void LogIn(string name)
+    {
+        try
+        {
+            PlayerData.LogIn(name);
+        }
+        catch (ArgumentException)
+        {
+            ModalDialog.ShowSimpleModal(
+                ModalDialog.Mode.Accept, "This name can't be opened",
+                $"What was kept for {name} can't be read. Please tell the person who looks after this study. Meanwhile you can take part under another name.");
+            return;
+        }
+
+        Chosen();
+    }
+}

@@ -1,0 +1,24 @@
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>A page of a window that shows one of several at a time, as the settings do with their tabs.</summary>
+public abstract class SubFrame : Component
+{
+    /// <summary>The page has come to the front. Its node is active by then.</summary>
+    public abstract void FocusAcquired();
+
+    /// <summary>The page is being left: what it plays or waits for ends here.</summary>
+    public abstract void FocusLost();
+
+    public virtual void SetVisibility(bool visible) => Node.Active = visible;
+
+    /// <summary>Shows a page in place of another, or anew if it is the same.</summary>
+    public static void Switch(SubFrame? left, SubFrame entered)
+    {
+        left?.FocusLost();
+        left?.SetVisibility(false);
+        entered.SetVisibility(true);
+        entered.FocusAcquired();
+    }
+}

@@ -1,0 +1,151 @@
+using Brisel.Shell;
+using static Brisel.Shell.StageKind;
+
+namespace Brisel;
+
+/// <summary>
+/// All that batteries can hold, one line for each kind. A task whose settings exist takes the place of its "Missing" line.
+/// </summary>
+public static class BatteryContents
+{
+    private static readonly StageKind[] Assessments =
+    [
+        Missing("Local Assessment", "LocalAssessment"),
+        Missing("Shared Assessment", "SharedAssessment"),
+    ];
+
+    private static readonly StageKind[] General =
+    [
+        Of<SubBatteryStageInfo>(),
+        Of<ConditionalSubBatteryStageInfo>(),
+        Of<InstructionsStageInfo>(),
+        Of<SurveyStageInfo>(),
+        Of<InputStageInfo>(),
+        Of<ScriptStageInfo>(),
+        Of<BreakStageInfo>(),
+        Of<ReportStageInfo>(),
+        Of<ConfigurationStageInfo>(),
+        Of<IncrementProgressStageInfo>(),
+    ];
+
+    private static readonly StageKind[] Cognitive =
+    [
+        Missing("Cognitive: Dogs & Monkeys", "DogsAndMonkeys"),
+        Missing("Cognitive: Corsi Blocks", "CorsiBlocks"),
+        Missing("Cognitive: Matrix Reasoning", "MatrixReasoning"),
+    ];
+
+    private static readonly StageKind Visualization = Missing("Visualization", "Visualization");
+
+    private static readonly StageKind[] PaperTests =
+    [
+        Missing("ACT: Trail Making Instructions", "TrailMakingInstructions"),
+        Missing("ACT: Trail Making Demo", "TrailMakingDemonstration"),
+        Missing("ACT: Trail Making Task", "TrailMakingTask"),
+        Missing("ACT: Word List Instructions", "WordListInstructions"),
+        Missing("ACT: Word List Show Words", "WordListShowWords"),
+        Missing("ACT: Recording", "Recording"),
+        Missing("ACT: Word List Recognition", "WordListRecognition"),
+        Missing("ACT: Verbal Question", "ACTVerbalQuestion"),
+        Missing("ACT: Word Pair Training", "ACTWordPairTraining"),
+        Missing("ACT: Word Pair Recall", "ACTWordPairRecall"),
+        Missing("ACT: Boston Naming", "ACTBostonNaming"),
+        Missing("ACT: Multiple Choice Words", "MultipleChoiceWords"),
+        Missing("ACT: Drawing Instructions", "DrawingInstructions"),
+        Missing("ACT: Drawing Copy", "DrawingCopy"),
+        Missing("ACT: Drawing Freehand Task", "DrawingFreehandTask"),
+        Missing("Question: Single", "QuestionSingle"),
+        Missing("Question: Multi", "QuestionMulti"),
+    ];
+
+    private static readonly StageKind[] Reading =
+    [
+        Missing("Varnel: Avdat", "Avdat"),
+        Missing("Varnel: Reading Speed", "ReadingSpeed"),
+    ];
+
+    private static readonly StageKind[] Pipes =
+    [
+        Missing("Pipes", "Pipes"),
+        Missing("Duvuz Uded", "SpaceRace"),
+        Missing("Duvuz Uded Tutorial", "SpaceRaceTutorial"),
+    ];
+
+    private static readonly StageKind[] Attention =
+    [
+        Missing("Cancellation Task", "CancellationTask"),
+        Missing("Letter/Number Task", "LetterNumberTask"),
+        Missing("Flanker", "Flanker"),
+        Missing("nBack Task", "nBackTask"),
+        Missing("Rule Switch Task", "RuleSwitchTask"),
+    ];
+
+    /// <summary>Made from other kinds, never added themselves.</summary>
+    private static readonly StageKind[] PerceptualLearningAndPod =
+    [
+        Missing("Local PL Assessment", "LocalPLAssessment"),
+        Missing("Pod Initialization", "Pod Initialization"),
+        Missing("Pod Yes/No Task", "PodYesNoTask"),
+        Missing("Pod Open Interval Task", "PodOpenIntervalTask"),
+        Missing("Pod Custom Selection Task", "PodCustomSelectionTask"),
+    ];
+
+    private static readonly StageKind[] Games =
+    [
+        Missing("PASAT Plus Task", "PasatPlusTask"),
+        Missing("RUDir Hub Task", "RUDirHubTask"),
+        Missing("RUDir Flanker Task", "RUDirFlankerTask"),
+        Missing("RUDir Countermanding Task", "RUDirCountermandingTask"),
+        Missing("RUDir Rule Switch Task", "RUDirRuleSwitchTask"),
+        Missing("RUDir Cancellation Task", "RUDirCancellationTask"),
+        Missing("RUDir Magnitude Task", "RUDirMagnitudeTask"),
+        Missing("RUDir Numerical Stroop Task", "RUDirStroopTask"),
+        Missing("RUDir Corsi Task", "RUDirCorsiTask"),
+        Missing("RUDir Corsi Distractor Task", "RUDirCorsiDistractorTask"),
+        Missing("RUDir Number Line Task", "RUDirNumberLineTask"),
+        Missing("RUDir PASAT+ Task", "RUDirPasatTask"),
+        Missing("Vision: Contour Task", "GaborContourTask"),
+        Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
+        Missing("ER40 Task", "ER40Task"),
+        Of<AmbientNoiseStageInfo>(),
+        Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),
+        Missing("Halvard: RIR Task", "UFOTask"),
+        Missing("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask"),
+        Missing("Knowledge Builders Task", "KB Task"),
+    ];
+
+    /// <summary>Ways to make a stage, which never stand in a battery.</summary>
+    private static readonly StageKind[] Creation =
+    [
+        Missing("New Auditory Assessment", "New Auditory Assessment"),
+        Missing("New PL Assessment", "New PL Assessment"),
+        Missing("New Pod Stage", "New Pod Stage"),
+        Missing("Shared Assessment", "AddSharedAssessment"),
+        Of<CloneBatteryStageInfo>(),
+    ];
+
+    public static IReadOnlyList<StageKind> Stages { get; } =
+    [
+        .. Assessments, .. General, .. Cognitive, Visualization, .. PaperTests,
+        .. Reading, .. Pipes, .. Attention, .. PerceptualLearningAndPod, .. Games,
+    ];
+
+    /// <summary>What an editor offers to add. The list begins with what researchers need most.</summary>
+    public static IReadOnlyList<StageKind> NewStages { get; } =
+        [.. Creation, .. General, .. PaperTests, .. Cognitive, .. Pipes, .. Reading, .. Attention, .. Games];
+
+    /// <summary>The options of panels and tasks, after those of the progress bar.</summary>
+    private static readonly Type[] Configurations =
+    [
+        typeof(SoundLevelDialog.SoundConfigurationOptions),
+        typeof(BreakPanelUI.ConfigurationOptions),
+    ];
+
+    /// <summary>Makes everything known to the shell.</summary>
+    public static void Register()
+    {
+        StageKinds.Offer(Stages);
+        StageKinds.OfferNew(NewStages);
+        StageKinds.OfferConfigurations(Configurations);
+    }
+}

@@ -1,0 +1,145 @@
+using Quarl.Host;
+using Quarl.IO;
+
+namespace Quarl.Audio.Audiometry;
+
+/// <summary>Calibrations and checks in the making: after each value, all of them are on the disk.</summary>
+public static partial class AudiometricCalibration
+{
+    public static string CalibrationProgressFilePath => PathOf("Calibration" + ProgressEnding);
+
+    public static string ValidationProgressFilePath => PathOf("Validation" + ProgressEnding);
+
+    public static void InitiateCalibration(TransducerProfile transducerProfile) => InitiateCalibration(new CalibrationProfile(transducerProfile));
+
+    /// <summary>Goes on with a calibration.</summary>
+    public static void InitiateCalibration(CalibrationProfile existingProfile) =>
+        Current.Value.Results = Current.Value.Incomplete = existingProfile;
+
+    public static CalibrationProfile? GetIncompleteCalibration() => Current.Value.Incomplete;
+
+    public static void PushCalibrationValue(double levelHL, CalibrationSet set, double frequency, AudioChannel channel, double rms)
+    {
+        var levels = set switch
+        {
+            CalibrationSet.Broadband => Measured.Broadband,
+            CalibrationSet.Narrowband => Measured.Narrowband.GetLevelCollection(frequency),
+            CalibrationSet.PureTone => Measured.PureTone.GetLevelCollection(frequency),
+            _ => null,
+        };
+        if (levels is null) Log.Error($"Unexpected CalibrationSet: {set}");
+        levels?.SetCalibrationValue(levelHL, channel, rms);
+        UpdateCalibrationProgressFile();
+    }
+
+    public static void PushOscillatorCalibrationValue(double levelHL, double frequency, AudioChannel channel, double attenuation)
+    {
+        Measured.Oscillator!.SetOscillatorCalibrationPoint(Math.Truncate(frequency), levelHL, channel, attenuation);
+        UpdateCalibrationProgressFile();
+    }
+
+    /// <summary>
+    /// Keeps the measured calibration and selects it. One that lacks a kind of sound is kept, but not selected, and can
+    /// be gone on with.
+    /// </summary>
+    /// <returns>What is missing.</returns>
+    public static IReadOnlyList<string> FinalizeCalibrationResults()
+    {
+        var store = Current.Value;
+        if (store.Results is not { } profile)
+        {
+            Log.Error("Null calibration results");
+            return [];
+        }
+
+        string[] missing = [.. profile.Missing];
+        var entry = store.History.Find(entry => entry.Profile == profile);
+        if (entry is null)
+        {
+            var path = FilePath.NextAvailableFilePath(PathOf($"Calibration_{profile.CalibrationDate:yy_MM_dd_HH_mm_ss}.json"));
+            entry = new(Path.GetFileName(path), profile);
+            store.History.Add(entry);
+            SortHistory();
+        }
+
+        if (FileWriter.WriteJson(PathOf(entry.Name), profile.Serialize, pretty: true)) DeleteCalibrationProgressFile();
+        (store.Results, store.Incomplete, store.Validation) = (null, missing.Length > 0 ? profile : null, null);
+        if (missing.Length == 0) Select(entry);
+        else Log.Warning($"The calibration {entry.Name} is not selected: it has no {string.Join(", no ", missing)}.");
+        return missing;
+    }
+
+    /// <summary>Forgets the calibration that is being measured, whose progress stays on the disk, or the selected one until the next start.</summary>
+    public static void DropCalibrationResults(Source source)
+    {
+        switch (source)
+        {
+            case Source.Results:
+                Current.Value.Results = null;
+                break;
+            case Source.Custom:
+                Current.Value.Selected = null;
+                WriteSettings();
+                break;
+            default:
+                Log.Error($"Unexpected Source: {source}");
+                break;
+        }
+    }
+
+    public static void UpdateCalibrationProgressFile() => FileWriter.WriteJson(CalibrationProgressFilePath, Measured.Serialize, pretty: true);
+
+    public static void DeleteCalibrationProgressFile() => File.Delete(CalibrationProgressFilePath);
+
+    public static void InitiateValidation(TransducerProfile transducerProfile) => Current.Value.Validation = new(transducerProfile);
+
+    public static ValidationResults? GetValidationResults() => Current.Value.Validation;
+
+    public static void PushValidationValue(
+        double levelHL, CalibrationSet set, double frequency, AudioChannel channel, double expectedRMS, double measuredLevelHL)
+    {
+        var levels = set switch
+        {
+            CalibrationSet.Broadband => Checked.Broadband,
+            CalibrationSet.Narrowband => Checked.Narrowband.GetLevelCollection(frequency),
+            CalibrationSet.PureTone => Checked.PureTone.GetLevelCollection(frequency),
+            _ => null,
+        };
+        if (levels is null) Log.Error($"Unexpected CalibrationSet: {set}");
+        levels?.SetValidationValue(levelHL, channel, expectedRMS, measuredLevelHL);
+        UpdateValidationProgressFile();
+    }
+
+    public static void PushOscillatorValidationValue(
+        double levelHL, double frequency, AudioChannel channel, double expectedAttenuation, double measuredLevelHL)
+    {
+        Checked.Oscillator!.SetValidationPoint(frequency, levelHL, channel, expectedAttenuation, measuredLevelHL);
+        UpdateValidationProgressFile();
+    }
+
+    /// <summary>Keeps the check.</summary>
+    public static ValidationResults? FinalizeValidationResults()
+    {
+        if (Current.Value.Validation is not { } validation)
+        {
+            Log.Error("Null validation results");
+            return null;
+        }
+
+        var path = PathOf($"Validation_{validation.ValidationDate:yy_MM_dd_HH_mm_ss}.json");
+        if (FileWriter.WriteJson(path, validation.Serialize, pretty: true)) DeleteValidationProgressFile();
+        return validation;
+    }
+
+    public static void DropValidationResults() => Current.Value.Validation = null;
+
+    public static void UpdateValidationProgressFile() => FileWriter.WriteJson(ValidationProgressFilePath, Checked.Serialize, pretty: true);
+
+    public static void DeleteValidationProgressFile() => File.Delete(ValidationProgressFilePath);
+
+    private static CalibrationProfile Measured =>
+        Current.Value.Results ?? throw new InvalidOperationException("Calibration not initialized");
+
+    private static ValidationResults Checked =>
+        Current.Value.Validation ?? throw new InvalidOperationException("Validation not initialized");
+}

@@ -1,0 +1,82 @@
+using System.Text.Json.Nodes;
+using Quarl.Audio.Extensions;
+using Quarl.Host;
+using static Quarl.Audio.Audiometry.AudiometricCalibration;
+
+namespace Quarl.Audio.Audiometry;
+
+/// <summary>A measured calibration: which RMS gives which hearing level at each ear, for each kind of sound.</summary>
+public sealed class CalibrationProfile : AudiometricRecord<FrequencyCollection, LevelCollection>
+{
+    internal const string DateKey = "CalibrationDate";
+
+    /// <summary>The frequency, in Hz, that stands for a broadband noise.</summary>
+    private const double BroadbandFrequency = 2000;
+
+    public CalibrationProfile(TransducerProfile transducerProfile) : base(transducerProfile, DateKey) { }
+
+    public CalibrationProfile(JsonObject json) : base(json, DateKey, frequencies => new(frequencies), levels => new(levels)) { }
+
+    /// <summary>When the calibration began.</summary>
+    public DateTimeOffset CalibrationDate => Date;
+
+    /// <summary>The kinds of sound without any level that was measured at both ears.</summary>
+    public IEnumerable<string> Missing
+    {
+        get
+        {
+            if (Oscillator?.IsComplete() != true) yield return "oscillator tones";
+            if (!PureTone.IsComplete()) yield return "pure tones";
+            if (!Narrowband.IsComplete()) yield return "narrowband noise";
+            if (!Broadband.IsComplete()) yield return "broadband noise";
+        }
+    }
+
+    public bool IsComplete() => !Missing.Any();
+
+    /// <summary>The RMS that gives a hearing level; NaN for what wasn't measured.</summary>
+    public double GetRMS(CalibrationSet calibrationSet, double frequency, double levelHL, AudioChannel channel)
+    {
+        switch (calibrationSet)
+        {
+            case CalibrationSet.Broadband: return Broadband.GetRMS(levelHL, channel);
+            case CalibrationSet.Narrowband: return Narrowband.GetRMS(frequency, levelHL, channel);
+            case CalibrationSet.PureTone: return PureTone.GetRMS(frequency, levelHL, channel);
+            default:
+                Log.Error($"Unsupported CalibrationSet: {calibrationSet}");
+                return PureTone.GetRMS(frequency, levelHL, channel);
+        }
+    }
+
+    /// <summary>
+    /// The best guess at the RMS while a calibration is still being made: from the same sound at the other ear, else
+    /// from a sound of a smaller band, else from what headphones usually do.
+    /// </summary>
+    public double EstimateRMS(CalibrationSet calibrationSet, double frequency, double levelHL, AudioChannel channel)
+    {
+        while (true)
+        {
+            var rms = GetRMS(calibrationSet, frequency, levelHL, channel);
+            if (double.IsNaN(rms)) rms = GetRMS(calibrationSet, frequency, levelHL, channel.Flip());
+            if (!double.IsNaN(rms)) return rms;
+            switch (calibrationSet)
+            {
+                case CalibrationSet.Broadband: (calibrationSet, frequency) = (CalibrationSet.Narrowband, BroadbandFrequency); break;
+                case CalibrationSet.Narrowband: calibrationSet = CalibrationSet.PureTone; break;
+                default: return Calibration.TARGET_RMS * Decibels.ToFactor(TransducerProfile.GetSPL(frequency, levelHL) - NominalSPL);
+            }
+        }
+    }
+
+    /// <summary>The attenuation of the oscillator, in dB, that gives a hearing level; NaN for what wasn't measured.</summary>
+    public double GetOscillatorAttenuation(double frequency, double levelHL, AudioChannel channel) =>
+        Oscillator?.GetOscillatorAttenuation(frequency, levelHL, channel) ?? double.NaN;
+
+    /// <inheritdoc cref="EstimateRMS"/>
+    public double EstimateOscillatorAttenuation(double frequency, double levelHL, AudioChannel channel)
+    {
+        var attenuation = GetOscillatorAttenuation(frequency, levelHL, channel);
+        if (double.IsNaN(attenuation)) attenuation = GetOscillatorAttenuation(frequency, levelHL, channel.Flip());
+        return double.IsNaN(attenuation) ? NominalOscillatorLevel - TransducerProfile.GetSPL(frequency, levelHL) : attenuation;
+    }
+}

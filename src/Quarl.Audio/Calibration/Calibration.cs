@@ -1,0 +1,170 @@
+using System.Text.Json.Nodes;
+using Quarl.Audio.Audiometry;
+using Quarl.Host;
+using Quarl.IO;
+
+namespace Quarl.Audio;
+
+/// <summary>
+/// The calibration of the headphones for levels in dB SPL. It knows one number for each ear: the level of a signal whose
+/// RMS is <see cref="TARGET_RMS"/>.
+/// </summary>
+public static partial class Calibration
+{
+    public const int VERSION = 2;
+    public const double TARGET_RMS = 0.03125;
+
+    /// <summary>What the peak of a sound is taken to be, as a multiple of its RMS.</summary>
+    public const double RMS_TO_PEAK = 2.8;
+    public const double TARGET_PEAK = TARGET_RMS * RMS_TO_PEAK;
+
+    /// <summary>No headphones are quieter or louder than this at <see cref="TARGET_RMS"/>: such a level is a slip of the pen.</summary>
+    public const double LowestLevel = 40, HighestLevel = 140;
+
+    private static readonly PerHost<Levels> Current = new(() => new());
+
+    /// <summary>Whose word on the headphones counts: the nominal values, the saved calibration, or the one just measured.</summary>
+    public enum Source { Default, Custom, Results, MAX }
+
+    /// <summary>Whether the saved calibration was no use, so that the operator should be asked for a new one.</summary>
+    public static bool RecalibrationNeeded
+    {
+        get => Current.Value.RecalibrationNeeded;
+        set => Current.Value.RecalibrationNeeded = value;
+    }
+
+    /// <summary>Reads the saved calibration, once.</summary>
+    public static void Initialize()
+    {
+        if (Current.Value.Initialized) return;
+        Current.Value.Initialized = true;
+        if (!SettingsFile.Read(SettingsPath, DeserializeCalibration, Serialize)) RecalibrationNeeded = true;
+    }
+
+    /// <summary>Headphones as they usually are with this kind of device.</summary>
+    public static CalibrationValue PlatformDefaultCalibration() => OperatingSystem.IsWindows() ? new(76, 76) : new(91, 91);
+
+    /// <summary>The newest source that there is.</summary>
+    public static Source GetSourceForVerificationPanel() =>
+        Current.Value.Results is not null ? Source.Results : Current.Value.Custom is not null ? Source.Custom : Source.Default;
+
+    /// <summary>The levels to begin a new measurement with.</summary>
+    public static CalibrationValue InitiateCalibration() => LevelsOf(Source.Results, nameof(Source));
+
+    public static bool IsPlausible(double level) => level is >= LowestLevel and <= HighestLevel;
+
+    /// <summary>Takes measured levels. They count for <see cref="Source.Results"/> at once, and for all sounds once they are saved.</summary>
+    public static void FinishCalibration(double levelLeft, double levelRight) =>
+        Current.Value.Results = IsPlausible(levelLeft) && IsPlausible(levelRight)
+            ? new(levelLeft, levelRight)
+            : throw new ArgumentOutOfRangeException(
+                nameof(levelLeft), $"Headphones can't have levels of {levelLeft} dB SPL (left) and {levelRight} dB SPL (right).");
+
+    /// <summary>Makes the measured levels those of all sounds.</summary>
+    /// <returns>Whether they are on the disk; if not, they count until the app ends.</returns>
+    public static bool PushCalibrationResults()
+    {
+        var levels = Current.Value;
+        if (levels.Results is null)
+        {
+            Log.Error("Null results calibration");
+            return false;
+        }
+
+        (levels.Custom, levels.Results, levels.RecalibrationNeeded) = (levels.Results, null, false);
+        return Serialize();
+    }
+
+    public static void DropCalibrationResults(Source source)
+    {
+        switch (source)
+        {
+            case Source.Results:
+                Current.Value.Results = null;
+                break;
+            case Source.Custom:
+                Current.Value.Custom = null;
+                Serialize();
+                break;
+            default:
+                Log.Error($"Unexpected Source: {source}");
+                break;
+        }
+    }
+
+    /// <summary>The RMS amplitude that gives each ear its level.</summary>
+    public static (double FactorL, double FactorR) GetLevelFactors(double levelL, double levelR, Source source = Source.Custom)
+    {
+        var (left, right) = LevelsOf(source, nameof(Source));
+        return (TARGET_RMS * Decibels.ToFactor(levelL - left), TARGET_RMS * Decibels.ToFactor(levelR - right));
+    }
+
+    /// <summary>
+    /// What the weaker ear can get, in dB SPL: the level that leaves a usual sound room for its peaks, and that of the
+    /// loudest pure tone.
+    /// </summary>
+    public static (double RecommendedLimit, double PureToneCeiling) GetLimitRecommendations(Source source)
+    {
+        var (left, right) = LevelsOf(source, "CalibrationSource");
+        var weaker = Math.Min(left, right);
+        return (weaker + Decibels.FromFactor(0.1 / TARGET_RMS), weaker + Decibels.FromFactor(Math.Sqrt(0.5) / TARGET_RMS));
+    }
+
+    /// <returns>Whether the file was written.</returns>
+    public static bool Serialize() => FileWriter.WriteJson(SettingsPath, SerializeCalibration, pretty: true);
+
+    public static JsonObject SerializeCalibration()
+    {
+        var json = new JsonObject { ["Version"] = VERSION };
+        if (Current.Value.Custom is var (left, right)) json["Custom"] = new JsonObject { ["LeftLevel"] = left, ["RightLevel"] = right };
+        return json;
+    }
+
+    public static void DeserializeCalibration(JsonObject parsedValue)
+    {
+        var levels = Current.Value;
+        levels.Custom = null;
+        if (!parsedValue.ContainsKey("Version"))
+        {
+            // Its levels were measured with other sounds.
+            levels.RecalibrationNeeded = true;
+            Serialize();
+        }
+        else if (parsedValue["Custom"] is JsonObject custom)
+        {
+            var saved = new CalibrationValue(custom.GetMeasured("LeftLevel"), custom.GetMeasured("RightLevel"));
+            if (double.IsFinite(saved.levelLeft + saved.levelRight)) levels.Custom = saved;
+            else levels.RecalibrationNeeded = true;
+        }
+    }
+
+    private static string SettingsPath => DataManagement.PathForDataFile("System", "Calibration.json", create: true);
+
+    private static CalibrationValue LevelsOf(Source source, string name)
+    {
+        var levels = Current.Value;
+        switch (source)
+        {
+            case Source.Default: return PlatformDefaultCalibration();
+            case Source.Custom: return levels.Custom ?? PlatformDefaultCalibration();
+            case Source.Results: return levels.Results ?? levels.Custom ?? PlatformDefaultCalibration();
+            default:
+                Log.Error($"Unexpected {name}: {source}");
+                return PlatformDefaultCalibration();
+        }
+    }
+
+    /// <summary>The dB SPL of a signal with the target RMS at each ear.</summary>
+    public readonly record struct CalibrationValue(double levelLeft, double levelRight);
+
+    private sealed class Levels
+    {
+        public CalibrationValue? Custom { get; set; }
+
+        public CalibrationValue? Results { get; set; }
+
+        public bool RecalibrationNeeded { get; set; }
+
+        public bool Initialized { get; set; }
+    }
+}

@@ -1,0 +1,51 @@
+namespace Quarl.Audio;
+
+/// <summary>The arithmetic that both kinds of level share: from wanted levels to factors for a given sound.</summary>
+internal static class ScalingFactors
+{
+    /// <summary>Levels above this need the caller's explicit consent, in dB SPL as in dB HL.</summary>
+    public const double SafetyLimit = 90;
+
+    public static void RequireSafe(double level, string unit, bool safetyLimit)
+    {
+        if (safetyLimit && level > SafetyLimit)
+        {
+            throw new StreamCompositionException(
+                $"Tried to exceed safety limit of 90{unit} without disengaging safety. Requested Level: {level} dB");
+        }
+    }
+
+    /// <summary>
+    /// The factors that bring the louder channel of a stream to its level, and keep the channels' balance. A silent
+    /// channel stays as it is, whatever the calibration knows of its ear.
+    /// </summary>
+    public static (double Left, double Right) For(IQuarlStream stream, EarLevel left, EarLevel right)
+    {
+        var rms = MeasureRMS(stream);
+        var loudest = rms.Max();
+        return (rms[0] == 0 ? 1 : Factor(left.Playable, loudest), rms[^1] == 0 ? 1 : Factor(right.Playable, loudest));
+    }
+
+    /// <summary>The factor that brings the louder channel of a stream to an RMS; 1 for silence.</summary>
+    public static double For(IQuarlStream stream, double rms) => MeasureRMS(stream).Max() is > 0 and var loudest ? Factor(rms, loudest) : 1;
+
+    /// <summary>The factor from one amplitude to another.</summary>
+    public static double Factor(double wanted, double present) =>
+        // Samples are floats.
+        wanted / present is var factor && float.IsFinite((float)factor)
+            ? factor
+            : throw new StreamCompositionException($"Unable to bring a sound of {present} to {wanted}.");
+
+    private static IReadOnlyList<double> MeasureRMS(IQuarlStream stream)
+    {
+        var rms = stream.GetChannelRMS();
+        if (!rms.Any(double.IsNaN)) return rms;
+        if (stream.ChannelSamples == IQuarlStream.Endless)
+        {
+            throw new StreamCompositionException("Unable to calculate the RMS of an infinite, unknowable stream.  Try truncating.");
+        }
+
+        rms = stream.CalculateRMS();
+        return rms.Any(double.IsNaN) ? throw new StreamCompositionException("Unable to calculate the RMS of stream.") : rms;
+    }
+}

@@ -1,0 +1,21 @@
+using System.Text.Json.Nodes;
+using Quarl.IO;
+
+namespace Quarl.Audio;
+
+/// <summary>The small files in which calibrations remember what is in force.</summary>
+internal static class SettingsFile
+{
+    /// <summary>
+    /// Reads a file, or writes a first one. A damaged file has been set aside by then; one that the disk failed to hand
+    /// over may be fine and stays.
+    /// </summary>
+    /// <returns>False when there was something that couldn't be read.</returns>
+    public static bool Read(string path, Action<JsonObject> read, Func<bool> writeNew)
+    {
+        var existed = File.Exists(path);
+        if (existed && FileReader.ReadJsonFile(path, read)) return true;
+        if (!File.Exists(path)) writeNew();
+        return !existed;
+    }
+}

@@ -1,0 +1,72 @@
+using Quarl.Data;
+using Quarl.Parameters;
+using static Brisel.Shell.Tests.BatteryTests;
+
+namespace Brisel.Shell.Tests;
+
+public sealed class BatteryCheckTests : IDisposable
+{
+    private readonly TestShell shell = new();
+
+    public void Dispose() => shell.Dispose();
+
+    public static TheoryData<string, BatteryStageInfo[]> Impossible => new()
+    {
+        { "This battery cannot run as it has no stages.", [] },
+        { "There appears to be a circular loop of subbatteries in this battery.  Execution will never end.", [Sub("There")] },
+        { "You cannot run a Battery with no rendered stages.", [Script("void Run() { }")] },
+        {
+            "Parsing assessment stage \"Script\" failed on parameter \"score\" at \"Script\" with Error: "
+            + "Variable score of type Int32 mismatched existing variable of type String.",
+            [Script("global int score; void Run() { }"), Script("global string score; void Run() { }")]
+        },
+        { "Parsing assessment stage \"Script\" failed on line 1 column 5 with error: ", [Say("Hello"), Script("void Run()\n{ int; }")] },
+    };
+
+    [Theory]
+    [MemberData(nameof(Impossible))]
+    public void A_battery_that_cant_run_says_why(string reason, BatteryStageInfo[] stages)
+    {
+        TestShell.Store(new BatteryInfo("There", Sub("Back")), new BatteryInfo("Back", Sub("There")));
+        shell.Start(stages);
+        Assert.True(shell.Host.Shows(reason), string.Join("\n", shell.Host.Texts()));
+        shell.Host.Run(0.3);
+        shell.Host.Press("Ok");
+        Assert.False(BatteryManager.IsRunning);
+        Assert.Empty(shell.Diary);
+    }
+
+    [Fact]
+    public void What_nothing_provides_in_time_is_asked_for_with_its_type()
+    {
+        TestShell.Store(new BatteryInfo("Inner", "", [Report("late"), Script("extern double weight; void Run() { }")]));
+        shell.Host.SystemVolume = 0.5f;
+        shell.Start(
+            new SurveyStageInfo { ResponseVariable = "answer" },
+            Report("answer"),
+            Sub("Inner"),
+            Script("global int late; void Run() { }"),
+            new IncrementProgressStageInfo { IncrementByKey = "step" });
+        Assert.StartsWith("Volume Warning: The volume is not", shell.Diary[0]);
+        shell.GoOn();
+        Assert.Equal("Unsatisfied Variables: Double step, Double weight, Int32 late", shell.Diary[1]);
+    }
+
+    [Fact]
+    public void The_sound_level_dialog_waits_for_the_full_volume()
+    {
+        StageKinds.OfferConfigurations(typeof(SoundLevelDialog.SoundConfigurationOptions));
+        shell.Host.Scenes.Register("SoundLevel", root => root.Add(new SoundLevelDialog()));
+        var options = new SoundLevelDialog.SoundConfigurationOptions();
+        shell.Start(new ConfigurationStageInfo { BatteryStageConfiguration = options }, Say("One"), Say("Two"));
+        shell.Host.SystemVolume = 0.5f;
+        shell.GoOn();
+        shell.Host.Run(2);
+        Assert.Equal(["Say: One"], shell.Diary);
+        shell.Host.SystemVolume = 1;
+        shell.Host.Run(1);
+        Assert.Equal(["Say: One", "Say: Two"], shell.Diary);
+    }
+
+    private static SubBatteryStageInfo Sub(string battery) => new() { BatteryName = battery };
+}

@@ -1,0 +1,98 @@
+using Quarl.Host;
+
+namespace Brisel.Shell.Tests;
+
+public sealed class PanelTests : ScreensHost
+{
+    [Fact]
+    public void What_is_entered_reaches_variables_the_log_and_the_report()
+    {
+        var input = new InputStageInfo("About you", "Please fill this in.");
+        foreach (var key in new[] { "glasses", "age", "height", "name" }) input.AddElement(new($"Your {key}", typeof(string), key));
+        var survey = new SurveyStageInfo
+        {
+            StageLabel = "Hearing", QuestionText = "Could you hear well?", LowerBoundText = "No", UpperBoundText = "Yes", ResponseVariable = "heard",
+        };
+        var report = new ReportStageInfo();
+        foreach (var key in new[] { "age", "height", "glasses", "name", "heard" }) report.Elements.Add(new() { LabelText = key, Key = key });
+        Play(input, survey, new ScriptStageInfo { ScriptText = "extern int age; extern double height; extern bool glasses; void Run() { age = age + 1; }" }, report);
+
+        Press("Your glasses");
+        host.Find("Your age").Parent!.GetAll<TextField>().Single().TakeFocus();
+        foreach (var text in new[] { "70", "1.65", "Ada" })
+        {
+            host.Type(text);
+            host.PressKey(Key.Enter);
+        }
+        host.Run(0.5);
+        Press("Continue");
+        Assert.True(host.Shows("Could you hear well?"));
+        Press("2", "4", "Continue");
+        Assert.Equal("71 1.65 True Ada 4", string.Join(' ', report.Elements.Select(element => host.Find(element.LabelText).Parent!.GetAll<Label>().Last().Text)));
+        Press("Continue");
+
+        var log = BatteryLog();
+        Assert.Equal(["Input", "Survey"], log.Select(record => (string)record!["StageType"]!));
+        Assert.Equal("""{"glasses":true,"age":70,"height":1.65,"name":"Ada"}""", log[0]!["Values"]!.ToJsonString());
+        Assert.Equal("Hearing|Could you hear well?|No|Yes|4", string.Join('|', log[1]!.AsObject().TakeLast(5).Select(value => value.Value)));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_break_ends_by_itself_or_waits(bool automatically)
+    {
+        Play(
+            new BreakStageInfo { BreakDuration = 65, AllowSkipBreak = true, AutomaticallyEndBreak = automatically },
+            new InstructionsStageInfo("Next", ""));
+        Assert.True(host.Shows("1:05"));
+        Press("Skip Break", "No");
+        host.Run(30);
+        Assert.True(host.Shows("0:34"));
+        Press("Skip Break");
+        host.Run(40);
+        Assert.False(ModalDialog.IsShown);
+        if (!automatically)
+        {
+            Assert.True(host.Shows("0:00"));
+            Press("Continue");
+        }
+        Assert.True(host.Shows("Next"));
+    }
+
+    [Fact]
+    public void The_progress_bar_follows_its_variable()
+    {
+        var options = new ConfigurationStageInfo { BatteryStageConfiguration = new ProgressConfigurationOptions { MaxProgress = 4 } };
+        Play(new InstructionsStageInfo("Before", ""), options, new IncrementProgressStageInfo(), new InstructionsStageInfo("After", ""));
+        Assert.False(host.Shows("%"));
+        Press("Continue");
+        Assert.True(host.Shows("25%"));
+    }
+
+    [Fact]
+    public void The_sound_level_dialog_waits_for_the_full_volume()
+    {
+        var options = new ConfigurationStageInfo { BatteryStageConfiguration = new SoundLevelDialog.SoundConfigurationOptions() };
+        Play(options, new InstructionsStageInfo("Before", ""), new InstructionsStageInfo("Listen", ""));
+        host.SystemVolume = 0.4f;
+        Press("Continue");
+        host.Run(5);
+        Assert.True(host.Shows("Please turn the volume all the way up"));
+        host.SystemVolume = 1;
+        host.Run(1);
+        Assert.True(host.Shows("Listen"));
+    }
+
+    [Fact]
+    public void The_room_is_listened_to_and_its_level_kept()
+    {
+        var report = new ReportStageInfo();
+        report.Elements.Add(new() { LabelText = "Noise", Key = "noise" });
+        host.Say([.. Enumerable.Range(0, 50000).Select(i => 0.1f * MathF.Sin(i * 0.2f))]);
+        Play(new AmbientNoiseStageInfo { Duration = 0.4, PowerKey = "noise" }, report);
+        Assert.True(host.Shows("Please be quiet"));
+        host.Run(1);
+        Assert.True(double.IsFinite(double.Parse(host.Find("Noise").Parent!.GetAll<Label>().Last().Text)));
+    }
+}

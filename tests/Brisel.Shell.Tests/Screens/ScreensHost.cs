@@ -1,0 +1,57 @@
+using System.Text.Json.Nodes;
+using Quarl.Host;
+
+namespace Brisel.Shell.Tests;
+
+/// <summary>The shell with its real screens.</summary>
+public abstract class ScreensHost : IDisposable
+{
+    protected readonly HeadlessHost host = new();
+
+    static ScreensHost() => StageKinds.Offer(
+        StageKind.Of<InstructionsStageInfo>(), StageKind.Of<SurveyStageInfo>(), StageKind.Of<InputStageInfo>(), StageKind.Of<ScriptStageInfo>(),
+        StageKind.Of<BreakStageInfo>(), StageKind.Of<ReportStageInfo>(), StageKind.Of<ConfigurationStageInfo>(),
+        StageKind.Of<IncrementProgressStageInfo>(), StageKind.Of<AmbientNoiseStageInfo>());
+
+    protected ScreensHost()
+    {
+        ShellScreens.Register(host.Scenes, Steps, [
+            new(SettingFrameMode.General, "General", () => new GeneralSettings()),
+            new(SettingFrameMode.UserSelect, "Participants", () => new UserSettings()),
+            new(SettingFrameMode.About, "About", () => new AboutSettings()),
+        ]);
+        MenuManager.Show("Splash");
+        host.Run(0.5);
+    }
+
+    protected virtual InitializationStep[] Steps => [];
+
+    public void Dispose()
+    {
+        host.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>Runs stages as they stand, and waits for the first screen.</summary>
+    protected void Play(params BatteryStageInfo[] stages)
+    {
+        BatteryManager.RunBattery(new BatteryInfo("Tried", "", stages));
+        host.Run(0.5);
+    }
+
+    protected void Press(params string[] texts)
+    {
+        foreach (var text in texts)
+        {
+            host.Press(text);
+            host.Run(0.5);
+        }
+    }
+
+    /// <summary>The records of the battery that has just ended.</summary>
+    protected static JsonArray BatteryLog()
+    {
+        var file = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted"), "*_BatteryLog_*", SearchOption.AllDirectories).Order().Last();
+        return JsonNode.Parse(File.ReadAllText(file))!["data"]!.AsArray();
+    }
+}

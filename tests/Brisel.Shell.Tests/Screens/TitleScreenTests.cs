@@ -1,0 +1,84 @@
+using Quarl.Data;
+using Quarl.Host;
+
+namespace Brisel.Shell.Tests;
+
+public sealed class TitleScreenTests : ScreensHost
+{
+    protected override InitializationStep[] Steps =>
+    [
+        new("Reading of the future", () => throw new IOException("No such file.")),
+        new("Reading of batteries", () => StoredBatteries.All = () =>
+        [
+            new("Welcome", "A first look.", [new InstructionsStageInfo("Hello", "Let us begin.")]),
+            new("Numbers", "Remember them.", [new InstructionsStageInfo("Numbers", "Here they come.")]),
+        ]),
+    ];
+
+    [Fact]
+    public void A_failed_step_of_the_start_is_logged_by_its_name_and_the_next_one_runs()
+    {
+        Assert.Equal("Reading of the future Failed", Assert.Single(host.Problems).Message);
+        Assert.True(host.Shows("A first look."));
+    }
+
+    [Fact]
+    public void A_new_user_is_in_a_task_after_three_presses()
+    {
+        host.Press("Start");
+        host.Run(0.2);
+        host.Type("Ada");
+        Press("Continue");
+        Assert.True(host.Shows("Let us begin."));
+        Assert.Equal("Ada", PlayerData.UserName);
+        Press("Continue");
+        Assert.True(host.Shows("Sessions so far: 1"));
+    }
+
+    [Fact]
+    public void Known_participants_press_or_type_their_name_and_bad_names_are_explained()
+    {
+        Users.Create("Ada");
+        Users.Create("Ben");
+        Press("Who is taking part?", "Ben");
+        Assert.Equal("Ben", PlayerData.UserName);
+
+        Press("Ben");
+        host.Type("a/b");
+        Press("Continue");
+        Assert.True(host.Shows("Please use only letters"));
+        Press("Name or number");
+        host.PressKey(Key.A, Key.LeftControl);
+        host.Type("ada");
+        host.PressKey(Key.Enter);
+        host.Run(0.2);
+        Assert.Equal("Ada", PlayerData.UserName);
+        Assert.Equal(["Ada", "Ben"], Users.Names);
+    }
+
+    [Fact]
+    public void The_chosen_battery_runs_and_hidden_ones_are_left_out()
+    {
+        SystemSettings.HiddenBatteries.Add("Welcome");
+        SystemSettings.Serialize();
+        Press("Settings", "← Back");
+        Assert.False(host.Shows("Welcome"));
+        SystemSettings.HiddenBatteries.Clear();
+        Press("Settings", "← Back", "Numbers", "Start");
+        host.Type("7");
+        Press("Continue");
+        Assert.True(host.Shows("Here they come."));
+    }
+
+    [Fact]
+    public void One_press_unlocks_a_fresh_device_and_then_tasks_can_be_left()
+    {
+        Press("Unlock");
+        Assert.False(host.Shows("Setting up this device?"));
+        Press("Start");
+        host.Type("Ada");
+        Press("Continue", "Quit");
+        Assert.True(host.Shows("Taking part:"));
+        Assert.False(BatteryManager.IsRunning);
+    }
+}

@@ -1,0 +1,197 @@
+using System.Text.Json.Nodes;
+using Quarl.Audio.Audiometry;
+using Quarl.Audio.Synthesis;
+using Quarl.Host;
+using static Quarl.Audio.Audiometry.AudiometricCalibration;
+
+namespace Quarl.Audio.Tests;
+
+public sealed class AudiometricCalibrationTests : IDisposable
+{
+    private readonly HeadlessHost host = new();
+
+    public AudiometricCalibrationTests()
+    {
+        RETSPLManager.DeserializeAll();
+        Initialize();
+    }
+
+    private static TransducerProfile Headphones => RETSPLManager.GetRETSPL("DD450")!;
+
+    private static string Settings => Path.Combine(Folders.Data, "System", "AudiometricCalibration.json");
+
+    private static string Calibrations => Path.Combine(Folders.Data, "Calibration");
+
+    public void Dispose() => host.Dispose();
+
+    private static void Measure(params CalibrationSet[] sets)
+    {
+        InitiateCalibration(Headphones);
+        foreach (var ear in (AudioChannel[])[AudioChannel.Left, AudioChannel.Right])
+        {
+            PushOscillatorCalibrationValue(40, 1000.7, ear, 20);
+            foreach (var set in sets) PushCalibrationValue(60, set, 1000, ear, ear == AudioChannel.Left ? 0.001 : 0.002);
+        }
+    }
+
+    [Fact]
+    public void Without_a_calibration_the_nominal_levels_hold()
+    {
+        Assert.False(IsCalibrationReady());
+        Assert.Equal(0.0003125, GetLevelRMS(70, CalibrationSet.PureTone, 1000, AudioChannel.Left), 1e-12);
+        Assert.Equal(60, GetOscillatorAttenuation(70, 1000, AudioChannel.Right));
+        Assert.Equal("Fallback behavior with Audiometric Calibration for Source: Custom", Assert.Single(host.Problems).Message);
+        Assert.Equal("""{"Version":1}""", JsonNode.Parse(File.ReadAllText(Settings))!.ToJsonString());
+        Assert.Throws<InvalidOperationException>(() => GetLevelSPL(Source.Custom, 1000, 20));
+    }
+
+    [Fact]
+    public void A_finished_calibration_is_selected_now_and_at_the_next_start()
+    {
+        Measure(CalibrationSet.PureTone, CalibrationSet.Narrowband, CalibrationSet.Broadband);
+        Assert.Equal(0.1 / Math.Sqrt(2), GetIncompleteCalibration()!.Oscillator!.GetRMS(1000, 40, AudioChannel.Left), 1e-12);
+        Assert.True(File.Exists(CalibrationProgressFilePath));
+
+        Assert.Empty(FinalizeCalibrationResults());
+        SubmitMicCalibrationOffset(62, 70);
+        Assert.False(File.Exists(CalibrationProgressFilePath));
+        Assert.Equal("Calibration_26_01_05_09_00_00.json", Path.GetFileName(Assert.Single(Directory.GetFiles(Calibrations))));
+
+        using var later = new HeadlessHost(dataFolder: Folders.Data);
+        Initialize();
+        Assert.Equal(0.002, GetLevelRMS(60, CalibrationSet.Broadband, double.NaN, AudioChannel.Right));
+        Assert.Equal(25.5, GetLevelSPL(Source.Custom, 1000, 20));
+        Assert.Equal(58, GetCorrectedMicLevel(50));
+        Assert.True(IsSelectedHistoricCalibrationProfile(0));
+        Assert.Empty(later.Problems);
+    }
+
+    [Fact]
+    public void An_incomplete_calibration_is_kept_but_not_selected()
+    {
+        Measure(CalibrationSet.PureTone);
+        Assert.Equal(["narrowband noise", "broadband noise"], FinalizeCalibrationResults());
+        Assert.False(HasCalibrationProfile());
+        Assert.Throws<ArgumentException>(() => SetCustomCalibration(0));
+
+        InitiateCalibration(GetIncompleteCalibration()!);
+        foreach (var ear in (AudioChannel[])[AudioChannel.Left, AudioChannel.Right])
+        {
+            PushCalibrationValue(60, CalibrationSet.Narrowband, 1000, ear, 0.001);
+            PushCalibrationValue(60, CalibrationSet.Broadband, 0, ear, 0.001);
+        }
+
+        Assert.Empty(FinalizeCalibrationResults());
+        Assert.True(HasCalibrationProfile());
+        Assert.Single(Directory.GetFiles(Calibrations));
+    }
+
+    [Fact]
+    public void A_run_that_was_broken_off_is_found_again_and_bad_files_hurt_nobody()
+    {
+        Measure(CalibrationSet.PureTone);
+        File.WriteAllText(Path.Combine(Calibrations, "Calibration_1.json"), """{ "CalibrationDate": "yesterday" }""");
+        File.WriteAllText(Path.Combine(Calibrations, "Calibration_2.json"), "{");
+        File.WriteAllText(Settings, """{ "Version": 1, "Current": "Calibration_1.json" }""");
+
+        using var later = new HeadlessHost(dataFolder: Folders.Data);
+        Initialize();
+        Assert.Equal(0, NumHistoricCalibrationProfiles());
+        Assert.Equal(0.001, GetIncompleteCalibration()!.PureTone.GetRMS(1000, 60, AudioChannel.Left));
+        Assert.Contains(later.Problems, problem => problem.Message.StartsWith("Unable to load calibration file: "));
+    }
+
+    [Fact]
+    public void Levels_and_frequencies_between_the_measured_ones_are_read_off_the_lines()
+    {
+        var tones = new FrequencyCollection();
+        tones.SetCalibrationPoint(1000, 60, AudioChannel.Left, 0.1);
+        tones.SetCalibrationPoint(1000, 40, AudioChannel.Left, 0.01);
+        tones.SetCalibrationPoint(1000, 50, AudioChannel.Right, 0.5);
+        tones.SetCalibrationPoint(4000, 40, AudioChannel.Left, 0.03);
+        double RMS(double frequency, double level) => Math.Round(tones.GetRMS(frequency, level, AudioChannel.Left), 6);
+
+        Assert.Equal([40, 50, 60], tones.Points[0].Levels.Points.Select(point => point.LevelHL));
+        Assert.Equal(
+            [0.01, 0.031623, 0.1, 0.001, 1], (double[])[RMS(1000, 40), RMS(1000, 50), RMS(1000, 60), RMS(1000, 20), RMS(1000, 80)]);
+        Assert.Equal([0.01, 0.02, 0.03], (double[])[RMS(100, 40), RMS(2000, 40), RMS(9000, 40)]);
+        Assert.Equal(double.NaN, tones.GetRMS(4000, 40, AudioChannel.Right));
+        Assert.Equal((5.5, 30.5, 56), (Headphones.GetRETSPL(1000), Headphones.GetRETSPL(100), Headphones.GetRETSPL(20000)));
+    }
+
+    [Fact]
+    public void While_it_is_being_made_a_calibration_makes_the_best_of_what_it_has()
+    {
+        InitiateCalibration(Headphones);
+        double Estimate(CalibrationSet set, double frequency) => EstimateRMS(Source.Results, set, frequency, 60, AudioChannel.Right);
+        Assert.Equal(0.03125 * Math.Pow(10, (4.5 + 60 - 91) / 20), Estimate(CalibrationSet.Broadband, double.NaN), 1e-12);
+        Assert.Equal(64.5, EstimateOscillatorAttenuation(Source.Results, 1000, 60, AudioChannel.Left));
+
+        PushCalibrationValue(60, CalibrationSet.PureTone, 1000, AudioChannel.Left, 0.003);
+        Assert.Equal(0.003, Estimate(CalibrationSet.Broadband, double.NaN));
+        Assert.Equal(0.003, Estimate(CalibrationSet.Narrowband, 500));
+        PushOscillatorCalibrationValue(60, 1000, AudioChannel.Right, 33);
+        Assert.Equal(33, EstimateOscillatorAttenuation(Source.Results, 1000, 60, AudioChannel.Left), 1e-9);
+        Assert.Throws<InvalidOperationException>(() => EstimateRMS(Source.Default, CalibrationSet.PureTone, 1000, 60, AudioChannel.Left));
+    }
+
+    /// <summary>An ear without a measurement used to get the sound as it is, at full scale.</summary>
+    [Fact]
+    public void An_ear_that_wasnt_measured_hears_nothing()
+    {
+        InitiateCalibration(Headphones);
+        PushCalibrationValue(60, CalibrationSet.PureTone, 1000, AudioChannel.Left, 0.001);
+        var tone = new SineWave(1, 1000);
+        void Regulate(IQuarlStream stream, double level, out double left, out double right) => LevelRegulation.GetRMSScalingFactors(
+            stream, level, CalibrationSet.PureTone, 1000, out left, out right, Source.Results, safetyLimit: false);
+
+        Assert.Equal(
+            "Unable to play 60 dB HL: the calibration has no level for the right ear. Calibrate the headphones again.",
+            Assert.Throws<StreamCompositionException>(() => Regulate(tone, 60, out _, out _)).Message);
+        Assert.Throws<StreamCompositionException>(() => LevelRegulation.GetAmplitudeFactors(
+            60, CalibrationSet.Broadband, 0, out _, out _, Source.Results));
+
+        Regulate(tone.SelectiveUpChannel(AudioChannel.Left), 60, out var left, out _);
+        Assert.Equal(0.001 * Math.Sqrt(2), left, 1e-9);
+        Assert.Equal(
+            "Unable to play 120 dB HL: the headphones reach 117.0 dB HL at the left ear.",
+            Assert.Throws<StreamCompositionException>(() => Regulate(tone.SelectiveUpChannel(AudioChannel.Left), 120, out _, out _)).Message);
+    }
+
+    [Fact]
+    public void A_check_is_kept_with_what_was_measured()
+    {
+        Measure(CalibrationSet.PureTone, CalibrationSet.Narrowband, CalibrationSet.Broadband);
+        FinalizeCalibrationResults();
+        Assert.Throws<InvalidOperationException>(() => PushValidationValue(60, CalibrationSet.PureTone, 1000, AudioChannel.Left, 0.1, 61));
+        InitiateValidation(Headphones);
+        PushValidationValue(60, CalibrationSet.PureTone, 1000, AudioChannel.Left, 0.001, 61);
+        PushValidationValue(40, CalibrationSet.PureTone, 1000, AudioChannel.Left, 0.0001, 40.5);
+        PushOscillatorValidationValue(60, 1000.5, AudioChannel.Right, 35, 59);
+        FinalizeValidationResults();
+
+        using var later = new HeadlessHost(dataFolder: Folders.Data);
+        Initialize();
+        var check = GetValidationResults()!;
+        Assert.Equal([40, 60], check.PureTone.Points[0].Levels.Points.Select(point => point.AttemptedLevelHL));
+        Assert.Equal((0.001, 61, double.NaN), (check.PureTone.Points[0].Levels.Points[1].LeftExpectedRMS,
+            check.PureTone.Points[0].Levels.Points[1].LeftLevelHL, check.PureTone.Points[0].Levels.Points[1].RightLevelHL));
+        Assert.Equal((1000.5, 35), (check.Oscillator!.Points[0].Frequency, check.Oscillator.Points[0].Levels.Points[0].RightExpectedRMS));
+    }
+
+    [Fact]
+    public void Tables_of_thresholds_are_filed_by_the_names_of_the_headphones()
+    {
+        var folder = Path.Combine(Folders.Data, "RETSPLs");
+        File.WriteAllText(Path.Combine(folder, "a.json"), new TransducerProfile("New Name", new RETSPLEntry(1000, 5)).Serialize().ToJsonString());
+        File.WriteAllText(Path.Combine(folder, "b.json"), new TransducerProfile("New Name", new RETSPLEntry(1000, 6)).Serialize().ToJsonString());
+        RETSPLManager.DeserializeAll();
+
+        Assert.Equal(["DD450", "New Name", "New Name (1)"], RETSPLManager.GetRETSPLNames().Order());
+        Assert.Equal(["DD450.json", "NewName(1).json", "NewName.json"], Directory.GetFiles(folder).Select(Path.GetFileName).Order());
+        Assert.Equal(29, Headphones.RETSPLs.Count);
+        Assert.Equal(IO.SaveDataResult.OverwriteQuery, RETSPLManager.AddRETSPL(new("DD450")));
+        Assert.Equal(IO.SaveDataResult.Overwritten, RETSPLManager.AddRETSPL(new("New Name", new RETSPLEntry(1000, 7)), replace: true));
+        Assert.Contains("7", File.ReadAllText(Path.Combine(folder, "NewName.json")));
+    }
+}

@@ -1,0 +1,135 @@
+using Quarl.Audio.Synthesis;
+using Quarl.Host;
+using static Quarl.Audio.PodManager;
+
+namespace Quarl.Audio.Tests;
+
+public sealed class PodTests : IDisposable
+{
+    private readonly HeadlessHost host = new();
+    private readonly PodAwareClipPlayer player = new();
+    private readonly Box box = new();
+    private int ended;
+
+    public PodTests()
+    {
+        host.Show(root => root.Add(player));
+        player.playbackEndedNotifier += () => ended++;
+    }
+
+    public void Dispose() => host.Dispose();
+
+    private void ConnectBox()
+    {
+        Connect = () => Task.FromResult<(InitializeResult, IPod?)>((InitializeResult.Success, box));
+        Assert.Equal(InitializeResult.Success, LookForBox());
+    }
+
+    private InitializeResult LookForBox()
+    {
+        var search = Initialize();
+        host.Await(search);
+        return search.Result;
+    }
+
+    [Fact]
+    public void Without_a_box_sounds_go_straight_to_the_headphones()
+    {
+        Assert.Equal("Could not find a paired pod.", InitializeResultDescription(LookForBox()));
+        Assert.False(Initialized);
+
+        host.Await(player.PrepareStreamAsync(new SimpleAudioClip([0.0001f, 0.0001f], 1)));
+        host.Run(0.1);
+        Assert.False(player.IsPlaying);
+        player.Play();
+        host.Run(0.1);
+        Assert.Contains(0.0001f, host.Played);
+        Assert.Equal((false, 1), (player.IsPlaying, ended));
+
+        // A level that nobody knows is refused before anything is ready to play.
+        var nobodyKnows = new SineWave(1, 1000).Normalize(double.NaN);
+        Assert.Throws<StreamCompositionException>(() => host.Await(player.PrepareStreamAsync(nobodyKnows)));
+    }
+
+    [Fact]
+    public void A_box_that_fails_is_an_answer_and_no_crash()
+    {
+        Connect = () => throw new IOException("The cable is loose.");
+        Assert.Equal(InitializeResult.InternalError, LookForBox());
+        Assert.False(Initialized);
+    }
+
+    [Theory]
+    [InlineData(0.00001f, 60)]
+    [InlineData(0.0001f, 40)]
+    [InlineData(0.001f, 20)]
+    [InlineData(0.01f, 0)]
+    public void Quiet_sounds_travel_louder_and_are_attenuated_by_the_box(float amplitude, int attenuation)
+    {
+        ConnectBox();
+        host.Await(player.PlayStreamAsync(new SimpleAudioClip([amplitude, amplitude], 1)));
+        host.Run(0.1);
+        Assert.Equal(amplitude * Math.Pow(10, attenuation / 20.0), host.Played.Max(), 1e-6);
+        Assert.Equal([$"audio -{attenuation} dB", "Both heard"], box.Diary);
+
+        // What has left the computer is still on its way through the box.
+        Assert.True(player.IsPlaying);
+        host.Run(0.3);
+        Assert.Equal("Both muted", box.Diary[^1]);
+        Assert.Equal((false, 2), (player.IsPlaying, ended));
+    }
+
+    [Fact]
+    public void The_next_sound_waits_until_the_box_is_muted()
+    {
+        ConnectBox();
+        var clip = new SimpleAudioClip([0.1f], 1);
+        host.Await(player.PlayStreamAsync(clip));
+        host.Run(0.1);
+        var next = player.PlayStreamAsync(new SineWave(0.1, 1000));
+        Assert.False(next.IsCompleted);
+        host.Await(next);
+        host.Run(1);
+        Assert.Equal(["audio -0 dB", "Both heard", "Both muted", "audio -0 dB", "Both heard"], box.Diary);
+    }
+
+    [Fact]
+    public void The_oscillator_sounds_for_its_time()
+    {
+        ConnectBox();
+        var pulses = new OscillatorPresentation.Builder(1000).Pulse(225, 235, 5).LevelHL(AudioChannel.Left, 70).Build();
+        Assert.Equal(new(1000, 5 * 220 + 4 * 240, 220, 240, new(60, true), null), pulses);
+
+        host.Await(player.PlayOscillatorStimulusAsync(pulses));
+        host.Run(2);
+        Assert.Equal(["Both muted", "oscillator 1000 Hz", "Left heard"], box.Diary);
+        Assert.Equal((true, 0), (player.IsPlaying, ended));
+        host.Run(0.2);
+        Assert.Equal(["Both muted"], box.Diary.Skip(3));
+        Assert.Equal((false, 1), (player.IsPlaying, ended));
+    }
+
+    [Fact]
+    public void The_oscillator_isnt_asked_for_more_than_it_has() => Assert.Equal(
+        "Unable to play 140 dB HL: the Pod reaches 130.0 dB HL (Right).",
+        Assert.Throws<StreamCompositionException>(
+            () => new OscillatorPresentation.Builder(1000).DurationMS(500).LevelHL(AudioChannel.Right, 140)).Message);
+
+    private sealed class Box : IPod
+    {
+        public List<string> Diary { get; } = [];
+
+        public Task SetMuteStateAsync(AudioChannel channel, bool mute) => Note($"{channel} {(mute ? "muted" : "heard")}");
+
+        public Task PrepareAudioAsync(double attenuation, PresentationConstraints? left, PresentationConstraints? right) =>
+            Note($"audio -{attenuation} dB");
+
+        public Task PrepareOscillatorAsync(OscillatorPresentation presentation) => Note($"oscillator {presentation.Frequency} Hz");
+
+        private Task Note(string what)
+        {
+            Diary.Add(what);
+            return Task.CompletedTask;
+        }
+    }
+}

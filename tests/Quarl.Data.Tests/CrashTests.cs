@@ -68,6 +68,7 @@ public class CrashTests : TestHost
             return new Reply(Random.Shared.Next(4) == 0 ? 500 : 200, "ok", fault);
         });
         Administrator.LogIn();
+        BaseSettingsMenu.SetSetting("PushLogs", true);
         BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
         LogFilesTos3.Patience.Value.Value = TimeSpan.FromMilliseconds(200);
         for (int start = 0; start < 100 && Directory.GetFiles(LogDirectories.StagingDirectory, "*", SearchOption.AllDirectories).Length > 0; start++)

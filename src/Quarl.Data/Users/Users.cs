@@ -63,9 +63,13 @@ public static class Users
         return user.Deserialize() ? user : null;
     }
 
-    /// <summary>The profile behind the name on a log.</summary>
-    internal static UserData? FindByLoggingName(string loggingName) =>
-        Load(NamesByLoggingName.Value.GetValueOrDefault(loggingName, loggingName));
+    /// <summary>The profile behind the name on a log. Most users go by one name for everything.</summary>
+    internal static UserData? FindByLoggingName(string loggingName)
+    {
+        if (Load(loggingName) is { } user && user.LoggingName == loggingName)
+            return user;
+        return NamesByLoggingName.Value.TryGetValue(loggingName, out string? name) ? Load(name) : null;
+    }
 
     /// <summary>Whose log a file is by its name, which begins with the owner's: "a_b_001_…" belongs to a_b, not to a.</summary>
     internal static UserData? FindOwner(string logFileName)

@@ -23,10 +23,13 @@ public static class LogFilesTos3
 
     private static readonly MigrationData DefaultExceptionOwner = new("Default", "quarl", "default");
 
-    /// <summary>Sends everything that waits, whoever it belongs to. For the start of the app; without a server it does nothing.</summary>
+    /// <summary>
+    /// Sends everything that waits, whoever it belongs to. For the start of the app; on a device that uploads no logs, or
+    /// knows no server, it does nothing.
+    /// </summary>
     public static Task MigrateAll(string game, IProgress<int>? remainingFiles = null)
     {
-        if (AWSServer.DeviceApplicationAPIEndpoint.Length == 0)
+        if (!QuarlScience.PushLogs || AWSServer.DeviceApplicationAPIEndpoint.Length == 0)
             return Task.CompletedTask;
 
         IEnumerable<string> owners = new[] { LogDirectories.StagingDirectory, LogDirectories.ExceptionStagingDirectory("") }

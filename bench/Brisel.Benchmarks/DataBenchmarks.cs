@@ -19,7 +19,8 @@ public class TrialLogBenchmarks
         ["Condition"] = "Incongruent",
         ["Correct"] = true,
         ["ResponseTime"] = 412.7,
-        ["Presses"] = new JsonArray([.. Enumerable.Range(0, 20).Select(press => new JsonObject { ["Key"] = press, ["Time"] = press * 20.5 })]),
+        ["Presses"] = new JsonArray(
+            [.. Enumerable.Range(0, 20).Select(press => new JsonObject { ["Key"] = press, ["Time"] = press * 20.5 })]),
     };
 
     private HeadlessHost? host;

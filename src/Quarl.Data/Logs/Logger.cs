@@ -91,7 +91,8 @@ public abstract class Logger : TrialLog
 
         try
         {
-            DurableFile.Replace(convertedPath, QuarlToJson.ConvertQuarlToJson(path, File.ReadAllText(path), '\n').ToJsonText(indented: true));
+            JsonObject document = QuarlToJson.ConvertQuarlToJson(path, File.ReadAllText(path), '\n');
+            DurableFile.Replace(convertedPath, document.ToJsonText(indented: true));
         }
         catch (Exception failure)
         {

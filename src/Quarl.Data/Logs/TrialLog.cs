@@ -115,11 +115,7 @@ public abstract class TrialLog : IDisposable
     }
 
     /// <summary>Closes an open file without sending it.</summary>
-    public void Dispose()
-    {
-        CloseFile(upload: false);
-        GC.SuppressFinalize(this);
-    }
+    public void Dispose() => CloseFile(upload: false);
 
     private protected abstract JsonObject CreateHeader();
 
@@ -155,10 +151,14 @@ public abstract class TrialLog : IDisposable
     /// <summary>A delivered log leaves the folder of those that wait.</summary>
     private protected void Settle(string path, WebRequestResponseWithHandler answer, bool delivered)
     {
-        if (delivered && !answer.HasError && answer.Result == TransportResult.Success)
-            IO.Utility.SafeMove(path, PathForLogFile(settings.LoggingName, Path.GetFileName(path), pushToServer: false), deleteOnDuplicate: true);
-        else
+        if (!delivered || answer.HasError || answer.Result != TransportResult.Success)
+        {
             Log.Error($"Failed to upload \"{path}\". Response Code: {answer.StatusCode}, Error: {answer.Error}");
+            return;
+        }
+
+        string settled = PathForLogFile(settings.LoggingName, Path.GetFileName(path), pushToServer: false);
+        IO.Utility.SafeMove(path, settled, deleteOnDuplicate: true);
     }
 
     /// <summary>

@@ -19,7 +19,8 @@ public static class Users
 
     /// <summary>By logging name. Reading every profile takes a while, so it is done once, when a log's owner is first looked for.</summary>
     private static readonly PerHost<Dictionary<string, string>> NamesByLoggingName = new(() =>
-        Names.Select(Load).OfType<UserData>().GroupBy(user => user.LoggingName).ToDictionary(users => users.Key, users => users.First().UserName));
+        Names.Select(Load).OfType<UserData>().DistinctBy(user => user.LoggingName)
+            .ToDictionary(user => user.LoggingName, user => user.UserName));
 
     /// <summary>The participants' names in alphabetical order.</summary>
     public static IReadOnlyList<string> Names =>

@@ -32,11 +32,12 @@ public static class LogFilesTos3
         if (!QuarlScience.PushLogs || AWSServer.DeviceApplicationAPIEndpoint.Length == 0)
             return Task.CompletedTask;
 
-        IEnumerable<string> owners = new[] { LogDirectories.StagingDirectory, LogDirectories.ExceptionStagingDirectory("") }
+        IEnumerable<MigrationData> owners = new[] { LogDirectories.StagingDirectory, LogDirectories.ExceptionStagingDirectory("") }
             .SelectMany(Directory.GetDirectories)
             .Select(folder => Path.GetFileName(folder))
-            .Distinct();
-        return MigrateFiles([.. owners.Select(owner => new MigrationData(owner, QuarlScience.Organization, QuarlScience.Study))], null, remainingFiles, game);
+            .Distinct()
+            .Select(owner => new MigrationData(owner, QuarlScience.Organization, QuarlScience.Study));
+        return MigrateFiles([.. owners], null, remainingFiles, game);
     }
 
     /// <param name="userData">The users whose logs to send.</param>
@@ -89,7 +90,8 @@ public static class LogFilesTos3
 
     public static void MigrateUser(MigrationData migrationData, string game) => _ = MigrateUser(migrationData, null, game);
 
-    public static void MigrateExceptionLog(MigrationData migrationData, string game) => _ = MigrateExceptionLogsAsync(migrationData, null, game);
+    public static void MigrateExceptionLog(MigrationData migrationData, string game) =>
+        _ = MigrateExceptionLogsAsync(migrationData, null, game);
 
     public static void ReUploadFiles(IEnumerable<MigrationData> userData, string game) => _ = ReUploadFiles(userData, null, null, game);
 

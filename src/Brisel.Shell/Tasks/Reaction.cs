@@ -9,12 +9,11 @@ namespace Brisel.Shell;
 /// </summary>
 public sealed class Reaction<T> where T : struct
 {
-    /// <summary>A frame that comes this much before a deadline, in seconds, is still the one that was meant.</summary>
-    private const double FrameJitter = 0.004;
+    /// <summary>In milliseconds. The frame that is nearest to a deadline is the one that was meant.</summary>
+    private const double HalfFrame = 8;
 
     // The wall clock may be set at any time, so it tells only when the stimulus was shown. What follows is measured.
     private readonly double onset = Time.Real;
-    private readonly double onsetFrame = Time.Now;
     private double? reactionTime;
 
     /// <summary>When the stimulus was shown, in milliseconds since 1970.</summary>
@@ -41,5 +40,5 @@ public sealed class Reaction<T> where T : struct
     }
 
     /// <summary>Waits for the response, at most until the stimulus is this many seconds old.</summary>
-    public Wait Within(double seconds) => Wait.Until(() => Response is not null || Time.Now - onsetFrame >= seconds - FrameJitter);
+    public Wait Within(double seconds) => Wait.Until(() => Response is not null || SinceOnset >= seconds * 1000 - HalfFrame);
 }

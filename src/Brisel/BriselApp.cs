@@ -11,6 +11,9 @@ namespace Brisel;
 /// <summary>Puts the app together: its screens, what batteries can hold, and what scripts can reach.</summary>
 public static class BriselApp
 {
+    /// <summary>Something to play on a new device.</summary>
+    private static readonly string SampleBatteries = Path.Combine(AppContext.BaseDirectory, "Batteries");
+
     private static readonly SettingsTab[] SettingsTabs =
     [
         new(SettingFrameMode.General, "General", () => new GeneralSettings()),
@@ -23,11 +26,13 @@ public static class BriselApp
     [
         new("BatteryContents.Register()", BatteryContents.Register),
         new("ScriptAdapters.Register()", ScriptAdapters.Register),
+        new("BatterySerialization.InstallStandardBatteries()", () => BatterySerialization.InstallStandardBatteries(SampleBatteries)),
+        new("AssessmentSerialization.DeserializeAll()", AssessmentSerialization.DeserializeAll),
+        new("BatterySerialization.DeserializeAll()", BatterySerialization.DeserializeAll),
         new("Calibration.Initialize()", Calibration.Initialize),
         new("AudiometricCalibration.Initialize()", AudiometricCalibration.Initialize),
         new("CorvaneIntegration.Initialize()", CorvaneIntegration.Initialize),
         new("LogFilesTos3.MigrateAll()", () => _ = LogFilesTos3.MigrateAll(ApplicationData.Name)),
-        new("SampleBatteries.Offer()", SampleBatteries.Offer),
     ];
 
     /// <summary>Shows the first screen on an engine that has none yet.</summary>
@@ -35,6 +40,8 @@ public static class BriselApp
     {
         LogManager.KeepExceptions();
         ProtocolManager.Screens = new SessionScreens();
+        StoredBatteries.All = () => BatterySerialization.Batteries;
+        StoredBatteries.Upgrade = BatterySerialization.ApplyBatteryDataUpdates;
         ShellScreens.Register(engine.Scenes, Steps, SettingsTabs);
         MenuManager.Show<SplashUI>("Splash", hideTransition: true);
     }

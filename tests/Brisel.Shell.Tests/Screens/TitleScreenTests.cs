@@ -76,8 +76,8 @@ public sealed class TitleScreenTests : ScreensHost
         StoredBatteries.All = () => [.. Enumerable.Range(1, 1000).Select(number => new BatteryInfo($"Part {number}", "", []))];
         Press("Settings", "← Back", "Find");
         host.Type("part 77");
-        Press("Part 775");
-        Assert.Equal("Part 775", host.Find("Details").GetAll<Label>().First().Text);
+        Press("Part 772");
+        Assert.Equal("Part 772", host.Find("Details").GetAll<Label>().First().Text);
     }
 
     [Fact]

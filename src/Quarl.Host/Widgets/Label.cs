@@ -1,10 +1,11 @@
 using System.Numerics;
+using System.Text.RegularExpressions;
 using SkiaSharp;
 
 namespace Quarl.Host;
 
 /// <summary>Shows a text, which may hold markup for bold, italic, size and colour.</summary>
-public sealed class Label : Graphic, IText, ISized
+public sealed partial class Label : Graphic, IText, ISized
 {
     private string text = "";
     private TextStyle style = new(Theme.TextSize);
@@ -17,8 +18,8 @@ public sealed class Label : Graphic, IText, ISized
     private (string Text, TextStyle Style, float? Width, float Alignment, bool Plain) shown;
     private (string Text, TextStyle Style, Vector2 Room, bool Plain) fitted;
     private float fittedSize;
-    private (string Text, TextStyle Style, bool Plain) unbroken;
-    private float unbrokenWidth;
+    private Measurement unbroken;
+    private Measurement broken;
 
     public Label()
     {
@@ -43,6 +44,13 @@ public sealed class Label : Graphic, IText, ISized
     {
         get => style.Bold;
         set => Change(ref style, style with { Bold = value });
+    }
+
+    /// <summary>One of the weights of <see cref="Fonts"/>, where bold or not isn't fine enough.</summary>
+    public int Weight
+    {
+        get => style.Weight;
+        set => Change(ref style, style with { Weight = value });
     }
 
     public bool Italic
@@ -109,17 +117,18 @@ public sealed class Label : Graphic, IText, ISized
         }
     }
 
+    /// <summary>A text that shrinks wishes for the room of its full size, or it would never grow again.</summary>
     public AxisSize? Wish(Axis axis)
     {
-        if (axis == Axis.Y) return AxisSize.Fixed(MathF.Ceiling(Picture().Size.Y));
-        var now = (text, style with { Size = ShownSize }, plain);
-        if (now != unbroken)
+        var size = smallestSize is null ? ShownSize : style.Size;
+        var least = Math.Min(1, (smallestSize ?? size) / size);
+        if (axis == Axis.Y)
         {
-            using var whole = Set(ShownSize, null);
-            (unbroken, unbrokenWidth) = (now, whole.Size.X);
+            var height = MathF.Ceiling(broken.Of(this, size, BreakAt).Y);
+            return new(height * least, height);
         }
-        var width = unbrokenWidth;
-        return new(wrap ? Math.Min(width, style.Size * 2) : width, width);
+        var width = unbroken.Of(this, size, null).X;
+        return new(wrap ? Math.Min(width, style.Size * 2) : width * least, width);
     }
 
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
@@ -146,24 +155,29 @@ public sealed class Label : Graphic, IText, ISized
 
     private TextPicture Picture()
     {
-        var now = (text, style with { Size = ShownSize }, wrap ? Math.Max(1, Node.Width) : (float?)null, alignment.X, plain);
+        var now = (text, style with { Size = ShownSize }, BreakAt, alignment.X, plain);
         if (picture is not null && now == shown) return picture;
         picture?.Dispose();
         shown = now;
         return picture = Set(now.Item2.Size, now.Item3);
     }
 
-    private TextPicture Set(float size, float? width)
+    /// <summary>Where lines end; null: nowhere.</summary>
+    private float? BreakAt => wrap ? Math.Max(1, Node.Width) : null;
+
+    private TextPicture Set(float size, float? width) => new(Runs(size), width, alignment.X);
+
+    private List<TextRun> Runs(float size)
     {
         var set = style with { Size = size };
-        return new(plain ? [new(text, set, null)] : Markup.Read(text, set), width, alignment.X);
+        return plain ? [new(text, set, null)] : Markup.Read(text, set);
     }
 
     private float Fit(float smallest)
     {
         bool Fits(float size)
         {
-            using var picture = Set(size, wrap ? Math.Max(1, Node.Width) : null);
+            using var picture = Set(size, BreakAt);
             return picture.Size.Y <= Node.Height + 0.5f && picture.Size.X <= Node.Width + 1 && (!wrap || WordsFit(size));
         }
 
@@ -181,11 +195,27 @@ public sealed class Label : Graphic, IText, ISized
     /// <summary>Whether no single word would have to be broken.</summary>
     private bool WordsFit(float size)
     {
-        var set = style with { Size = size };
-        var longest = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).MaxBy(word => word.Length);
-        if (longest is null) return true;
-        using var picture = new TextPicture(plain ? [new(longest, set, null)] : Markup.Read(longest, set), null, 0);
-        return picture.Size.X <= Node.Width + 1;
+        using var words = new TextPicture(Runs(size).ConvertAll(run => run with { Text = Spaces().Replace(run.Text, "\n") }), null, 0);
+        return words.Size.X <= Node.Width + 0.01f;
+    }
+
+    [GeneratedRegex(@"\s+")]
+    private static partial Regex Spaces();
+
+    /// <summary>The room that a text takes up, measured anew only when something about it has changed.</summary>
+    private struct Measurement
+    {
+        private (string Text, TextStyle Style, float? Width, bool Plain) measured;
+        private Vector2 room;
+
+        public Vector2 Of(Label label, float size, float? width)
+        {
+            var now = (label.text, label.style with { Size = size }, width, label.plain);
+            if (now == measured) return room;
+            using var picture = label.Set(size, width);
+            (measured, room) = (now, picture.Size);
+            return room;
+        }
     }
 }
 

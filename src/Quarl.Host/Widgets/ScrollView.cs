@@ -8,18 +8,26 @@ public sealed class ScrollView : Touchable, ISized
     private const float WheelStep = 160;
     private const float LeastHeight = 2 * Theme.ControlHeight;
     private const float MarkRoom = 28;
+
+    /// <summary>A finger that has rested for longer doesn't flick.</summary>
+    private const double LongestRest = 0.05;
+
     private float offset;
     private float speed;
+    private double movedAt;
     private bool gliding;
 
     public ScrollView()
     {
+        DragBegan += drag => (speed, movedAt) = (0, drag.Time);
         DragMoved += drag =>
         {
-            speed = Time.UnscaledDelta > 0 ? drag.Movement.Y / (float)Time.UnscaledDelta : 0;
+            var seconds = (float)(drag.Time - movedAt);
+            if (seconds > 0) speed = float.Lerp(speed, drag.Movement.Y / seconds, 0.5f);
+            movedAt = drag.Time;
             Offset += drag.Movement.Y;
         };
-        DragEnded += _ => gliding = true;
+        DragEnded += drag => gliding = drag.Time - movedAt < LongestRest;
         Pressed += _ => gliding = false;
         Scrolled += wheel => Offset -= wheel.Movement.Y * WheelStep;
     }

@@ -1,4 +1,6 @@
+using System.Runtime.InteropServices;
 using System.Text.Json.Nodes;
+using Microsoft.Win32.SafeHandles;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
@@ -77,6 +79,43 @@ public class TrialLogTests : TestHost
     }
 
     [Fact]
+    public void What_a_full_disk_refuses_is_written_once_and_whole_when_there_is_room_again()
+    {
+        Assert.SkipUnless(File.Exists("/dev/full"), "Needs a device that is always full.");
+        JsonLogger log = Flanker.SetPushToServer(true).Build();
+        log.OpenFile();
+        string path = Assert.Single(Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")));
+        int logHandle = Directory.GetFiles("/proc/self/fd")
+            .Where(link => File.ResolveLinkTarget(link, returnFinalTarget: false)?.FullName == path)
+            .Select(link => int.Parse(Path.GetFileName(link))).Single();
+        using SafeFileHandle full = File.OpenHandle("/dev/full", access: FileAccess.Write);
+        using SafeFileHandle disk = File.OpenHandle(path, access: FileAccess.Write, share: FileShare.ReadWrite);
+
+        dup2((int)full.DangerousGetHandle(), logHandle);
+        for (int trial = 0; trial < 100; trial++)
+            Assert.ThrowsAny<IOException>(() => log.WriteJsonObject(new() { ["Trial"] = trial, ["Answers"] = new string('x', 1000) }));
+        log.CloseFile(upload: false);
+        Assert.True(ReservedFiles.IsFileReserved(path));
+
+        dup2((int)disk.DangerousGetHandle(), logHandle);
+        OpenLogs.CloseAll();
+        JsonArray records = JsonLogger.ConvertJsonLinesFile(path)["data"]!.AsArray();
+        Assert.Equal(Enumerable.Range(0, 100), records.Select(record => (int)record!["Trial"]!));
+        Assert.False(ReservedFiles.IsFileReserved(path));
+    }
+
+    [Fact]
+    public void A_log_with_a_long_title_opens_and_no_other_log_gets_its_name()
+    {
+        Flanker.SetLogTypeName(string.Concat(Enumerable.Repeat("Früh", 100))).Build().OpenFile();
+
+        string waiting = JsonLogger.PathForLogFile("alice", "alice_002_Trial.quarl", pushToServer: true);
+        File.WriteAllText(waiting, "");
+        Assert.EndsWith("alice_002_Trial (2).jsons", TrialLog.FreePathForLogFile("alice", "alice_002_Trial.jsons", pushToServer: false));
+        Assert.EndsWith("alice_002_Trial.ogg", TrialLog.FreePathForLogFile("alice", "alice_002_Trial.ogg", pushToServer: false));
+    }
+
+    [Fact]
     public void Logs_left_open_are_closed_with_the_app()
     {
         JsonLogger log = Flanker.Build();
@@ -140,4 +179,8 @@ public class TrialLogTests : TestHost
         unwritable.PushException("no folder", "", LogType.Error);
         Assert.Empty(host.Problems);
     }
+
+    /// <summary>Lets an open handle lead to another file.</summary>
+    [DllImport("libc")]
+    private static extern int dup2(int from, int to);
 }

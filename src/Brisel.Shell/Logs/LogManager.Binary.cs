@@ -14,8 +14,7 @@ public static partial class LogManager
         var extension = string.IsNullOrWhiteSpace(fileExtension) ? ".dat" : fileExtension.StartsWith('.') ? fileExtension : "." + fileExtension;
         var name = $"{PlayerData.LoggingName}_{SettingsMenu.BatteryNumber:000}_{SettingsMenu.RunNumber:000}_{logIndex:000}"
             + $"_{fileShortDesc}_{FilePath.TimeStamp}{extension}";
-        return FilePath.NextAvailableFilePath(
-            JsonLogger.PathForLogFile(PlayerData.LoggingName, FilePath.AsComponent(name), QuarlScience.PushLogs));
+        return TrialLog.FreePathForLogFile(PlayerData.LoggingName, name, QuarlScience.PushLogs);
     }
 
     /// <summary>Files a picture or recording with the logs. The upload of waiting logs sends it along.</summary>

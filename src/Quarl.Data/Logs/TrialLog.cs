@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json.Nodes;
 using Quarl.Data;
 using Quarl.Host;
@@ -23,6 +24,9 @@ public sealed record TrialLogSettings(
 /// </summary>
 public abstract class TrialLog : IDisposable
 {
+    /// <summary>In bytes. File systems take 255 for a whole name, of which we need some for the time and for copies.</summary>
+    private const int LongestStart = 180;
+
     private protected readonly TrialLogSettings settings;
     private string convertedDirectory = "";
     private LogFile? file;
@@ -52,26 +56,35 @@ public abstract class TrialLog : IDisposable
         pushToServer ? LogDirectories.UserStagingDirectory(loggingName) : LogDirectories.UserPermanentDirectory(loggingName),
         filename);
 
+    /// <summary>
+    /// The same for a new file, which gets a copy number where another log has its name already, also when that has moved on
+    /// to another folder: on the server both would be one file.
+    /// </summary>
+    public static string FreePathForLogFile(string loggingName, string filename, bool pushToServer)
+    {
+        string[] folders =
+        [
+            LogDirectories.UserStagingDirectory(loggingName),
+            LogDirectories.UserPermanentDirectory(loggingName),
+            LogDirectories.UserConvertedDirectory(loggingName),
+        ];
+        return FilePath.NextAvailable(PathForLogFile(loggingName, FilePath.AsComponent(filename), pushToServer), path =>
+        {
+            // Both formats of trial log become JSON documents.
+            string[] extensions = path.HasJsonsExtension() || path.HasQuarlExtension()
+                ? [FileExtensions.JSONS, FileExtensions.QUARL, FileExtensions.JSON]
+                : [Path.GetExtension(path)];
+            string name = Path.GetFileNameWithoutExtension(path);
+            return folders.Any(folder => extensions.Any(extension => File.Exists(Path.Combine(folder, name + extension))));
+        });
+    }
+
     public void OpenFile()
     {
         if (file is not null)
             throw new InvalidOperationException($"Must close the current file before opening a new one for \"{CurrentPath}\"");
 
-        convertedDirectory = LogDirectories.UserConvertedDirectory(settings.LoggingName);
-        CurrentPath = FreePath();
-        ReservedFiles.ReserveFile(CurrentPath);
-        try
-        {
-            file = new LogFile(CurrentPath);
-        }
-        catch
-        {
-            ReservedFiles.UnReserveFile(CurrentPath);
-            throw;
-        }
-
-        OpenLogs.Add(this);
-        ApplyHeaders();
+        Open().Flush();
     }
 
     public void OpenFileIfNecessary()
@@ -96,11 +109,21 @@ public abstract class TrialLog : IDisposable
             return;
 
         string path = CurrentPath;
+        try
+        {
+            closing.Close();
+        }
+        catch (IOException failure)
+        {
+            // The end of the app tries again. Whatever is in the file by then goes out with the next start.
+            Log.Error($"The log file {path} stays open until the disk takes the rest of it. Error: {failure.Message}");
+            return;
+        }
+
         file = null;
         OpenLogs.Remove(this);
         try
         {
-            closing.Dispose();
             if (File.Exists(path))
                 await FinishAsync(path, Path.Combine(convertedDirectory, JsonFilename), upload && settings.PushToServer);
         }
@@ -122,17 +145,18 @@ public abstract class TrialLog : IDisposable
     /// <summary>Converts the closed file and sends it.</summary>
     private protected abstract Task FinishAsync(string path, string convertedPath, bool upload);
 
+    /// <summary>
+    /// Writes to the open file, or to a new one. When the disk is full, this throws, but the text is kept and written later.
+    /// </summary>
     private protected void Write(string text, bool buffered)
     {
-        OpenFileIfNecessary();
-        file!.Append(text, buffered);
+        if (file is { } open)
+            open.Append(text, buffered);
+        else
+            Open().Append(text, buffered: false);
     }
 
-    private protected void WriteLine(string line, bool buffered)
-    {
-        Write(line, buffered: true);
-        Write("\n", buffered);
-    }
+    private protected void WriteLine(string line, bool buffered) => Write(line + "\n", buffered);
 
     private protected void Flush() => file?.Flush();
 
@@ -161,23 +185,36 @@ public abstract class TrialLog : IDisposable
         IO.Utility.SafeMove(path, settled, deleteOnDuplicate: true);
     }
 
+    /// <summary>Begins a new file with its header, which is on its way to the disk with the next text.</summary>
+    private LogFile Open()
+    {
+        string header = CreateHeader().ToJsonText();
+        convertedDirectory = LogDirectories.UserConvertedDirectory(settings.LoggingName);
+        CurrentPath = FreePath();
+        ReservedFiles.ReserveFile(CurrentPath);
+        try
+        {
+            file = new LogFile(CurrentPath);
+        }
+        catch
+        {
+            ReservedFiles.UnReserveFile(CurrentPath);
+            throw;
+        }
+
+        OpenLogs.Add(this);
+        file.Append(header + "\n", buffered: true);
+        return file;
+    }
+
     /// <summary>
-    /// The name tells the second of the opening. A second log in that second gets a copy number, also when the first has
-    /// moved on to another folder: on the server both would be one file.
+    /// The name tells the second of the opening. It may hold the title of an assessment, which can be longer than any file's name.
     /// </summary>
     private string FreePath()
     {
-        string waiting = LogDirectories.UserStagingDirectory(settings.LoggingName);
-        string settled = LogDirectories.UserPermanentDirectory(settings.LoggingName);
-        string name = FilePath.AsComponent($"{FilenamePrefix}{LogType}_{TimeStamp}{Extension}");
-        return FilePath.NextAvailable(Path.Combine(settings.PushToServer ? waiting : settled, name), IsTaken);
-
-        bool IsTaken(string path)
-        {
-            string candidate = Path.GetFileName(path);
-            return File.Exists(Path.Combine(waiting, candidate))
-                || File.Exists(Path.Combine(settled, candidate))
-                || File.Exists(Path.Combine(convertedDirectory, Path.ChangeExtension(candidate, FileExtensions.JSON)));
-        }
+        string start = FilenamePrefix + LogType;
+        while (Encoding.UTF8.GetByteCount(start) > LongestStart)
+            start = start[..^1];
+        return FreePathForLogFile(settings.LoggingName, $"{start}_{TimeStamp}{Extension}", settings.PushToServer);
     }
 }

@@ -86,7 +86,7 @@ public class TrialLogTests : TestHost
         log.OpenFile();
         string path = Assert.Single(Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")));
         int logHandle = Directory.GetFiles("/proc/self/fd")
-            .Where(link => File.ResolveLinkTarget(link, returnFinalTarget: false)?.FullName == path)
+            .Where(link => new FileInfo(link).LinkTarget == path)
             .Select(link => int.Parse(Path.GetFileName(link))).Single();
         using SafeFileHandle full = File.OpenHandle("/dev/full", access: FileAccess.Write);
         using SafeFileHandle disk = File.OpenHandle(path, access: FileAccess.Write, share: FileShare.ReadWrite);

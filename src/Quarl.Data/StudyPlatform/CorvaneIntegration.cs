@@ -44,7 +44,7 @@ public sealed class CorvaneIntegration
         PlatformAccount.Current = participant;
         CorvaneGlobalVar.ParticipantTaskID = account["participantTaskId"].ToText() ?? CorvaneGlobalVar.NoTask;
         await PlatformSession.SendFinishedAsync(participant);
-        await LogFilesTos3.MigrateUser(new(PlayerData.LoggingName, QuarlScience.Organization, QuarlScience.Study), remainingFiles, game);
+        await LogFilesTos3.MigrateUser(new(PlayerData.LoggingName), remainingFiles, game);
         return true;
     }
 

@@ -28,11 +28,15 @@ public class UserTests : TestHost
     [InlineData("BOB", UserNameProblem.Taken)]
     [InlineData("07", UserNameProblem.Taken)]
     [InlineData("admin", UserNameProblem.Taken)]
+    [InlineData("Default", UserNameProblem.Taken)]
     [InlineData("Jane Doe (2)", UserNameProblem.None)]
     public void A_new_name_is_checked(string name, UserNameProblem problem)
     {
         Users.Create("bob", loggingName: "07");
         Assert.Equal(problem, Users.Check(name));
+        // The name on somebody's logs needs the same care: it must not lead to another's.
+        if (problem != UserNameProblem.None)
+            Assert.Throws<ArgumentException>(() => Users.Create("jane", loggingName: name));
     }
 
     [Fact]

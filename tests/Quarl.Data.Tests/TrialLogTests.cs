@@ -130,7 +130,7 @@ public class TrialLogTests : TestHost
     {
         var log = new TrialLogger(pushToServer: false);
         log.PushLine("a|b", true, 1.5, 'x');
-        log.PushLineBuffered(Logger.JsonValueToString(new JsonObject { ["text"] = "é\n", ["n"] = new JsonArray(1, null) }), 7, "left");
+        log.PushLineBuffered(Logger.JsonValueToString(new JsonObject { ["text"] = "é\n|", ["n"] = new JsonArray(1, null) }), 7, "two\nlines");
         log.PushString("\"cut\"");
         log.CloseFile(upload: true);
 
@@ -138,7 +138,7 @@ public class TrialLogTests : TestHost
         JsonNode document = JsonNode.Parse(text)!;
         Assert.Equal(
             """
-            [{"first":"a(pipe)b","second":true,"third":1.5,"Error_Missing_Column_Label_0":"x"},{"first":{"text":"é\n","n":[1,null]},"second":"seven","third":"left"},{"first":"cut","second":"Error_Missing_Data_Entry_0","third":"Error_Missing_Data_Entry_0"}]
+            [{"first":"a(pipe)b","second":true,"third":1.5,"Error_Missing_Column_Label_0":"x"},{"first":{"text":"é\n|","n":[1,null]},"second":"seven","third":"two\nlines"},{"first":"cut","second":"Error_Missing_Data_Entry_0","third":"Error_Missing_Data_Entry_0"}]
             """,
             document["data"].ToJsonText());
         Assert.Equal("alice", (string)document["meta_data"]!["user_name"]!);

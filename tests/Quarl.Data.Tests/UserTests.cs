@@ -125,9 +125,17 @@ public class UserTests : TestHost
         BaseSettingsMenu.SetSetting("APIKey", "very secret");
         PlayerData.Save();
         Assert.Equal("very secret", BaseSettingsMenu.GetSettingText("APIKey"));
-        string file = Assert.Single(Directory.GetFiles(Root, "*", SearchOption.AllDirectories), path => File.ReadAllText(path).Contains("very secret"));
+        string root = Root;
+        string file = FindKey();
         Assert.Equal("", Path.GetExtension(file));
+        File.AppendAllText(file, "damage");
+        using (new HeadlessHost(dataFolder: root))
+            Assert.Equal("", BaseSettingsMenu.GetSettingText("APIKey"));
+        Assert.StartsWith(file, FindKey());
         if (!OperatingSystem.IsWindows())
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute, File.GetUnixFileMode(Path.GetDirectoryName(file)!));
+
+        string FindKey() =>
+            Assert.Single(Directory.GetFiles(root, "*", SearchOption.AllDirectories), path => File.ReadAllText(path).Contains("very secret"));
     }
 }

@@ -16,9 +16,10 @@ public abstract class ScreensHost : IDisposable
     protected ScreensHost()
     {
         ShellScreens.Register(host.Scenes, Steps, [
-            new(SettingFrameMode.General, "General", () => new GeneralSettings()),
-            new(SettingFrameMode.UserSelect, "Participants", () => new UserSettings()),
-            new(SettingFrameMode.About, "About", () => new AboutSettings()),
+            new(SettingFrameMode.General, "General", _ => new GeneralSettings()),
+            new(SettingFrameMode.UserSelect, "Participants", _ => new UserSettings()),
+            new(SettingFrameMode.Verification, "Check the Sound", _ => new SoundVerificationPanel()) { IsProtected = true },
+            new(SettingFrameMode.About, "About", _ => new AboutSettings()),
         ]);
         MenuManager.Show("Splash");
         host.Run(0.5);

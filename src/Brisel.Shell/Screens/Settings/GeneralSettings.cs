@@ -22,7 +22,7 @@ public sealed class GeneralSettings : SubFrame
         access.Text(
             Administrator.HasAccess
                 ? Administrator.HasPassword ? "The administrator's settings are open." : "Anybody can open the administrator's settings."
-                : "Grey settings are the administrator's.",
+                : "What is grey is the administrator's.",
             Theme.SmallSize).Node.Flexible();
         if (Administrator.HasAccess) access.Button(Administrator.HasPassword ? "Change password" : "Set a password", () => AdministratorPassword.Change(Rebuild));
         else access.Button("Open them", () => AdministratorPassword.Ask(Administrator.LogIn, Rebuild));

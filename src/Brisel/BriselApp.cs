@@ -19,7 +19,10 @@ public static class BriselApp
         new(SettingFrameMode.General, "General", _ => new GeneralSettings()),
         new(SettingFrameMode.UserSelect, "Participants", _ => new UserSettings()),
         new(SettingFrameMode.Verification, "Check the Sound", _ => new SoundVerificationPanel()) { IsProtected = true },
-        new(SettingFrameMode.Calibration, "Headphones", settings => new CalibrationPanel { RunFinished = settings.CalibrationRunFinished }) { IsProtected = true },
+        new(SettingFrameMode.Calibration, "Headphones", settings => new CalibrationPanel { RunFinished = settings.CalibrationRunFinished })
+        {
+            IsProtected = true,
+        },
         new(SettingFrameMode.About, "About", _ => new AboutSettings()),
     ];
 

@@ -14,7 +14,10 @@ public static partial class LogManager
     /// <summary>A trial log for a task that begins now.</summary>
     public static GeneralBriselLog CreateGeneralLog(
         string logName, JsonObject? parameters, JsonObject? scriptContext, JsonObject? additionalHeaders = null) =>
-        Open(logName, new() { ["Parameters"] = parameters?.DeepClone(), ["ScriptContext"] = scriptContext?.DeepClone() }, additionalHeaders);
+        Open(
+            logName,
+            new() { ["Parameters"] = parameters?.DeepClone(), ["ScriptContext"] = scriptContext?.DeepClone() },
+            additionalHeaders);
 
     /// <summary>A trial log for an assessment that begins now.</summary>
     /// <param name="taskType">The presentation name of the kind of task.</param>
@@ -34,7 +37,8 @@ public static partial class LogManager
 
     public static void LogPLAssessment(
         string name, string taskType, double startTime, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData) =>
-        LogOutcome("PLAssessment", startTime, new() { ["Name"] = name, ["TaskType"] = taskType }, thresholds, scriptContext, additionalData);
+        LogOutcome(
+            "PLAssessment", startTime, new() { ["Name"] = name, ["TaskType"] = taskType }, thresholds, scriptContext, additionalData);
 
     /// <summary>Closes and sends the logs of a battery that has ended.</summary>
     public static void ClearBatteryLogs()

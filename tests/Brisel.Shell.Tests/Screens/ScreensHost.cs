@@ -9,9 +9,9 @@ public abstract class ScreensHost : IDisposable
     protected readonly HeadlessHost host = new();
 
     static ScreensHost() => StageKinds.Offer(
-        StageKind.Of<InstructionsStageInfo>(), StageKind.Of<SurveyStageInfo>(), StageKind.Of<InputStageInfo>(), StageKind.Of<ScriptStageInfo>(),
-        StageKind.Of<BreakStageInfo>(), StageKind.Of<ReportStageInfo>(), StageKind.Of<ConfigurationStageInfo>(),
-        StageKind.Of<IncrementProgressStageInfo>(), StageKind.Of<AmbientNoiseStageInfo>());
+        StageKind.Of<InstructionsStageInfo>(), StageKind.Of<SurveyStageInfo>(), StageKind.Of<InputStageInfo>(),
+        StageKind.Of<ScriptStageInfo>(), StageKind.Of<BreakStageInfo>(), StageKind.Of<ReportStageInfo>(),
+        StageKind.Of<ConfigurationStageInfo>(), StageKind.Of<IncrementProgressStageInfo>(), StageKind.Of<AmbientNoiseStageInfo>());
 
     protected ScreensHost()
     {
@@ -52,7 +52,7 @@ public abstract class ScreensHost : IDisposable
     /// <summary>The records of the battery that has just ended.</summary>
     protected static JsonArray BatteryLog()
     {
-        var file = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted"), "*_BatteryLog_*", SearchOption.AllDirectories).Order().Last();
-        return JsonNode.Parse(File.ReadAllText(file))!["data"]!.AsArray();
+        var files = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted"), "*_BatteryLog_*", SearchOption.AllDirectories);
+        return JsonNode.Parse(File.ReadAllText(files.Order().Last()))!["data"]!.AsArray();
     }
 }

@@ -20,7 +20,7 @@ public static class AssessmentSerialization
 
     public static AssessmentInfo? GetSharedAssessment(string name) => Store.Value.Find(name);
 
-    public static bool HasAssessment(string name) => GetSharedAssessment(name) is not null;
+    public static bool HasAssessment(string name) => Store.Value.Contains(name);
 
     public static IReadOnlyList<string> GetSharedAssessmentNames() => Store.Value.Names;
 

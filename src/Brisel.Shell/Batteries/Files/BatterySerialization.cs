@@ -32,7 +32,7 @@ public static partial class BatterySerialization
         general.ReadFolder(BatteryFolder.Custom);
         SetUser(Current.Value.User?.UserName);
 
-        if (SystemSettings.HiddenBatteries.Where(name => general.Find(name) is null).ToArray() is not { Length: > 0 } lost) return;
+        if (SystemSettings.HiddenBatteries.Where(name => !general.Contains(name)).ToArray() is not { Length: > 0 } lost) return;
         foreach (var name in lost) SystemSettings.HiddenBatteries.Remove(name);
         SystemSettings.Serialize();
     }
@@ -50,7 +50,7 @@ public static partial class BatterySerialization
 
     public static BatteryInfo? GetBattery(string name) => CurrentBatteries.Find(name);
 
-    public static bool HasBattery(string name) => GetBattery(name) is not null;
+    public static bool HasBattery(string name) => CurrentBatteries.Contains(name);
 
     public static IReadOnlyList<string> GetBatteryNames() => CurrentBatteries.Names;
 

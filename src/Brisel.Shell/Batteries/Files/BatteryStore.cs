@@ -21,16 +21,13 @@ internal sealed class BatteryStore(string userName = "") : DocumentStore<Battery
         _ => CUSTOM_BATTERY_DIR,
     };
 
-    protected override BatteryInfo Create(JsonObject data) => new(data, BatteryFolder.Custom);
+    protected override BatteryInfo Create(JsonObject data, Place place) => new(data, place.Folder) { FilePath = place.FilePath };
 
     protected override Place GetPlace(BatteryInfo battery) => new(battery.Name, battery.BatteryFolder, battery.FilePath);
 
-    protected override void SetPlace(BatteryInfo battery, Place place) =>
-        (battery.Name, battery.BatteryFolder, battery.FilePath) = (place.Name, place.Folder, place.FilePath);
-
     protected override string FindOtherName(Place place)
     {
-        var name = Enumerable.Range(1, int.MaxValue).Select(number => $"{place.Name} ({number})").First(name => Find(name) is null);
+        var name = Enumerable.Range(1, int.MaxValue).Select(number => $"{place.Name} ({number})").First(name => !Contains(name));
         Log.Error($"Battery named {place.Name} already loaded.  Moving to {name}.");
         return name;
     }

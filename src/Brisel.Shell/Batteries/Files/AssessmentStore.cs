@@ -5,7 +5,7 @@ using Stimuli;
 
 namespace Brisel.Shell;
 
-internal sealed class AssessmentStore() : DocumentStore<AssessmentInfo>(AssessmentUpgrades.All)
+internal sealed class AssessmentStore() : DocumentStore<AssessmentInfo>("Assessment", AssessmentUpgrades.All)
 {
     private const string STANDARD_ASSESSMENT_DIR = "StandardAssessments";
     private const string CUSTOM_ASSESSMENT_DIR = "Assessments";

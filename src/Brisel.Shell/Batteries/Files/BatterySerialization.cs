@@ -94,6 +94,13 @@ public static partial class BatterySerialization
         }
     }
 
+    /// <summary>The names of the shared assessments that a battery plays.</summary>
+    public static IEnumerable<string> GetSharedAssessments(string batteryName)
+    {
+        foreach (var stage in Demand(batteryName).Stages)
+            if (stage is SharedAssessmentStageInfo shared) yield return shared.AssessmentName;
+    }
+
     /// <summary>Adds the modules that must be downloaded before the battery can run.</summary>
     public static void GetBatteryDependencies(string batteryName, ISet<ModuleType> moduleTypes)
     {

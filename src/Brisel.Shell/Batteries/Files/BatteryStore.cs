@@ -5,7 +5,7 @@ using Quarl.IO;
 namespace Brisel.Shell;
 
 /// <param name="userName">Whose batteries <see cref="BatteryFolder.User"/> holds.</param>
-internal sealed class BatteryStore(string userName = "") : DocumentStore<BatteryInfo>(BatteryUpgrades.All)
+internal sealed class BatteryStore(string userName = "") : DocumentStore<BatteryInfo>("Battery", BatteryUpgrades.All)
 {
     private const string STANDARD_BATTERY_DIR = "StandardBatteries";
     private const string CUSTOM_BATTERY_DIR = "Batteries";

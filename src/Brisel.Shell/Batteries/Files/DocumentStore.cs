@@ -13,8 +13,8 @@ internal readonly record struct Place(string Name, BatteryFolder Folder, string 
 /// What researchers make: by name in memory, one file each on the disk. Documents are changed only through here, and come in as
 /// copies, so that what is stored never depends on what an editor goes on doing.
 /// </summary>
-/// <typeparam name="T">A battery, or an assessment.</typeparam>
-internal abstract class DocumentStore<T>(DocumentUpgrades upgrades) where T : class, IPropertyGroup
+/// <param name="kind">What a document is called in messages.</param>
+internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades) where T : class, IPropertyGroup
 {
     private const string NameKey = "Name";
 
@@ -67,7 +67,7 @@ internal abstract class DocumentStore<T>(DocumentUpgrades upgrades) where T : cl
         {
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.Accept, "Not saved",
-                $"\"{place.Name}\" could not be saved. The disk may be full or protected. What was saved before is unchanged.");
+                $"\"{place.Name}\" could not be saved. The disk may be full or protected, or the name too long. What was saved before is unchanged.");
             return SaveDataResult.None;
         }
 
@@ -144,8 +144,9 @@ internal abstract class DocumentStore<T>(DocumentUpgrades upgrades) where T : cl
     {
         var desired = GetDesiredFilePath(place);
         if (desired == place.FilePath || File.Exists(desired)) return place.FilePath;
-        Log.Warning($"{typeof(T).Name} \"{place.Name}\" is in a file of another name. \"{place.FilePath}\" becomes \"{desired}\".");
-        return OnDisk(() => File.Move(place.FilePath, desired)) ? desired : place.FilePath;
+        if (!OnDisk(() => File.Move(place.FilePath, desired))) return place.FilePath;
+        Log.Warning($"{kind} Name/Path Mismatch, corrected: \"{place.FilePath}\" to \"{desired}\"");
+        return desired;
     }
 
     private static bool DeleteFile(string path) => OnDisk(() => File.Delete(path));

@@ -174,6 +174,7 @@ public sealed class BatteryFileTests : FilesHost
         BatterySerialization.AddBattery(
             new("Outer", "", [new SubBatteryStageInfo { BatteryName = "A" }, new ConditionalSubBatteryStageInfo { BatteryName = "B" }]), replace: false);
         Assert.Equal(["A", "B"], BatterySerialization.GetSubBatteries("Outer"));
+        Assert.Empty(BatterySerialization.GetSharedAssessments("Outer"));
         Assert.Throws<KeyNotFoundException>(() => BatterySerialization.GetSubBatteries("Lost").ToList());
     }
 }

@@ -105,6 +105,22 @@ public class TrialLogTests : TestHost
     }
 
     [Fact]
+    public void Records_wait_while_no_file_can_be_opened()
+    {
+        string obstacle = Path.Combine(LogDirectories.PermanentDirectory, "alice");
+        File.WriteAllText(obstacle, "");
+        JsonLogger log = Flanker.Build();
+        for (int trial = 0; trial < 3; trial++)
+            Assert.ThrowsAny<IOException>(() => log.WriteJsonObject(new() { ["Trial"] = trial }));
+        log.CloseFile(upload: true);
+
+        File.Delete(obstacle);
+        log.CloseFile(upload: true);
+        string[] lines = File.ReadAllLines(Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice"))));
+        Assert.Equal(["""{"Trial":0}""", """{"Trial":1}""", """{"Trial":2}"""], lines[1..]);
+    }
+
+    [Fact]
     public void A_log_with_a_long_title_opens_and_no_other_log_gets_its_name()
     {
         Flanker.SetLogTypeName(string.Concat(Enumerable.Repeat("Früh", 100))).Build().OpenFile();

@@ -20,7 +20,9 @@ public sealed record TrialLogSettings(
 
 /// <summary>
 /// What both formats of trial log share. Every opening starts a file of its own; while it is open, nobody else uploads or
-/// moves it. Records written without buffering are safe from the end of this process as soon as the call returns.
+/// moves it. Records written without buffering are safe from the end of this process as soon as the call returns. When it
+/// throws instead, because the disk is full or gone, the record is kept in memory and written as soon as possible: whoever
+/// writes it again has it twice.
 /// </summary>
 public abstract class TrialLog : IDisposable
 {
@@ -28,6 +30,9 @@ public abstract class TrialLog : IDisposable
     private const int LongestStart = 180;
 
     private protected readonly TrialLogSettings settings;
+
+    /// <summary>What was written while no file could be opened.</summary>
+    private readonly StringBuilder unplaced = new();
     private string convertedDirectory = "";
     private LogFile? file;
 
@@ -79,12 +84,30 @@ public abstract class TrialLog : IDisposable
         });
     }
 
+    /// <summary>Begins a new file with its header and with what has waited for a file.</summary>
     public void OpenFile()
     {
         if (file is not null)
             throw new InvalidOperationException($"Must close the current file before opening a new one for \"{CurrentPath}\"");
 
-        Open().Flush();
+        OpenLogs.Add(this);
+        string header = CreateHeader().ToJsonText();
+        convertedDirectory = LogDirectories.UserConvertedDirectory(settings.LoggingName);
+        CurrentPath = FreePath();
+        ReservedFiles.ReserveFile(CurrentPath);
+        try
+        {
+            file = new LogFile(CurrentPath);
+        }
+        catch
+        {
+            ReservedFiles.UnReserveFile(CurrentPath);
+            throw;
+        }
+
+        string beginning = $"{header}\n{unplaced}";
+        unplaced.Clear();
+        file.Append(beginning, buffered: false);
     }
 
     public void OpenFileIfNecessary()
@@ -105,21 +128,22 @@ public abstract class TrialLog : IDisposable
     /// <summary>Like <see cref="CloseFile"/>, and ends when the upload is answered.</summary>
     public async Task CloseFileAsync(bool upload)
     {
-        if (file is not { } closing)
+        if (file is null && unplaced.Length == 0)
             return;
 
-        string path = CurrentPath;
         try
         {
-            closing.Close();
+            OpenFileIfNecessary();
+            file!.Close();
         }
-        catch (IOException failure)
+        catch (Exception failure)
         {
             // The end of the app tries again. Whatever is in the file by then goes out with the next start.
-            Log.Error($"The log file {path} stays open until the disk takes the rest of it. Error: {failure.Message}");
+            Log.Error($"The log file {CurrentPath} stays open until the disk takes the rest of it. Error: {failure.Message}");
             return;
         }
 
+        string path = CurrentPath;
         file = null;
         OpenLogs.Remove(this);
         try
@@ -145,15 +169,16 @@ public abstract class TrialLog : IDisposable
     /// <summary>Converts the closed file and sends it.</summary>
     private protected abstract Task FinishAsync(string path, string convertedPath, bool upload);
 
-    /// <summary>
-    /// Writes to the open file, or to a new one. When the disk is full, this throws, but the text is kept and written later.
-    /// </summary>
     private protected void Write(string text, bool buffered)
     {
         if (file is { } open)
+        {
             open.Append(text, buffered);
-        else
-            Open().Append(text, buffered: false);
+            return;
+        }
+
+        unplaced.Append(text);
+        OpenFile();
     }
 
     private protected void WriteLine(string line, bool buffered) => Write(line + "\n", buffered);
@@ -183,28 +208,6 @@ public abstract class TrialLog : IDisposable
 
         string settled = PathForLogFile(settings.LoggingName, Path.GetFileName(path), pushToServer: false);
         IO.Utility.SafeMove(path, settled, deleteOnDuplicate: true);
-    }
-
-    /// <summary>Begins a new file with its header, which is on its way to the disk with the next text.</summary>
-    private LogFile Open()
-    {
-        string header = CreateHeader().ToJsonText();
-        convertedDirectory = LogDirectories.UserConvertedDirectory(settings.LoggingName);
-        CurrentPath = FreePath();
-        ReservedFiles.ReserveFile(CurrentPath);
-        try
-        {
-            file = new LogFile(CurrentPath);
-        }
-        catch
-        {
-            ReservedFiles.UnReserveFile(CurrentPath);
-            throw;
-        }
-
-        OpenLogs.Add(this);
-        file.Append(header + "\n", buffered: true);
-        return file;
     }
 
     /// <summary>

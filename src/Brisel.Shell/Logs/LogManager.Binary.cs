@@ -1,4 +1,5 @@
 using Quarl.Data;
+using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
 using Quarl.Web;
@@ -22,7 +23,7 @@ public static partial class LogManager
     public static string LogBinaryFile(byte[] binaryData, int logIndex, string fileShortDesc, string fileExtension)
     {
         var path = GetBinaryFileWritePath(logIndex, fileShortDesc, fileExtension);
-        File.WriteAllBytes(path, binaryData);
+        DurableFile.Replace(path, file => file.Write(binaryData));
         return path;
     }
 
@@ -33,11 +34,11 @@ public static partial class LogManager
         var settled = JsonLogger.PathForLogFile(PlayerData.LoggingName, name, pushToServer: false);
         if (!QuarlScience.PushLogs)
         {
-            File.WriteAllBytes(settled, binaryData);
+            DurableFile.Replace(settled, file => file.Write(binaryData));
             return;
         }
 
-        File.WriteAllBytes(filePath, binaryData);
+        DurableFile.Replace(filePath, file => file.Write(binaryData));
         AWSServer.PostBinaryToAWS(name, QuarlScience.Organization, QuarlScience.Study, ApplicationData.Name, binaryData, answer =>
         {
             // What the server has needn't wait for the next upload.

@@ -115,7 +115,7 @@ public class TrialLogTests : TestHost
         log.CloseFile(upload: true);
 
         File.Delete(obstacle);
-        log.CloseFile(upload: true);
+        OpenLogs.CloseAll();
         string[] lines = File.ReadAllLines(Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice"))));
         Assert.Equal(["""{"Trial":0}""", """{"Trial":1}""", """{"Trial":2}"""], lines[1..]);
     }

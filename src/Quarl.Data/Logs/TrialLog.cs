@@ -33,6 +33,7 @@ public abstract class TrialLog : IDisposable
 
     /// <summary>What was written while no file could be opened.</summary>
     private readonly StringBuilder unplaced = new();
+    private string currentPath = "";
     private string convertedDirectory = "";
     private LogFile? file;
 
@@ -45,12 +46,10 @@ public abstract class TrialLog : IDisposable
     public string FilenamePrefix => $"{settings.LoggingName}_{settings.SessionNumber:000}{IndexString}_";
 
     /// <summary>The name of the current file's JSON document.</summary>
-    public string JsonFilename => Path.GetFileNameWithoutExtension(CurrentPath).AddJsonExtension();
+    public string JsonFilename => Path.GetFileNameWithoutExtension(currentPath).AddJsonExtension();
 
     /// <inheritdoc cref="FilePath.TimeStamp"/>
     public static string TimeStamp => FilePath.TimeStamp;
-
-    internal string CurrentPath { get; private set; } = "";
 
     private protected abstract string LogType { get; }
 
@@ -88,20 +87,20 @@ public abstract class TrialLog : IDisposable
     public void OpenFile()
     {
         if (file is not null)
-            throw new InvalidOperationException($"Must close the current file before opening a new one for \"{CurrentPath}\"");
+            throw new InvalidOperationException($"Must close the current file before opening a new one for \"{currentPath}\"");
 
         OpenLogs.Add(this);
         string header = CreateHeader().ToJsonText();
         convertedDirectory = LogDirectories.UserConvertedDirectory(settings.LoggingName);
-        CurrentPath = FreePath();
-        ReservedFiles.ReserveFile(CurrentPath);
+        currentPath = FreePath();
+        ReservedFiles.ReserveFile(currentPath);
         try
         {
-            file = new LogFile(CurrentPath);
+            file = new LogFile(currentPath);
         }
         catch
         {
-            ReservedFiles.UnReserveFile(CurrentPath);
+            ReservedFiles.UnReserveFile(currentPath);
             throw;
         }
 
@@ -139,11 +138,11 @@ public abstract class TrialLog : IDisposable
         catch (Exception failure)
         {
             // The end of the app tries again. Whatever is in the file by then goes out with the next start.
-            Log.Error($"The log file {CurrentPath} stays open until the disk takes the rest of it. Error: {failure.Message}");
+            Log.Error($"The log file {currentPath} stays open until the disk takes the rest of it. Error: {failure.Message}");
             return;
         }
 
-        string path = CurrentPath;
+        string path = currentPath;
         file = null;
         OpenLogs.Remove(this);
         try

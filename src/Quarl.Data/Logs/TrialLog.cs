@@ -138,7 +138,7 @@ public abstract class TrialLog : IDisposable
         catch (Exception failure)
         {
             // The end of the app tries again. Whatever is in the file by then goes out with the next start.
-            Log.Error($"The log file {currentPath} stays open until the disk takes the rest of it. Error: {failure.Message}");
+            Log.Error($"The {LogType} log of {settings.LoggingName} stays open until the disk takes all of it. Error: {failure.Message}");
             return;
         }
 

@@ -184,11 +184,13 @@ public class TrialLogTests : TestHost
         Assert.True(log.ShouldCreateNewLogger);
 
         log.PushException(new IOException("first"), "while saving");
+        log.PushException(new string('x', 1_000_000), "", LogType.Error);
         for (int error = 0; error < 300; error++)
             log.PushException("again", new string('x', 10_000), LogType.Error);
         JsonNode first = JsonNode.Parse(File.ReadAllText(path))!["Exceptions"]![0]!;
         Assert.Equal(("Exception", "first", "while saving"), ((string?)first["LogType"], (string?)first["Message"], (string?)first["Description"]));
         Assert.InRange(new FileInfo(path).Length, 500_000, 600_000);
+        Assert.Equal("again", (string?)JsonNode.Parse(File.ReadAllText(path))!["Exceptions"]![2]!["Message"]);
 
         var unwritable = new ExceptionLogger("Brisel", "2.6.6", "bob");
         Directory.Delete(LogDirectories.ExceptionStagingDirectory("bob"), recursive: true);

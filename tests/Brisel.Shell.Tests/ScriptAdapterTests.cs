@@ -21,6 +21,7 @@ public sealed class ScriptAdapterTests : IDisposable
     [InlineData("List<int> l = new List<int>() { 1, 2, 3 }; User.SetList('l', l); return User.GetList<int>('l')[2];", "3")]
     [InlineData("return User.GetList<string>('half') == null;", "True")]
     [InlineData("return Audiometry.IsCalibrationReady();", "False")]
+    [InlineData("return GeneralMath.Clamp(7, 0, 5) + GeneralMath.Clamp(0.5, 0, 1) + GeneralMath.fPI;", "8.641592741012573")]
     [InlineData("DataFile f = new DataFile('results'); f.AddValue('score', '3'); return f.GetFieldName(0);", "score")]
     public void Scripts_reach_the_app(string body, string expected)
     {

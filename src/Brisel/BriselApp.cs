@@ -11,11 +11,19 @@ namespace Brisel;
 /// <summary>Puts the app together: its screens, what batteries can hold, and what scripts can reach.</summary>
 public static class BriselApp
 {
+    /// <summary>Something to play on a new device.</summary>
+    private static readonly string SampleBatteries = Path.Combine(AppContext.BaseDirectory, "Batteries");
+
     private static readonly SettingsTab[] SettingsTabs =
     [
-        new(SettingFrameMode.General, "General", () => new GeneralSettings()),
-        new(SettingFrameMode.UserSelect, "Participants", () => new UserSettings()),
-        new(SettingFrameMode.About, "About", () => new AboutSettings()),
+        new(SettingFrameMode.General, "General", _ => new GeneralSettings()),
+        new(SettingFrameMode.UserSelect, "Participants", _ => new UserSettings()),
+        new(SettingFrameMode.Verification, "Check the Sound", _ => new SoundVerificationPanel()) { IsProtected = true },
+        new(SettingFrameMode.Calibration, "Headphones", settings => new CalibrationPanel { RunFinished = settings.CalibrationRunFinished })
+        {
+            IsProtected = true,
+        },
+        new(SettingFrameMode.About, "About", _ => new AboutSettings()),
     ];
 
     /// <summary>What happens behind the splash, in this order.</summary>
@@ -23,7 +31,7 @@ public static class BriselApp
     [
         new("BatteryContents.Register()", BatteryContents.Register),
         new("ScriptAdapters.Register()", ScriptAdapters.Register),
-        new("SampleBatteries.Install()", SampleBatteries.Install),
+        new("BatterySerialization.InstallStandardBatteries()", () => BatterySerialization.InstallStandardBatteries(SampleBatteries)),
         new("AssessmentSerialization.DeserializeAll()", AssessmentSerialization.DeserializeAll),
         new("BatterySerialization.DeserializeAll()", BatterySerialization.DeserializeAll),
         new("Calibration.Initialize()", Calibration.Initialize),

@@ -6,9 +6,13 @@ namespace Brisel.Shell;
 /// <summary>The first screen: who takes part, what there is to do, and the button that begins it.</summary>
 public sealed class TitleScreenUI : ModePanel
 {
+    /// <summary>A list of more than this many can be searched.</summary>
+    private const int MostAtAGlance = 12;
+
     private sealed record Activity(string Name, string Description, Action Begin);
 
     private List<Activity> activities = [];
+    private List<Activity> listed = [];
     private Activity? chosen;
     private ListView? list;
     private Node details = null!;
@@ -38,23 +42,22 @@ public sealed class TitleScreenUI : ModePanel
         var screen = NewPage("");
         var bar = screen.Find("Top")!;
         if (PlayerData.IsLoggedIn) bar.Text("Taking part:").Tint = Theme.Muted;
-        bar.Button(PlayerData.IsLoggedIn ? PlayerData.UserName : "Who is taking part?", () => ShowUsers(ShowActivities)).Label!.Plain = true;
+        var user = bar.Button(PlayerData.IsLoggedIn ? PlayerData.UserName : "Who is taking part?", () => ShowUsers(ShowActivities));
+        user.Label!.Plain = true;
         bar.Button("Settings", OpenSettings);
 
         activities = [.. FindActivities()];
         chosen = activities.Find(activity => activity.Name == chosen?.Name) ?? activities.FirstOrDefault();
         var middle = screen.Row("Middle", Theme.Gap * 1.5f).Flexible();
         middle.Get<Stack>()!.Stretch = true;
-        if (activities.Count > 1)
-        {
-            list = middle.Add("Activities").Sized(width: 900).List(activities.Count, AddActivity, rowHeight: 136);
-            list.Show(activities.IndexOf(chosen!));
-        }
+        if (activities.Count > 1) AddList(middle);
 
         details = middle.Column("Details", Theme.Gap, Margins.All(72)).AsCard().Flexible();
         details.Get<Stack>()!.Stretch = true;
         ShowDetails();
-        if (!Engine.Sound.Present) AddNotice(screen, Theme.Danger, Theme.OnAccent, "This device has no sound: connect headphones or speakers, and start Brisel again.");
+        if (!Engine.Sound.Present)
+            AddNotice(
+                screen, Theme.Danger, Theme.OnAccent, "This device has no sound: connect headphones or speakers, and start Brisel again.");
         if (!PlayerData.GlobalData.HasKey(nameof(GlobalData.IsLocked))) AddSetUp(screen);
     }
 
@@ -72,9 +75,26 @@ public sealed class TitleScreenUI : ModePanel
             ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Your study", "There is nothing left to do. Thank you for taking part!");
     }
 
+    private void AddList(Node parent)
+    {
+        var side = parent.Column("Activities", Theme.SmallGap).Sized(width: 900);
+        side.Get<Stack>()!.Stretch = true;
+        if (activities.Count > MostAtAGlance) side.Field("Find").Changed += Find;
+        listed = activities;
+        list = side.Add("List").Flexible().List(listed.Count, AddActivity, rowHeight: 136);
+        list.Show(listed.IndexOf(chosen!));
+    }
+
+    private void Find(string text)
+    {
+        listed = activities.FindAll(activity => activity.Name.Contains(text.Trim(), StringComparison.OrdinalIgnoreCase));
+        list!.Count = listed.Count;
+        list.View.Offset = 0;
+    }
+
     private void AddActivity(Node row, int index)
     {
-        var activity = activities[index];
+        var activity = listed[index];
         var button = row.Button(activity.Name, () => Choose(activity));
         button.Node.Fill();
         button.Label!.Alignment = Align.MiddleLeft;
@@ -111,7 +131,8 @@ public sealed class TitleScreenUI : ModePanel
     /// <summary>Whoever sets up a new device must be able to leave the tasks that they try.</summary>
     private void AddSetUp(Node screen)
     {
-        var row = AddNotice(screen, Theme.AccentSoft, Theme.Text, "Setting up this device? It is locked: participants can't leave a task that has begun.");
+        var row = AddNotice(
+            screen, Theme.AccentSoft, Theme.Text, "Setting up this device? It is locked: participants can't leave a task that has begun.");
         row.Button("Keep it locked", () => Decide(Administrator.Lock), ButtonStyle.Quiet);
         row.Button("Unlock", () => Decide(() => Administrator.Unlock()));
 

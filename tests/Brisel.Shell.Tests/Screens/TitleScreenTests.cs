@@ -69,6 +69,16 @@ public sealed class TitleScreenTests : ScreensHost
     }
 
     [Fact]
+    public void A_long_list_can_be_searched()
+    {
+        TestShell.Store([.. Enumerable.Range(1, 30).Select(number => new BatteryInfo($"Part {number}", "", []))]);
+        Press("Settings", "← Back", "Find");
+        host.Type("part 2");
+        Press("Part 21");
+        Assert.Equal("Part 21", host.Find("Details").GetAll<Label>().First().Text);
+    }
+
+    [Fact]
     public void One_press_unlocks_a_fresh_device_and_then_tasks_can_be_left()
     {
         Press("Unlock");

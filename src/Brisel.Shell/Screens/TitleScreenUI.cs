@@ -43,7 +43,8 @@ public sealed class TitleScreenUI : ModePanel
         var screen = NewPage("");
         var bar = screen.Find("Top")!;
         if (PlayerData.IsLoggedIn) bar.Text("Taking part:").Tint = Theme.Muted;
-        bar.Button(PlayerData.IsLoggedIn ? PlayerData.UserName : "Who is taking part?", () => ShowUsers(ShowActivities)).Label!.Plain = true;
+        var user = bar.Button(PlayerData.IsLoggedIn ? PlayerData.UserName : "Who is taking part?", () => ShowUsers(ShowActivities));
+        user.Label!.Plain = true;
         bar.Button("Settings", OpenSettings);
 
         activities = [.. FindActivities()];
@@ -55,7 +56,9 @@ public sealed class TitleScreenUI : ModePanel
         details = middle.Column("Details", Theme.Gap, Margins.All(72)).AsCard().Flexible();
         details.Get<Stack>()!.Stretch = true;
         ShowDetails();
-        if (!Engine.Sound.Present) AddNotice(screen, Theme.Danger, Theme.OnAccent, "This device has no sound: connect headphones or speakers, and start Brisel again.");
+        if (!Engine.Sound.Present)
+            AddNotice(
+                screen, Theme.Danger, Theme.OnAccent, "This device has no sound: connect headphones or speakers, and start Brisel again.");
         if (!PlayerData.GlobalData.HasKey(nameof(GlobalData.IsLocked))) AddSetUp(screen);
     }
 
@@ -133,7 +136,8 @@ public sealed class TitleScreenUI : ModePanel
     /// <summary>Whoever sets up a new device must be able to leave the tasks that they try.</summary>
     private void AddSetUp(Node screen)
     {
-        var row = AddNotice(screen, Theme.AccentSoft, Theme.Text, "Setting up this device? It is locked: participants can't leave a task that has begun.");
+        var row = AddNotice(
+            screen, Theme.AccentSoft, Theme.Text, "Setting up this device? It is locked: participants can't leave a task that has begun.");
         row.Button("Keep it locked", () => Decide(Administrator.Lock), ButtonStyle.Quiet);
         row.Button("Unlock", () => Decide(() => Administrator.Unlock()));
 

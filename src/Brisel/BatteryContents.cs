@@ -1,4 +1,6 @@
 using Brisel.Shell;
+using Brisel.Tasks.Cognitive;
+using Quarl.Host;
 using static Brisel.Shell.StageKind;
 
 namespace Brisel;
@@ -75,7 +77,7 @@ public static class BatteryContents
     [
         Missing("Cancellation Task", "CancellationTask"),
         Missing("Letter/Number Task", "LetterNumberTask"),
-        Missing("Flanker", "Flanker"),
+        Of<FlankerStageInfo, FlankerEngine>(),
         Missing("nBack Task", "nBackTask"),
         Missing("Rule Switch Task", "RuleSwitchTask"),
     ];
@@ -139,6 +141,7 @@ public static class BatteryContents
     [
         typeof(SoundLevelDialog.SoundConfigurationOptions),
         typeof(BreakPanelUI.ConfigurationOptions),
+        typeof(FlankerEngine.ConfigurationOptions),
     ];
 
     /// <summary>Makes everything known to the shell.</summary>
@@ -147,5 +150,6 @@ public static class BatteryContents
         StageKinds.Offer(Stages);
         StageKinds.OfferNew(NewStages);
         StageKinds.OfferConfigurations(Configurations);
+        StageKinds.RegisterWindows(Engine.Current.Scenes, Stages);
     }
 }

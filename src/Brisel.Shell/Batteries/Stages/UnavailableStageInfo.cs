@@ -43,6 +43,9 @@ public sealed class UnavailableStageInfo : GeneralBatteryStageInfo
         this.Internal_RawDeserialize(stored);
     }
 
-    public override bool Run(BaseBatteryStageRunner runner) =>
-        runner.Show("Instructions", new InstructionsStageInfo(DisplayText, "This task is not available in this version."));
+    public override bool Run(BaseBatteryStageRunner runner) => Tell(runner, DisplayText);
+
+    /// <summary>Says that a task can't be done here. The battery goes on after it.</summary>
+    internal static bool Tell(BaseBatteryStageRunner runner, string task) =>
+        runner.Show("Instructions", new InstructionsStageInfo(task, "This task is not available in this version."));
 }

@@ -1,7 +1,10 @@
 using Brisel.Shell;
+using Quarl.Audio;
+using Quarl.Audio.Audiometry;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO.Logging;
+using Quarl.Utility;
 
 namespace Brisel;
 
@@ -18,8 +21,13 @@ public static class BriselApp
     /// <summary>What happens behind the splash, in this order.</summary>
     private static readonly InitializationStep[] Steps =
     [
-        new("Registration of battery contents", BatteryContents.Register),
-        new("Registration of script adapters", ScriptAdapters.Register),
+        new("BatteryContents.Register()", BatteryContents.Register),
+        new("ScriptAdapters.Register()", ScriptAdapters.Register),
+        new("Calibration.Initialize()", Calibration.Initialize),
+        new("AudiometricCalibration.Initialize()", AudiometricCalibration.Initialize),
+        new("CorvaneIntegration.Initialize()", CorvaneIntegration.Initialize),
+        new("LogFilesTos3.MigrateAll()", () => _ = LogFilesTos3.MigrateAll(ApplicationData.Name)),
+        new("SampleBatteries.Offer()", SampleBatteries.Offer),
     ];
 
     /// <summary>Shows the first screen on an engine that has none yet.</summary>
@@ -28,7 +36,7 @@ public static class BriselApp
         LogManager.KeepExceptions();
         ProtocolManager.Screens = new SessionScreens();
         ShellScreens.Register(engine.Scenes, Steps, SettingsTabs);
-        MenuManager.Show("Splash");
+        MenuManager.Show<SplashUI>("Splash", hideTransition: true);
     }
 
     /// <summary>Keeps what is still open when the app ends.</summary>

@@ -82,7 +82,7 @@ public sealed class WidgetTests : IDisposable
         host.Type("2");
         host.PressKey(Key.Backspace);
         host.Type("7");
-        host.Press("Name");
+        host.PressKey(Key.Tab);
         host.Type("José Ángel");
         host.PressKey(Key.Left, Key.LeftControl);
         host.PressKey(Key.Home, Key.LeftShift);

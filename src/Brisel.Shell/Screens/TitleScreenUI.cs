@@ -54,6 +54,7 @@ public sealed class TitleScreenUI : ModePanel
         details = middle.Column("Details", Theme.Gap, Margins.All(72)).AsCard().Flexible();
         details.Get<Stack>()!.Stretch = true;
         ShowDetails();
+        if (!Engine.Sound.Present) AddNotice(screen, Theme.Danger, Theme.OnAccent, "This device has no sound: connect headphones or speakers, and start Brisel again.");
         if (!PlayerData.GlobalData.HasKey(nameof(GlobalData.IsLocked))) AddSetUp(screen);
     }
 
@@ -78,6 +79,7 @@ public sealed class TitleScreenUI : ModePanel
         var button = row.Button(activity.Name, () => Choose(activity));
         button.Node.Fill();
         button.Label!.Alignment = Align.MiddleLeft;
+        button.Label.Plain = true;
         button.SetButtonState(activity == chosen);
     }
 
@@ -98,8 +100,8 @@ public sealed class TitleScreenUI : ModePanel
             return;
         }
 
-        details.Text(chosen.Name, Theme.TitleSize, bold: true);
-        details.Add("Description").Flexible().Scroll().Text(chosen.Description);
+        details.Text(chosen.Name, Theme.TitleSize, bold: true).Plain = true;
+        details.Add("Description").Flexible().Scroll().Text(chosen.Description, Theme.ReadingSize);
         var bottom = details.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
         if (PlayerData.IsLoggedIn) bottom.Text($"Sessions so far: {SettingsMenu.BatteryNumber + 1}", Theme.SmallSize).Tint = Theme.Muted;
         var start = bottom.Button("Start", Start, ButtonStyle.Primary);
@@ -110,9 +112,7 @@ public sealed class TitleScreenUI : ModePanel
     /// <summary>Whoever sets up a new device must be able to leave the tasks that they try.</summary>
     private void AddSetUp(Node screen)
     {
-        var row = screen.Row("SetUp", Theme.Gap, Margins.Sides(Theme.Gap, Theme.SmallGap));
-        row.Add(new Box { Tint = Theme.AccentSoft, Corner = Theme.Corner });
-        row.Text("Setting up this device? It is locked: participants can't leave a task that has begun.", Theme.SmallSize).Node.Flexible();
+        var row = AddNotice(screen, Theme.AccentSoft, Theme.Text, "Setting up this device? It is locked: participants can't leave a task that has begun.");
         row.Button("Keep it locked", () => Decide(Administrator.Lock), ButtonStyle.Quiet);
         row.Button("Unlock", () => Decide(() => Administrator.Unlock()));
 
@@ -121,6 +121,16 @@ public sealed class TitleScreenUI : ModePanel
             act();
             ShowActivities();
         }
+    }
+
+    private static Node AddNotice(Node screen, Color color, Color textColor, string text)
+    {
+        var row = screen.Row("Notice", Theme.Gap, Margins.Sides(Theme.Gap, Theme.SmallGap));
+        row.Add(new Box { Tint = color, Corner = Theme.Corner });
+        var label = row.Text(text, Theme.SmallSize);
+        label.Tint = textColor;
+        label.Node.Flexible();
+        return row;
     }
 
     private void Start()

@@ -31,14 +31,17 @@ public sealed class UserSelection : Component
         hint = column.Text(Welcome, Theme.SmallSize);
         list = column.Add("Known").Flexible().List(0, (place, i) =>
         {
-            var known = place.Button(matches[i], () => LogIn(matches[i]));
+            var name = matches[i];
+            var known = place.Button(name, () => LogIn(name));
             known.Node.Fill();
             known.Label!.Plain = true;
             known.Label.Alignment = Align.MiddleLeft;
         });
     }
 
-    protected override void OnEnabled()
+    protected override void OnEnabled() => Begin();
+
+    private void Begin()
     {
         names = Users.Names;
         field.Text = "";
@@ -94,6 +97,7 @@ public sealed class UserSelection : Component
             return;
         }
 
+        Begin();
         Chosen();
     }
 }

@@ -8,7 +8,7 @@ namespace Brisel.Tasks.Cognitive;
 
 internal enum FlankerFigure { Arrow, Dog, Cat }
 
-/// <summary>What a participant sees during the trials: a row of pictures, two buttons for the answer, and a face that praises or not.</summary>
+/// <summary>What a participant sees during the trials: a row of pictures, two buttons to answer with, and a face that comments.</summary>
 internal sealed class FlankerView
 {
     private const int PicturesInRow = 5;
@@ -103,6 +103,8 @@ internal sealed class FlankerView
         var button = buttons.Button($"{direction}", () => Reaction?.Respond(direction));
         button.ActsOnPress = true;
         button.Text = "";
+        // The pointer rests where the last answer was. That must not suggest the next one.
+        button.Colors = button.Colors with { Hovered = button.Colors.Normal };
         button.Node.Sized(height: ButtonHeight).Flexible();
         var arrow = button.Node.Image(Drawings.Arrow, "Arrow");
         arrow.Node.Fill(48).Scale = new(direction == Direction.Left ? 1 : -1, 1);

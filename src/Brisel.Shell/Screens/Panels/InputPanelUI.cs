@@ -24,7 +24,6 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
 
     protected override void Finish()
     {
-        // Whoever presses the button at once hasn't left the field yet.
         var values = new JsonObject();
         foreach (var element in StageInfo.Elements) values[element.Key] = JsonValue.Create(ScriptContext.GetRawValue(element.Key));
         LogManager.GetBatteryLog().LogJsonObject("Input", startTime, new() { ["Name"] = StageInfo.DisplayName, ["Values"] = values });

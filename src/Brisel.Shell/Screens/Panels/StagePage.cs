@@ -10,8 +10,6 @@ namespace Brisel.Shell;
 /// </summary>
 public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : BatteryStageInfo
 {
-    private const float BodySize = 52;
-
     /// <summary>Whoever presses sooner than this, in seconds, has double-clicked on the page before.</summary>
     private const double ShortestLook = 0.4;
 
@@ -84,7 +82,7 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
     protected void AddTexts(string header, string body)
     {
         if (header != "") Content.Text(header, Theme.HeadingSize, bold: true);
-        if (body != "") Content.Text(body, BodySize);
+        if (body != "") Content.Text(body, Theme.ReadingSize);
     }
 
     private void PressContinue()

@@ -12,7 +12,7 @@ public static class BatteryContents
 {
     private static readonly StageKind[] Assessments =
     [
-        Missing("Local Assessment", "LocalAssessment"),
+        Of<LocalAssessmentStageInfo>(),
         Missing("Shared Assessment", "SharedAssessment"),
     ];
 
@@ -37,7 +37,7 @@ public static class BatteryContents
         Missing("Cognitive: Matrix Reasoning", "MatrixReasoning"),
     ];
 
-    private static readonly StageKind Visualization = Missing("Visualization", "Visualization");
+    private static readonly StageKind Visualization = Of<VisualizationStageInfo>();
 
     private static readonly StageKind[] PaperTests =
     [

@@ -85,9 +85,10 @@ public class SafetyTests
         using var host = new Quarl.Host.HeadlessHost();
         OutputSettings.Source = () => new(SafetyLimit: false);
         Assert.Equal("", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(100)))));
-        Assert.StartsWith("Clipping detected", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(130)))));
+        Assert.StartsWith("Clipping detected", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(117)))));
         OutputSettings.Source = () => new(SafetyLimit: false, ClippingResponse.Ignore);
-        Assert.Equal("", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(130)))));
+        Assert.Equal("", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(117)))));
+        Assert.Contains("the headphones reach", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(130)))));
         Assert.Contains("no known level", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(double.NaN)))));
     }
 

@@ -56,17 +56,17 @@ public static class BatteryManager
     /// <summary>Tries out some stages of a battery.</summary>
     public static void RunTestBatteryStage(IEnumerable<BatteryStageInfo> stages) => RunBattery(new BatteryInfo("Test Battery", "", stages));
 
+    /// <summary>Tries out a task from its editor.</summary>
+    public static void RunTestControlledAssessment(ControlledStageInfo stage) =>
+        RunBattery(new BatteryInfo("Controlled Test Battery", stage));
+
     /// <summary>Tries out an assessment from its editor.</summary>
     public static void RunTestAssessment(AssessmentInfo assessment) =>
         RunBattery(new BatteryInfo("Assessment Test Battery", new LocalAssessmentStageInfo(assessment.Clone())));
 
-    /// <summary>Shows what an assessment would play.</summary>
+    /// <summary>Shows the sounds of an assessment from its editor.</summary>
     public static void VisualizeAssessment(AssessmentInfo assessment) =>
         RunBattery(new BatteryInfo("Visualization Test Battery", new VisualizationStageInfo(assessment)));
-
-    /// <summary>Tries out a task from its editor.</summary>
-    public static void RunTestControlledAssessment(ControlledStageInfo stage) =>
-        RunBattery(new BatteryInfo("Controlled Test Battery", stage));
 
     /// <summary>Goes on with the next stage. Panels call it when their participant is done.</summary>
     public static async void AdvanceBatteryStage()

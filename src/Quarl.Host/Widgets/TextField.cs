@@ -79,6 +79,9 @@ public sealed class TextField : Control, IKeyboardFocus, IText
 
     public void TakeFocus() => Engine.Input.Focus = this;
 
+    /// <summary>Lets what is typed next replace the text.</summary>
+    public void SelectAll() => Edit(edited.SelectAll);
+
     void IKeyboardFocus.FocusGained()
     {
         Focused = true;

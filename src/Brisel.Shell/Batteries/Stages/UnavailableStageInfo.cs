@@ -45,7 +45,7 @@ public sealed class UnavailableStageInfo : GeneralBatteryStageInfo
 
     public override bool Run(BaseBatteryStageRunner runner) => Tell(runner, DisplayText);
 
-    /// <summary>Says that a task can't be done here. The battery goes on after it.</summary>
-    internal static bool Tell(BaseBatteryStageRunner runner, string task) =>
-        runner.Show("Instructions", new InstructionsStageInfo(task, "This task is not available in this version."));
+    /// <summary>Tells the participant that a stage can't be played, and waits for them to go on.</summary>
+    internal static bool Tell(BaseBatteryStageRunner runner, string stage) =>
+        runner.Show("Instructions", new InstructionsStageInfo(stage, "This task is not available in this version."));
 }

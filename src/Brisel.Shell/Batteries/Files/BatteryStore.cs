@@ -1,0 +1,37 @@
+using System.Text.Json.Nodes;
+using Quarl.Host;
+using Quarl.IO;
+
+namespace Brisel.Shell;
+
+/// <param name="userName">Whose batteries <see cref="BatteryFolder.User"/> holds.</param>
+internal sealed class BatteryStore(string userName = "") : DocumentStore<BatteryInfo>(BatteryUpgrades.All)
+{
+    private const string STANDARD_BATTERY_DIR = "StandardBatteries";
+    private const string CUSTOM_BATTERY_DIR = "Batteries";
+    private const string USER_BATTERY_DIR = "UserBatteries";
+
+    public string UserName => userName;
+
+    public override string DirectoryOf(BatteryFolder folder) => folder switch
+    {
+        BatteryFolder.Standard => STANDARD_BATTERY_DIR,
+        BatteryFolder.User when userName == "" => throw new InvalidOperationException("Without a name, this would be the folder of all users."),
+        BatteryFolder.User => Path.Combine(USER_BATTERY_DIR, FilePath.AsComponent(userName)),
+        _ => CUSTOM_BATTERY_DIR,
+    };
+
+    protected override BatteryInfo Create(JsonObject data) => new(data, BatteryFolder.Custom);
+
+    protected override Place GetPlace(BatteryInfo battery) => new(battery.Name, battery.BatteryFolder, battery.FilePath);
+
+    protected override void SetPlace(BatteryInfo battery, Place place) =>
+        (battery.Name, battery.BatteryFolder, battery.FilePath) = (place.Name, place.Folder, place.FilePath);
+
+    protected override string FindOtherName(Place place)
+    {
+        var name = Enumerable.Range(1, int.MaxValue).Select(number => $"{place.Name} ({number})").First(name => Find(name) is null);
+        Log.Error($"Battery named {place.Name} already loaded.  Moving to {name}.");
+        return name;
+    }
+}

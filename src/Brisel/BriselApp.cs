@@ -23,11 +23,13 @@ public static class BriselApp
     [
         new("BatteryContents.Register()", BatteryContents.Register),
         new("ScriptAdapters.Register()", ScriptAdapters.Register),
+        new("SampleBatteries.Install()", SampleBatteries.Install),
+        new("AssessmentSerialization.DeserializeAll()", AssessmentSerialization.DeserializeAll),
+        new("BatterySerialization.DeserializeAll()", BatterySerialization.DeserializeAll),
         new("Calibration.Initialize()", Calibration.Initialize),
         new("AudiometricCalibration.Initialize()", AudiometricCalibration.Initialize),
         new("CorvaneIntegration.Initialize()", CorvaneIntegration.Initialize),
         new("LogFilesTos3.MigrateAll()", () => _ = LogFilesTos3.MigrateAll(ApplicationData.Name)),
-        new("SampleBatteries.Offer()", SampleBatteries.Offer),
     ];
 
     /// <summary>Shows the first screen on an engine that has none yet.</summary>
@@ -35,6 +37,8 @@ public static class BriselApp
     {
         LogManager.KeepExceptions();
         ProtocolManager.Screens = new SessionScreens();
+        StoredBatteries.All = () => BatterySerialization.Batteries;
+        StoredBatteries.Upgrade = BatterySerialization.ApplyBatteryDataUpdates;
         ShellScreens.Register(engine.Scenes, Steps, SettingsTabs);
         MenuManager.Show<SplashUI>("Splash", hideTransition: true);
     }

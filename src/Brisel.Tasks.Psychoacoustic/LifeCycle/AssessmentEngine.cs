@@ -47,9 +47,9 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
         Measurement?.End();
     }
 
-    public sealed override void BeginTask(AssessmentInfo assessment, GlobalRuntimeContext scriptContext)
+    public sealed override void BeginTask(AssessmentInfo assessmentInfo, GlobalRuntimeContext scriptContext)
     {
-        assessment = assessment.Clone();
+        var assessment = assessmentInfo.Clone();
         assessment.InitializeParameters(scriptContext);
         Node.GetAll<ProgressBarUI>(inactive: true).Single().ApplyConfiguration(scriptContext);
         if (assessment.TaskConfiguration is not TTask task)

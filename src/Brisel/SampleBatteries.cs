@@ -7,7 +7,7 @@ public static class SampleBatteries
 {
     private const string Folder = "StandardBatteries";
 
-    private static readonly string[] Files = ["Welcome", "Arrows", "CatsAndDogs"];
+    private static readonly string[] Files = ["Welcome", "HearingCheck", "Arrows", "CatsAndDogs"];
 
     /// <summary>Puts them among the standard batteries of a new device. From then on they can be changed and deleted like any other.</summary>
     public static void Install()

@@ -50,11 +50,12 @@ public class StimulusBenchmarks
 
     private static void Regulate(StimulusBase stimulus, double level)
     {
+        var transforms = stimulus.TransformCollection;
         Add<TruncatorTransform>();
         Add<WindowerTransform>();
         ((FixedStimulusLevel)Add<LevelRegulatorTransform>().StimulusLevel).Value = level;
 
         T Add<T>() where T : TransformBase =>
-            (T)PropertyGroupExtensions.Build(typeof(T), typeof(T).Name, stimulus.TransformCollection, stimulus.TransformCollection.Transforms);
+            (T)PropertyGroupExtensions.Build(typeof(T), typeof(T).Name, transforms, transforms.Transforms);
     }
 }

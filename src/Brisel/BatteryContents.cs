@@ -15,7 +15,7 @@ public static class BatteryContents
     private static readonly StageKind[] Assessments =
     [
         Of<LocalAssessmentStageInfo>(),
-        Missing("Shared Assessment", "SharedAssessment"),
+        Of<SharedAssessmentStageInfo>(),
     ];
 
     private static readonly StageKind[] General =
@@ -121,10 +121,10 @@ public static class BatteryContents
     /// <summary>Ways to make a stage, which never stand in a battery.</summary>
     private static readonly StageKind[] Creation =
     [
-        Missing("New Auditory Assessment", "New Auditory Assessment"),
+        Of<NewAssessmentStageInfo>(),
         Missing("New PL Assessment", "New PL Assessment"),
         Missing("New Pod Stage", "New Pod Stage"),
-        Missing("Shared Assessment", "AddSharedAssessment"),
+        Of<AddSharedAssessmentStageInfo>(),
         Of<CloneBatteryStageInfo>(),
     ];
 

@@ -37,8 +37,6 @@ public static class BriselApp
     {
         LogManager.KeepExceptions();
         ProtocolManager.Screens = new SessionScreens();
-        StoredBatteries.All = () => BatterySerialization.Batteries;
-        StoredBatteries.Upgrade = BatterySerialization.ApplyBatteryDataUpdates;
         ShellScreens.Register(engine.Scenes, Steps, SettingsTabs);
         MenuManager.Show<SplashUI>("Splash", hideTransition: true);
     }

@@ -62,8 +62,7 @@ public sealed class TitleScreenUI : ModePanel
     {
         if (ProtocolManager.Protocol != "")
             yield return new("Your study", $"The next part is number {ProtocolManager.ElementNumber + 1}.", ContinueStudy);
-        var hidden = SystemSettings.HiddenBatteries.ToHashSet();
-        foreach (var battery in StoredBatteries.All().Where(battery => !hidden.Contains(battery.Name)))
+        foreach (var battery in BatterySerialization.GetVisibleBatteryNames().Select(BatterySerialization.GetBattery).OfType<BatteryInfo>())
             yield return new(battery.Name, battery.Description, () => BatteryManager.RunBattery(battery));
     }
 

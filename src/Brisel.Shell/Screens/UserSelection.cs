@@ -97,9 +97,7 @@ public sealed class UserSelection : Component
             return;
         }
 
-        // Most participants have no batteries of their own, and see the general ones.
-        BatterySerialization.SetUser(name);
-        if (BatterySerialization.Batteries.Count == 0) BatterySerialization.SetUser(null);
+        BatterySerialization.SetUser(BatterySerialization.HasUserBatteries(name) ? name : null);
         Begin();
         Chosen();
     }

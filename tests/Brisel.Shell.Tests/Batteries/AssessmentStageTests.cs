@@ -38,9 +38,7 @@ public sealed class AssessmentStageTests : IDisposable
     public void An_assessment_decides_itself_whether_it_runs()
     {
         var assessment = NewTask("Never");
-        ((BooleanConditionalStagePrecursor)PropertyGroupExtensions.Build(
-            typeof(BooleanConditionalStagePrecursor), assessment, typeof(AssessmentInfo).GetProperty(nameof(AssessmentInfo.StagePrecursor))!))
-            .RunStage = false;
+        assessment.StagePrecursor = new BooleanConditionalStagePrecursor { RunStage = false };
 
         Assert.Equal(["End: "], shell.Play(new LocalAssessmentStageInfo(assessment), new InstructionsStageInfo("End", ""))[^1..]);
         Assert.DoesNotContain(shell.Diary, line => line.StartsWith("Never"));
@@ -49,6 +47,29 @@ public sealed class AssessmentStageTests : IDisposable
     [Fact]
     public void A_task_without_an_engine_says_so() =>
         Assert.Equal(["Local: Grid: This task is not available in this version."], shell.Play(new LocalAssessmentStageInfo("Grid")));
+
+    [Fact]
+    public void Batteries_share_assessments_or_take_copies()
+    {
+        var making = new NewAssessmentStageInfo { AssessmentName = "Tones", AddAsLocal = false };
+        Assert.True(making.CurrentValuesValid());
+        var shared = Assert.IsType<SharedAssessmentStageInfo>(making.SubmitNewBatteryStage());
+        Assert.False(making.CurrentValuesValid());
+        Assert.Equal(
+            "Shared assessment already exists with name Tones.",
+            Assert.Throws<SubmitNewBatteryStageException>(making.SubmitNewBatteryStage).Message);
+
+        var local = Assert.IsType<LocalAssessmentStageInfo>(
+            new AddSharedAssessmentStageInfo { AssessmentName = "Tones", CopyAsLocal = true }.SubmitNewBatteryStage());
+        local.AssessmentInfo!.Description = "Changed";
+        Assert.Equal("", shared.GetAssessment()!.Description);
+
+        AssessmentSerialization.AddSharedAssessment(NewTask("Tones"), replace: true);
+        var copy = new BatteryInfo("Shared", shared).Clone("Alone", forceLocal: true);
+        AssessmentSerialization.DeleteAssessment("Tones");
+        Assert.Equal("Tones: Level Regulation", shell.Play([.. copy.Stages])[^1]);
+        Assert.Equal("Break: Missing Assessment: Shared: Tones", shell.Play(shared)[^1]);
+    }
 
     private static AssessmentInfo NewTask(string name)
     {

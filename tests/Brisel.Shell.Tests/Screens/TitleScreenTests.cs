@@ -8,11 +8,9 @@ public sealed class TitleScreenTests : ScreensHost
     protected override InitializationStep[] Steps =>
     [
         new("Reading of the future", () => throw new IOException("No such file.")),
-        new("Reading of batteries", () => StoredBatteries.All = () =>
-        [
+        new("Reading of batteries", () => TestShell.Store(
             new("Welcome", "A first look.", [new InstructionsStageInfo("Hello", "Let us begin.")]),
-            new("Numbers", "Remember them.", [new InstructionsStageInfo("Numbers", "Here they come.")]),
-        ]),
+            new("Numbers", "Remember them.", [new InstructionsStageInfo("Numbers", "Here they come.")]))),
     ];
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text.Json.Nodes;
+using Quarl.Extensions;
 using Quarl.Host;
 using Quarl.IO;
 
@@ -32,19 +33,22 @@ public static partial class BatterySerialization
     /// <param name="folder">A folder of files as the app stores them.</param>
     public static void InstallStandardBatteries(string folder)
     {
+        var store = Current.Value.General;
         var installed = Engine.Current.Preferences;
         foreach (var path in Directory.GetFiles(folder, "*.json"))
         {
             var content = File.ReadAllBytes(path);
-            var name = Path.GetFileName(path);
-            var (key, mark) = ($"Installed {name}", Convert.ToHexString(SHA256.HashData(content)));
-            if (installed.Get(key, "") == mark || File.Exists(PathIn(BatteryFolder.Custom, name))) continue;
-            DurableFile.Replace(PathIn(BatteryFolder.Standard, name), file => file.Write(content));
+            var fileName = Path.GetFileName(path);
+            var (key, mark) = ($"Installed {fileName}", Convert.ToHexString(SHA256.HashData(content)));
+            if (installed.Get(key, "") == mark) continue;
+
+            // Beside a standard battery of the same name, somebody's own would lose its name.
+            var name = JsonNode.Parse(content)?["Name"].ToText() ?? "";
+            if (File.Exists(store.GetDesiredFilePath(new(name, BatteryFolder.Custom, "")))) continue;
+            DurableFile.Replace(
+                DataManagement.PathForDataFile(store.DirectoryOf(BatteryFolder.Standard), fileName, create: true), file => file.Write(content));
             installed.Set(key, mark);
         }
-
-        static string PathIn(BatteryFolder folder, string name) =>
-            DataManagement.PathForDataFile(Current.Value.General.DirectoryOf(folder), name, create: true);
     }
 
     internal static void Download(

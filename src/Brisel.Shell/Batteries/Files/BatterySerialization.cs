@@ -22,9 +22,6 @@ public static partial class BatterySerialization
 
     public static bool IsUserMode => Current.Value.User is not null;
 
-    /// <summary>All batteries that the current user sees, in the order of lists.</summary>
-    public static IReadOnlyList<BatteryInfo> Batteries => CurrentBatteries.All;
-
     private static BatteryStore CurrentBatteries => Current.Value.User ?? Current.Value.General;
 
     /// <summary>Reads all batteries anew. What wasn't saved is forgotten.</summary>
@@ -46,6 +43,10 @@ public static partial class BatterySerialization
         Current.Value.User = string.IsNullOrEmpty(userName) ? null : new(userName);
         Current.Value.User?.ReadFolder(BatteryFolder.User);
     }
+
+    /// <summary>Whether batteries were downloaded for this user alone.</summary>
+    public static bool HasUserBatteries(string userName) =>
+        userName != "" && Directory.Exists(UserFolder(userName)) && Directory.EnumerateFiles(UserFolder(userName), "*.json").Any();
 
     public static BatteryInfo? GetBattery(string name) => CurrentBatteries.Find(name);
 
@@ -71,7 +72,7 @@ public static partial class BatterySerialization
         if (userName == "") return;
         try
         {
-            Directory.Delete(DataManagement.PathForDataDirectory(new BatteryStore(userName).DirectoryOf(BatteryFolder.User)), recursive: true);
+            Directory.Delete(UserFolder(userName), recursive: true);
         }
         catch (DirectoryNotFoundException)
         {
@@ -107,6 +108,9 @@ public static partial class BatterySerialization
 
     /// <summary>Brings the document of an older battery up to date.</summary>
     public static void ApplyBatteryDataUpdates(JsonObject batteryData) => BatteryUpgrades.All.Apply(batteryData);
+
+    private static string UserFolder(string userName) =>
+        DataManagement.PathForDataDirectory(new BatteryStore(userName).DirectoryOf(BatteryFolder.User));
 
     private static BatteryInfo Demand(string name) => GetBattery(name) ?? throw new KeyNotFoundException($"Battery not found: {name}");
 

@@ -17,8 +17,6 @@ internal abstract class DocumentStore<T>(DocumentUpgrades upgrades) where T : cl
 {
     private readonly OrderedDictionary<string, T> documents = [];
 
-    public IReadOnlyList<T> All => [.. documents.Values];
-
     public IReadOnlyList<string> Names => [.. documents.Keys];
 
     public T? Find(string name) => documents.GetValueOrDefault(name);
@@ -126,7 +124,8 @@ internal abstract class DocumentStore<T>(DocumentUpgrades upgrades) where T : cl
         return OnDisk(() => File.Move(place.FilePath, desired)) ? desired : place.FilePath;
     }
 
-    private string GetDesiredFilePath(Place place) => DataManagement.PathForDataFile(
+    /// <summary>The file that is named after a document.</summary>
+    public string GetDesiredFilePath(Place place) => DataManagement.PathForDataFile(
         DirectoryOf(place.Folder), FilePath.SanitizeForFilename(place.Name.AddJsonExtension(), ' ', fallback: ""), create: true);
 
     private T Copy(T document, Place place)

@@ -137,16 +137,16 @@ public sealed class BatteryFileTests : FilesHost
     [Fact]
     public void Batteries_of_the_program_are_installed_once_and_again_when_they_change()
     {
-        PutBattery("Program/Welcome.json", "Welcome");
-        PutBattery("Program/Numbers.json", "Numbers");
-        Start("Numbers", "Welcome");
+        PutBattery("Program/1-Welcome.json", "Welcome");
+        PutBattery("Program/2-Numbers.json", "Numbers");
+        Start("Welcome", "Numbers");
         Assert.Equal(BatteryFolder.Standard, BatterySerialization.GetBattery("Welcome")!.BatteryFolder);
 
         BatterySerialization.DeleteBattery("Numbers");
         BatterySerialization.AddBattery(Battery("Welcome", "Mine"), replace: true);
         Start("Welcome");
-        PutBattery("Program/Welcome.json", "Welcome", version: 8);
-        PutBattery("Program/Numbers.json", "Numbers", version: 8);
+        PutBattery("Program/1-Welcome.json", "Welcome", version: 8);
+        PutBattery("Program/2-Numbers.json", "Numbers", version: 8);
         Start("Numbers", "Welcome");
         Assert.Equal("Mine", ((InstructionsStageInfo)BatterySerialization.GetBattery("Welcome")!.Stages[0]).InstructionsText);
 

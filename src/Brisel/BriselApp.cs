@@ -11,6 +11,9 @@ namespace Brisel;
 /// <summary>Puts the app together: its screens, what batteries can hold, and what scripts can reach.</summary>
 public static class BriselApp
 {
+    /// <summary>Something to play on a new device.</summary>
+    private static readonly string SampleBatteries = Path.Combine(AppContext.BaseDirectory, "Batteries");
+
     private static readonly SettingsTab[] SettingsTabs =
     [
         new(SettingFrameMode.General, "General", () => new GeneralSettings()),
@@ -23,7 +26,7 @@ public static class BriselApp
     [
         new("BatteryContents.Register()", BatteryContents.Register),
         new("ScriptAdapters.Register()", ScriptAdapters.Register),
-        new("SampleBatteries.Install()", SampleBatteries.Install),
+        new("BatterySerialization.InstallStandardBatteries()", () => BatterySerialization.InstallStandardBatteries(SampleBatteries)),
         new("AssessmentSerialization.DeserializeAll()", AssessmentSerialization.DeserializeAll),
         new("BatterySerialization.DeserializeAll()", BatterySerialization.DeserializeAll),
         new("Calibration.Initialize()", Calibration.Initialize),

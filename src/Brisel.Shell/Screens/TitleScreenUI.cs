@@ -6,9 +6,13 @@ namespace Brisel.Shell;
 /// <summary>The first screen: who takes part, what there is to do, and the button that begins it.</summary>
 public sealed class TitleScreenUI : ModePanel
 {
+    /// <summary>A list of more than this many can be searched.</summary>
+    private const int MostAtAGlance = 12;
+
     private sealed record Activity(string Name, string Description, Action Begin);
 
     private List<Activity> activities = [];
+    private List<Activity> listed = [];
     private Activity? chosen;
     private ListView? list;
     private Node details = null!;
@@ -45,11 +49,7 @@ public sealed class TitleScreenUI : ModePanel
         chosen = activities.Find(activity => activity.Name == chosen?.Name) ?? activities.FirstOrDefault();
         var middle = screen.Row("Middle", Theme.Gap * 1.5f).Flexible();
         middle.Get<Stack>()!.Stretch = true;
-        if (activities.Count > 1)
-        {
-            list = middle.Add("Activities").Sized(width: 900).List(activities.Count, AddActivity, rowHeight: 136);
-            list.Show(activities.IndexOf(chosen!));
-        }
+        if (activities.Count > 1) AddList(middle);
 
         details = middle.Column("Details", Theme.Gap, Margins.All(72)).AsCard().Flexible();
         details.Get<Stack>()!.Stretch = true;
@@ -72,9 +72,26 @@ public sealed class TitleScreenUI : ModePanel
             ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Your study", "There is nothing left to do. Thank you for taking part!");
     }
 
+    private void AddList(Node parent)
+    {
+        var side = parent.Column("Activities", Theme.SmallGap).Sized(width: 900);
+        side.Get<Stack>()!.Stretch = true;
+        if (activities.Count > MostAtAGlance) side.Field("Find").Changed += Find;
+        listed = activities;
+        list = side.Add("List").Flexible().List(listed.Count, AddActivity, rowHeight: 136);
+        list.Show(listed.IndexOf(chosen!));
+    }
+
+    private void Find(string text)
+    {
+        listed = activities.FindAll(activity => activity.Name.Contains(text.Trim(), StringComparison.OrdinalIgnoreCase));
+        list!.Count = listed.Count;
+        list.View.Offset = 0;
+    }
+
     private void AddActivity(Node row, int index)
     {
-        var activity = activities[index];
+        var activity = listed[index];
         var button = row.Button(activity.Name, () => Choose(activity));
         button.Node.Fill();
         button.Label!.Alignment = Align.MiddleLeft;

@@ -69,6 +69,16 @@ public sealed class TitleScreenTests : ScreensHost
     }
 
     [Fact]
+    public void A_long_list_can_be_searched()
+    {
+        StoredBatteries.All = () => [.. Enumerable.Range(1, 1000).Select(number => new BatteryInfo($"Part {number}", "", []))];
+        Press("Settings", "← Back", "Find");
+        host.Type("part 77");
+        Press("Part 772");
+        Assert.Equal("Part 772", host.Find("Details").GetAll<Label>().First().Text);
+    }
+
+    [Fact]
     public void One_press_unlocks_a_fresh_device_and_then_tasks_can_be_left()
     {
         Press("Unlock");

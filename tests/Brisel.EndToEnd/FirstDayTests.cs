@@ -13,7 +13,7 @@ public sealed class FirstDayTests
     {
         using var device = new NewDevice(width, height);
         var host = device.Host;
-        device.Press("Start");
+        device.Press("Welcome to Brisel", "Start");
         host.Type("Ada");
         device.Press("Continue");
         Assert.True(host.Shows("Welcome!"));

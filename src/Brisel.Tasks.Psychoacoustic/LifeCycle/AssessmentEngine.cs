@@ -71,7 +71,7 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
         Player = Node.Add<PodAwareClipPlayer>();
         Room = Node.AddStageFrame(AskToQuit, out var quitButton).Add("Room").Flexible();
         QuitButton = quitButton;
-        parameters = Node.Add("Parameters").At(Align.UpperLeft, new(48, -48), new(900, 400))
+        parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(48, -448), new(948, -48))
             .Add(new Label { Size = Theme.SmallSize, Tint = Theme.Muted, Alignment = Align.UpperLeft, CatchesPointer = false });
     }
 

@@ -22,7 +22,7 @@ internal sealed class Message
         var card = page.Centered(1640, "Card", Theme.Gap * 2, Margins.All(80)).AsCard();
         card.Get<Stack>()!.Stretch = true;
         title = card.Text("", Theme.HeadingSize, bold: true, Align.Center);
-        text = card.Text("", Theme.TextSize * 1.2f, alignment: Align.Center);
+        text = card.Text("", Theme.ReadingSize, alignment: Align.Center);
         var row = card.Row("Answers", Theme.Gap * 2, alignment: Align.Center);
         this.buttons = [.. buttons.Select((label, index) => AddButton(row, label, index))];
         page.Active = false;
@@ -38,8 +38,8 @@ internal sealed class Message
         this.text.Text = text;
         this.title.Text = title;
         this.title.Node.Active = title.Length > 0;
-        page.Active = true;
         SetUsable(false);
+        page.Active = true;
         if (seconds > 0) yield return Wait.Seconds(seconds);
         SetUsable(true);
         yield return Wait.EndOfFrame;

@@ -41,8 +41,8 @@ internal sealed class YesNoView
 
     public void OpenAnswers()
     {
-        row.Active = true;
         SetUsable(true);
+        row.Active = true;
     }
 
     /// <summary>Ends the answering. The button that was pressed lights up for a moment.</summary>

@@ -14,9 +14,12 @@ public sealed class HearingParticipant(HeadlessHost host, IReadOnlyDictionary<in
     public List<Memory> Diary { get; } = [];
 
     /// <summary>How long an answer takes.</summary>
-    public Func<double> Think { get; init; } = () => 0.6;
+    public Func<double> Think { get; set; } = () => 0.6;
 
-    /// <summary>Answers whenever there is something to answer.</summary>
+    /// <summary>Whether there is something to answer.</summary>
+    public bool IsAsked => host.Scenes.GetAll<Button>().Any(button => button is { Running: true, Usable: true, Text: "Yes" });
+
+    /// <summary>Answers whenever they are asked.</summary>
     public void Play(Func<bool> until)
     {
         while (!until())
@@ -26,13 +29,10 @@ public sealed class HearingParticipant(HeadlessHost host, IReadOnlyDictionary<in
         }
     }
 
-    public bool IsAsked => host.Scenes.GetAll<Button>().Any(button => button is { Running: true, Usable: true, Text: "Yes" });
-
     private void Answer()
     {
-        var sound = host.PlayedWithin(host.Engine.Clock.Real - answered);
-        var (left, right) = (LevelAt(sound, 0), LevelAt(sound, 1));
-        var frequency = FrequencyOf(sound);
+        var sound = Trim(host.PlayedWithin(host.Engine.Clock.Real - answered));
+        var (frequency, left, right) = (FrequencyOf(sound), LevelOf(sound, 0), LevelOf(sound, 1));
         var hears = Math.Max(left, right) >= thresholds.GetValueOrDefault(frequency, double.PositiveInfinity);
         var seconds = Think();
         host.PressAfter(seconds, hears ? "Yes" : "No");
@@ -40,27 +40,30 @@ public sealed class HearingParticipant(HeadlessHost host, IReadOnlyDictionary<in
         Diary.Add(new(frequency, left, right, hears, seconds));
     }
 
+    /// <summary>A stereo sound without the silence around it.</summary>
+    private static ReadOnlySpan<float> Trim(ReadOnlySpan<float> stereo)
+    {
+        var first = stereo.IndexOfAnyExcept(0) & ~1;
+        var end = (stereo.LastIndexOfAnyExcept(0) | 1) + 1;
+        return first < 0 ? [] : stereo[first..end];
+    }
+
     /// <summary>The level in dB HL at headphones that nobody has calibrated: an RMS of 0.03125 counts as 110.</summary>
-    private static double LevelAt(float[] stereo, int ear)
+    private static double LevelOf(ReadOnlySpan<float> stereo, int ear)
     {
-        var sound = Trim(stereo, ear);
-        return 110 + 10 * Math.Log10(sound.Select(sample => (double)sample * sample).DefaultIfEmpty().Average()) - 20 * Math.Log10(0.03125);
+        var power = 0.0;
+        for (var i = ear; i < stereo.Length; i += 2) power += (double)stereo[i] * stereo[i];
+        return 110 + 20 * Math.Log10(Math.Sqrt(power / Math.Max(1, stereo.Length / 2)) / 0.03125);
     }
 
-    /// <summary>Counts the waves of the first tenth of a second, to the nearest 10 Hz.</summary>
-    private static int FrequencyOf(float[] stereo)
+    /// <summary>Counts the waves of a tenth of a second, and so knows the frequency to the nearest 10 Hz.</summary>
+    private static int FrequencyOf(ReadOnlySpan<float> stereo)
     {
-        var sound = Trim(stereo, 0);
-        if (sound.Length == 0) return 0;
-        var waves = Enumerable.Range(1, 4410).Count(i => sound[i - 1] <= 0 && sound[i] > 0);
+        // A few frames more, so that the last wave is a whole one.
+        const int frames = 4410 + 4;
+        var waves = 0;
+        for (var i = 2; i < Math.Min(stereo.Length, 2 * frames); i += 2)
+            if (stereo[i - 2] <= 0 && stereo[i] > 0) waves++;
         return 10 * waves;
-    }
-
-    /// <summary>One ear's samples from the first to the last that isn't silent.</summary>
-    private static float[] Trim(float[] stereo, int ear)
-    {
-        var samples = stereo.Where((_, index) => index % 2 == ear).ToArray();
-        var first = Array.FindIndex(samples, sample => sample != 0);
-        return first < 0 ? [] : samples[first..(Array.FindLastIndex(samples, sample => sample != 0) + 1)];
     }
 }

@@ -16,8 +16,13 @@ public sealed class YesNoTests : IDisposable
 {
     private readonly AssessmentHost task = new();
     private readonly HeadlessHost host;
+    private readonly HearingParticipant participant;
 
-    public YesNoTests() => host = task.Host;
+    public YesNoTests()
+    {
+        host = task.Host;
+        participant = new(host, new Dictionary<int, double> { [1000] = 41 });
+    }
 
     public void Dispose() => task.Dispose();
 
@@ -25,7 +30,7 @@ public sealed class YesNoTests : IDisposable
     public void A_run_finds_the_threshold_and_writes_down_what_was_heard_and_said()
     {
         var seconds = 0.3;
-        var participant = new HearingParticipant(host, new Dictionary<int, double> { [1000] = 41 }) { Think = () => seconds += 0.01234 };
+        participant.Think = () => seconds += 0.01234;
         task.Begin(Detection());
         participant.Play(() => !BatteryManager.IsRunning);
 
@@ -81,9 +86,9 @@ public sealed class YesNoTests : IDisposable
     {
         task.Begin(Detection(yesNo => yesNo.Choose<TimeoutEnabled>("TimeoutScheme", timeout =>
             (timeout.Timeout, timeout.TimeoutTextDuration) = (2, 1))));
-        host.RunUntil(() => IsAsked);
+        host.RunUntil(() => participant.IsAsked);
         host.Run(1.9);
-        Assert.True(IsAsked);
+        Assert.True(participant.IsAsked);
         host.Run(0.2);
         Assert.True(host.Shows("You didn't respond quickly enough"));
         host.Run(1);
@@ -127,7 +132,7 @@ public sealed class YesNoTests : IDisposable
         host.PressAt(yes);
         host.RunUntil(() => host.Engine.Scenes.GetAll<PodAwareClipPlayer>().Single().IsPlaying);
         host.PressAt(yes);
-        host.RunUntil(() => IsAsked);
+        host.RunUntil(() => participant.IsAsked);
 
         // Both within one frame.
         host.PointerDown(no, 1);
@@ -152,8 +157,6 @@ public sealed class YesNoTests : IDisposable
         Assert.All(host.Played, sample => Assert.Equal(0, sample));
     }
 
-    private bool IsAsked => host.Scenes.GetAll<Button>().Any(button => button is { Running: true, Usable: true, Text: "Yes" });
-
     private Button Button(string text) => host.Find(text).GetAbove<Button>()!;
 
     private Vector2 Centre(string button)
@@ -164,7 +167,7 @@ public sealed class YesNoTests : IDisposable
 
     private void Answer(string heard)
     {
-        host.RunUntil(() => IsAsked);
+        host.RunUntil(() => participant.IsAsked);
         host.PressAfter(0.3, heard);
     }
 

@@ -172,7 +172,7 @@ public sealed class YesNoTests : IDisposable
     }
 
     /// <summary>A short tone that begins at 30 dB HL and becomes softer and louder in steps of 5 dB.</summary>
-    internal static AssessmentInfo Detection(Action<YesNoTask>? change = null)
+    private static AssessmentInfo Detection(Action<YesNoTask>? change = null)
     {
         var assessment = Assessments.New();
         assessment.Choose<YesNoTask>("TaskConfiguration", task =>

@@ -9,21 +9,19 @@ namespace Brisel.Shell;
 /// </summary>
 public sealed class Reaction<T> where T : struct
 {
-    /// <summary>A frame that comes this much before a deadline, in seconds, is still the one that was meant.</summary>
-    private const double FrameJitter = 0.004;
+    /// <summary>In milliseconds. The frame that is nearest to a deadline is the one that was meant.</summary>
+    private const double HalfFrame = 8;
 
     // The wall clock may be set at any time, so it tells only when the stimulus was shown. What follows is measured.
     private readonly double onset = Time.Real;
-    private readonly double onsetFrame = Time.Now;
-    private double? reactionTime;
 
     /// <summary>When the stimulus was shown, in milliseconds since 1970.</summary>
     public double PresentationTime { get; } = Epoch.Time;
 
     public double ResponseTime => PresentationTime + ReactionTime;
 
-    /// <summary>Milliseconds from the stimulus to the response; without one, until now.</summary>
-    public double ReactionTime => reactionTime ?? SinceOnset;
+    /// <summary>Milliseconds from the stimulus to the response. Without one: how long it was waited for.</summary>
+    public double ReactionTime { get; private set; }
 
     /// <summary>The first response, if there is one.</summary>
     public T? Response { get; private set; }
@@ -36,10 +34,15 @@ public sealed class Reaction<T> where T : struct
     {
         // The press may have come while the stimulus was still being drawn.
         if (Response is not null || SinceOnset < 0) return;
-        reactionTime = SinceOnset;
+        ReactionTime = SinceOnset;
         Response = response;
     }
 
     /// <summary>Waits for the response, at most until the stimulus is this many seconds old.</summary>
-    public Wait Within(double seconds) => Wait.Until(() => Response is not null || Time.Now - onsetFrame >= seconds - FrameJitter);
+    public Wait Within(double seconds) => Wait.Until(() =>
+    {
+        if (Response is not null) return true;
+        ReactionTime = SinceOnset;
+        return ReactionTime >= seconds * 1000 - HalfFrame;
+    });
 }

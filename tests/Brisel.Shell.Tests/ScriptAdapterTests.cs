@@ -14,7 +14,8 @@ public sealed class ScriptAdapterTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Theory]
-    [InlineData("return System.Date + ' ' + System.Time + ' ' + System.DateTime + ' ' + System.GetDate('yyyy');", "01-05-2026 09:00:00 01-05-26 09:00:00 2026")]
+    [InlineData("return System.Date + ' ' + System.Time;", "01-05-2026 09:00:00")]
+    [InlineData("return System.DateTime + ' ' + System.GetDate('yyyy');", "01-05-26 09:00:00 2026")]
     [InlineData("return User.GetInt('half') + User.GetInt('yes', 7);", "7")]
     [InlineData("return User.GetBool('three');", "True")]
     [InlineData("User.SetDouble('x', 1.5); User.ClearData('half'); return User.GetDouble('x') + (User.HasData('half') ? 1 : 0);", "1.5")]

@@ -93,7 +93,8 @@ public sealed class UserSelection : Component
         {
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.Accept, "This name can't be opened",
-                $"What was kept for {name} can't be read. Please tell the person who looks after this study. Meanwhile you can take part under another name.");
+                $"What was kept for {name} can't be read. Please tell the person who looks after this study. "
+                + "Meanwhile you can take part under another name.");
             return;
         }
 

@@ -9,7 +9,8 @@ public sealed class TitleScreenUI : ModePanel
     /// <summary>A list of more than this many can be searched.</summary>
     private const int MostAtAGlance = 12;
 
-    private sealed record Activity(string Name, string Description, Action Begin);
+    /// <param name="Describe">Gives no description when the activity turns out to be unreadable.</param>
+    private sealed record Activity(string Name, Func<string?> Describe, Action Begin);
 
     private List<Activity> activities = [];
     private List<Activity> listed = [];
@@ -64,9 +65,10 @@ public sealed class TitleScreenUI : ModePanel
     private static IEnumerable<Activity> FindActivities()
     {
         if (ProtocolManager.Protocol != "")
-            yield return new("Your study", $"The next part is number {ProtocolManager.ElementNumber + 1}.", ContinueStudy);
-        foreach (var battery in BatterySerialization.GetVisibleBatteryNames().Select(BatterySerialization.GetBattery).OfType<BatteryInfo>())
-            yield return new(battery.Name, battery.Description, () => BatteryManager.RunBattery(battery));
+            yield return new("Your study", () => $"The next part is number {ProtocolManager.ElementNumber + 1}.", ContinueStudy);
+        foreach (var name in BatterySerialization.GetVisibleBatteryNames())
+            yield return new(
+                name, () => BatterySerialization.GetBattery(name)?.Description, () => BatteryManager.RunBattery(BatterySerialization.GetBattery(name)!));
     }
 
     private static void ContinueStudy()
@@ -120,7 +122,10 @@ public sealed class TitleScreenUI : ModePanel
         }
 
         details.Text(chosen.Name, Theme.TitleSize, bold: true).Plain = true;
-        details.Add("Description").Flexible().Scroll().Text(chosen.Description, Theme.ReadingSize);
+        var description = chosen.Describe();
+        details.Add("Description").Flexible().Scroll().Text(
+            description ?? "This can't be read any more. Please tell the person who looks after this study.", Theme.ReadingSize);
+        if (description is null) return;
         var bottom = details.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
         if (PlayerData.IsLoggedIn) bottom.Text($"Sessions so far: {SettingsMenu.BatteryNumber + 1}", Theme.SmallSize).Tint = Theme.Muted;
         var start = bottom.Button("Start", Start, ButtonStyle.Primary);

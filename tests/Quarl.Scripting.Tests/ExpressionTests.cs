@@ -96,6 +96,7 @@ public class ExpressionTests
     // The common type of both branches.
     [InlineData("yes ? 1 : 2.5", "Double 1")]
     [InlineData("(yes ? 1 : 2.5) / 2", "Double 0.5")]
+    [InlineData("yes ? -b : b", "Int32 -200")]
     [InlineData("yes || 1 / zero == 1", "Boolean True")]
 
     // Casts cut off.

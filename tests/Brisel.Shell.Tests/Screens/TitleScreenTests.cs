@@ -74,8 +74,8 @@ public sealed class TitleScreenTests : ScreensHost
         TestShell.Store([.. Enumerable.Range(1, 30).Select(number => new BatteryInfo($"Part {number}", "", []))]);
         Press("Settings", "← Back", "Find");
         host.Type("part 2");
-        Press("Part 22");
-        Assert.Equal("Part 22", host.Find("Details").GetAll<Label>().First().Text);
+        Press("Part 21");
+        Assert.Equal("Part 21", host.Find("Details").GetAll<Label>().First().Text);
     }
 
     [Fact]

@@ -29,6 +29,20 @@ internal static class UnreadJson
         kept.Add((index < 0 ? list.Count + kept.Count : index, element?.DeepClone()));
     }
 
+    /// <summary>From here on a tree's documents say what is there, whatever was read.</summary>
+    public static void Forget(IPropertyGroup group)
+    {
+        StandIns.Remove(group);
+        foreach (GroupMember member in GroupType.Of(group).All)
+        {
+            if (member.List is not null && member.ListOf(group) is { } list)
+                Elements.Remove(list);
+        }
+
+        foreach (IPropertyGroup below in group.GetAllPropertyGroups())
+            Forget(below);
+    }
+
     /// <summary>The group's document, or, while nobody has changed a stand-in, the one it stands in for.</summary>
     public static JsonObject Written(IPropertyGroup group)
     {

@@ -79,6 +79,9 @@ public sealed class ParameterFormTests : IDisposable
             template, [("Unassigned", "", 0), ("First", "Algorithm", 0), ("Second", "Algorithm", 1)],
             StimulusView.SpawnPropertyGroupContainer(root.Add("Form").Fill().Scroll(), "Pitch")));
 
+        // The box has no classes to choose from, and no help.
+        Assert.DoesNotContain("i", host.Texts());
+        Assert.Equal(["Second", "Linear"], host.Scenes.GetAll<DropDown>().Where(choice => choice.Running).Select(choice => choice.Label.Text));
         Choose("Second", "First");
         Enter("440", "20000");
 

@@ -24,9 +24,10 @@ public static partial class StimulusView
         if (display is ScriptFieldDisplayAttribute or MultiLineStringFieldDisplayAttribute)
         {
             row.CreateLabelWidget(title);
+            bool isScript = display is ScriptFieldDisplayAttribute;
             parent.CreateLargeInputFieldWidget(
-                (string?)property.GetValue(group) ?? "", display is ScriptFieldDisplayAttribute ? ScriptLines : LongTextLines,
-                text => property.SetValue(group, Tidy(text)));
+                (string?)property.GetValue(group) ?? "", isScript ? ScriptLines : LongTextLines,
+                text => property.SetValue(group, Tidy(text)), isScript);
         }
         else if (group.GetMatchingKeyProperty(property) is { } keyProperty)
         {

@@ -51,7 +51,7 @@ public static partial class StimulusView
         }
 
         bool isNested = behavior is SpawningBehavior.NestedInternal or SpawningBehavior.ShallowInternal;
-        PropertyGroupContainer box = SpawnPropertyGroupContainer(parent, property.GetGroupTitle() + (isNested ? ":" : ""), isNested);
+        PropertyGroupContainer box = SpawnPropertyGroupContainer(parent, property.GetGroupTitle() + (isNested ? ":" : ""));
         box.GroupInfoText = property.GetGroupInfoText();
         BindChoice(box.Options, property, owner, Show);
         box.Options.Node.Active = box.Options.Options is not ([] or ["" or "Default"]);
@@ -78,6 +78,8 @@ public static partial class StimulusView
                         behavior == SpawningBehavior.FlatInternal ? behavior : SpawningBehavior.NestedInternal);
                     break;
             }
+
+            box.PropertyFrame.HideIfEmpty();
         }
     }
 
@@ -104,7 +106,7 @@ public static partial class StimulusView
         VisualizePropertyGroup(template, box.PropertyFrame, behavior: SpawningBehavior.NestedInternal);
     }
 
-    public static PropertyGroupContainer SpawnPropertyGroupContainer(Node parent, string title, bool isNested = false) => new(parent, title, isNested);
+    public static PropertyGroupContainer SpawnPropertyGroupContainer(Node parent, string title) => new(parent, title);
 
     /// <summary>Offers the classes of a nested group. Another choice makes a new group with its initial values.</summary>
     private static void BindChoice(DropDown options, PropertyInfo property, IPropertyGroup owner, Action<IPropertyGroup> show)

@@ -54,6 +54,7 @@ public static partial class StimulusView
         PropertyGroupContainer box = SpawnPropertyGroupContainer(parent, property.GetGroupTitle() + (isNested ? ":" : ""));
         box.GroupInfoText = property.GetGroupInfoText();
         BindChoice(box.Options, property, owner, Show);
+        box.PropertyFrame.HideIfEmpty();
         box.Options.Node.Active = box.Options.Options is not ([] or ["" or "Default"]);
         return box;
 
@@ -87,6 +88,7 @@ public static partial class StimulusView
     public static void VisualizePropertyGroupSeparated(IPropertyGroup owner, PropertyInfo property, Node choicePlace, Node parent)
     {
         choicePlace.DestroyChildren();
+        parent.DestroyChildren();
         BindChoice(choicePlace.DropDown([]), property, owner, chosen => SpawnPropertyWidgets(chosen, parent, SpawningBehavior.PropertyFrame));
     }
 
@@ -109,14 +111,22 @@ public static partial class StimulusView
     public static PropertyGroupContainer SpawnPropertyGroupContainer(Node parent, string title) => new(parent, title);
 
     /// <summary>Offers the classes of a nested group. Another choice makes a new group with its initial values.</summary>
+    /// <remarks>Settings that this version can't read are named, and stay until something else is chosen.</remarks>
     private static void BindChoice(DropDown options, PropertyInfo property, IPropertyGroup owner, Action<IPropertyGroup> show)
     {
         Type[] types = [.. property.GetSelectionTypes()];
+        string[] titles = [.. types.Select(type => type.GetSelectionTitle())];
         IPropertyGroup group = Held(property, owner);
-        options.Options = [.. types.Select(type => type.GetSelectionTitle())];
-        options.Chosen = Math.Max(0, Array.IndexOf(types, group.GetType()));
-        options.Changed += choice => show(PropertyGroupExtensions.Build(types[choice], owner, property));
-        show(group);
+        string? missing = group.GetMissingType();
+        options.Options = missing is null ? titles : [.. titles, "Missing: " + missing];
+        options.Chosen = missing is null ? Math.Max(0, Array.IndexOf(types, group.GetType())) : titles.Length;
+        options.Changed += choice =>
+        {
+            options.Options = titles;
+            show(PropertyGroupExtensions.Build(types[choice], owner, property));
+        };
+        if (missing is null)
+            show(group);
     }
 
     private static IPropertyGroup Held(PropertyInfo property, IPropertyGroup owner) =>

@@ -43,14 +43,12 @@ internal static class UnreadJson
             Forget(below);
     }
 
-    /// <summary>The group's document, or, while nobody has changed a stand-in, the one it stands in for.</summary>
-    public static JsonObject Written(IPropertyGroup group)
-    {
-        JsonObject document = group.Serialize();
-        return StandIns.TryGetValue(group, out StandIn? standIn) && JsonNode.DeepEquals(document, standIn.AsRead)
-            ? (JsonObject)standIn.Original.DeepClone()
-            : document;
-    }
+    /// <summary>What a group stands in for, while nobody has changed it.</summary>
+    public static JsonObject? OriginalOf(IPropertyGroup group) =>
+        StandIns.TryGetValue(group, out StandIn? standIn) && JsonNode.DeepEquals(group.Serialize(), standIn.AsRead) ? standIn.Original : null;
+
+    /// <summary>The group's document, or the one it stands in for.</summary>
+    public static JsonObject Written(IPropertyGroup group) => (JsonObject?)OriginalOf(group)?.DeepClone() ?? group.Serialize();
 
     /// <summary>The list's documents, with the unread ones at their old places.</summary>
     public static JsonArray Written(IList list)

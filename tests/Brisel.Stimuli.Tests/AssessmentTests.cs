@@ -11,7 +11,7 @@ using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;
 
-public class AssessmentTests
+public class AssessmentTests : HostedTests
 {
     /// <summary>A file as an editor writes it, for a tone whose level a procedure controls.</summary>
     private const string Detection = """
@@ -90,6 +90,7 @@ public class AssessmentTests
     [InlineData("\"Level Regulator\"", "Carlile Transform", "Carlile Transform")]
     [InlineData("\"Controlled\"", "Telepathic", "Telepathic")]
     [InlineData("\"YesNoTask\"", "Telepathy", "Telepathy")]
+    [InlineData("\"Linear\"", "Quadratic", "Quadratic")]
     public void Kinds_of_another_version_are_kept_but_never_left_out_of_a_run(string known, string other, string named)
     {
         var document = Detection.Replace(known, $"\"{other}\"");

@@ -1,4 +1,5 @@
 using Quarl.Audio;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
@@ -10,7 +11,7 @@ using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;
 
-public class RenderingTests
+public class RenderingTests : HostedTests
 {
     [Fact]
     public void Each_kind_of_interval_has_its_own_sounds()
@@ -61,9 +62,9 @@ public class RenderingTests
     [InlineData("mono and stereo", "StreamAdder Channel Count Mismatch.")]
     public void Faults_are_told_in_words(string fault, string report)
     {
-        using var host = new HeadlessHost();
         // Not even an operator who accepts clipping accepts this.
-        OutputSettings.Source = () => new(SafetyLimit: false, ClippingResponse.Ignore);
+        PlayerData.GlobalData.SetBool("SafetyLimit", false);
+        PlayerData.GlobalData.SetInt("ClippingResponse", (int)ClippingResponse.Ignore);
         var assessment = New();
         AddTo(assessment.StimulusCollection, new FaultyStimulus(() => fault switch
         {
@@ -80,7 +81,7 @@ public class RenderingTests
         renderer.Finish();
 
         Assert.Equal(report, renderer.ErrorReport);
-        Assert.Equal(fault == "other", host.Problems.Any(problem => problem.Exception is InvalidTimeZoneException));
+        Assert.Equal(fault == "other", Host.Problems.Any(problem => problem.Exception is InvalidTimeZoneException));
     }
 
     [Fact]

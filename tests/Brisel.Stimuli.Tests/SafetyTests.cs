@@ -1,4 +1,5 @@
 using Quarl.Audio;
+using Quarl.Data;
 using Quarl.Parameters;
 using Stimuli;
 using Stimuli.Synthesized;
@@ -8,7 +9,7 @@ using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;
 
-public class SafetyTests
+public class SafetyTests : HostedTests
 {
     /// <summary>Single sounds as loud as they may be requested, whatever they are like.</summary>
     [Theory]
@@ -82,11 +83,10 @@ public class SafetyTests
     [Fact]
     public void An_operator_can_lift_the_limit()
     {
-        using var host = new Quarl.Host.HeadlessHost();
-        OutputSettings.Source = () => new(SafetyLimit: false);
+        PlayerData.GlobalData.SetBool("SafetyLimit", false);
         Assert.Equal("", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(100)))));
         Assert.StartsWith("Clipping detected", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(117)))));
-        OutputSettings.Source = () => new(SafetyLimit: false, ClippingResponse.Ignore);
+        PlayerData.GlobalData.SetInt("ClippingResponse", (int)ClippingResponse.Ignore);
         Assert.Equal("", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(117)))));
         Assert.Contains("the headphones reach", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(130)))));
         Assert.Contains("no known level", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(double.NaN)))));

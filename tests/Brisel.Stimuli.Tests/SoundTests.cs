@@ -9,7 +9,7 @@ using static Brisel.Tests.Assessments;
 namespace Brisel.Tests;
 
 /// <summary>What stimuli sound like, sample by sample or by their spectrum.</summary>
-public class SoundTests
+public class SoundTests : HostedTests
 {
     /// <summary>The amplitude of a sine at 60 dB SPL.</summary>
     private static readonly double Peak = Math.Sqrt(2) * 0.03125 * Math.Pow(10, (60 - (OperatingSystem.IsWindows() ? 76 : 91)) / 20.0);

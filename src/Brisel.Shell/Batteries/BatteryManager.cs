@@ -2,6 +2,7 @@ using Quarl.Data;
 using Quarl.Host;
 using Quarl.Reports;
 using Quarl.Scripting;
+using Stimuli;
 
 namespace Brisel.Shell;
 
@@ -58,6 +59,14 @@ public static class BatteryManager
     /// <summary>Tries out a task from its editor.</summary>
     public static void RunTestControlledAssessment(ControlledStageInfo stage) =>
         RunBattery(new BatteryInfo("Controlled Test Battery", stage));
+
+    /// <summary>Tries out an assessment from its editor.</summary>
+    public static void RunTestAssessment(AssessmentInfo assessment) =>
+        RunBattery(new BatteryInfo("Assessment Test Battery", new LocalAssessmentStageInfo(assessment.Clone())));
+
+    /// <summary>Shows the sounds of an assessment from its editor.</summary>
+    public static void VisualizeAssessment(AssessmentInfo assessment) =>
+        RunBattery(new BatteryInfo("Visualization Test Battery", new VisualizationStageInfo(assessment)));
 
     /// <summary>Goes on with the next stage. Panels call it when their participant is done.</summary>
     public static async void AdvanceBatteryStage()

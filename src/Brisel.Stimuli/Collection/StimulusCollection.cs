@@ -28,7 +28,8 @@ public sealed class StimulusCollection : CommonPropertyGroup
     public StimulusCollectionRenderer ConstructSound(int maxCount = 4)
     {
         // Leaving out a masker or a filter would change what is measured.
-        var unknown = string.Join(", ", Task.GetUnknownKinds());
+        IEnumerable<IPropertyGroup> documents = [Task, .. Task.GetAll<ControlledParameterTemplate>()];
+        var unknown = string.Join(", ", documents.SelectMany(document => document.GetUnknownKinds()));
         return unknown.Length == 0
             ? new(this, maxCount)
             : throw new ParameterizedCompositionException($"Not available in this version: {unknown}", this.GetGroupPath(false));

@@ -69,10 +69,11 @@ internal static class FinishedSound
 
     private static double PowerAtLimit(PresentationConstraints? constraints, AudioChannel ear)
     {
-        double left, right;
-        if (constraints is null) Normalization.GetAmplitudeFactors(SafetyLimit, SafetyLimit, out left, out right);
-        else LevelRegulation.GetAmplitudeFactors(SafetyLimit, constraints.calibrationSet, constraints.frequency, out left, out right);
-        return ear == AudioChannel.Left ? left * left : right * right;
+        var (left, right) = Calibration.GetLevelFactors(SafetyLimit, SafetyLimit);
+        var amplitude = constraints is not null
+            ? AudiometricCalibration.GetLevelRMS(SafetyLimit, constraints.calibrationSet, constraints.frequency, ear)
+            : ear == AudioChannel.Left ? left : right;
+        return amplitude * amplitude;
     }
 
     /// <summary>

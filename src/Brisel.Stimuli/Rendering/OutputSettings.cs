@@ -1,3 +1,4 @@
+using Quarl.Data;
 using Quarl.Host;
 
 namespace Stimuli;
@@ -11,26 +12,13 @@ public enum ClippingResponse
 
 /// <summary>What the operator allows sounds to do.</summary>
 /// <param name="SafetyLimit">Refuses whatever is louder than 90 dB.</param>
-public sealed record OutputSettings(bool SafetyLimit = true, ClippingResponse ClippingResponse = ClippingResponse.ThrowError)
+public sealed record OutputSettings(bool SafetyLimit, ClippingResponse ClippingResponse)
 {
-    private static readonly PerHost<State> Current = new(() => new());
-
-    /// <summary>Reads the settings. The program puts its own here when it starts.</summary>
-    public static Func<OutputSettings> Source
-    {
-        get => Current.Value.Source;
-        set => Current.Value.Source = value;
-    }
+    private static readonly PerHost<OutputSettings> Latest = new(() => new(true, ClippingResponse.ThrowError));
 
     /// <summary>The settings as they were when the last sounds were ordered, for the threads that build them.</summary>
-    public static OutputSettings Cached => Current.Value.Cached;
+    public static OutputSettings Cached => Latest.Value;
 
-    internal static void Refresh() => Current.Value.Cached = Source();
-
-    private sealed class State
-    {
-        public Func<OutputSettings> Source { get; set; } = static () => new();
-
-        public OutputSettings Cached { get; set; } = new();
-    }
+    internal static void Refresh() =>
+        Latest.Value = new(SettingsMenu.SatefyLimit, (ClippingResponse)BaseSettingsMenu.GetSettingInt("ClippingResponse"));
 }

@@ -85,6 +85,10 @@ public sealed class StimulusCollectionRenderer
         ? intervals[index]!.GetAwaiter().GetResult()
         : throw new InvalidOperationException($"Sound {index} not ready!");
 
+    /// <summary>The renderer of a stimulus, for engines that ask it what it has presented.</summary>
+    public T GetRenderer<T>() where T : SoundBase =>
+        sounds.OfType<T>().FirstOrDefault() ?? throw new InvalidOperationException($"{typeof(T).Name} not found!");
+
     private void InitiatePhase(GenerationPhase phase)
     {
         foreach (var group in stimulusCollection.Task.GetAll<StimulusPropertyGroup>()) group.InitiatePhase(phase);

@@ -129,11 +129,12 @@ public sealed class TextField : Control, IKeyboardFocus, IText
             case Key.Backspace: Delete(edited.Next(-1, input.Command)); break;
             case Key.Delete: Delete(edited.Next(1, input.Command)); break;
             case Key.Enter or Key.KeypadEnter when multiLine: Insert("\n"); break;
-            case Key.Tab when code && multiLine: Insert("\t"); break;
+            case Key.Tab when code && multiLine && !input.Shift: Insert("\t"); break;
             case Key.Enter or Key.KeypadEnter:
                 TellEnd();
                 Confirmed?.Invoke();
                 break;
+            case Key.Tab: FocusNext(input.Shift ? -1 : 1); break;
             case Key.Escape: input.Focus = null; break;
             case Key.A when input.Command: Edit(edited.SelectAll); break;
             case Key.C when input.Command: Copy(); break;
@@ -159,6 +160,13 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     }
 
     private void ScrollText(PointerEvent wheel) => View!.ScrollBy(-wheel.Movement.Y * ScrollView.WheelStep);
+
+    /// <summary>Goes on with the next field of the screen, round and round.</summary>
+    private void FocusNext(int step)
+    {
+        var fields = Node.Scene!.Root.GetAll<TextField>().Where(field => field.Usable).ToList();
+        fields[(fields.IndexOf(this) + step + fields.Count) % fields.Count].TakeFocus();
+    }
 
     /// <summary>Tells the end of an edit, once for each text.</summary>
     private void TellEnd()

@@ -97,7 +97,7 @@ public sealed class ParameterFormTests : IDisposable
 
         // The box has no classes to choose from, and no help.
         Assert.DoesNotContain("i", host.Texts());
-        Assert.Equal(["Second", "Linear"], host.Scenes.GetAll<DropDown>().Where(choice => choice.Running).Select(choice => choice.Label.Text));
+        Assert.Equal(["Second", "Linear"], host.Scenes.GetAll<DropDown>().Where(box => box.Running).Select(box => box.Label.Text));
         Choose("Second", "First");
         Enter("440", "20000");
 

@@ -53,14 +53,18 @@ public static partial class StimulusView
     public static void VisualizeGroupListTitles(IPropertyGroup group, Node container)
     {
         container.DestroyChildren();
-        foreach (PropertyInfo property in group.GetType().GetSortedProperties().Where(property => property.GetGroupListAttribute() is not null))
-            SpawnPropertyGroupList(property, group, container, SpawningBehavior.ShallowInternal);
+        foreach (PropertyInfo property in group.GetType().GetSortedProperties())
+        {
+            if (property.GetGroupListAttribute() is { AutoSerialize: true })
+                SpawnPropertyGroupList(property, group, container, SpawningBehavior.ShallowInternal);
+        }
     }
 
     /// <summary>The name, or the first of "name (2)", "name (3)" and so on that no element has.</summary>
     public static string GetUniqueListItemName(string name, IEnumerable list, IPropertyGroup? excluded = null)
     {
-        HashSet<string?> taken = [.. list.Cast<IPropertyGroup>().Where(element => element != excluded).Select(element => element.GetItemTitle())];
+        HashSet<string?> taken =
+            [.. list.Cast<IPropertyGroup>().Where(element => element != excluded).Select(element => element.GetItemTitle())];
         if (!taken.Contains(name))
             return name;
 

@@ -9,7 +9,7 @@ namespace Brisel.Shell;
 /// </summary>
 public static partial class StimulusView
 {
-    /// <summary>Draws the members of a group, one below the other.</summary>
+    /// <summary>Draws the members of a group, one below the other. Lists that the group fills by itself have no place here.</summary>
     /// <param name="rebuild">Draws them anew, where a choice may change the others.</param>
     public static void VisualizePropertyGroup(
         IPropertyGroup group, Node parent, Action? rebuild = null, SpawningBehavior behavior = SpawningBehavior.PropertyFrame)
@@ -20,7 +20,7 @@ public static partial class StimulusView
                 SpawnPropertyWidget(group, property, parent, rebuild);
             else if (property.GetOutputKeyFieldName().Length > 0)
                 SpawnKeyWidget(group, property, parent);
-            else if (property.GetGroupListAttribute() is not null)
+            else if (property.GetGroupListAttribute() is { AutoSerialize: true })
                 SpawnPropertyGroupList(property, group, parent, behavior);
             else if (group.GetPropertyGroupProperties().Contains(property))
                 SpawnPropertyGroup(property, group, parent, behavior);
@@ -35,7 +35,8 @@ public static partial class StimulusView
     }
 
     /// <summary>Draws the nested group of a property in a box, with the choice of its class.</summary>
-    public static PropertyGroupContainer? SpawnPropertyGroup(PropertyInfo property, IPropertyGroup owner, Node parent, SpawningBehavior behavior)
+    public static PropertyGroupContainer? SpawnPropertyGroup(
+        PropertyInfo property, IPropertyGroup owner, Node parent, SpawningBehavior behavior)
     {
         IPropertyGroup group = Held(property, owner);
         if (behavior == SpawningBehavior.NonRendered)
@@ -62,8 +63,8 @@ public static partial class StimulusView
         {
             Type type = chosen.GetType();
             box.ChoiceInfoText = type.GetChoiceInfoText();
-            box.Options.SetTheme(
-                type.GetSelectionChoiceRenderingModifier() == ChoiceRenderingModifier.Controlled ? WidgetTheme.Controlled : WidgetTheme.Value);
+            bool isControlled = type.GetSelectionChoiceRenderingModifier() == ChoiceRenderingModifier.Controlled;
+            box.Options.SetTheme(isControlled ? WidgetTheme.Controlled : WidgetTheme.Value);
             switch (behavior)
             {
                 case SpawningBehavior.ShallowPropertyFrame:
@@ -89,13 +90,18 @@ public static partial class StimulusView
     {
         choicePlace.DestroyChildren();
         parent.DestroyChildren();
-        BindChoice(choicePlace.DropDown([]), property, owner, chosen => SpawnPropertyWidgets(chosen, parent, SpawningBehavior.PropertyFrame));
+        BindChoice(
+            choicePlace.DropDown([]), property, owner,
+            chosen => SpawnPropertyWidgets(chosen, parent, SpawningBehavior.PropertyFrame));
     }
 
     /// <summary>Draws a template: which source leads the parameter, and how it steps.</summary>
-    /// <param name="controllers">The sources to choose from, the first for none: title, path of the procedure, number of the source.</param>
+    /// <param name="controllers">
+    /// The sources to choose from, the first for none: title, path of the procedure, number of the source.
+    /// </param>
     public static void SpawnParameterTemplateWidgets(
-        ControlledParameterTemplate template, IReadOnlyList<(string Title, string Path, int Parameter)> controllers, PropertyGroupContainer box)
+        ControlledParameterTemplate template, IReadOnlyList<(string Title, string Path, int Parameter)> controllers,
+        PropertyGroupContainer box)
     {
         box.PropertyFrame.DestroyChildren();
         int chosen = controllers.ToList().FindLastIndex(

@@ -74,7 +74,8 @@ public static class WidgetFactory
     }
 
     /// <summary>A field of several lines, in a row of its own.</summary>
-    public static TextField CreateLargeInputFieldWidget(this Node parent, string text, int lines, Action<string> endEdit, bool isCode = false)
+    public static TextField CreateLargeInputFieldWidget(
+        this Node parent, string text, int lines, Action<string> endEdit, bool isCode = false)
     {
         TextField field = parent.Field(text: text, lines: lines);
         field.Code = isCode;

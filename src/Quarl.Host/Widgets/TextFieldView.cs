@@ -74,7 +74,9 @@ internal sealed class TextFieldView : Graphic
             canvas.DrawRect(caret.Left - 1, caret.Top, 4, caret.Height, paint);
         }
         canvas.Restore();
-        if (Field.MultiLine) ScrollMark.Draw(canvas, paint, SKRect.Create(size.Width + 12, 0, 8, size.Height), Math.Min(scroll.Y, Range), Range, opacity);
+        if (!Field.MultiLine) return;
+        var edge = SKRect.Create(size.Width + 12, 0, 8, size.Height);
+        ScrollMark.Draw(canvas, paint, edge, Math.Min(scroll.Y, Range), Range, opacity);
     }
 
     protected override void OnFrame()

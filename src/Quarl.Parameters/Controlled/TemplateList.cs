@@ -45,7 +45,8 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
             return;
 
         // Parameters inside list elements of the same title have the same path: there the order tells them apart.
-        List<(string Path, IControlled Parameter)> free = [.. task.GetAll<IControlled>().Select(parameter => (parameter.GetGroupPath(true), parameter))];
+        List<(string Path, IControlled Parameter)> free =
+            [.. task.GetAll<IControlled>().Select(parameter => (parameter.GetGroupPath(true), parameter))];
         foreach (JsonObject document in documents.AsArray().OfType<JsonObject>())
         {
             int match = free.FindIndex(parameter => parameter.Path == PathOf(document));

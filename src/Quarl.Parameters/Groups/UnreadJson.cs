@@ -45,7 +45,9 @@ internal static class UnreadJson
 
     /// <summary>What a group stands in for, while nobody has changed it.</summary>
     public static JsonObject? OriginalOf(IPropertyGroup group) =>
-        StandIns.TryGetValue(group, out StandIn? standIn) && JsonNode.DeepEquals(group.Serialize(), standIn.AsRead) ? standIn.Original : null;
+        StandIns.TryGetValue(group, out StandIn? standIn) && JsonNode.DeepEquals(group.Serialize(), standIn.AsRead)
+            ? standIn.Original
+            : null;
 
     /// <summary>The group's document, or the one it stands in for.</summary>
     public static JsonObject Written(IPropertyGroup group) => (JsonObject?)OriginalOf(group)?.DeepClone() ?? group.Serialize();

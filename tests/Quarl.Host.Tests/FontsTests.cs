@@ -17,15 +17,6 @@ public class FontsTests
     }
 
     [Fact]
-    public void Code_has_columns()
-    {
-        using TextPicture narrow = new([new("ili.", new(40, Code: true), null)], null, 0);
-        using TextPicture wide = new([new("MW@m", new(40, Code: true), null)], null, 0);
-
-        Assert.Equal(wide.Size, narrow.Size);
-    }
-
-    [Fact]
     public void Italics_lean_and_keep_their_width()
     {
         using var upright = new SKFont(Fonts.Typeface(bold: false, italic: false), 100) { Hinting = SKFontHinting.None };

@@ -11,19 +11,13 @@ namespace Quarl.Host;
 /// </summary>
 public static class Fonts
 {
-    /// <summary>The family whose characters are all equally wide.</summary>
-    internal const string CodeFamily = "Roboto Mono";
-
     private const int Regular = 400;
     private const int Bold = 700;
 
     private static readonly (int Weight, Lazy<SKTypeface> Upright, Lazy<SKTypeface> Italic)[] Faces =
         [Face(Regular, "Regular"), Face(500, "Medium"), Face(600, "SemiBold"), Face(Bold, "Bold")];
 
-    private static readonly Lazy<SKTypeface> Code =
-        new(() => Load(SKData.Create(typeof(Fonts).Assembly.GetManifestResourceStream("RobotoMono"))));
-
-    /// <summary>Gives the text library these typefaces, whatever other family a style names.</summary>
+    /// <summary>Gives the text library these typefaces, whatever family a style names.</summary>
     public static FontMapper Mapper { get; } = new InterMapper();
 
     public static SKTypeface Typeface(bool bold, bool italic) => Typeface(bold ? Bold : Regular, italic);
@@ -70,7 +64,6 @@ public static class Fonts
 
     private sealed class InterMapper : FontMapper
     {
-        public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) =>
-            style.FontFamily == CodeFamily ? Code.Value : Typeface(style.FontWeight, style.FontItalic);
+        public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) => Typeface(style.FontWeight, style.FontItalic);
     }
 }

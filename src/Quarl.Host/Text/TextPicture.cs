@@ -30,7 +30,7 @@ internal sealed class TextPicture : IDisposable
             block.AddText(run.Text, new Style
             {
                 FontSize = run.Style.Size, FontWeight = run.Style.Bold ? 700 : 400, FontItalic = run.Style.Italic,
-                TextColor = run.Color?.ToBytes() ?? SKColor.Empty, FontFamily = run.Style.Code ? Fonts.CodeFamily : "",
+                TextColor = run.Color?.ToBytes() ?? SKColor.Empty,
             });
         }
         block.Layout();

@@ -64,7 +64,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         set => Change(ref multiLine, value);
     }
 
-    /// <summary>The text is code: its characters are equally wide, and in several lines the tab key indents.</summary>
+    /// <summary>The text is code: set small, and in several lines the tab key indents.</summary>
     public bool Code
     {
         get => code;

@@ -16,7 +16,7 @@ internal sealed class TextFieldView : Graphic
 
     public required TextField Field { get; init; }
 
-    private TextStyle Style => new(Field.Code ? Theme.SmallSize : Theme.TextSize, Code: Field.Code);
+    private TextStyle Style => new(Field.Code ? Theme.SmallSize : Theme.TextSize);
 
     /// <summary>How far a text of several lines is taller than the field.</summary>
     private float Range => Math.Max(0, Picture().Size.Y - Node.Height);

@@ -1,5 +1,6 @@
 using Quarl.Audio.Audiometry;
 using Quarl.Audio.Filters;
+using Quarl.Audio.Synthesis;
 using static Quarl.Audio.Audiometry.AudiometricCalibration;
 
 namespace Quarl.Audio.Tests;
@@ -53,7 +54,8 @@ public class LevelFilterTests
             sound.AudiometricRegulate(double.NaN, CalibrationSet.Broadband, 1000),
             sound.AudiometricRegulate(91, CalibrationSet.Broadband, 1000),
             sound.StandardizeRMS(double.NaN), sound.Loop().Unmeasured().StandardizeRMS(),
-            sound.Loop().SlowRangeFitter(),
+            sound.Loop().SlowRangeFitter(), new WhiteNoiseStream(0.1, double.NaN),
+            new NoiseAudioClip(0.1, double.PositiveInfinity, 100, 1000, 50, NoiseAudioClip.AmplitudeDistribution.White),
         ])
         {
             Assert.Throws<StreamCompositionException>(() => stream.ReadNext(100));

@@ -32,7 +32,12 @@ public class WaveTests
     }
 
     [Fact]
-    public void A_sine_of_no_frequency_is_refused() => Assert.Throws<ArgumentException>(() => new SineWave(1, 0));
+    public void Waves_of_no_period_are_refused()
+    {
+        Assert.Throws<ArgumentException>(() => new SineWave(1, 0));
+        Assert.Throws<StreamCompositionException>(() => new SquareWave(1, 0));
+        Assert.Throws<StreamCompositionException>(() => new SawtoothWave(1, 50000));
+    }
 
     [Fact]
     public void Waves_keep_their_shape_over_periods_that_are_no_whole_number_of_samples()

@@ -106,6 +106,20 @@ public class SpectralFilterTests
         Assert.Equal(samples, tones.NoiseVocode(100, 10000, 8, 1024, randomizer: new(1)).ReadAll());
     }
 
+    /// <summary>In narrow bands and wide ones, long frames and short ones.</summary>
+    [Theory]
+    [InlineData(300, 1024, 4)]
+    [InlineData(300, 16384, 4)]
+    [InlineData(6000, 1024, 2)]
+    [InlineData(6000, 16384, 4)]
+    public void Vocoded_speech_is_as_loud_as_it_was(double frequency, int fftSize, int overlapRatio)
+    {
+        var sound = Sounds.Cosine(frequency, 120_000, 0.5);
+        var vocoded = sound.NoiseVocode(100, 10000, 16, fftSize, overlapRatio, randomizer: new(1)).ReadAll();
+        Assert.Equal(0, 20 * Math.Log10(Sounds.RootMeanSquare(vocoded) / Sounds.RootMeanSquare(sound.Samples)), 1.5);
+        Assert.Throws<StreamCompositionException>(() => sound.NoiseVocode(fftSize: 256, overlapRatio: 512));
+    }
+
     [Fact]
     public void A_modulated_tone_has_the_side_bands_of_its_modulation()
     {

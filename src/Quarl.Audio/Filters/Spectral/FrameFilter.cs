@@ -24,6 +24,7 @@ public abstract class FrameFilter : OverlapAddFilter
     private protected FrameFilter(IQuarlStream stream, int overlap, int step, int outputStep, TransformRMSBehavior rmsBehavior)
         : base(stream, stream.Channels * overlap * outputStep, rmsBehavior)
     {
+        if (step < 1) throw new StreamCompositionException($"A frame needs more samples to overlap {overlap} times.");
         this.overlap = overlap;
         this.step = step;
         this.outputStep = outputStep;

@@ -39,27 +39,27 @@ public class NoiseVocoder : FrameFilter
         bands = [.. edges.Zip(edges.Skip(1), (low, high) => new Band(this, low, Math.Min(high, size / 2)))];
     }
 
-    protected override void Transform(float[] frame, int channel, int number, double[] result)
+    protected override void Transform(float[][] frames, int number, double[][] results)
     {
         // The first frame is all new, and each later one as far as it has moved on.
         var fresh = number == 0 ? noise.Length : step;
         Array.Copy(noise, fresh, noise, 0, noise.Length - fresh);
         for (var i = noise.Length - fresh; i < noise.Length; i++) noise[i] = (1 - 2 * randomizer.NextDouble()) * Math.Sqrt(3);
 
-        for (var i = 0; i < frame.Length; i++)
+        for (var i = 0; i < window.Length; i++)
         {
-            soundSpectrum[i] = window[i] * frame[i];
+            soundSpectrum[i] = window[i] * frames[0][i];
             noiseSpectrum[i] = noise[i];
         }
 
         Fourier.Forward(soundSpectrum);
         Fourier.Forward(noiseSpectrum);
         Parallel.ForEach(bands, band => band.Vocode());
-        for (var i = 0; i < result.Length; i++)
+        for (var i = 0; i < window.Length; i++)
         {
             var sum = 0.0;
             foreach (var band in bands) sum += band.Result[i];
-            result[i] = gain * window[i] * sum;
+            results[0][i] = gain * window[i] * sum;
         }
     }
 

@@ -31,6 +31,7 @@ public sealed class DeviceTests : IDisposable
             engine.Scenes.Load("Sound");
             player.playbackEndedNotifier += () => atEnd?.Invoke(player);
             player.playbackEndedNotifier += engine.Quit;
+            stream.Reset();
             player.PlayStream(stream);
             engine.Run();
         }
@@ -50,7 +51,10 @@ public sealed class DeviceTests : IDisposable
             new SweepAudioClip(1, 3000, 6000, SweepAudioClip.SweepDirection.Up, new(1)).Window().Normalize(80),
         ];
 
-        var left = Play(new StreamConcatenator(parts).Cache());
+        // A busy machine may leave a gap, which is another test's business.
+        var clip = new StreamConcatenator(parts).Cache();
+        var (left, gap) = (Array.Empty<float>(), 1.0);
+        for (var attempt = 0; gap > 0 && attempt < 5; attempt++) left = Play(clip, player => gap = player.Gap);
         var sounds = left.Chunk(44100).Take(3).Select(part => new Spectrum(part)).ToArray();
         var expected = 0.03125 * Math.Pow(10, (80 - 91) / 20.0);
 

@@ -33,7 +33,7 @@ internal sealed class ReadAhead
         // In virtual time a sound waits for its samples, and nobody needs to be ahead of it.
         if (!buffers[0].Fill(stream) || Time.Provider is VirtualTime) return;
         halting.Reset();
-        reader = new(ReadOn) { IsBackground = true, Name = "Sound reader" };
+        reader = new(ReadOn) { IsBackground = true, Name = "Sound reader", Priority = ThreadPriority.AboveNormal };
         reader.Start();
     }
 

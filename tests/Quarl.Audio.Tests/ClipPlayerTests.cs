@@ -108,7 +108,8 @@ public sealed class ClipPlayerTests : IDisposable
     public void What_is_no_number_never_reaches_the_ears()
     {
         Assert.Throws<StreamCompositionException>(() => player.PlayStream(new NormalizedMonoClip([0.5f], double.NaN, 1)));
-        player.PlayStream(new StreamConcatenator(new SimpleAudioClip(new float[30000], 1), new SimpleAudioClip([float.PositiveInfinity], 1)));
+        var silence = new SilenceStream(1, 30000);
+        player.PlayStream(new StreamConcatenator(silence, new SimpleAudioClip([float.PositiveInfinity], 1)));
         host.Run(2);
         Assert.All(host.Played, sample => Assert.Equal(0, sample));
         Assert.Equal((false, 1), (player.IsPlaying, ended));

@@ -1,4 +1,6 @@
+using Quarl.Audio.AnalyticStreams;
 using Quarl.Audio.Audiometry;
+using Quarl.Audio.Envelopes;
 using Quarl.Audio.Filters;
 using Quarl.Audio.Synthesis;
 using static Quarl.Audio.Audiometry.AudiometricCalibration;
@@ -41,6 +43,21 @@ public class LevelFilterTests
         var normalized = Loudness(source.Normalize((60, 70)));
         Assert.Equal(Math.Pow(10, 0.5) * quieter, normalized.Right / normalized.Left, 1e-5);
         Assert.Equal(Loudness(source.Normalize(60)).Left, normalized.Left, 1e-7);
+    }
+
+    /// <summary>Upside down, and shorter than announced: the gate closes long before the sound ends.</summary>
+    [Fact]
+    public void Odd_sounds_have_their_level_too()
+    {
+        var gate = new EnvelopeMultiplier(new ConstantEnvelope(1), new ConstantEnvelope(1, 1000));
+        foreach (var sound in (IQuarlStream[])
+        [
+            new AnalyticWave(-0.5, 1000, 0).ToQuarlStream().StandardizeRMS(0.01).Truncate(44100),
+            Sounds.Noise(44100).ApplyEnvelope(gate, TransformRMSBehavior.Recalculate).StandardizeRMS(0.01),
+        ])
+        {
+            Assert.Equal(0.01, Sounds.RootMeanSquare(sound.ReadAll()), 1e-5);
+        }
     }
 
     [Fact]

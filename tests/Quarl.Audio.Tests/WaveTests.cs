@@ -32,6 +32,14 @@ public class WaveTests
     }
 
     [Fact]
+    public void A_sine_that_samples_cannot_carry_is_silent_and_no_other_tone()
+    {
+        var tooHigh = new SineWave(1, 30000);
+        Assert.Equal(0, tooHigh.GetChannelRMS()[0]);
+        Assert.All(tooHigh.ReadNext(100), sample => Assert.Equal(0, sample));
+    }
+
+    [Fact]
     public void Waves_of_no_period_are_refused()
     {
         Assert.Throws<ArgumentException>(() => new SineWave(1, 0));

@@ -1,4 +1,8 @@
 using Brisel.Shell;
+using Brisel.Tasks.Cognitive;
+using Brisel.Tasks.Psychoacoustic;
+using Quarl.Host;
+using Quarl.Utility;
 using static Brisel.Shell.StageKind;
 
 namespace Brisel;
@@ -10,8 +14,8 @@ public static class BatteryContents
 {
     private static readonly StageKind[] Assessments =
     [
-        Missing("Local Assessment", "LocalAssessment"),
-        Missing("Shared Assessment", "SharedAssessment"),
+        Of<LocalAssessmentStageInfo>(),
+        Of<SharedAssessmentStageInfo>(),
     ];
 
     private static readonly StageKind[] General =
@@ -35,7 +39,7 @@ public static class BatteryContents
         Missing("Cognitive: Matrix Reasoning", "MatrixReasoning"),
     ];
 
-    private static readonly StageKind Visualization = Missing("Visualization", "Visualization");
+    private static readonly StageKind Visualization = Of<VisualizationStageInfo>();
 
     private static readonly StageKind[] PaperTests =
     [
@@ -75,7 +79,7 @@ public static class BatteryContents
     [
         Missing("Cancellation Task", "CancellationTask"),
         Missing("Letter/Number Task", "LetterNumberTask"),
-        Missing("Flanker", "Flanker"),
+        Of<FlankerStageInfo, FlankerEngine>(),
         Missing("nBack Task", "nBackTask"),
         Missing("Rule Switch Task", "RuleSwitchTask"),
     ];
@@ -117,10 +121,10 @@ public static class BatteryContents
     /// <summary>Ways to make a stage, which never stand in a battery.</summary>
     private static readonly StageKind[] Creation =
     [
-        Missing("New Auditory Assessment", "New Auditory Assessment"),
+        Of<NewAssessmentStageInfo>(),
         Missing("New PL Assessment", "New PL Assessment"),
         Missing("New Pod Stage", "New Pod Stage"),
-        Missing("Shared Assessment", "AddSharedAssessment"),
+        Of<AddSharedAssessmentStageInfo>(),
         Of<CloneBatteryStageInfo>(),
     ];
 
@@ -139,6 +143,14 @@ public static class BatteryContents
     [
         typeof(SoundLevelDialog.SoundConfigurationOptions),
         typeof(BreakPanelUI.ConfigurationOptions),
+        typeof(FlankerEngine.ConfigurationOptions),
+        typeof(YesNoTaskEngine.ConfigurationOptions),
+    ];
+
+    /// <summary>The panels that play assessments, by what the assessment's task is.</summary>
+    private static readonly (TaskType Task, Func<AssessmentPanel> CreatePanel)[] AssessmentPanels =
+    [
+        (TaskType.YesNo, () => new YesNoTaskEngine()),
     ];
 
     /// <summary>Makes everything known to the shell.</summary>
@@ -147,5 +159,7 @@ public static class BatteryContents
         StageKinds.Offer(Stages);
         StageKinds.OfferNew(NewStages);
         StageKinds.OfferConfigurations(Configurations);
+        StageKinds.RegisterWindows(Engine.Current.Scenes, Stages);
+        foreach (var (task, createPanel) in AssessmentPanels) Engine.Current.Scenes.Register($"{task}", root => root.Add(createPanel()));
     }
 }

@@ -1,25 +1,43 @@
 using Brisel.Shell;
+using Quarl.Audio;
+using Quarl.Audio.Audiometry;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO.Logging;
+using Quarl.Utility;
 
 namespace Brisel;
 
 /// <summary>Puts the app together: its screens, what batteries can hold, and what scripts can reach.</summary>
 public static class BriselApp
 {
+    /// <summary>Something to play on a new device.</summary>
+    private static readonly string SampleBatteries = Path.Combine(AppContext.BaseDirectory, "Batteries");
+
     private static readonly SettingsTab[] SettingsTabs =
     [
-        new(SettingFrameMode.General, "General", () => new GeneralSettings()),
-        new(SettingFrameMode.UserSelect, "Participants", () => new UserSettings()),
-        new(SettingFrameMode.About, "About", () => new AboutSettings()),
+        new(SettingFrameMode.General, "General", _ => new GeneralSettings()),
+        new(SettingFrameMode.UserSelect, "Participants", _ => new UserSettings()),
+        new(SettingFrameMode.Verification, "Check the Sound", _ => new SoundVerificationPanel()) { IsProtected = true },
+        new(SettingFrameMode.Calibration, "Headphones", settings => new CalibrationPanel { RunFinished = settings.CalibrationRunFinished })
+        {
+            IsProtected = true,
+        },
+        new(SettingFrameMode.About, "About", _ => new AboutSettings()),
     ];
 
     /// <summary>What happens behind the splash, in this order.</summary>
     private static readonly InitializationStep[] Steps =
     [
-        new("Registration of battery contents", BatteryContents.Register),
-        new("Registration of script adapters", ScriptAdapters.Register),
+        new("BatteryContents.Register()", BatteryContents.Register),
+        new("ScriptAdapters.Register()", ScriptAdapters.Register),
+        new("BatterySerialization.InstallStandardBatteries()", () => BatterySerialization.InstallStandardBatteries(SampleBatteries)),
+        new("AssessmentSerialization.DeserializeAll()", AssessmentSerialization.DeserializeAll),
+        new("BatterySerialization.DeserializeAll()", BatterySerialization.DeserializeAll),
+        new("Calibration.Initialize()", Calibration.Initialize),
+        new("AudiometricCalibration.Initialize()", AudiometricCalibration.Initialize),
+        new("CorvaneIntegration.Initialize()", CorvaneIntegration.Initialize),
+        new("LogFilesTos3.MigrateAll()", () => _ = LogFilesTos3.MigrateAll(ApplicationData.Name)),
     ];
 
     /// <summary>Shows the first screen on an engine that has none yet.</summary>
@@ -28,7 +46,7 @@ public static class BriselApp
         LogManager.KeepExceptions();
         ProtocolManager.Screens = new SessionScreens();
         ShellScreens.Register(engine.Scenes, Steps, SettingsTabs);
-        MenuManager.Show("Splash");
+        MenuManager.Show<SplashUI>("Splash", hideTransition: true);
     }
 
     /// <summary>Keeps what is still open when the app ends.</summary>

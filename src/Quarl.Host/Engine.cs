@@ -42,6 +42,7 @@ public sealed class Engine : IDisposable
     private readonly ComponentList fixedStepList = new(RepeatedHooks.FixedStep);
     private readonly Action<SKCanvas> drawOnScreen;
     private double unspentTime;
+    private long pictures;
     private bool changed = true;
     private bool displayOld = true;
     private bool disposed;
@@ -113,6 +114,7 @@ public sealed class Engine : IDisposable
     {
         var last = platform.Now;
         var next = last;
+        var rhythm = new FrameRhythm();
         void Step()
         {
             var now = platform.Now;
@@ -129,10 +131,9 @@ public sealed class Engine : IDisposable
         {
             HandleEvents(next);
             if (platform.Now < next) continue;
-            var interval = 1.0 / FrameRate();
-            // The rhythm holds as long as the frames keep up with it.
-            next = Math.Max(next + interval, platform.Now);
+            var presented = pictures;
             Step();
+            next = rhythm.Next(next, last, platform.Now, pictures > presented ? platform.WaitedForDisplay : 0, TargetFrameRate, platform.RefreshRate);
         }
         platform.FrameWanted = null;
         End();
@@ -213,6 +214,7 @@ public sealed class Engine : IDisposable
         if (changed)
         {
             Refresh();
+            pictures++;
             platform.Present(drawOnScreen);
         }
         Routines.Run(RoutinePhase.EndOfFrame);
@@ -314,8 +316,6 @@ public sealed class Engine : IDisposable
         canvas.Clear(Background.ToBytes());
         display.Draw(canvas, platform.PixelSize, graphics);
     }
-
-    private double FrameRate() => platform.RefreshRate > 0 ? Math.Min(TargetFrameRate, platform.RefreshRate) : TargetFrameRate;
 
     private void TellAll(Hook hook, bool state = false)
     {

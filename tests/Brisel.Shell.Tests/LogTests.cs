@@ -59,8 +59,10 @@ public sealed class LogTests : IDisposable
         Log.Error("A file is missing.");
 
         var first = Read(Path.Combine("Exceptions", "Staging", "Default"))["Exceptions"]!.AsArray();
-        Assert.Equal("Exception|No device.|The sound has ended.", string.Join('|', first.Select(entry => $"{entry!["LogType"]}|{entry["Message"]}|{entry["Description"]}")));
-        Assert.Equal("A file is missing.", Read(Path.Combine("Exceptions", "Staging", "ada"))["Exceptions"]![0]!["Message"]!.GetValue<string>());
+        Assert.Equal(
+            ["Exception|No device.|The sound has ended."],
+            first.Select(entry => $"{entry!["LogType"]}|{entry["Message"]}|{entry["Description"]}"));
+        Assert.Equal("A file is missing.", (string)Read(Path.Combine("Exceptions", "Staging", "ada"))["Exceptions"]![0]!["Message"]!);
     }
 
     [Fact]
@@ -82,5 +84,6 @@ public sealed class LogTests : IDisposable
     }
 
     private static string Tail(JsonNode record, int count) =>
-        new JsonObject(record.AsObject().TakeLast(count).Select(value => KeyValuePair.Create(value.Key, value.Value?.DeepClone()))).ToJsonString();
+        new JsonObject(record.AsObject().TakeLast(count).Select(value => KeyValuePair.Create(value.Key, value.Value?.DeepClone())))
+            .ToJsonString();
 }

@@ -18,6 +18,8 @@ public sealed class AudiometricCalibrationTests : IDisposable
 
     private static TransducerProfile Headphones => RETSPLManager.GetRETSPL("DD450")!;
 
+    private static string Settings => Path.Combine(Folders.Data, "System", "AudiometricCalibration.json");
+
     private static string Calibrations => Path.Combine(Folders.Data, "Calibration");
 
     public void Dispose() => host.Dispose();
@@ -39,7 +41,7 @@ public sealed class AudiometricCalibrationTests : IDisposable
         Assert.Equal(0.0003125, GetLevelRMS(70, CalibrationSet.PureTone, 1000, AudioChannel.Left), 1e-12);
         Assert.Equal(60, GetOscillatorAttenuation(70, 1000, AudioChannel.Right));
         Assert.Equal("Fallback behavior with Audiometric Calibration for Source: Custom", Assert.Single(host.Problems).Message);
-        Assert.Equal("""{"Version":1}""", JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Data, "System", "AudiometricCalibration.json")))!.ToJsonString());
+        Assert.Equal("""{"Version":1}""", JsonNode.Parse(File.ReadAllText(Settings))!.ToJsonString());
         Assert.Throws<InvalidOperationException>(() => GetLevelSPL(Source.Custom, 1000, 20));
     }
 
@@ -90,7 +92,7 @@ public sealed class AudiometricCalibrationTests : IDisposable
         Measure(CalibrationSet.PureTone);
         File.WriteAllText(Path.Combine(Calibrations, "Calibration_1.json"), """{ "CalibrationDate": "yesterday" }""");
         File.WriteAllText(Path.Combine(Calibrations, "Calibration_2.json"), "{");
-        File.WriteAllText(Path.Combine(Folders.Data, "System", "AudiometricCalibration.json"), """{ "Version": 1, "Current": "Calibration_1.json" }""");
+        File.WriteAllText(Settings, """{ "Version": 1, "Current": "Calibration_1.json" }""");
 
         using var later = new HeadlessHost(dataFolder: Folders.Data);
         Initialize();

@@ -63,7 +63,8 @@ public class RestTests : TestHost
     {
         using var server = new LocalServer(_ => new Reply(status, "text", fault));
         WebRequestResponseWithHandler? answer = null;
-        Rest.PostRequest(server.Url, NoHeaders, "{}", "application/json", response => answer = response, timeoutInSeconds: 1);
+        int timeout = fault == Fault.Silence ? 1 : 0;
+        Rest.PostRequest(server.Url, NoHeaders, "{}", "application/json", response => answer = response, timeout);
         WaitUntil(() => answer is not null);
         Assert.Equal((status, result, hasError), (answer!.StatusCode, answer.Result, answer.HasError));
     }

@@ -89,7 +89,7 @@ public class TrialLogTests : TestHost
     [Fact]
     public void A_delimited_log_converts_back_into_what_was_written()
     {
-        var log = new TrialLogger();
+        var log = new TrialLogger(pushToServer: false);
         log.PushLine("a|b", true, 1.5, 'x');
         log.PushLineBuffered(Logger.JsonValueToString(new JsonObject { ["text"] = "é\n", ["n"] = new JsonArray(1, null) }), 7, "left");
         log.PushString("\"cut\"");
@@ -139,14 +139,5 @@ public class TrialLogTests : TestHost
         Directory.Delete(LogDirectories.ExceptionStagingDirectory("bob"), recursive: true);
         unwritable.PushException("no folder", "", LogType.Error);
         Assert.Empty(host.Problems);
-    }
-
-    private sealed class TrialLogger() : Logger("Brisel", "2.6.6", "alice", "", "", 2, null, false, "|")
-    {
-        protected override string Name => "Trial";
-
-        protected override JsonObject ConstructColumnMapping() => new() { ["default"] = new JsonArray("first", "second", "third") };
-
-        protected override JsonObject ConstructValueMapping() => new() { ["second"] = new JsonObject { ["7"] = "seven" } };
     }
 }

@@ -48,6 +48,20 @@ public class UploadTests : TestHost
         Assert.True((bool)JsonNode.Parse((string)body["content"]!)!["data"]![0]!["Correct"]!);
     }
 
+    /// <summary>"Created" is a delivery for the newer format alone.</summary>
+    [Theory]
+    [InlineData(200, true)]
+    [InlineData(201, false)]
+    public void A_delimited_log_is_delivered_by_status_200_only(int status, bool delivered)
+    {
+        LocalServer server = Serve(_ => new Reply(status));
+        var log = new TrialLogger(pushToServer: true);
+        log.PushLine("a");
+        Await(log.CloseFileAsync(upload: true));
+        Assert.EndsWith(".json", (string)JsonNode.Parse(Assert.Single(server.Requests).Body)!["file_name"]!);
+        Assert.Equal(delivered, Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")).Length == 0);
+    }
+
     [Fact]
     public void Without_a_server_nothing_is_sent_and_nothing_lost()
     {

@@ -51,6 +51,23 @@ public class DrawingTests
     }
 
     [Fact]
+    public void Drawings_keep_their_shape_and_can_be_turned_round()
+    {
+        using var host = new HeadlessHost();
+        var drawing = VectorPicture.Load(typeof(DrawingTests).Assembly, "Flag");
+        host.Show(root =>
+        {
+            root.Image(drawing, "Plain").Node.At(Align.LowerLeft, new(100, 100), new(200));
+            root.Image(drawing, "Turned").Node.At(Align.LowerLeft, new(300, 100), new(200)).Scale = new(-1, 1);
+        });
+        using var picture = host.Picture();
+        SKColor At(int x, int y) => picture.GetPixel(x, picture.Height - y);
+        Assert.Equal([SKColors.Red, SKColors.Blue, SKColors.Blue, SKColors.Red], [At(50, 100), At(150, 100), At(250, 100), At(350, 100)]);
+        Assert.Equal(host.Engine.Background.ToBytes(), At(50, 170));
+        Assert.Throws<FileNotFoundException>(() => VectorPicture.Load(typeof(DrawingTests).Assembly, "Nothing"));
+    }
+
+    [Fact]
     public void Layers_groups_and_clips_hold_for_everything_below()
     {
         using var host = new HeadlessHost();

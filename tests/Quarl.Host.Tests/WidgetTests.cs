@@ -31,14 +31,13 @@ public sealed class WidgetTests : IDisposable
     public void The_time_of_an_answer_is_the_time_of_the_press()
     {
         var pressed = 0.0;
-        host.Show(root => root.Centered(600).Button("Answer").Node.Get<Button>()!.Pressed += _ => pressed = Time.Real);
+        host.Show(root => root.Centered(600).Button("Answer", () => pressed = Time.Real).ActsOnPress = true);
         host.StepFrame();
         var before = Time.Real;
-        host.PointerDown(host.Engine.Screen.Size / 2);
         // The frame that comes to see the press is late.
         host.FrameSeconds = 0.2;
-        host.StepFrame();
-        Assert.Equal(before, pressed, 1e-6);
+        host.PressAfter(0.123, "Answer");
+        Assert.Equal(before + 0.123, pressed, 1e-6);
     }
 
     [Fact]
@@ -83,7 +82,7 @@ public sealed class WidgetTests : IDisposable
         host.Type("2");
         host.PressKey(Key.Backspace);
         host.Type("7");
-        host.Press("Name");
+        host.PressKey(Key.Tab);
         host.Type("José Ángel");
         host.PressKey(Key.Left, Key.LeftControl);
         host.PressKey(Key.Home, Key.LeftShift);

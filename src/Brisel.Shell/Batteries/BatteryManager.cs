@@ -2,6 +2,7 @@ using Quarl.Data;
 using Quarl.Host;
 using Quarl.Reports;
 using Quarl.Scripting;
+using Stimuli;
 
 namespace Brisel.Shell;
 
@@ -59,6 +60,14 @@ public static class BatteryManager
     public static void RunTestControlledAssessment(ControlledStageInfo stage) =>
         RunBattery(new BatteryInfo("Controlled Test Battery", stage));
 
+    /// <summary>Tries out an assessment from its editor.</summary>
+    public static void RunTestAssessment(AssessmentInfo assessment) =>
+        RunBattery(new BatteryInfo("Assessment Test Battery", new LocalAssessmentStageInfo(assessment.Clone())));
+
+    /// <summary>Shows the sounds of an assessment from its editor.</summary>
+    public static void VisualizeAssessment(AssessmentInfo assessment) =>
+        RunBattery(new BatteryInfo("Visualization Test Battery", new VisualizationStageInfo(assessment)));
+
     /// <summary>Goes on with the next stage. Panels call it when their participant is done.</summary>
     public static async void AdvanceBatteryStage()
     {
@@ -66,6 +75,13 @@ public static class BatteryManager
         if (Current.Value.Run is not { IsBusy: false } run) return;
         if (!await run.Advance()) End(run, completed: true);
     }
+
+    /// <summary>Goes on after a stage that failed, when the participant has read that it wasn't their fault.</summary>
+    public static void SkipFailedStage() => ModalDialog.ShowSimpleModal(
+        ModalDialog.Mode.Accept,
+        "This task has stopped",
+        "Something went wrong in the program. It isn't your fault. The next part follows.",
+        _ => AdvanceBatteryStage());
 
     /// <summary>Leaves the battery and shows the window from which it was started.</summary>
     public static void AbortBattery() => End(Current.Value.Run, completed: false);

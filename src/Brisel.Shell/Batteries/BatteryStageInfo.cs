@@ -1,5 +1,6 @@
 using Quarl.Parameters;
 using Quarl.Scripting;
+using Stimuli;
 
 namespace Brisel.Shell;
 

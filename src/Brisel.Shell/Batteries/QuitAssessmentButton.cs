@@ -5,20 +5,13 @@ namespace Brisel.Shell;
 
 public static class QuitAssessmentButton
 {
-    private const string Quit = "Quit";
+    /// <summary>The button that leaves a task together with its battery. On a locked device it isn't there.</summary>
+    public static Button QuitButton(this Node parent) => parent.QuitButton(BatteryManager.AbortBattery);
 
-    /// <summary>
-    /// The button that leaves a task together with its battery. On a locked device it isn't there. A task that is over gives it
-    /// another text, and then a press goes on with the next stage.
-    /// </summary>
-    public static Button QuitButton(this Node parent)
+    /// <summary>The same for a task with something to ask or to end first.</summary>
+    public static Button QuitButton(this Node parent, Action quit)
     {
-        var button = parent.Button(Quit, style: ButtonStyle.Quiet);
-        button.Click += () =>
-        {
-            if (button.Text == Quit) BatteryManager.AbortBattery();
-            else BatteryManager.AdvanceBatteryStage();
-        };
+        var button = parent.Button("Quit", quit, ButtonStyle.Quiet);
         button.Node.Active = !PlayerData.GlobalData.IsLocked;
         return button;
     }

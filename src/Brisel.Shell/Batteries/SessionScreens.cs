@@ -6,7 +6,7 @@ namespace Brisel.Shell;
 public sealed class SessionScreens : ISessionScreens
 {
     public void RunBattery(string batteryName) => BatteryManager.RunBattery(
-        StoredBatteries.Find(batteryName) ?? throw new InvalidOperationException($"There is no battery \"{batteryName}\"."), GoOn);
+        BatterySerialization.GetBattery(batteryName) ?? throw new InvalidOperationException($"There is no battery \"{batteryName}\"."), GoOn);
 
     public void RunServerBattery(string primerBatteryFilename) =>
         BatteryManager.RunBattery(context => new MatMLBatteryStageRunner(context, primerBatteryFilename), GoOn);

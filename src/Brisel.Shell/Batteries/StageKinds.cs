@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Quarl.Host;
 using Quarl.Parameters;
 
 namespace Brisel.Shell;
@@ -6,6 +7,13 @@ namespace Brisel.Shell;
 /// <summary>A kind of stage: the class of its settings, or only its names while this version lacks the task.</summary>
 public sealed record StageKind(string Title, string StoredName, Type? Settings)
 {
+    /// <summary>Makes the panel in which the stage is played, where the kind brings one.</summary>
+    public Func<ModePanel>? CreatePanel { get; private init; }
+
+    /// <summary>A task: its settings, and the panel that <see cref="BaseBatteryStageRunner.Show{TStage}(TStage)"/> opens for them.</summary>
+    public static StageKind Of<TStage, TPanel>() where TStage : BatteryStageInfo where TPanel : StagePanel<TStage>, new() =>
+        Of<TStage>() with { CreatePanel = () => new TPanel() };
+
     public static StageKind Of<TStage>() where TStage : BatteryStageInfo =>
         new(typeof(TStage).GetSelectionTitle(), typeof(TStage).GetSelectionSerializationName(), typeof(TStage));
 
@@ -22,6 +30,13 @@ public static class StageKinds
     {
         OpenChoices.Offer<BatteryInfo>(nameof(BatteryInfo.Stages), Available(kinds));
         foreach (var kind in kinds) Titles[kind.StoredName] = kind.Title;
+    }
+
+    /// <summary>Lets the kinds that bring a panel open its window.</summary>
+    public static void RegisterWindows(SceneManager scenes, params IEnumerable<StageKind> kinds)
+    {
+        foreach (var kind in kinds)
+            if (kind.CreatePanel is { } create) scenes.Register(kind.StoredName, root => root.Add(create()));
     }
 
     /// <summary>Lets editors add stages of these kinds, as far as they can run.</summary>

@@ -11,7 +11,7 @@ public static partial class LogManager
     /// <param name="logIndex">Its number among the files of the stage.</param>
     public static string GetBinaryFileWritePath(int logIndex, string fileShortDesc, string fileExtension)
     {
-        var extension = string.IsNullOrWhiteSpace(fileExtension) ? ".dat" : fileExtension.StartsWith('.') ? fileExtension : "." + fileExtension;
+        var extension = string.IsNullOrWhiteSpace(fileExtension) ? ".dat" : "." + fileExtension.TrimStart('.');
         var name = $"{PlayerData.LoggingName}_{SettingsMenu.BatteryNumber:000}_{SettingsMenu.RunNumber:000}_{logIndex:000}"
             + $"_{fileShortDesc}_{FilePath.TimeStamp}{extension}";
         return FilePath.NextAvailableFilePath(
@@ -42,7 +42,8 @@ public static partial class LogManager
         AWSServer.PostBinaryToAWS(name, QuarlScience.Organization, QuarlScience.Study, ApplicationData.Name, binaryData, answer =>
         {
             // What the server has needn't wait for the next upload.
-            if (!answer.HasError && AWSServer.IsLogUploadSuccess(answer.StatusCode)) Utility.SafeMove(filePath, settled, deleteOnDuplicate: true);
+            if (!answer.HasError && AWSServer.IsLogUploadSuccess(answer.StatusCode))
+                Utility.SafeMove(filePath, settled, deleteOnDuplicate: true);
         });
     }
 }

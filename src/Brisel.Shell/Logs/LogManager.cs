@@ -1,8 +1,7 @@
 using System.Text.Json.Nodes;
-using Quarl.Data;
 using Quarl.Host;
-using Quarl.IO;
 using Quarl.IO.Logging;
+using Quarl.Parameters;
 
 namespace Brisel.Shell;
 
@@ -14,7 +13,10 @@ public static partial class LogManager
     /// <summary>A trial log for a task that begins now.</summary>
     public static GeneralBriselLog CreateGeneralLog(
         string logName, JsonObject? parameters, JsonObject? scriptContext, JsonObject? additionalHeaders = null) =>
-        Open(logName, new() { ["Parameters"] = parameters?.DeepClone(), ["ScriptContext"] = scriptContext?.DeepClone() }, additionalHeaders);
+        Open(
+            logName,
+            new() { ["Parameters"] = parameters?.DeepClone(), ["ScriptContext"] = scriptContext?.DeepClone() },
+            additionalHeaders);
 
     /// <summary>A trial log for an assessment that begins now.</summary>
     /// <param name="taskType">The presentation name of the kind of task.</param>
@@ -34,7 +36,15 @@ public static partial class LogManager
 
     public static void LogPLAssessment(
         string name, string taskType, double startTime, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData) =>
-        LogOutcome("PLAssessment", startTime, new() { ["Name"] = name, ["TaskType"] = taskType }, thresholds, scriptContext, additionalData);
+        LogOutcome(
+            "PLAssessment", startTime, new() { ["Name"] = name, ["TaskType"] = taskType }, thresholds, scriptContext, additionalData);
+
+    /// <summary>The outcome of a task whose settings were driven by a procedure.</summary>
+    public static void LogControlled(ControlledStageInfo stageInfo, double startTime, JsonObject? scriptContext, JsonObject? additionalData)
+    {
+        var record = new JsonObject { ["Name"] = stageInfo.DisplayName, ["TaskType"] = stageInfo.GetSelectionSerializationName() };
+        LogOutcome("Controlled", startTime, record, stageInfo.Templates.GetThresholds(), scriptContext, additionalData);
+    }
 
     /// <summary>Closes and sends the logs of a battery that has ended.</summary>
     public static void ClearBatteryLogs()

@@ -31,14 +31,17 @@ public sealed class UserSelection : Component
         hint = column.Text(Welcome, Theme.SmallSize);
         list = column.Add("Known").Flexible().List(0, (place, i) =>
         {
-            var known = place.Button(matches[i], () => LogIn(matches[i]));
+            var name = matches[i];
+            var known = place.Button(name, () => LogIn(name));
             known.Node.Fill();
             known.Label!.Plain = true;
             known.Label.Alignment = Align.MiddleLeft;
         });
     }
 
-    protected override void OnEnabled()
+    protected override void OnEnabled() => Begin();
+
+    private void Begin()
     {
         names = Users.Names;
         field.Text = "";
@@ -90,10 +93,13 @@ public sealed class UserSelection : Component
         {
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.Accept, "This name can't be opened",
-                $"What was kept for {name} can't be read. Please tell the person who looks after this study. Meanwhile you can take part under another name.");
+                $"What was kept for {name} can't be read. Please tell the person who looks after this study. "
+                + "Meanwhile you can take part under another name.");
             return;
         }
 
+        BatterySerialization.SetUser(BatterySerialization.HasUserBatteries(name) ? name : null);
+        Begin();
         Chosen();
     }
 }

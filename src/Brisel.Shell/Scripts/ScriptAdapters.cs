@@ -1,3 +1,4 @@
+using Quarl.Reports;
 using Quarl.Scripting;
 
 namespace Brisel.Shell;
@@ -7,6 +8,7 @@ public static class ScriptAdapters
 {
     public static void Register()
     {
+        ClassRegistrar.TryRegisterClass<DataFile>();
         ClassRegistrar.TryRegisterClass<SystemAdapter>("System");
         ClassRegistrar.TryRegisterClass<UserAdapter>("User");
         ClassRegistrar.TryRegisterClass<AudiometryAdapter>("Audiometry");

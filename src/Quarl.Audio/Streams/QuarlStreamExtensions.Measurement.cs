@@ -43,6 +43,24 @@ public static partial class QuarlStreamExtensions
         return rms;
     }
 
+    /// <summary>The greatest magnitude of any sample, by reading the whole stream.</summary>
+    public static float FindPeak(this IQuarlStream stream)
+    {
+        if (stream.ChannelSamples == IQuarlStream.Endless)
+            throw new StreamCompositionException("An endless stream has no loudest sample. Try truncating.");
+
+        var peak = 0f;
+        var block = new float[BlockSize];
+        stream.Reset();
+        while (stream.Read(block, 0, BlockSize) is > 0 and var read)
+        {
+            foreach (var sample in block.AsSpan(0, read)) peak = Math.Max(peak, Math.Abs(sample));
+        }
+
+        stream.Reset();
+        return peak;
+    }
+
     /// <summary>The samples of a mono stream as real parts: all of them, or the first <paramref name="sampleCount"/>.</summary>
     public static Complex64[] ComplexSamples(this IQuarlStream stream, int sampleCount = -1) => ReadComplex(stream, 0, 1, sampleCount);
 

@@ -126,7 +126,8 @@ public class DataFile
 
     public bool AddValue(int fieldNum, string value) => HasField(fieldNum) && AddValue(fieldNames[fieldNum], value);
 
-    public string GetValue(string fieldName) => values.TryGetValue(fieldName, out List<string>? field) ? ValueOf(field, CurrentRecordNumber) : "";
+    public string GetValue(string fieldName) =>
+        values.TryGetValue(fieldName, out List<string>? field) ? ValueOf(field, CurrentRecordNumber) : "";
 
     public string GetValue(int fieldNum) => HasField(fieldNum) ? GetValue(fieldNames[fieldNum]) : "";
 
@@ -149,7 +150,8 @@ public class DataFile
             Add(name);
 
         int anonymous = fieldNames
-            .Select(name => name.StartsWith(ANON_FIELD_NAME) && int.TryParse(name.AsSpan(ANON_FIELD_NAME.Length), out int number) ? number : 0)
+            .Where(name => name.StartsWith(ANON_FIELD_NAME))
+            .Select(name => int.TryParse(name.AsSpan(ANON_FIELD_NAME.Length), out int number) ? number : 0)
             .DefaultIfEmpty().Max();
         for (int record = 0; record < records.Length - 1; record++)
         {

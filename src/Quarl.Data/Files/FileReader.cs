@@ -59,7 +59,10 @@ public static class FileReader
         ParsingException parsing =>
             ["Internal parsing error.", "", parsing.Message, "", "Suggested corrective action:", parsing.correctiveAction],
         JsonException json =>
-            ["JSON parsing error", "", json.Message, "", "Error Location:", $"Line {json.LineNumber + 1}, Column {json.BytePositionInLine + 1}"],
+        [
+            "JSON parsing error", "", json.Message, "",
+            "Error Location:", $"Line {json.LineNumber + 1}, Column {json.BytePositionInLine + 1}",
+        ],
         _ => ["Exception Encountered", "", excp.Message],
     });
 

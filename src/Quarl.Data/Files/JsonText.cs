@@ -15,7 +15,8 @@ public static class JsonText
     private static readonly JsonSerializerOptions Indented = Options(indented: true);
 
     /// <summary>The value's text on one line, or indented for people to read.</summary>
-    public static string ToJsonText(this JsonNode? value, bool indented = false) => value?.ToJsonString(indented ? Indented : Compact) ?? "null";
+    public static string ToJsonText(this JsonNode? value, bool indented = false) =>
+        value?.ToJsonString(indented ? Indented : Compact) ?? "null";
 
     private static JsonSerializerOptions Options(bool indented)
     {

@@ -35,7 +35,8 @@ public static class Zip
     /// <summary>Unpacks an archive into a folder, where its files replace older ones. Throws when the disk is full.</summary>
     public static bool DecompressFile(string inputFilePath, string outputPath)
     {
-        return InputExists(inputFilePath) && Extract($" of {inputFilePath}", outputPath, Opened(DecompressPreferred), Opened(DecompressFallback));
+        return InputExists(inputFilePath)
+            && Extract($" of {inputFilePath}", outputPath, Opened(DecompressPreferred), Opened(DecompressFallback));
 
         Action Opened(Action<ZipArchive, string> extract) => () =>
         {

@@ -40,11 +40,11 @@ public sealed class JsonLogger : TrialLog
 
     private protected override string Extension => FileExtensions.JSONS;
 
-    public void WriteJsonObject(JsonObject jsonObject, bool buffered = false) => Write(jsonObject.ToJsonText() + "\n", buffered);
+    public void WriteJsonObject(JsonObject jsonObject, bool buffered = false) => WriteLine(jsonObject.ToJsonText(), buffered);
 
     /// <summary>Writes the public fields and properties of a plain record.</summary>
     public void WriteSerialized(object obj, bool buffered = false) =>
-        Write(JsonSerializer.Serialize(obj, JsonText.Compact) + "\n", buffered);
+        WriteLine(JsonSerializer.Serialize(obj, JsonText.Compact), buffered);
 
     /// <returns>One document, or an empty object when there are no lines.</returns>
     public static JsonObject ConvertJsonLines(string[]? lines)

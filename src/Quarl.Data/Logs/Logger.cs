@@ -47,9 +47,9 @@ public abstract class Logger : TrialLog
         Path.Combine(LogDirectories.ExceptionDirectory, $"Exception_{TimeStamp}").AddQuarlExtension();
 
     /// <summary>Writes one record.</summary>
-    public void PushLine(params IConvertible?[] strings) => Write(DelimiterLine(strings) + "\n", buffered: false);
+    public void PushLine(params IConvertible?[] strings) => WriteLine(DelimiterLine(strings), buffered: false);
 
-    public void PushLineBuffered(params IConvertible?[] strings) => Write(DelimiterLine(strings) + "\n", buffered: true);
+    public void PushLineBuffered(params IConvertible?[] strings) => WriteLine(DelimiterLine(strings), buffered: true);
 
     /// <summary>Writes the text alone: whatever comes next continues its line.</summary>
     public void PushString(string str) => Write(str, buffered: false);
@@ -91,7 +91,8 @@ public abstract class Logger : TrialLog
 
         try
         {
-            DurableFile.Replace(convertedPath, QuarlToJson.ConvertQuarlToJson(path, File.ReadAllText(path), '\n').ToJsonText(indented: true));
+            JsonObject document = QuarlToJson.ConvertQuarlToJson(path, File.ReadAllText(path), '\n');
+            DurableFile.Replace(convertedPath, document.ToJsonText(indented: true));
         }
         catch (Exception failure)
         {

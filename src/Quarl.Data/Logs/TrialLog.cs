@@ -81,7 +81,7 @@ public abstract class TrialLog : IDisposable
     }
 
     /// <summary>Writes the header once more; opening has written it already.</summary>
-    public void ApplyHeaders() => Write(CreateHeader().ToJsonText() + "\n", buffered: false);
+    public void ApplyHeaders() => WriteLine(CreateHeader().ToJsonText(), buffered: false);
 
     /// <summary>
     /// Closes the file, keeps its JSON document in the user's folder and, if asked and allowed, sends it. Failures go to
@@ -115,11 +115,7 @@ public abstract class TrialLog : IDisposable
     }
 
     /// <summary>Closes an open file without sending it.</summary>
-    public void Dispose()
-    {
-        CloseFile(upload: false);
-        GC.SuppressFinalize(this);
-    }
+    public void Dispose() => CloseFile(upload: false);
 
     private protected abstract JsonObject CreateHeader();
 
@@ -130,6 +126,12 @@ public abstract class TrialLog : IDisposable
     {
         OpenFileIfNecessary();
         file!.Append(text, buffered);
+    }
+
+    private protected void WriteLine(string line, bool buffered)
+    {
+        Write(line, buffered: true);
+        Write("\n", buffered);
     }
 
     private protected void Flush() => file?.Flush();
@@ -149,10 +151,14 @@ public abstract class TrialLog : IDisposable
     /// <summary>A delivered log leaves the folder of those that wait.</summary>
     private protected void Settle(string path, WebRequestResponseWithHandler answer, bool delivered)
     {
-        if (delivered && !answer.HasError && answer.Result == TransportResult.Success)
-            IO.Utility.SafeMove(path, PathForLogFile(settings.LoggingName, Path.GetFileName(path), pushToServer: false), deleteOnDuplicate: true);
-        else
+        if (!delivered || answer.HasError || answer.Result != TransportResult.Success)
+        {
             Log.Error($"Failed to upload \"{path}\". Response Code: {answer.StatusCode}, Error: {answer.Error}");
+            return;
+        }
+
+        string settled = PathForLogFile(settings.LoggingName, Path.GetFileName(path), pushToServer: false);
+        IO.Utility.SafeMove(path, settled, deleteOnDuplicate: true);
     }
 
     /// <summary>

@@ -17,7 +17,9 @@ public enum SessionElementType
     MAX,
 }
 
-/// <summary>What a study protocol asks of the app. Whoever carries it out calls <see cref="ProtocolManager.FinishElement"/> afterwards.</summary>
+/// <summary>
+/// What a study protocol asks of the app. Whoever has carried it out calls <see cref="ProtocolManager.FinishElement"/>.
+/// </summary>
 public interface ISessionScreens
 {
     void RunBattery(string batteryName);

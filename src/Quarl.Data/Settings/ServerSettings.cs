@@ -6,7 +6,8 @@ namespace Quarl.Data;
 /// </summary>
 public static class ServerSettings
 {
-    internal static readonly Setting DeviceApplicationAPIEndpoint = Address("DeviceApplicationAPIEndpoint", "Upload and Configuration Server");
+    internal static readonly Setting DeviceApplicationAPIEndpoint =
+        Address("DeviceApplicationAPIEndpoint", "Upload and Configuration Server");
     internal static readonly Setting EC2APIEndpoint = Address("EC2APIEndpoint", "Battery Server");
     internal static readonly Setting StorageEndpoint = Address("StorageEndpoint", "File Store ({0} Stands for the Bucket)");
     internal static readonly Setting APIKey = Setting.Secret("APIKey", "Server Key");

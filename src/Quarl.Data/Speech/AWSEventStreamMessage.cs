@@ -27,7 +27,8 @@ public sealed class AWSEventStreamMessage
         ReadOnlySpan<byte> message = buffer.AsSpan(offset, length);
         int total = BinaryPrimitives.ReadInt32BigEndian(message);
         if (total != length)
-            throw new InvalidDataException($"EventStreamMessage data is not the correct length. Got {length} bytes, expected {total} bytes.");
+            throw new InvalidDataException(
+                $"EventStreamMessage data is not the correct length. Got {length} bytes, expected {total} bytes.");
 
         int headersLength = BinaryPrimitives.ReadInt32BigEndian(message[4..]);
         if (headersLength < 0 || headersLength > total - FrameLength)
@@ -53,7 +54,8 @@ public sealed class AWSEventStreamMessage
 
     public byte[] ToByteArray()
     {
-        byte[] headers = [.. Headers.Values.OrderBy(header => header.Name, StringComparer.Ordinal).SelectMany(header => header.ToByteArray())];
+        IEnumerable<AWSEventStreamHeader> sorted = Headers.Values.OrderBy(header => header.Name, StringComparer.Ordinal);
+        byte[] headers = [.. sorted.SelectMany(header => header.ToByteArray())];
         byte[] message = new byte[FrameLength + headers.Length + Payload.Count];
         BinaryPrimitives.WriteInt32BigEndian(message, message.Length);
         BinaryPrimitives.WriteInt32BigEndian(message.AsSpan(4), headers.Length);

@@ -140,7 +140,7 @@ public sealed class AWSTranscribe(
                 }
             }
         }
-        catch (Exception failure) when (failure is OperationCanceledException or WebSocketException or ObjectDisposedException or InvalidOperationException)
+        catch (Exception failure) when (failure is OperationCanceledException or WebSocketException or InvalidOperationException)
         {
             // A broken line also ends the receiving side, which tells the owner.
         }
@@ -170,7 +170,7 @@ public sealed class AWSTranscribe(
         {
             return "Connection closed.";
         }
-        catch (Exception failure) when (failure is WebSocketException or IOException)
+        catch (Exception failure)
         {
             return failure.Message;
         }
@@ -182,8 +182,12 @@ public sealed class AWSTranscribe(
         {
             ValueWebSocketReceiveResult result = await socket.ReceiveAsync(buffer, disposed.Token).ConfigureAwait(false);
             if (result.MessageType == WebSocketMessageType.Close)
+            {
                 throw new EndOfStreamException(
-                    $"Connection closed unexpectedly. Status: {socket.CloseStatus?.ToString() ?? "None"} Description: {socket.CloseStatusDescription}");
+                    $"Connection closed unexpectedly. Status: {socket.CloseStatus?.ToString() ?? "None"} "
+                    + $"Description: {socket.CloseStatusDescription}");
+            }
+
             buffer = buffer[result.Count..];
         }
     }

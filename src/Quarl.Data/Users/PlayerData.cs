@@ -20,7 +20,9 @@ public static class PlayerData
 
     internal static UserData User => Current.Value.User;
 
-    /// <summary>Makes somebody the current user, with the progress of earlier days. A participant never inherits the administrator's access.</summary>
+    /// <summary>
+    /// Makes somebody the current user, with the progress of earlier days. Nobody inherits the administrator's access.
+    /// </summary>
     public static void LogIn(string userName)
     {
         Save();

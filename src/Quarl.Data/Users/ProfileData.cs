@@ -15,6 +15,7 @@ public abstract class ProfileData(string userName, string loggingName)
     internal const string Folder = "SaveData";
 
     private JsonObject userData = [];
+    private JsonObject? savedData;
     private bool fileUnread;
 
     public string UserName { get; } = userName;
@@ -57,7 +58,7 @@ public abstract class ProfileData(string userName, string loggingName)
 
     public void SetJsonValue(string key, JsonNode? value) => userData[key] = value?.Parent is null ? value : value.DeepClone();
 
-    /// <summary>Writes the profile to its file.</summary>
+    /// <summary>Writes the profile to its file, unless that holds the same already: tasks save after every stage.</summary>
     public void Serialize()
     {
         if (string.IsNullOrWhiteSpace(UserName))
@@ -66,11 +67,16 @@ public abstract class ProfileData(string userName, string loggingName)
             return;
         }
 
-        FileWriter.WriteJson(Path, () =>
+        if (JsonNode.DeepEquals(userData, savedData) && File.Exists(Path))
+            return;
+
+        bool written = FileWriter.WriteJson(Path, () =>
         {
             KeepUnreadFile();
             return new() { ["UserName"] = UserName, ["LoggingName"] = LoggingName, ["UserData"] = userData.DeepClone() };
         }, pretty: true);
+        if (written)
+            savedData = userData.DeepClone().AsObject();
     }
 
     /// <summary>Reads the profile from its file. False when there is none, or none that can be read.</summary>
@@ -80,6 +86,7 @@ public abstract class ProfileData(string userName, string loggingName)
         {
             userData = json["UserData"]?.DeepClone() as JsonObject
                 ?? throw new ParsingException("The profile holds no user data.", "Give it an object under \"UserData\".");
+            savedData = userData.DeepClone().AsObject();
             LoggingName = json["LoggingName"].ToText() ?? LoggingName;
         }, fileNotFoundCallback: () => { });
         fileUnread = !read && File.Exists(Path);

@@ -19,7 +19,8 @@ public static class Users
 
     /// <summary>By logging name. Reading every profile takes a while, so it is done once, when a log's owner is first looked for.</summary>
     private static readonly PerHost<Dictionary<string, string>> NamesByLoggingName = new(() =>
-        Names.Select(Load).OfType<UserData>().GroupBy(user => user.LoggingName).ToDictionary(users => users.Key, users => users.First().UserName));
+        Names.Select(Load).OfType<UserData>().DistinctBy(user => user.LoggingName)
+            .ToDictionary(user => user.LoggingName, user => user.UserName));
 
     /// <summary>The participants' names in alphabetical order.</summary>
     public static IReadOnlyList<string> Names =>
@@ -63,9 +64,13 @@ public static class Users
         return user.Deserialize() ? user : null;
     }
 
-    /// <summary>The profile behind the name on a log.</summary>
-    internal static UserData? FindByLoggingName(string loggingName) =>
-        Load(NamesByLoggingName.Value.GetValueOrDefault(loggingName, loggingName));
+    /// <summary>The profile behind the name on a log. Most users go by one name for everything.</summary>
+    internal static UserData? FindByLoggingName(string loggingName)
+    {
+        if (Load(loggingName) is { } user && user.LoggingName == loggingName)
+            return user;
+        return NamesByLoggingName.Value.TryGetValue(loggingName, out string? name) ? Load(name) : null;
+    }
 
     /// <summary>Whose log a file is by its name, which begins with the owner's: "a_b_001_…" belongs to a_b, not to a.</summary>
     internal static UserData? FindOwner(string logFileName)

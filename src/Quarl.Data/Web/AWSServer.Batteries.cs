@@ -41,7 +41,8 @@ public static partial class AWSServer
         Action<WebResponse<JsonObject>> callback,
         string mlModel,
         int modelConfig) =>
-        ModelRequest(subjectID, study, sessionID, logFilePrefix, serverCode, primerBatteryFilename, logMetadata, runsData, mlModel, modelConfig)
+        ModelRequest(
+            subjectID, study, sessionID, logFilePrefix, serverCode, primerBatteryFilename, logMetadata, runsData, mlModel, modelConfig)
             .AskAsync(retries: 0, null, default).Deliver(callback);
 
     /// <summary>The same, and asks a few times more when no answer comes.</summary>
@@ -58,12 +59,16 @@ public static partial class AWSServer
         string mlModel,
         int modelConfig,
         CancellationToken abortToken = default) =>
-        ModelRequest(subjectID, study, sessionID, logFilePrefix, serverCode, primerBatteryFilename, logMetadata, runsData, mlModel, modelConfig)
+        ModelRequest(
+            subjectID, study, sessionID, logFilePrefix, serverCode, primerBatteryFilename, logMetadata, runsData, mlModel, modelConfig)
             .AskAsync(BatteryRetries, progressReporter, abortToken);
 
     /// <summary>Sends the results of span trials and receives the lengths of the next, or none and the server's status.</summary>
     public static void GetSpanTrialsFromMatML(
-        MatTaskTypes taskType, IReadOnlyList<GetSpanTrialsBatchDataPoint> batch, Action<List<int>?, long> callback, bool shouldDelay = false)
+        MatTaskTypes taskType,
+        IReadOnlyList<GetSpanTrialsBatchDataPoint> batch,
+        Action<List<int>?, long> callback,
+        bool shouldDelay = false)
     {
         string url = $"{EC2APIEndpoint}/MAT/Trials/{taskType}{(shouldDelay ? "?shouldDelay=true" : "")}";
         PostAsync(url, EC2Headers(), JsonUtility.ToJsonArray(batch, trial => trial.ToJson()), timeoutInSeconds: 30).Deliver(answer => Read(
@@ -131,7 +136,8 @@ public static partial class AWSServer
             }
         }
 
-        private async Task<WebRequestResponseWithHandler?> SendAsync(int retries, IProgress<float>? progressReporter, CancellationToken abort)
+        private async Task<WebRequestResponseWithHandler?> SendAsync(
+            int retries, IProgress<float>? progressReporter, CancellationToken abort)
         {
             for (int retry = 0; ; retry++)
             {
@@ -161,7 +167,8 @@ public static partial class AWSServer
             {
                 Log.Error(
                     $"Unable to retrieve a valid switchboard battery from server. Status Code = {answer.StatusCode}. "
-                    + $"Message = {answer.Error}. Detailed Error Message = {answer.DetailedErrorMessage}. Request body = {Body.ToJsonText()}");
+                    + $"Message = {answer.Error}. Detailed Error Message = {answer.DetailedErrorMessage}. "
+                    + $"Request body = {Body.ToJsonText()}");
                 return new($"An unexpected error occurred while retrieving the battery from the server. Error: {answer.Error}");
             }
 

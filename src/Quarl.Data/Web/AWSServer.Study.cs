@@ -60,7 +60,8 @@ public static partial class AWSServer
             TellAnswer(statusPanel);
             if (answer.StatusCode == 200 && Parse(answer.DownloadAsString)?["data"] is JsonArray versions)
             {
-                callback(true, versions.Any(version => version?.GetValueKind() == JsonValueKind.Number && version.ToNumber() == ServerVersion));
+                callback(true, versions.Any(
+                    version => version?.GetValueKind() == JsonValueKind.Number && version.ToNumber() == ServerVersion));
                 return;
             }
 
@@ -117,7 +118,8 @@ public static partial class AWSServer
             ["resList"] = JsonUtility.ToJsonArray(resourceList),
         }).Deliver(answer => Read(
             answer!,
-            () => answer!.DownloadAsJsonValue!.AsArray().Select(file => ((string)file!["filename"]!, file["contents"]!.AsObject())).ToArray(),
+            () => answer!.DownloadAsJsonValue!.AsArray()
+                .Select(file => ((string)file!["filename"]!, file["contents"]!.AsObject())).ToArray(),
             successCallback,
             errorCallback));
 
@@ -135,17 +137,19 @@ public static partial class AWSServer
             .Deliver(answer => Read(answer!, () => ReadBatteries(answer!.DownloadBytes), successCallback, errorCallback));
 
     /// <summary>Fetches all files under a prefix of the store. A failure gives no list but its status and text.</summary>
-    public static void GetAllFilesInS3Directory(string directoryPrefix, Action<List<S3FileResponse>?, long, string> callback) => ListDirectory(
-        "GetAllFilesInDirectory",
-        directoryPrefix,
-        answer => ReadArchive(answer.DownloadBytes, (entry, bytes) => new S3FileResponse(entry.Name, bytes)),
-        callback);
+    public static void GetAllFilesInS3Directory(string directoryPrefix, Action<List<S3FileResponse>?, long, string> callback) =>
+        ListDirectory(
+            "GetAllFilesInDirectory",
+            directoryPrefix,
+            answer => ReadArchive(answer.DownloadBytes, (entry, bytes) => new S3FileResponse(entry.Name, bytes)),
+            callback);
 
-    public static void GetAllFilenamesInS3Directory(string directoryPrefix, Action<List<string>?, long, string> callback) => ListDirectory(
-        "GetAllFilenamesInDirectory",
-        directoryPrefix,
-        answer => answer.DownloadAsJsonValue!.AsArray().Select(name => (string)name!).ToList(),
-        callback);
+    public static void GetAllFilenamesInS3Directory(string directoryPrefix, Action<List<string>?, long, string> callback) =>
+        ListDirectory(
+            "GetAllFilenamesInDirectory",
+            directoryPrefix,
+            answer => answer.DownloadAsJsonValue!.AsArray().Select(name => (string)name!).ToList(),
+            callback);
 
     private static void ListDirectory<T>(
         string operation, string prefix, Func<WebRequestResponseWithHandler, List<T>> read, Action<List<T>?, long, string> callback) =>
@@ -169,7 +173,8 @@ public static partial class AWSServer
         });
 
     /// <summary>Hands over what an answer holds. One that can't be read counts as a failure of the server.</summary>
-    private static void Read<T>(WebRequestResponseWithHandler answer, Func<T> read, Action<T> successCallback, Action<long, string>? errorCallback)
+    private static void Read<T>(
+        WebRequestResponseWithHandler answer, Func<T> read, Action<T> successCallback, Action<long, string>? errorCallback)
     {
         if (answer.StatusCode != 200)
         {

@@ -109,8 +109,9 @@ public static partial class AWSServer
         try
         {
             WebRequestResponseWithHandler? answer = await PostToAWSAsync(fileName, organization, study, game, content, isException);
+            string errorPath = Path.Combine(LogDirectories.UserErrorLogDirectory(loggingName), fileName);
             if (answer is not null && !converted)
-                IO.Utility.SafeMove(filePath, Path.Combine(LogDirectories.UserErrorLogDirectory(loggingName), fileName), deleteOnDuplicate: true);
+                IO.Utility.SafeMove(filePath, errorPath, deleteOnDuplicate: true);
             return answer;
         }
         catch (Exception failure)

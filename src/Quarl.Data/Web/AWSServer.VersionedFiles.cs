@@ -55,12 +55,14 @@ public static partial class AWSServer
             {
                 ["Game"] = game,
                 ["ServerCode"] = serverCode,
-                ["Files"] = JsonUtility.ToJsonArray(batch, file => new JsonObject { ["Prefix"] = file.Name, ["FileVersion"] = file.Version }),
+                ["Files"] = JsonUtility.ToJsonArray(
+                    batch, file => new JsonObject { ["Prefix"] = file.Name, ["FileVersion"] = file.Version }),
             }).Deliver(answer => Read(answer!, () => ReadVersionedFiles(answer!), received =>
             {
                 expected -= received.Length;
                 successCallback(received, (int)MathF.Round(answer!.DownloadBytes.Length * 0.001f), expected < 1);
-            }, (status, error) => errorCallback?.Invoke(status, answer!.DetailedErrorMessage.Length > 0 ? answer.DetailedErrorMessage : error)));
+            }, (status, error) =>
+                errorCallback?.Invoke(status, answer!.DetailedErrorMessage.Length > 0 ? answer.DetailedErrorMessage : error)));
         }
     }
 
@@ -94,7 +96,8 @@ public static partial class AWSServer
                 JsonObject json = answer.DownloadAsJsonValue!.AsObject();
                 return new(json["IndexFileB64"].ToText() ?? "", (bool?)json["ShouldDownloadNewFiles"] ?? false);
             default:
-                var cause = new WebException($"Status code = {answer.StatusCode}. Message =  {answer.Error}. Details = {answer.DetailedErrorMessage}");
+                var cause = new WebException(
+                    $"Status code = {answer.StatusCode}. Message =  {answer.Error}. Details = {answer.DetailedErrorMessage}");
                 throw new WebException("Error occurred while uploading index file.", cause);
         }
     }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO;
@@ -18,21 +19,25 @@ public static class LogFilesTos3
     private const int MostAtOnce = 20;
 
     /// <summary>An upload without an answer after this long has none to expect.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
+    internal static readonly PerHost<StrongBox<TimeSpan>> Patience = new(() => new(TimeSpan.FromMinutes(10)));
 
     private static readonly MigrationData DefaultExceptionOwner = new("Default", "quarl", "default");
 
-    /// <summary>Sends everything that waits, whoever it belongs to. For the start of the app; without a server it does nothing.</summary>
+    /// <summary>
+    /// Sends everything that waits, whoever it belongs to. For the start of the app; on a device that uploads no logs, or
+    /// knows no server, it does nothing.
+    /// </summary>
     public static Task MigrateAll(string game, IProgress<int>? remainingFiles = null)
     {
-        if (AWSServer.DeviceApplicationAPIEndpoint.Length == 0)
+        if (!QuarlScience.PushLogs || AWSServer.DeviceApplicationAPIEndpoint.Length == 0)
             return Task.CompletedTask;
 
-        IEnumerable<string> owners = new[] { LogDirectories.StagingDirectory, LogDirectories.ExceptionStagingDirectory("") }
+        IEnumerable<MigrationData> owners = new[] { LogDirectories.StagingDirectory, LogDirectories.ExceptionStagingDirectory("") }
             .SelectMany(Directory.GetDirectories)
             .Select(folder => Path.GetFileName(folder))
-            .Distinct();
-        return MigrateFiles([.. owners.Select(owner => new MigrationData(owner, QuarlScience.Organization, QuarlScience.Study))], null, remainingFiles, game);
+            .Distinct()
+            .Select(owner => new MigrationData(owner, QuarlScience.Organization, QuarlScience.Study));
+        return MigrateFiles([.. owners], null, remainingFiles, game);
     }
 
     /// <param name="userData">The users whose logs to send.</param>
@@ -85,7 +90,8 @@ public static class LogFilesTos3
 
     public static void MigrateUser(MigrationData migrationData, string game) => _ = MigrateUser(migrationData, null, game);
 
-    public static void MigrateExceptionLog(MigrationData migrationData, string game) => _ = MigrateExceptionLogsAsync(migrationData, null, game);
+    public static void MigrateExceptionLog(MigrationData migrationData, string game) =>
+        _ = MigrateExceptionLogsAsync(migrationData, null, game);
 
     public static void ReUploadFiles(IEnumerable<MigrationData> userData, string game) => _ = ReUploadFiles(userData, null, null, game);
 
@@ -118,7 +124,7 @@ public static class LogFilesTos3
             {
                 WebRequestResponseWithHandler? answer = await AWSServer
                     .PostFileToAWSAsync(owner.userName, path, owner.organization, owner.study, game, isException)
-                    .WaitAsync(Patience, Time.Clock.Provider);
+                    .WaitAsync(Patience.Value.Value);
                 if (answer is not null && IsDelivered(path, answer) && destination is not null)
                     IO.Utility.SafeMove(path, Path.Combine(destination, Path.GetFileName(path)), deleteOnDuplicate: true);
             }

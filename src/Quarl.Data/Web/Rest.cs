@@ -189,7 +189,8 @@ public static class Rest
         }
     }
 
-    private static async Task<HttpAnswer> Get(HttpExchange exchange, IProgress<float>? progressReporter = null, CancellationToken abort = default)
+    private static async Task<HttpAnswer> Get(
+        HttpExchange exchange, IProgress<float>? progressReporter = null, CancellationToken abort = default)
     {
         await GetPlaces.WaitAsync(abort).ConfigureAwait(progressReporter is not null);
         try
@@ -202,7 +203,8 @@ public static class Rest
         }
     }
 
-    private static async Task<HttpAnswer> Post(HttpExchange exchange, IProgress<float>? progressReporter = null, CancellationToken abort = default)
+    private static async Task<HttpAnswer> Post(
+        HttpExchange exchange, IProgress<float>? progressReporter = null, CancellationToken abort = default)
     {
         Interlocked.Increment(ref numActivePosts);
         try

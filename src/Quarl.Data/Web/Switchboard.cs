@@ -32,10 +32,11 @@ public sealed class GetSwitchboardBatteryResponse
 {
     public SwitchboardBatteryRunResponse[] Runs { get; init; } = [];
 
-    public static GetSwitchboardBatteryResponse FromJson(string json) => new()
+    public static GetSwitchboardBatteryResponse FromJson(string json)
     {
-        Runs = [.. (FileReader.SafeReadJsonString(json)?["Runs"] as JsonArray ?? []).Select(run => SwitchboardBatteryRunResponse.FromJson(run!.AsObject()))],
-    };
+        JsonArray runs = FileReader.SafeReadJsonString(json)?["Runs"] as JsonArray ?? [];
+        return new() { Runs = JsonUtility.ToArray(runs, run => SwitchboardBatteryRunResponse.FromJson(run!.AsObject())) };
+    }
 }
 
 /// <summary>The span tasks whose lengths a server can choose.</summary>

@@ -35,7 +35,8 @@ public sealed class VersionIndexFile
         Filename = json["Filename"].ToText() ?? "";
         ArchivePrefix = json["ArchivePrefix"].ToText() ?? "";
         LastDateModified = json["LastDateModified"].ToText() ?? DateTime.MinValue.ToString("o");
-        Files = json.TryGetArray("Files").JsonArrayToList(file => new VersionIndexFileEntry((string)file!["Filename"]!, file["FileVersion"].ToInteger()));
+        Files = json.TryGetArray("Files").JsonArrayToList(
+            file => new VersionIndexFileEntry((string)file!["Filename"]!, file["FileVersion"].ToInteger()));
     }
 
     public JsonObject ToJson() => new()
@@ -43,7 +44,8 @@ public sealed class VersionIndexFile
         ["Filename"] = Filename,
         ["LastDateModified"] = LastDateModified,
         ["ArchivePrefix"] = ArchivePrefix,
-        ["Files"] = JsonUtility.ToJsonArray(Files, file => new JsonObject { ["Filename"] = file.Filename, ["FileVersion"] = file.FileVersion }),
+        ["Files"] = JsonUtility.ToJsonArray(
+            Files, file => new JsonObject { ["Filename"] = file.Filename, ["FileVersion"] = file.FileVersion }),
     };
 
     /// <summary>Sets the state that <see cref="RevertFile"/> returns to.</summary>

@@ -41,6 +41,9 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Everything that was played so far: interleaved stereo at 44100 Hz.</summary>
     public float[] Played => listener.Samples;
 
+    /// <summary>What was played within the last seconds. It stays quick however long the host has been running.</summary>
+    public float[] PlayedWithin(double seconds) => listener.Last(seconds);
+
     /// <summary>Sets the system's own volume, from 0 to 1.</summary>
     public float SystemVolume { set => platform.Sound.Volume = value; }
 
@@ -118,13 +121,16 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Presses and lets go in the middle of what has this text or name. Fails when something lies in front of it.</summary>
     public void Press(string textOrName) => Press(Find(textOrName));
 
-    public void Press(Node node)
+    public void Press(Node node) => PressAt(Reach(node));
+
+    /// <summary>Lets time pass and presses exactly then, between two frames if need be.</summary>
+    public void PressAfter(double seconds, string textOrName)
     {
-        var centre = Centre(node);
-        var over = Engine.HitTest(Engine.Screen.ToWindow(centre));
-        if (over?.GetAbove<Touchable>() != node.GetAbove<Touchable>())
-            throw new InvalidOperationException($"{node} can't be pressed: {(over is null ? "it is out of reach" : $"{over} lies in front of it")}.");
-        PressAt(centre);
+        const double held = 0.08;
+        var centre = Reach(Find(textOrName));
+        Happen(PlatformEventKind.PointerDown, centre, delay: seconds);
+        Happen(PlatformEventKind.PointerUp, centre, delay: seconds + held);
+        Run(seconds + held);
     }
 
     /// <summary>Presses and lets go at a point of the virtual screen.</summary>
@@ -201,14 +207,18 @@ public sealed class HeadlessHost : IDisposable
         if (ownFolder is not null) Directory.Delete(ownFolder, recursive: true);
     }
 
-    private static Vector2 Centre(Node node)
+    /// <summary>The middle of a node, if a press there gets to it.</summary>
+    private Vector2 Reach(Node node)
     {
         var corners = node.WorldCorners();
-        return (corners[0] + corners[2]) / 2;
+        var centre = (corners[0] + corners[2]) / 2;
+        var over = Engine.HitTest(Engine.Screen.ToWindow(centre));
+        if (over?.GetAbove<Touchable>() == node.GetAbove<Touchable>()) return centre;
+        throw new InvalidOperationException($"{node} can't be pressed: {(over is null ? "it is out of reach" : $"{over} lies in front of it")}.");
     }
 
-    private void Happen(PlatformEventKind kind, Vector2 point, int pointer) =>
-        platform.Send(new(kind, platform.Now) { Pointer = pointer, Position = Engine.Screen.ToWindow(point), Pressure = 1 });
+    private void Happen(PlatformEventKind kind, Vector2 point, int pointer = -1, double delay = 0) =>
+        platform.Send(new(kind, platform.Now + delay) { Pointer = pointer, Position = Engine.Screen.ToWindow(point), Pressure = 1 });
 
     private void Note(LogEntry entry)
     {

@@ -44,6 +44,9 @@ public interface IPlatform : IDisposable
     /// <summary>Draws one picture and shows it. The canvas covers <see cref="PixelSize"/>, one unit a pixel, y downwards.</summary>
     void Present(Action<SKCanvas> draw);
 
+    /// <summary>How many seconds of the last <see cref="Present"/> went into waiting for the display to take the picture.</summary>
+    double WaitedForDisplay { get; }
+
     /// <summary>The graphics context that pictures kept off screen should live in; null when drawing on the processor.</summary>
     GRContext? Graphics { get; }
 

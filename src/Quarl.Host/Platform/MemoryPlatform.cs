@@ -40,6 +40,8 @@ public sealed class MemoryPlatform(VirtualTime time) : IPlatform
 
     public GRContext? Graphics => null;
 
+    public double WaitedForDisplay => 0;
+
     /// <summary>How often a new picture was shown.</summary>
     public int PicturesShown { get; private set; }
 

@@ -107,6 +107,8 @@ public sealed unsafe class SdlPlatform : IPlatform
 
     public void Present(Action<SKCanvas> draw) => painter.Paint(PixelSize, draw);
 
+    public double WaitedForDisplay => painter.WaitedForDisplay;
+
     public void EditText(SKRectI? area)
     {
         if (area is not { } place)

@@ -12,6 +12,9 @@ internal abstract unsafe class WindowPainter(SDL_Window* window) : IDisposable
     /// <summary>Null when the processor draws.</summary>
     public virtual GRContext? Context => null;
 
+    /// <inheritdoc cref="IPlatform.WaitedForDisplay"/>
+    public double WaitedForDisplay { get; protected set; }
+
     public abstract void Paint(SKSizeI size, Action<SKCanvas> draw);
 
     public abstract void Dispose();
@@ -81,8 +84,11 @@ internal sealed unsafe class OpenGlPainter : WindowPainter
         int state = canvas!.Save();
         draw(canvas);
         canvas.RestoreToCount(state);
-        context.Flush();
+        // The picture is finished before it is handed over, so what the swap takes is waiting, not drawing.
+        context.Flush(submit: true, synchronous: true);
+        ulong drawn = SDL_GetTicksNS();
         SDL_GL_SwapWindow(Window);
+        WaitedForDisplay = (SDL_GetTicksNS() - drawn) / (double)SDL_NS_PER_SECOND;
     }
 
     public override void Dispose()

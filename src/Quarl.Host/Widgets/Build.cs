@@ -131,6 +131,9 @@ public static class Build
     public static Image Image(this Node parent, Picture picture, string name = "Image") =>
         parent.Add(name).Add(new Image { Picture = picture, KeepAspect = true });
 
+    public static VectorImage Image(this Node parent, VectorPicture picture, string name = "Image") =>
+        parent.Add(name).Add(new VectorImage { Picture = picture });
+
     /// <summary>Makes the node a window on a column that may be taller than itself, and returns the column.</summary>
     public static Node Scroll(this Node node, float spacing = Theme.SmallGap, Margins padding = default)
     {

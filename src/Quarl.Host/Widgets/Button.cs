@@ -5,13 +5,17 @@ public sealed class Button : Control
 {
     private ControlColors textColors = new(Theme.Text, Theme.Text, Theme.Text, Theme.Muted);
 
-    public Button() => Clicked += _ =>
+    public Button()
     {
-        if (Usable) Click?.Invoke();
-    };
+        Pressed += _ => Act(ActsOnPress);
+        Clicked += _ => Act(!ActsOnPress);
+    }
 
     /// <summary>What the button does.</summary>
     public event Action? Click;
+
+    /// <summary>Acts as soon as it is pressed instead of when it is let go: right for answers whose time counts.</summary>
+    public bool ActsOnPress { get; set; }
 
     public Label? Label { get; set; }
 
@@ -35,5 +39,10 @@ public sealed class Button : Control
     {
         base.Show(state);
         if (Label is not null) Label.Tint = textColors[state];
+    }
+
+    private void Act(bool now)
+    {
+        if (now && Usable) Click?.Invoke();
     }
 }

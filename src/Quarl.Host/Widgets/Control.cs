@@ -65,13 +65,18 @@ public abstract class Control : Touchable
         if (Face is not null) Face.Tint = colors[state];
     }
 
-    protected override void OnLateFrame()
+    /// <summary>What appears within a frame is in that frame's picture.</summary>
+    protected override void OnEnabled() => ShowState();
+
+    protected override void OnLateFrame() => ShowState();
+
+    protected override void OnDisabled() => hovered = pressed = false;
+
+    private void ShowState()
     {
         var state = State;
         if (state == shown) return;
         shown = state;
         Show(state);
     }
-
-    protected override void OnDisabled() => hovered = pressed = false;
 }

@@ -79,6 +79,9 @@ public sealed class TextField : Control, IKeyboardFocus, IText
 
     public void TakeFocus() => Engine.Input.Focus = this;
 
+    /// <summary>Lets what is typed next replace the text.</summary>
+    public void SelectAll() => Edit(edited.SelectAll);
+
     void IKeyboardFocus.FocusGained()
     {
         Focused = true;
@@ -117,6 +120,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
                 TellEnd();
                 Confirmed?.Invoke();
                 break;
+            case Key.Tab: FocusNext(input.Shift ? -1 : 1); break;
             case Key.Escape: input.Focus = null; break;
             case Key.A when input.Command: Edit(edited.SelectAll); break;
             case Key.C when input.Command: Copy(); break;
@@ -139,6 +143,13 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     {
         base.OnDisabled();
         if (Focused) Engine.Input.Focus = null;
+    }
+
+    /// <summary>Goes on with the next field of the screen, round and round.</summary>
+    private void FocusNext(int step)
+    {
+        var fields = Node.Scene!.Root.GetAll<TextField>().Where(field => field.Usable).ToList();
+        fields[(fields.IndexOf(this) + step + fields.Count) % fields.Count].TakeFocus();
     }
 
     /// <summary>Tells the end of an edit, once for each text.</summary>

@@ -19,6 +19,7 @@ public static class Theme
     // Sizes in virtual pixels: the screen is 1536 of them high.
     public const float TextSize = 44;
     public const float SmallSize = 36;
+    public const float ReadingSize = 52;
     public const float HeadingSize = 60;
     public const float TitleSize = 88;
     public const float Gap = 32;

@@ -10,6 +10,7 @@ public sealed class TestShell : IDisposable
         StageKind.Of<SubBatteryStageInfo>(), StageKind.Of<ConditionalSubBatteryStageInfo>(), StageKind.Of<InstructionsStageInfo>(),
         StageKind.Of<SurveyStageInfo>(), StageKind.Of<InputStageInfo>(), StageKind.Of<ScriptStageInfo>(), StageKind.Of<BreakStageInfo>(),
         StageKind.Of<ReportStageInfo>(), StageKind.Of<ConfigurationStageInfo>(), StageKind.Of<IncrementProgressStageInfo>(),
+        StageKind.Of<LocalAssessmentStageInfo>(), StageKind.Of<SharedAssessmentStageInfo>(), StageKind.Of<VisualizationStageInfo>(),
         StageKind.Missing("Cloud Watching", "CloudWatching"));
 
     public TestShell()
@@ -56,7 +57,10 @@ public sealed class TestShell : IDisposable
     }
 
     /// <summary>Puts batteries where stages find them.</summary>
-    public static void Store(params BatteryInfo[] batteries) => StoredBatteries.All = () => batteries;
+    public static void Store(params BatteryInfo[] batteries)
+    {
+        foreach (var battery in batteries) BatterySerialization.AddBattery(battery, replace: true);
+    }
 
     private void Register<TStage>(string window, Func<TStage, string> describe) where TStage : BatteryStageInfo =>
         Host.Scenes.Register(window, root => root.Add(new Panel<TStage>((stage, variables) =>

@@ -8,11 +8,9 @@ public sealed class TitleScreenTests : ScreensHost
     protected override InitializationStep[] Steps =>
     [
         new("Reading of the future", () => throw new IOException("No such file.")),
-        new("Reading of batteries", () => StoredBatteries.All = () =>
-        [
+        new("Reading of batteries", () => TestShell.Store(
             new("Welcome", "A first look.", [new InstructionsStageInfo("Hello", "Let us begin.")]),
-            new("Numbers", "Remember them.", [new InstructionsStageInfo("Numbers", "Here they come.")]),
-        ]),
+            new("Numbers", "Remember them.", [new InstructionsStageInfo("Numbers", "Here they come.")]))),
     ];
 
     [Fact]
@@ -68,6 +66,16 @@ public sealed class TitleScreenTests : ScreensHost
         host.Type("7");
         Press("Continue");
         Assert.True(host.Shows("Here they come."));
+    }
+
+    [Fact]
+    public void A_long_list_can_be_searched()
+    {
+        TestShell.Store([.. Enumerable.Range(1, 30).Select(number => new BatteryInfo($"Part {number}", "", []))]);
+        Press("Settings", "← Back", "Find");
+        host.Type("part 2");
+        Press("Part 21");
+        Assert.Equal("Part 21", host.Find("Details").GetAll<Label>().First().Text);
     }
 
     [Fact]

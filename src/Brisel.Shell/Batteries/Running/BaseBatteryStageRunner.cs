@@ -1,4 +1,5 @@
 using Quarl.Host;
+using Quarl.Parameters;
 using Quarl.Scripting;
 
 namespace Brisel.Shell;
@@ -36,9 +37,12 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
         return false;
     }
 
+    /// <summary>Opens the panel that the stage's kind was registered with: see <see cref="StageKind.Of{TStage, TPanel}"/>.</summary>
+    /// <returns>True, as <see cref="BatteryStageInfo.Run"/> does when there is something to wait for.</returns>
+    public bool Show<TStage>(TStage stage) where TStage : BatteryStageInfo => Show(typeof(TStage).GetSelectionSerializationName(), stage);
+
     /// <summary>Opens the window of a stage.</summary>
     /// <param name="window">The name of its scene, which holds a <see cref="StagePanel{TStage}"/>.</param>
-    /// <returns>True, as <see cref="BatteryStageInfo.Run"/> does when there is something to wait for.</returns>
     public bool Show<TStage>(string window, TStage stage) where TStage : BatteryStageInfo =>
         Show<StagePanel<TStage>>(window, panel => panel.BeginTask(stage, ScriptContext));
 

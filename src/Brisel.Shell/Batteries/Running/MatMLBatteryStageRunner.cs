@@ -53,7 +53,7 @@ public sealed class MatMLBatteryStageRunner : BaseBatteryStageRunner
         if (IsOver || answer.Value is not { Count: > 0 } data) return null;
         try
         {
-            StoredBatteries.Upgrade(data);
+            BatterySerialization.ApplyBatteryDataUpdates(data);
             var battery = new BatteryInfo(data, BatteryFolder.User);
             if (battery.StageCount == 0 || !BatteryCheck.PreprocessAndVerifyBattery(battery, out var before)) return null;
             foreach (var stage in before.Concat(battery.Stages)) received.Enqueue(stage);

@@ -26,7 +26,7 @@ public sealed class CloneBatteryStageInfo : CreationStageInfo
     [EnumDropdownDisplay("Battery Stage", 0, nameof(GetBatteryStagesList))]
     public int BatteryStageIndex { get; set; }
 
-    public static IEnumerable<string> GetBatteriesList() => StoredBatteries.Names.Prepend(CURRENT_BATTERY_LABEL);
+    public static IEnumerable<string> GetBatteriesList() => BatterySerialization.GetBatteryNames().Prepend(CURRENT_BATTERY_LABEL);
 
     public IEnumerable<ValueNamePair> GetBatteryStagesList() => Stages() switch
     {
@@ -44,5 +44,5 @@ public sealed class CloneBatteryStageInfo : CreationStageInfo
         GetBatteryStageInfo() ?? throw new SubmitNewBatteryStageException("There is no such stage to copy.");
 
     private List<BatteryStageInfo>? Stages() =>
-        BatteryName == CURRENT_BATTERY_LABEL ? GetCurrentStageList()?.ToList() : StoredBatteries.Find(BatteryName)?.Stages;
+        BatteryName == CURRENT_BATTERY_LABEL ? GetCurrentStageList()?.ToList() : BatterySerialization.GetBattery(BatteryName)?.Stages;
 }

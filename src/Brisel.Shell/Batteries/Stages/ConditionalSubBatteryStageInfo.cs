@@ -16,7 +16,7 @@ public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
 
     public override string DisplayName => DisplayText;
 
-    public override BatteryInfo? SubBattery => StoredBatteries.Find(BatteryName);
+    public override BatteryInfo? SubBattery => BatterySerialization.GetBattery(BatteryName);
 
     [StringFieldDisplay("Stage Label", "Conditional SubBattery")]
     public string StageLabel { get; set; } = "";
@@ -30,7 +30,7 @@ public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
     [ScriptFieldDisplay("Script", "Script", "//Should the associated battery run?\nbool RunBattery()\n{\n    return true;\n}")]
     public string ScriptText { get; set; } = "";
 
-    public static IEnumerable<string> GetBatteriesList() => StoredBatteries.Names;
+    public static IEnumerable<string> GetBatteriesList() => BatterySerialization.GetBatteryNames();
 
     public override bool GetShouldRun(GlobalRuntimeContext globalContext) => true;
 

@@ -14,12 +14,12 @@ public sealed class SubBatteryStageInfo : GeneralBatteryStageInfo
 
     public override string DisplayName => DisplayText;
 
-    public override BatteryInfo? SubBattery => StoredBatteries.Find(BatteryName);
+    public override BatteryInfo? SubBattery => BatterySerialization.GetBattery(BatteryName);
 
     [StringDropdownDisplay("Battery", "", retainMissingValues: true, nameof(GetBatteriesList))]
     public string BatteryName { get; set; } = "";
 
-    public static IEnumerable<string> GetBatteriesList() => StoredBatteries.Names;
+    public static IEnumerable<string> GetBatteriesList() => BatterySerialization.GetBatteryNames();
 
     public override bool CurrentValuesValid() => SubBattery is not null && base.CurrentValuesValid();
 

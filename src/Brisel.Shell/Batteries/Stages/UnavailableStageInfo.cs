@@ -43,6 +43,9 @@ public sealed class UnavailableStageInfo : GeneralBatteryStageInfo
         this.Internal_RawDeserialize(stored);
     }
 
-    public override bool Run(BaseBatteryStageRunner runner) =>
-        runner.Show("Instructions", new InstructionsStageInfo(DisplayText, "This task is not available in this version."));
+    public override bool Run(BaseBatteryStageRunner runner) => Tell(runner, DisplayText);
+
+    /// <summary>Tells the participant that a stage can't be played, and waits for them to go on.</summary>
+    internal static bool Tell(BaseBatteryStageRunner runner, string stage) =>
+        runner.Show("Instructions", new InstructionsStageInfo(stage, "This task is not available in this version."));
 }

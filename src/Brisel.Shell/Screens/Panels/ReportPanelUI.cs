@@ -1,3 +1,4 @@
+using System.Collections;
 using Quarl.Host;
 
 namespace Brisel.Shell;
@@ -12,10 +13,13 @@ public sealed class ReportPanelUI : StagePage<ReportStageInfo>
         {
             var row = Content.Row(element.LabelText, Theme.Gap);
             row.Text(element.LabelText).Node.Flexible();
-            var value = ScriptContext.VariableExists(element.Key) ? $"{ScriptContext.GetRawValue(element.Key)}" : "Value not found";
+            var value = ScriptContext.VariableExists(element.Key) ? TextOf(ScriptContext.GetRawValue(element.Key)) : "Value not found";
             var label = row.Text(value, bold: true);
             label.Plain = true;
             label.Node.Flexible();
         }
     }
+
+    private static string TextOf(object? value) =>
+        value is IEnumerable items and not string ? string.Join(", ", items.Cast<object?>().Select(TextOf)) : $"{value}";
 }

@@ -10,7 +10,10 @@ namespace Brisel.Shell;
 /// </summary>
 public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : BatteryStageInfo
 {
-    private const float BodySize = 52;
+    /// <summary>Whoever presses sooner than this, in seconds, has double-clicked on the page before.</summary>
+    private const double ShortestLook = 0.4;
+
+    private double shownSince;
     private bool done;
 
     protected TStage StageInfo { get; private set; } = null!;
@@ -20,46 +23,44 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
     /// <summary>A column for everything that this kind of stage shows. It scrolls when it is long.</summary>
     protected Node Content { get; private set; } = null!;
 
+    /// <summary>Everything below the bar at the top.</summary>
+    protected Node Page { get; private set; } = null!;
+
     protected Button ContinueButton { get; private set; } = null!;
 
     protected Button QuitButton { get; private set; } = null!;
-
-    public override void FocusAcquired()
-    {
-    }
-
-    public override void FocusLost()
-    {
-    }
 
     public sealed override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext)
     {
         (StageInfo, ScriptContext) = (stageInfo, scriptContext);
         stageInfo.InitializeParameters(scriptContext);
         Node.GetAll<ProgressBarUI>(inactive: true).Single().ApplyConfiguration(scriptContext);
+        BeginPage();
         Begin();
     }
 
     protected override void OnCreated()
     {
-        var screen = Node.Column("Screen", Theme.Gap, Margins.All(48)).Fill();
-        screen.Get<Stack>()!.Stretch = true;
-        var top = screen.Add("Top").Sized(height: Theme.ControlHeight);
-        top.Add("Progress").At(Align.Center, default, new(1000, Theme.ControlHeight)).Add<ProgressBarUI>();
-        QuitButton = top.Row("Quit", alignment: Align.MiddleRight).Fill().QuitButton();
+        var screen = Node.AddStageFrame(BatteryManager.AbortBattery, out var quitButton);
+        QuitButton = quitButton;
 
-        var middle = screen.Column("Middle", alignment: Align.Center).Flexible();
+        Page = screen.Column("Page").Flexible();
+        Page.Get<Stack>()!.Stretch = true;
+        var middle = Page.Column("Middle", alignment: Align.Center).Flexible();
         var card = middle.Column("Card", Theme.Gap, Margins.All(64)).Sized(width: 1640).AsCard();
         card.Get<Stack>()!.Stretch = true;
         Content = card.Add("Content").Scroll(Theme.Gap);
 
-        var bottom = screen.Row("Bottom", Theme.Gap, alignment: Align.Center).Sized(height: 136);
-        ContinueButton = bottom.Button("Continue", Continue, ButtonStyle.Primary);
+        var bottom = Page.Row("Bottom", Theme.Gap, alignment: Align.Center).Sized(height: 136);
+        ContinueButton = bottom.Button("Continue", PressContinue, ButtonStyle.Primary);
         ContinueButton.Node.Sized(640, 136);
     }
 
     /// <summary>Fills the page. The stage's settings have their values by now.</summary>
     protected abstract void Begin();
+
+    /// <summary>Call it when another text takes the place of the last: the participant hasn't read it yet.</summary>
+    protected void BeginPage() => shownSince = Time.Real;
 
     /// <summary>The participant has pressed the button.</summary>
     protected virtual void Continue() => GoOn();
@@ -81,6 +82,11 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
     protected void AddTexts(string header, string body)
     {
         if (header != "") Content.Text(header, Theme.HeadingSize, bold: true);
-        if (body != "") Content.Text(body, BodySize);
+        if (body != "") Content.Text(body, Theme.ReadingSize);
+    }
+
+    private void PressContinue()
+    {
+        if (Time.Real - shownSince >= ShortestLook) Continue();
     }
 }

@@ -22,10 +22,12 @@ public sealed class GeneralSettings : SubFrame
         access.Text(
             Administrator.HasAccess
                 ? Administrator.HasPassword ? "The administrator's settings are open." : "Anybody can open the administrator's settings."
-                : "Grey settings are the administrator's.",
+                : "What is grey is the administrator's.",
             Theme.SmallSize).Node.Flexible();
-        if (Administrator.HasAccess) access.Button(Administrator.HasPassword ? "Change password" : "Set a password", AskNewPassword);
-        else access.Button("Open them", () => WithPassword(Administrator.LogIn));
+        if (Administrator.HasAccess)
+            access.Button(Administrator.HasPassword ? "Change password" : "Set a password", () => AdministratorPassword.Change(Rebuild));
+        else
+            access.Button("Open them", () => AdministratorPassword.Ask(Administrator.LogIn, Rebuild));
 
         foreach (var setting in BaseSettingsMenu.Settings) AddSetting(setting);
     }
@@ -43,7 +45,8 @@ public sealed class GeneralSettings : SubFrame
 
         row.Text(setting.Title).Node.Flexible();
         if (setting.Choices.Count > 0)
-            row.DropDown(setting.Choices, BaseSettingsMenu.GetSettingInt(setting.Name), choice => BaseSettingsMenu.SetSetting(setting.Name, choice));
+            row.DropDown(
+                setting.Choices, BaseSettingsMenu.GetSettingInt(setting.Name), choice => BaseSettingsMenu.SetSetting(setting.Name, choice));
         else if (setting.Type == SettingType.Integer)
             AddNumber(row, setting);
         else
@@ -72,69 +75,13 @@ public sealed class GeneralSettings : SubFrame
 
     private void SetLocked(bool locked)
     {
-        if (locked)
+        if (!locked)
         {
-            Administrator.Lock();
-            Rebuild();
-        }
-        else
-        {
-            WithPassword(Administrator.Unlock);
-        }
-    }
-
-    /// <summary>Does what needs the administrator's password, and asks for it if there is one.</summary>
-    private void WithPassword(Func<string, bool> act)
-    {
-        if (!Administrator.HasPassword)
-        {
-            act("");
-            Rebuild();
+            AdministratorPassword.Ask(Administrator.Unlock, Rebuild);
             return;
         }
 
-        ModalDialog.ShowInputModal(
-            ModalDialog.Mode.ConfirmCancel, "Administrator", "Please enter the administrator's password.",
-            (answer, password) =>
-            {
-                if (answer == ModalDialog.Response.Confirm && !act(password))
-                    ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Administrator", "This is not the password.");
-                Rebuild();
-            },
-            inputType: TextFieldKind.Password);
-    }
-
-    private void AskNewPassword() => ModalDialog.ShowInputModal(
-        ModalDialog.Mode.ConfirmCancel, "New password", "Leave it empty to do without one.",
-        (answer, password) =>
-        {
-            if (answer == ModalDialog.Response.Confirm) AskAgain(password);
-        },
-        inputType: TextFieldKind.Password);
-
-    /// <summary>A password that was mistyped unseen would lock everybody out.</summary>
-    private void AskAgain(string password)
-    {
-        if (password == "")
-        {
-            SetPassword(password);
-            return;
-        }
-
-        ModalDialog.ShowInputModal(
-            ModalDialog.Mode.ConfirmCancel, "New password", "Please enter it once more.",
-            (answer, again) =>
-            {
-                if (answer != ModalDialog.Response.Confirm) return;
-                if (again == password) SetPassword(password);
-                else ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "New password", "The two entries differ. Nothing was changed.");
-            },
-            inputType: TextFieldKind.Password);
-    }
-
-    private void SetPassword(string password)
-    {
-        Administrator.SetPassword(password);
+        Administrator.Lock();
         Rebuild();
     }
 }

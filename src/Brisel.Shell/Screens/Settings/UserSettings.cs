@@ -25,12 +25,21 @@ public sealed class UserSettings : SubFrame
     private void ShowCurrent()
     {
         current.DestroyChildren();
-        var name = current.Text(PlayerData.IsLoggedIn ? $"{PlayerData.UserName} is taking part" : "Nobody is taking part yet", Theme.HeadingSize, bold: true);
+        var name = current.Text(
+            PlayerData.IsLoggedIn ? $"{PlayerData.UserName} is taking part" : "Nobody is taking part yet", Theme.HeadingSize, bold: true);
         name.Plain = true;
         name.Node.Flexible();
         string[] protocols = [.. ProtocolManager.Protocols];
         if (!PlayerData.IsLoggedIn || protocols.Length == 0) return;
         current.Text("Study:");
-        current.DropDown(protocols, Array.IndexOf(protocols, ProtocolManager.Protocol), chosen => ProtocolManager.Assign(protocols[chosen]));
+        current.DropDown(protocols, Array.IndexOf(protocols, ProtocolManager.Protocol), chosen => AdministratorPassword.Ask(
+            password => Assign(protocols[chosen], password), ShowCurrent));
+    }
+
+    private static bool Assign(string protocol, string password)
+    {
+        if (!Administrator.LogIn(password)) return false;
+        ProtocolManager.Assign(protocol);
+        return true;
     }
 }

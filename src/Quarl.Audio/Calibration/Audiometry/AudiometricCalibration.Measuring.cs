@@ -20,15 +20,15 @@ public static partial class AudiometricCalibration
 
     public static void PushCalibrationValue(double levelHL, CalibrationSet set, double frequency, AudioChannel channel, double rms)
     {
-        var profile = Measured;
-        switch (set)
+        var levels = set switch
         {
-            case CalibrationSet.Broadband: profile.Broadband.SetCalibrationValue(levelHL, channel, rms); break;
-            case CalibrationSet.Narrowband: profile.Narrowband.SetCalibrationPoint(frequency, levelHL, channel, rms); break;
-            case CalibrationSet.PureTone: profile.PureTone.SetCalibrationPoint(frequency, levelHL, channel, rms); break;
-            default: Log.Error($"Unexpected CalibrationSet: {set}"); break;
-        }
-
+            CalibrationSet.Broadband => Measured.Broadband,
+            CalibrationSet.Narrowband => Measured.Narrowband.GetLevelCollection(frequency),
+            CalibrationSet.PureTone => Measured.PureTone.GetLevelCollection(frequency),
+            _ => null,
+        };
+        if (levels is null) Log.Error($"Unexpected CalibrationSet: {set}");
+        levels?.SetCalibrationValue(levelHL, channel, rms);
         UpdateCalibrationProgressFile();
     }
 
@@ -98,15 +98,15 @@ public static partial class AudiometricCalibration
     public static void PushValidationValue(
         double levelHL, CalibrationSet set, double frequency, AudioChannel channel, double expectedRMS, double measuredLevelHL)
     {
-        var validation = Checked;
-        switch (set)
+        var levels = set switch
         {
-            case CalibrationSet.Broadband: validation.Broadband.SetValidationValue(levelHL, channel, expectedRMS, measuredLevelHL); break;
-            case CalibrationSet.Narrowband: validation.Narrowband.SetValidationPoint(frequency, levelHL, channel, expectedRMS, measuredLevelHL); break;
-            case CalibrationSet.PureTone: validation.PureTone.SetValidationPoint(frequency, levelHL, channel, expectedRMS, measuredLevelHL); break;
-            default: Log.Error($"Unexpected CalibrationSet: {set}"); break;
-        }
-
+            CalibrationSet.Broadband => Checked.Broadband,
+            CalibrationSet.Narrowband => Checked.Narrowband.GetLevelCollection(frequency),
+            CalibrationSet.PureTone => Checked.PureTone.GetLevelCollection(frequency),
+            _ => null,
+        };
+        if (levels is null) Log.Error($"Unexpected CalibrationSet: {set}");
+        levels?.SetValidationValue(levelHL, channel, expectedRMS, measuredLevelHL);
         UpdateValidationProgressFile();
     }
 

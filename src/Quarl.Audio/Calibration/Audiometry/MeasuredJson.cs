@@ -19,7 +19,8 @@ internal static class MeasuredJson
 
     /// <summary>What a file must have.</summary>
     public static T GetRequired<T>(this JsonNode json, string key) where T : JsonNode =>
-        json[key] as T ?? throw new ParsingException($"\"{key}\" is missing or of the wrong kind.", "Restore the file from a copy, or calibrate again.");
+        json[key] as T ?? throw new ParsingException(
+            $"\"{key}\" is missing or of the wrong kind.", "Restore the file from a copy, or calibrate again.");
 
     public static List<T> ReadPoints<T>(this JsonArray json, Func<JsonNode, T> read) => [.. json.Select(point => read(point!))];
 

@@ -1,0 +1,87 @@
+using Quarl.Host;
+using Quarl.IO;
+using Quarl.Parameters;
+using Stimuli;
+
+namespace Brisel.Shell;
+
+/// <summary>Plays an assessment that is stored by itself, so that several batteries use the same one.</summary>
+[PropertyChoiceTitle("Shared Assessment", "SharedAssessment")]
+[PropertyChoiceInfo("Run the selected Shared Assessment.")]
+public sealed class SharedAssessmentStageInfo : AssessmentStageInfo
+{
+    public override string DisplayStageTypeText => "Shared Assessment";
+
+    public override string DisplayText => $"Shared: {AssessmentName}";
+
+    public override string DisplayName => DisplayText;
+
+    [StringDropdownDisplay("Assessment Name", "", retainMissingValues: true, nameof(GetAssessmentList))]
+    public string AssessmentName { get; set; } = "";
+
+    public static IEnumerable<string> GetAssessmentList() => AssessmentSerialization.GetSharedAssessmentNames();
+
+    public override AssessmentInfo? GetAssessment() => AssessmentSerialization.GetSharedAssessment(AssessmentName);
+
+    public override bool CurrentValuesValid() => GetAssessment() is not null;
+
+    /// <summary>With a copy of the assessment; a stage whose assessment is lost stays as it is.</summary>
+    public override BatteryStageInfo ToLocal() =>
+        GetAssessment() is { } assessment ? new LocalAssessmentStageInfo(assessment.Clone()) : this;
+}
+
+/// <summary>Adds an assessment that has yet to be filled: to the battery alone, or to those that are shared.</summary>
+[PropertyChoiceTitle("New Auditory Assessment")]
+[PropertyChoiceInfo("Add a new Auditory Assessment.")]
+public sealed class NewAssessmentStageInfo : CreationStageInfo
+{
+    [StringFieldDisplay("Assessment Name")]
+    public string AssessmentName { get; set; } = "";
+
+    [BoolDisplay("Add As Local", true)]
+    public bool AddAsLocal { get; set; }
+
+    public override bool CurrentValuesValid() =>
+        AssessmentName.Length > 0 && (AddAsLocal || !AssessmentSerialization.HasAssessment(AssessmentName));
+
+    public override BatteryStageInfo SubmitNewBatteryStage()
+    {
+        var stage = new LocalAssessmentStageInfo(AssessmentName);
+        if (AddAsLocal) return stage;
+        var result = AssessmentSerialization.AddSharedAssessment(stage.AssessmentInfo!, replace: false);
+        switch (result)
+        {
+            case SaveDataResult.SavedNew:
+                return new SharedAssessmentStageInfo { AssessmentName = AssessmentName };
+            case SaveDataResult.OverwriteLocked:
+                throw new SubmitNewBatteryStageException($"Standard Shared Assessment already exists with name {AssessmentName}.");
+            case SaveDataResult.OverwriteQuery:
+                throw new SubmitNewBatteryStageException($"Shared assessment already exists with name {AssessmentName}.");
+            default:
+                Log.Error($"Unable to save with name {AssessmentName}.  Result: {result}");
+                throw new SubmitNewBatteryStageException($"Unable to save with name {AssessmentName}.  Result: {result}.");
+        }
+    }
+}
+
+/// <summary>Adds a stored assessment: by its name, or as a copy that goes its own way.</summary>
+[PropertyChoiceTitle("Shared Assessment", "AddSharedAssessment")]
+[PropertyChoiceInfo("Run the selected Shared Assessment.")]
+public sealed class AddSharedAssessmentStageInfo : CreationStageInfo
+{
+    [StringDropdownDisplay("Assessment Name", "", retainMissingValues: true, nameof(GetAssessmentList))]
+    public string AssessmentName { get; set; } = "";
+
+    [BoolDisplay("Copy As Local", false)]
+    public bool CopyAsLocal { get; set; }
+
+    public static IEnumerable<string> GetAssessmentList() => AssessmentSerialization.GetSharedAssessmentNames();
+
+    public override bool CurrentValuesValid() => AssessmentSerialization.HasAssessment(AssessmentName);
+
+    public override BatteryStageInfo SubmitNewBatteryStage()
+    {
+        var stage = new SharedAssessmentStageInfo { AssessmentName = AssessmentName };
+        return CopyAsLocal ? stage.ToLocal() : stage;
+    }
+}

@@ -1,0 +1,154 @@
+using Quarl.Audio;
+using Quarl.Audio.Audiometry;
+using Quarl.Host;
+using Stimuli.CustomCalibration;
+
+namespace Brisel.Shell;
+
+/// <summary>
+/// The page on which an operator measures the headphones: it plays a sound of known amplitude into one earphone after the
+/// other, and takes down what the sound level meter shows.
+/// </summary>
+public sealed class CalibrationPanel : SoundPage
+{
+    private readonly List<(Box Face, Label Text)> steps = [];
+    private CalibrationState state;
+    private double levelLeft;
+    private double levelRight;
+    private Label heading = null!;
+    private Label instructions = null!;
+    private Node measurement = null!;
+    private TextField measuredLevel = null!;
+    private Label doubt = null!;
+    private Button next = null!;
+
+    private enum CalibrationState { None, Left, Right }
+
+    /// <summary>What follows when both earphones are measured, or the operator gives up.</summary>
+    public Action? RunFinished { get; init; }
+
+    private double? Measured => double.TryParse(measuredLevel.Text, out var level) && Calibration.IsPlausible(level) ? level : null;
+
+    public override void FocusAcquired()
+    {
+        base.FocusAcquired();
+        Enter(CalibrationState.None);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        var page = Node.Column("Calibration", Theme.Gap * 1.5f, Margins.All(64)).Fill();
+        page.Get<Stack>()!.Stretch = true;
+        var top = page.Row("Top");
+        top.Text("Headphone calibration", Theme.HeadingSize, bold: true).Node.Flexible();
+        top.Button("Cancel", () => RunFinished?.Invoke(), ButtonStyle.Quiet);
+        AddSteps(page.Row("Steps", Theme.SmallGap));
+
+        var middle = page.Row("Middle", Theme.Gap * 2, alignment: Align.UpperLeft).Flexible();
+        middle.Add("Headphones").Sized(480, 340).Add(Headphones);
+        var task = middle.Column("Task", Theme.Gap).Flexible();
+        task.Get<Stack>()!.Stretch = true;
+        heading = task.Text("", Theme.HeadingSize, bold: true);
+        instructions = task.Text("");
+        measurement = task.Row("Measurement");
+        measuredLevel = measurement.Field(kind: TextFieldKind.Decimal);
+        measuredLevel.Node.Sized(width: 280);
+        measuredLevel.Changed += _ => Judge(finished: false);
+        measuredLevel.Ended += _ => Judge(finished: true);
+        measuredLevel.Confirmed += Next;
+        measurement.Text("dB SPL").Node.Flexible();
+        AddPlayButton(measurement);
+        doubt = task.Text("", Theme.SmallSize);
+        doubt.Tint = Theme.Danger;
+        AddNotices(task);
+
+        var bottom = page.Row("Bottom", alignment: Align.LowerLeft);
+        AddSoundChoices(bottom);
+        next = bottom.Button("Begin", Next, ButtonStyle.Primary);
+        next.Node.Sized(width: 400);
+    }
+
+    protected override Func<IQuarlStream> SetUpSound()
+    {
+        var sound = new CalibrationStimulus
+        {
+            ApplyToTargetInterval = true, TransformCollection = new(), StimulusRMS = Calibration.TARGET_RMS,
+            StimulusType = (AudiometricCalibration.CalibrationSet)ChosenType, StimulusFrequency = ChosenTone,
+            PresentationChannel = state == CalibrationState.Left ? AudioChannel.Left : AudioChannel.Right,
+        }.ConstructSound();
+        return () => sound.BuildStream(true, 0)!;
+    }
+
+    private void AddSteps(Node row)
+    {
+        foreach (var text in (string[])["1   Get ready", "2   Left earphone", "3   Right earphone"])
+        {
+            var step = row.Add(text).Sized(height: 72).Flexible();
+            var face = step.Add(new Box { Corner = Theme.Corner });
+            steps.Add((face, step.Add("Text").Fill().Add(new Label { Text = text, Size = Theme.SmallSize, Bold = true, Alignment = Align.Center })));
+        }
+    }
+
+    private void Next()
+    {
+        switch (state)
+        {
+            case CalibrationState.None:
+                (levelLeft, levelRight) = Calibration.InitiateCalibration();
+                Enter(CalibrationState.Left);
+                break;
+            case CalibrationState.Left when Measured is { } level:
+                levelLeft = level;
+                Enter(CalibrationState.Right);
+                break;
+            case CalibrationState.Right when Measured is { } level:
+                levelRight = level;
+                Stop();
+                Calibration.FinishCalibration(levelLeft, levelRight);
+                RunFinished?.Invoke();
+                break;
+        }
+    }
+
+    private void Enter(CalibrationState entered)
+    {
+        state = entered;
+        var begun = state != CalibrationState.None;
+        for (var i = 0; i < steps.Count; i++)
+        {
+            steps[i].Face.Tint = i == (int)state ? Theme.Accent : i < (int)state ? Theme.AccentSoft : Theme.Sunken;
+            steps[i].Text.Tint = i == (int)state ? Theme.OnAccent : i < (int)state ? Theme.Accent : Theme.Muted;
+        }
+
+        (heading.Text, instructions.Text, next.Text, Headphones.Ear) = state switch
+        {
+            CalibrationState.None => (
+                "Get your sound level meter ready",
+                "Turn the volume of this device all the way up.\nSet the meter to slow, without weighting (Z).\n"
+                + "Put the <b>left</b> earphone on its coupler. When you begin, the sound will play there.",
+                "Begin", (AudioChannel?)null),
+            CalibrationState.Left => (
+                "Left earphone", "Wait until the reading is steady, then type in what the meter shows.", "Next", AudioChannel.Left),
+            _ => (
+                "Right earphone", "Put the <b>right</b> earphone on the coupler. Type in what the meter shows now.", "Finish", AudioChannel.Right),
+        };
+        measurement.Active = begun;
+        measuredLevel.Text = begun ? $"{(state == CalibrationState.Left ? levelLeft : levelRight):0.##}" : "";
+        Judge(finished: true);
+        if (!begun) return;
+        measuredLevel.TakeFocus();
+        measuredLevel.SelectAll();
+        Play();
+    }
+
+    /// <summary>A level that no headphones have is a slip of the finger, and would make all sounds too loud or too quiet.</summary>
+    private void Judge(bool finished)
+    {
+        next.Interactable = state == CalibrationState.None || Measured is not null;
+        var hopeless = finished || double.TryParse(measuredLevel.Text, out var level) && level > Calibration.HighestLevel;
+        doubt.Text = next.Interactable || !hopeless
+            ? ""
+            : $"Headphones show between {Calibration.LowestLevel} and {Calibration.HighestLevel} dB SPL here.";
+    }
+}

@@ -1,0 +1,156 @@
+using Quarl.Audio;
+using Quarl.Audio.Audiometry;
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>A page on which an operator plays a sound, to measure what the headphones make of it.</summary>
+public abstract class SoundPage : SubFrame
+{
+    private const double SecondsBetweenLooks = 1;
+
+    private readonly PodAwareClipPlayer clipPlayer = new();
+    private volatile PlaybackStatus status;
+
+    /// <summary>Counts what the operator asked for, so that a sound that was long in the making doesn't come after its time.</summary>
+    private int request;
+
+    private Button playButton = null!;
+    private DropDown typeChoice = null!;
+    private DropDown frequencyChoice = null!;
+    private Label problem = null!;
+    private Label volume = null!;
+
+    private enum PlaybackStatus { None, Playing, Ending }
+
+    protected HeadphonesPicture Headphones { get; } = new();
+
+    protected bool IsPlaying => status == PlaybackStatus.Playing;
+
+    protected int ChosenType => typeChoice.Chosen;
+
+    protected Calibration.Tone ChosenTone => (Calibration.Tone)frequencyChoice.Chosen;
+
+    public override void FocusAcquired()
+    {
+        (typeChoice.Chosen, frequencyChoice.Chosen) = (0, (int)Calibration.Tone._1000Hz);
+        frequencyChoice.Interactable = true;
+        problem.Text = "";
+        Show(PlaybackStatus.None);
+        clipPlayer.playbackEndedNotifier += () => status = PlaybackStatus.Ending; // on the sound thread
+        Run(WatchVolume());
+    }
+
+    public override void FocusLost()
+    {
+        StopRoutines();
+        Stop();
+        clipPlayer.Clear();
+        Engine.Input.Focus = null;
+    }
+
+    /// <summary>Takes down the settings for a function that builds the sound, on a worker thread if it takes long.</summary>
+    protected abstract Func<IQuarlStream> SetUpSound();
+
+    /// <summary>Begins to play the sound that is set up now.</summary>
+    protected virtual async Task Begin(PodAwareClipPlayer player)
+    {
+        var (build, now) = (SetUpSound(), request);
+        // Half a minute of noise takes a while to make.
+        var stream = ChosenType == (int)AudiometricCalibration.CalibrationSet.PureTone ? build() : await Task.Run(build);
+        if (now == request) await player.PlayStreamAsync(stream);
+    }
+
+    protected override void OnCreated() => Node.Add(clipPlayer);
+
+    protected override void OnFrame()
+    {
+        if (status == PlaybackStatus.Ending) Show(PlaybackStatus.None);
+    }
+
+    /// <summary>Plays the sound, or begins it anew.</summary>
+    protected async void Play()
+    {
+        Stop();
+        problem.Text = "";
+        Show(PlaybackStatus.Playing);
+        var now = request;
+        try
+        {
+            await Begin(clipPlayer);
+            if (now == request) Show(PlaybackStatus.Playing); // the end of the last sound may have been told meanwhile
+        }
+        catch (StreamCompositionException refusal)
+        {
+            if (now != request) return;
+            Stop();
+            problem.Text = refusal.Message;
+        }
+    }
+
+    protected void Stop()
+    {
+        request++;
+        clipPlayer.Stop();
+        Show(PlaybackStatus.None);
+    }
+
+    /// <summary>What changes about a sound is heard at once.</summary>
+    protected void Replay()
+    {
+        if (IsPlaying) Play();
+    }
+
+    protected void AddPlayButton(Node parent, ButtonStyle style = ButtonStyle.Normal) =>
+        playButton = parent.Button("Play", () => (IsPlaying ? (Action)Stop : Play)(), style);
+
+    /// <summary>Adds the line that says why a sound isn't played, and the one that asks for the full volume.</summary>
+    protected void AddNotices(Node parent)
+    {
+        problem = parent.Text("");
+        volume = parent.Text("", Theme.SmallSize);
+        problem.Tint = volume.Tint = Theme.Danger;
+    }
+
+    protected void AddSoundChoices(Node parent, params IEnumerable<string> furtherTypes)
+    {
+        var types = Enumerable.Range(0, (int)AudiometricCalibration.CalibrationSet.MAX)
+            .Select(type => Calibration.GetStimulusTypeName((AudiometricCalibration.CalibrationSet)type));
+        typeChoice = AddChoice(parent, "Sound", [.. types, .. furtherTypes], _ =>
+        {
+            frequencyChoice.Interactable = ChosenType != (int)AudiometricCalibration.CalibrationSet.Broadband;
+            Replay();
+        });
+        frequencyChoice = AddChoice(
+            parent, "Frequency", [.. Enumerable.Range(0, (int)Calibration.Tone.MAX).Select(tone => Calibration.GetToneName((Calibration.Tone)tone))],
+            _ => Replay());
+    }
+
+    protected static DropDown AddChoice(Node parent, string caption, IReadOnlyList<string> options, Action<int> changed)
+    {
+        var column = parent.Column(caption, Theme.SmallGap / 2).Flexible();
+        column.Get<Stack>()!.Stretch = true;
+        column.Text(caption, Theme.SmallSize).Tint = Theme.Muted;
+        return column.DropDown(options, 0, changed);
+    }
+
+    private void Show(PlaybackStatus now)
+    {
+        status = now;
+        playButton.Text = IsPlaying ? "Stop" : "Play";
+        Headphones.Sounding = IsPlaying;
+    }
+
+    /// <summary>Levels are true at full volume only.</summary>
+    private IEnumerator<Wait?> WatchVolume()
+    {
+        while (true)
+        {
+            volume.Text = !Engine.Sound.Present ? "This device has no headphones or loudspeakers: nothing can be heard."
+                : Engine.Sound.DeviceVolume is < 1 and var share
+                    ? $"The volume of this device is at {100 * share:0} %. Turn it all the way up, or the levels will be wrong."
+                    : "";
+            yield return Wait.RealSeconds(SecondsBetweenLooks);
+        }
+    }
+}

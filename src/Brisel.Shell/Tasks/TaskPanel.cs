@@ -1,0 +1,56 @@
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>
+/// The base of tasks. <see cref="Play"/> tells a task from its first page to its last record, in the order in which it happens;
+/// then the battery goes on.
+/// </summary>
+public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : BatteryStageInfo
+{
+    private bool read;
+
+    /// <summary>Where the task shows what it has to show. While a page is read, it is hidden.</summary>
+    protected Node Room { get; private set; } = null!;
+
+    protected abstract IEnumerator<Wait?> Play();
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Room = Page.Parent!.Add("Room").Flexible();
+        Room.Active = false;
+    }
+
+    protected sealed override void Begin() => Run(PlayAndGoOn());
+
+    /// <summary>Shows a page of text. The wait is over when the participant has pressed its button.</summary>
+    /// <param name="addPicture">Shows something below the text.</param>
+    protected Wait Explain(string header, string text, string button, Action<Node>? addPicture = null)
+    {
+        Content.DestroyChildren();
+        AddTexts(header, text);
+        addPicture?.Invoke(Content);
+        ContinueButton.SetText(button);
+        Turn(toPage: true);
+        BeginPage();
+        return Wait.Until(() => read);
+    }
+
+    protected sealed override void Continue() => Turn(toPage: false);
+
+    private IEnumerator<Wait?> PlayAndGoOn()
+    {
+        var task = Run(Play());
+        yield return Wait.Until(() => task.Ended);
+        if (task.Failure is null) GoOn();
+        else BatteryManager.SkipFailedStage();
+    }
+
+    private void Turn(bool toPage)
+    {
+        read = !toPage;
+        Page.Active = toPage;
+        Room.Active = !toPage;
+    }
+}

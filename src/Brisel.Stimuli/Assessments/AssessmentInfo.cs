@@ -1,0 +1,131 @@
+using System.Text.Json.Nodes;
+using Quarl.Parameters;
+using Quarl.Scripting;
+using Quarl.Utility;
+using Stimuli.Transforms;
+
+namespace Stimuli;
+
+/// <summary>
+/// A hearing task as researchers define it: what is done, with which procedure, and which sounds it plays. A task runs with a
+/// <see cref="Clone"/>, so that no run changes the stored assessment.
+/// </summary>
+/// <remarks>
+/// A run takes these steps: <c>Clone</c>, <c>InitializeParameters</c>, <see cref="StimulusCollection.ConstructSound"/>,
+/// <c>InitializeScripts</c>, the procedure's own initialization, <see cref="InitializeAssessment"/>; then its trials; then
+/// <see cref="PopulateOutputs"/> and <see cref="Cleanup"/>.
+/// </remarks>
+[TaskGroupTerminator]
+[PropertyGroupTitle("Assessment")]
+[PropertyChoiceTitle("Custom")]
+public sealed class AssessmentInfo : CommonPropertyGroup
+{
+    public AssessmentInfo() => Templates = new(this, () => TaskConfiguration.GetAlgorithm());
+
+    /// <param name="standard">Whether it belongs to the assessments that come with the app, which can't be changed.</param>
+    public AssessmentInfo(JsonObject data, bool standard) : this()
+    {
+        Deserialize(data);
+        Standard = standard;
+    }
+
+    /// <summary>The assessment's identity in the store.</summary>
+    [StringFieldDisplay("Assessment Name")]
+    public string Name { get; set; } = "";
+
+    [MultiLineStringFieldDisplay("Assessment Description")]
+    public string Description { get; set; } = "";
+
+    [AppendSelection(
+        typeof(FourInterval), typeof(CRMGrid), typeof(CRMPipes), typeof(SpaceRacePipes), typeof(REABX), typeof(DSITask),
+        typeof(DigitSequenceTask), typeof(DialTask), typeof(YesNo.YesNoTask), typeof(OpenIntervalTask), typeof(CustomSelectionTask))]
+    public ITaskConfiguration TaskConfiguration { get; set; } = null!;
+
+    [AppendSelection(typeof(TestingFeatures))]
+    public ITestingFeatures TestingFeatures { get; set; } = null!;
+
+    [AppendSelection(typeof(StimulusCollection))]
+    public StimulusCollection StimulusCollection { get; set; } = null!;
+
+    [AppendSelection(typeof(NoStagePrecursor), typeof(BooleanConditionalStagePrecursor), typeof(ScriptConditionalStagePrecursor))]
+    [OverrideDefaultOrdering(2000)]
+    [KeySearchTerminator]
+    public IStagePrecursor StagePrecursor { get; set; } = null!;
+
+    /// <summary>How each controlled parameter of the stimuli follows the procedure.</summary>
+    [PropertyGroupList("Templates", autoSerialize: false)]
+    public TemplateList Templates { get; }
+
+    public bool Standard { get; set; }
+
+    /// <summary>The file that the assessment was read from, or empty.</summary>
+    public string FilePath { get; set; } = "";
+
+    public TaskType TaskType => TaskConfiguration.GetTaskType();
+
+    public override JsonObject Serialize()
+    {
+        var data = base.Serialize();
+        data["Templates"] = Templates.Serialize();
+        return data;
+    }
+
+    public override void Deserialize(JsonObject data)
+    {
+        base.Deserialize(data);
+        this.BuildPartialPropertyGroup();
+        Templates.Deserialize(data["Templates"]);
+    }
+
+    /// <summary>A copy that belongs to no stage and to no file.</summary>
+    public AssessmentInfo Clone() => new(Serialize(), standard: false);
+
+    /// <summary>
+    /// A copy in which a level of 50 dB SPL is set wherever nothing sets one: sounds at whatever level they are made would hurt.
+    /// </summary>
+    public AssessmentInfo CloneAndAddLevelRegulation()
+    {
+        var copy = Clone();
+        var transforms = copy.StimulusCollection.TransformCollection;
+        var regulator = (LevelRegulatorTransform)PropertyGroupExtensions.Build(
+            typeof(LevelRegulatorTransform), "Level Regulation", transforms, transforms.Transforms);
+        regulator.ApplyToTargetInterval = !HasLevelRegulation(target: true);
+        regulator.ApplyToStandardInterval = !HasLevelRegulation(target: false);
+        return copy;
+    }
+
+    /// <summary>Whether every sound that the task can play has a known level.</summary>
+    public bool HasLevelRegulation() => HasLevelRegulation(target: true) && HasLevelRegulation(target: false);
+
+    /// <summary>Links the controlled parameters to the procedure. The procedure has been initialized before.</summary>
+    public void InitializeAssessment() => Templates.Initialize();
+
+    /// <summary>Hands the results to the script variables that are to receive them.</summary>
+    /// <returns>What each controlled parameter arrived at, for the log.</returns>
+    public JsonArray PopulateOutputs(GlobalRuntimeContext scriptContext)
+    {
+        Templates.PopulateOutputs(scriptContext);
+        return Templates.GetThresholds();
+    }
+
+    public void Cleanup()
+    {
+        foreach (var source in this.GetAll<IControlSource>()) source.CleanupLinks();
+    }
+
+    /// <summary>The values that the controlled parameters have now, for the log of a trial.</summary>
+    public JsonObject GetLoggedParameters() => Templates.GetLoggedParameters();
+
+    /// <summary>The same for the screen of somebody who tries the task out: a line for each parameter.</summary>
+    public string GetControlledParameterDisplay() => string.Join('\n', GetControlledParameterLines());
+
+    public IEnumerable<string> GetControlledParameterLines() => this.GetAll<IControlled>().Select(GetParameterLabel);
+
+    private static string GetParameterLabel(IControlled parameter)
+    {
+        var label = $"{parameter.GetGroupAttribute()?.Title}: {parameter.GetValueString()}";
+        return parameter.GetParentListItemTitle() is { Length: > 0 } item ? $"{item} - {label}" : label;
+    }
+
+    private bool HasLevelRegulation(bool target) => StimulusCollection.HasLevelRegulation(target);
+}

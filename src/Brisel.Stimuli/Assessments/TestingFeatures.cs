@@ -1,0 +1,34 @@
+using Quarl.Parameters;
+
+namespace Stimuli;
+
+[PropertyGroupTitle("Testing Features")]
+public interface ITestingFeatures : IPropertyGroup
+{
+    /// <summary>Whether the values of the controlled parameters stand on the screen.</summary>
+    bool GetDisplayParameters();
+
+    /// <summary>Whether the participant learns what was right.</summary>
+    bool GetDisplayFeedback();
+
+    /// <summary>Whether the task's window opens at once.</summary>
+    bool GetHideIncomingTransition();
+}
+
+public sealed class TestingFeatures : StimulusPropertyGroup, ITestingFeatures
+{
+    [BoolDisplay("DisplayParams", "Display Parameters", false)]
+    public bool DisplayParameters { get; set; }
+
+    [BoolDisplay("Display Feedback", true)]
+    public bool DisplayFeedback { get; set; }
+
+    [BoolDisplay("No Starting Transition", false)]
+    public bool NoTransition { get; set; }
+
+    public bool GetDisplayParameters() => DisplayParameters;
+
+    public bool GetDisplayFeedback() => DisplayFeedback;
+
+    public bool GetHideIncomingTransition() => NoTransition;
+}

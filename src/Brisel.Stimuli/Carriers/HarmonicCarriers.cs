@@ -1,0 +1,95 @@
+using Quarl.Audio;
+using Quarl.Host;
+using Quarl.Parameters;
+using Stimuli.Synthesized;
+
+namespace Stimuli;
+
+[PropertyChoiceTitle("Harmonic Complex (Fixed)")]
+[DoubleFieldDisplay("Value", "Base Frequency", 250, 0, 100000, "Hz")]
+public abstract class FixedHarmonicComplexCarrier : SimpleValueStore<double>, ICarrier, IRandomizer
+{
+    private Func<Random> randomizer = () => Chance.Shared;
+
+    [DoubleFieldDisplay("Filter Lower Bound", 200, 0, 100000, "Hz")]
+    public double FilterLowerBound { get; set; }
+    [DisplayInputFieldKey] public string FilterLowerBoundKey { get; set; } = "";
+
+    [DoubleFieldDisplay("Filter Upper Bound", 20000, 0, 100000, "Hz")]
+    public double FilterUpperBound { get; set; }
+    [DisplayInputFieldKey] public string FilterUpperBoundKey { get; set; } = "";
+
+    [IntFieldDisplay("Harmonic Count", 10, 0, 100000, "tones")]
+    public int HarmonicCount { get; set; }
+    [DisplayInputFieldKey] public string HarmonicCountKey { get; set; } = "";
+
+    [EnumDropdownDisplay("Amplitude Distribution", AmplitudeDistribution.Unitary, nameof(SetupMethods.AmplitudeDistributionChoices))]
+    public AmplitudeDistribution AmplitudeDistribution { get; set; }
+
+    [EnumDropdownDisplay("Amplitude Factor", AmplitudeFactor.White, nameof(SetupMethods.AmplitudeFactorChoices))]
+    public AmplitudeFactor AmplitudeFactor { get; set; }
+
+    public CarrierScheme CarrierScheme => CarrierScheme.ToneCollection;
+
+    public void AssignRandomizer(Func<Random> randomizerGetter) => randomizer = randomizerGetter;
+
+    public IEnumerable<ComplexCarrierTone> GetCarrierTones(bool target) =>
+        Tones.Harmonics(Value, HarmonicCount, FilterLowerBound, FilterUpperBound)
+            .Select(frequency => Tones.Draw(frequency, AmplitudeFactor, AmplitudeDistribution, randomizer()));
+}
+
+[DoubleFieldDisplay("FilterUpperBound", "Filter Upper Bound", 100000, 0, 100000, "Hz")]
+[IntFieldDisplay("HarmonicCount", "Harmonic Count", 10, 0, 10000, "tones")]
+public sealed class FixedHarmonicComplexCarrierDistribution : FixedHarmonicComplexCarrier, ICarrierDistribution;
+
+public sealed class FixedHarmonicComplexCarrierComposition : FixedHarmonicComplexCarrier, ICarrierComposition
+{
+    [AppendSelection(typeof(SineWaveform), typeof(SquareWaveform), typeof(TriangleWaveform))]
+    public IWaveform Waveform { get; set; } = null!;
+
+    public IWaveform GetWaveform() => Waveform;
+}
+
+[PropertyChoiceTitle("Harmonic Complex (Roving)")]
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
+[DoubleFieldDisplay("LowerBound", "Base Frequency Lower Bound", 200, 0, 100000, "Hz")]
+[DoubleFieldDisplay("UpperBound", "Base Frequency Upper Bound", 400, 0, 100000, "Hz")]
+[DoubleFieldDisplay("CentralValue", "Base Frequency Central Value", 300, 0, 100000, "Hz")]
+[DoubleFieldDisplay("RovingRadius", "Base Frequency Roving Radius", 100, 0, 100000, "Hz")]
+[DoubleFieldDisplay("RovingRadialFactor", "Base Frequency Roving Radial Factor", 2, 1, 100000)]
+public abstract class RovingHarmonicComplexCarrier : RandomizingDoubleProperty, ICarrier
+{
+    [DoubleFieldDisplay("Filter Lower Bound", 200, 0, 100000, "Hz")]
+    public double FilterLowerBound { get; set; }
+    [DisplayInputFieldKey] public string FilterLowerBoundKey { get; set; } = "";
+
+    [DoubleFieldDisplay("Filter Upper Bound", 20000, 0, 100000, "Hz")]
+    public double FilterUpperBound { get; set; }
+    [DisplayInputFieldKey] public string FilterUpperBoundKey { get; set; } = "";
+
+    [IntFieldDisplay("Harmonic Count", 10, 0, 10000, "tones")]
+    public int HarmonicCount { get; set; }
+    [DisplayInputFieldKey] public string HarmonicCountKey { get; set; } = "";
+
+    [EnumDropdownDisplay("Amplitude Distribution", AmplitudeDistribution.Unitary, nameof(SetupMethods.AmplitudeDistributionChoices))]
+    public AmplitudeDistribution AmplitudeDistribution { get; set; }
+
+    [EnumDropdownDisplay("Amplitude Factor", AmplitudeFactor.White, nameof(SetupMethods.AmplitudeFactorChoices))]
+    public AmplitudeFactor AmplitudeFactor { get; set; }
+
+    public CarrierScheme CarrierScheme => CarrierScheme.ToneCollection;
+
+    public IEnumerable<ComplexCarrierTone> GetCarrierTones(bool target) =>
+        Tones.Harmonics(DoubleValue, HarmonicCount, FilterLowerBound, FilterUpperBound)
+            .Select(frequency => Tones.Draw(frequency, AmplitudeFactor, AmplitudeDistribution, Randomizer));
+}
+
+public sealed class RovingHarmonicComplexCarrierDistribution : RovingHarmonicComplexCarrier, ICarrierDistribution;
+
+public sealed class RovingHarmonicComplexCarrierComposition : RovingHarmonicComplexCarrier, ICarrierComposition
+{
+    [AppendSelection(typeof(SineWaveform), typeof(SquareWaveform), typeof(TriangleWaveform))]
+    public IWaveform Waveform { get; set; } = null!;
+
+    public IWaveform GetWaveform() => Waveform;
+}

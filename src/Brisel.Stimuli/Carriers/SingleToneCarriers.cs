@@ -1,0 +1,52 @@
+using Quarl.Audio;
+using Quarl.Parameters;
+using Stimuli.Synthesized;
+
+namespace Stimuli;
+
+[PropertyChoiceTitle("Pure Tone (Fixed)")]
+[DoubleFieldDisplay("Value", "Frequency", 250, 0, 100000, "Hz")]
+public abstract class FixedSingleToneCarrier : SimpleValueStore<double>, ICarrier
+{
+    public CarrierScheme CarrierScheme => CarrierScheme.Tone;
+
+    public ComplexCarrierTone GetCarrierTone(bool target) => new(Value);
+
+    public IEnumerable<ComplexCarrierTone> GetCarrierTones(bool target) => [GetCarrierTone(target)];
+}
+
+public sealed class FixedSingleToneCarrierDistribution : FixedSingleToneCarrier, ICarrierDistribution;
+
+public sealed class FixedSingleToneCarrierComposition : FixedSingleToneCarrier, ICarrierComposition
+{
+    [AppendSelection(typeof(SingleSineWaveform), typeof(SquareWaveform), typeof(TriangleWaveform))]
+    public IWaveform Waveform { get; set; } = null!;
+
+    public IWaveform GetWaveform() => Waveform;
+}
+
+[PropertyChoiceTitle("Pure Tone (Roving)")]
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
+[DoubleFieldDisplay("LowerBound", "Frequency Lower Bound", 200, 0, 100000, "Hz")]
+[DoubleFieldDisplay("UpperBound", "Frequency Upper Bound", 400, 0, 100000, "Hz")]
+[DoubleFieldDisplay("CentralValue", "Frequency Central Value", 300, 0, 100000, "Hz")]
+[DoubleFieldDisplay("RovingRadius", "Frequency Roving Radius", 100, 0, 100000, "Hz")]
+[DoubleFieldDisplay("RovingRadialFactor", "Frequency Roving Radial Factor", 2, 1, 100000)]
+public abstract class RovingSingleToneCarrier : RandomizingDoubleProperty, ICarrier
+{
+    public CarrierScheme CarrierScheme => CarrierScheme.Tone;
+
+    public ComplexCarrierTone GetCarrierTone(bool target) => new(DoubleValue);
+
+    public IEnumerable<ComplexCarrierTone> GetCarrierTones(bool target) => [GetCarrierTone(target)];
+}
+
+public sealed class RovingSingleToneCarrierDistribution : RovingSingleToneCarrier, ICarrierDistribution;
+
+public sealed class RovingSingleToneCarrierComposition : RovingSingleToneCarrier, ICarrierComposition
+{
+    [AppendSelection(typeof(SingleSineWaveform), typeof(SquareWaveform), typeof(TriangleWaveform))]
+    public IWaveform Waveform { get; set; } = null!;
+
+    public IWaveform GetWaveform() => Waveform;
+}

@@ -1,0 +1,24 @@
+using Quarl.Audio;
+using Quarl.Audio.Synthesis;
+using Quarl.Parameters;
+using Quarl.Parameters.Exceptions;
+using Stimuli.Synthesized;
+
+namespace Stimuli;
+
+[PropertyChoiceTitle("White Noise")]
+public sealed class WhiteNoiseCarrierComposition : RandomizingStimulusPropertyGroup, ICarrierComposition
+{
+    public CarrierScheme CarrierScheme => CarrierScheme.Stream;
+
+    public IQuarlStream GetCarrierStream(bool target) => new ContinuousWhiteNoiseStream(Randomizer);
+
+    public ComplexCarrierTone GetCarrierTone(bool target) => throw Refusal("pure tones");
+
+    public IEnumerable<ComplexCarrierTone> GetCarrierTones(bool target) => throw Refusal("carrier tone collections");
+
+    public IWaveform GetWaveform() => throw Refusal("waveforms");
+
+    private ParameterizedCompositionException Refusal(string what) =>
+        new($"WhiteNoiseCarrierCompositions cannot return {what}", this.GetGroupPath(false));
+}

@@ -1,0 +1,48 @@
+using Quarl.Parameters;
+using Quarl.Parameters.Exceptions;
+using Stimuli.Synthesized;
+using Stimuli.Transforms;
+
+namespace Stimuli;
+
+/// <summary>The sounds of an assessment. Those of an interval are mixed, and the mix goes through transforms of its own.</summary>
+[PropertyGroupTitle("Stimuli")]
+[PropertyChoiceTitle("Default")]
+public sealed class StimulusCollection : CommonPropertyGroup
+{
+    [PropertyGroupList("Stimuli")]
+    [AppendAddition(
+        typeof(WaveformCompositionStimulus), typeof(NyquestPackedTonesStimulus), typeof(WhiteNoiseStimulus),
+        typeof(PulsedPuretoneStimulus))]
+    public List<StimulusBase> Stimuli { get; set; } = [];
+
+    [AppendSelection(typeof(TransformCollection))]
+    [OverrideDefaultOrdering(100)]
+    public TransformCollection TransformCollection { get; set; } = null!;
+
+    /// <summary>Everything that plays a part in the task: the assessment, or the collection itself when it belongs to none.</summary>
+    internal IPropertyGroup Task => GetParent() as AssessmentInfo ?? (IPropertyGroup)this;
+
+    /// <summary>A renderer for trials of up to so many intervals.</summary>
+    /// <exception cref="ParameterizedCompositionException">Part of the assessment is of a kind that this version doesn't know.</exception>
+    public StimulusCollectionRenderer ConstructSound(int maxCount = 4)
+    {
+        // Leaving out a masker or a filter would change what is measured.
+        IEnumerable<IPropertyGroup> documents = [Task, .. Task.GetAll<ControlledParameterTemplate>()];
+        var unknown = string.Join(", ", documents.SelectMany(document => document.GetUnknownKinds()));
+        return unknown.Length == 0
+            ? new(this, maxCount)
+            : throw new ParameterizedCompositionException($"Not available in this version: {unknown}", this.GetGroupPath(false));
+    }
+
+    public bool GetHasRequiredModules() => Stimuli.TrueForAll(stimulus => stimulus.GetHasRequiredModules());
+
+    public void PopulateModuleTypes(ISet<ModuleType> moduleTypes)
+    {
+        foreach (var stimulus in Stimuli) stimulus.PopulateModuleTypes(moduleTypes);
+    }
+
+    /// <summary>Whether all that is heard in intervals of this kind has a known level.</summary>
+    public bool HasLevelRegulation(bool target) => TransformCollection.HasLevelRegulation(target)
+        || Stimuli.Where(stimulus => stimulus.AppliesTo(target)).All(stimulus => stimulus.HasLevelRegulation(target));
+}

@@ -1,0 +1,38 @@
+using Quarl.Audio;
+using Quarl.Mathematics;
+using Quarl.Parameters;
+
+namespace Stimuli;
+
+/// <summary>Renders one stimulus, on whichever threads its intervals are built.</summary>
+public abstract class SoundBase(StimulusBase stimulus) : IRandomizer
+{
+    protected const int SamplingRate = StimulusBase.SamplingRate;
+
+    private readonly ThreadLocal<Random> ownRandomizer = new(CustomRandom.Spawn);
+    private Func<Random>? randomizer;
+
+    /// <summary>The generator of the calling thread.</summary>
+    protected Random Randomizer => randomizer?.Invoke() ?? ownRandomizer.Value!;
+
+    /// <summary>Lets the sound draw from the generators of its task.</summary>
+    public void AssignRandomizer(Func<Random> randomizerGetter) => randomizer = randomizerGetter;
+
+    /// <summary>Called once for each trial, before any of its intervals is built.</summary>
+    public virtual void PrepareForBuilding()
+    {
+    }
+
+    /// <summary>The stimulus as an interval presents it, or nothing where it isn't heard.</summary>
+    /// <param name="index">The interval's place in the trial.</param>
+    public IQuarlStream? BuildStream(bool target, int index) =>
+        stimulus.AppliesTo(target) ? stimulus.TransformCollection.ApplyTransforms(BuildBuffer(target, index), target) : null;
+
+    public bool UtilizesDeferredFeature() => stimulus.TransformCollection.UtilizesDeferredFeature();
+
+    /// <inheritdoc cref="Transforms.TransformCollection.UpdateDeferredDuration"/>
+    public void UpdateDeferredDuration(double duration) => stimulus.TransformCollection.UpdateDeferredDuration(duration);
+
+    /// <summary>The stimulus before its transforms.</summary>
+    protected abstract IQuarlStream? BuildBuffer(bool target, int index);
+}

@@ -1,0 +1,68 @@
+using Quarl.Audio;
+using Quarl.Audio.Filters;
+using Quarl.Audio.Synthesis;
+using Quarl.Parameters;
+using Quarl.Parameters.Exceptions;
+
+namespace Stimuli.Synthesized;
+
+[PropertyGroupTitle("Compositional Technique")]
+[PropertyGroupInfo("How the sine components are combined to generate the signal.")]
+public interface ICompositionalTechnique : IPropertyGroup
+{
+    IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components);
+
+    IQuarlStream GetStream(ComplexCarrierTone component) => GetStream([component]);
+}
+
+[PropertyChoiceTitle("Frequency Domain (Single)")]
+[PropertyChoiceInfo(
+    "A single Frequency Domain frame is used.  The maximum duration must be specified.  This is used to determine the required size of the "
+    + "Frequency Domain buffer.  Greater duration control can be achieved with a trucator.")]
+public sealed class FrequencyDomainSingle : StimulusPropertyGroup, ICompositionalTechnique
+{
+    [DoubleFieldDisplay("Duration", 1000, 0, 60000, "ms")]
+    public double Duration { get; set; }
+    [DisplayInputFieldKey] public string DurationKey { get; set; } = "";
+
+    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) =>
+        new SingleFrequencyDomainToneComposer(components, Duration / 1000);
+}
+
+[PropertyChoiceTitle("Additive Synthesis")]
+[PropertyChoiceInfo(
+    "Every sine component is calculated and added.  The duration is unlimited and should be controlled with a truncator.  This method is "
+    + "the most accurate, but doesn't scale well with large numbers of components.")]
+public sealed class AdditiveSynthesisTechnique : StimulusPropertyGroup, ICompositionalTechnique
+{
+    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) =>
+        new StreamAdder(components.Select(tone => tone.ToWaveStream()));
+
+    public IQuarlStream GetStream(ComplexCarrierTone component) => component.ToWaveStream();
+}
+
+[PropertyChoiceTitle("Frequency Domain (Continuous)")]
+[PropertyChoiceInfo(
+    "Progressive, overlapping Frequency Domain frames are calculated.  The duration is unlimited and should be controlled with a truncator."
+    + "  The Frame Sample Order specifies the number of samples in each frame, as a power of two.  Thus a Frame Sample Order of 11 is "
+    + "2^11, or 2048 samples per frame.  The Frame Overlap Factor determines how much each successive frame is advanced from the prior.  "
+    + "A factor of 8 means the 2nd frame is 1/8th the number of Frame Samples advanced from the 1st.  Overlap helps eliminate frame edge "
+    + "artifacts.")]
+public sealed class FrequencyDomainContinuous : StimulusPropertyGroup, ICompositionalTechnique
+{
+    /// <summary>Six minutes. Longer frames are a slip, and would take the machine's memory.</summary>
+    private const int HighestOrder = 24;
+
+    [IntFieldDisplay("Frame Sample Order (2^N)", 11, 2, 64)]
+    public int FrameOrder { get; set; }
+    [DisplayInputFieldKey] public string FrameOrderKey { get; set; } = "";
+
+    [IntFieldDisplay("Frame Overlap Factor", 8, 1, 64)]
+    public int OverlapFactor { get; set; }
+    [DisplayInputFieldKey] public string OverlapFactorKey { get; set; } = "";
+
+    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) => FrameOrder <= HighestOrder
+        ? new ContinuousFrequencyDomainToneComposer(components, 1 << FrameOrder, OverlapFactor)
+        : throw new ParameterizedCompositionException(
+            $"The Frame Sample Order can't be higher than {HighestOrder}, but is {FrameOrder}.", this.GetGroupPath(false));
+}

@@ -1,0 +1,43 @@
+using Quarl.Parameters;
+
+namespace Stimuli.Synthesized;
+
+/// <summary>How much of a period the first of its two parts takes: the pulse, the high level, the rise.</summary>
+[PropertyGroupTitle("Duty Cycle")]
+public interface IDutyCycle : IPropertyGroup
+{
+    /// <summary>From 0 to 1.</summary>
+    double GetDutyCycle();
+}
+
+[DoubleFieldDisplay("Value", "Duty Cycle", 0.5, 0, 1)]
+public sealed class FixedDutyCycle : SimpleValueStore<double>, IDutyCycle
+{
+    public double GetDutyCycle() => Value;
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Instance, nameof(SetupMethods.GenFreq0123))]
+[DoubleFieldDisplay("LowerBound", "Duty Cycle Lower Bound", 0, 0, 1)]
+[DoubleFieldDisplay("UpperBound", "Duty Cycle Upper Bound", 1, 0, 1)]
+[DoubleFieldDisplay("CentralValue", "Duty Cycle Central Value", 0.5, 0, 1)]
+[DoubleFieldDisplay("RovingRadius", "Duty Cycle Roving Radius", 0.5, 0, 1)]
+public class RovingDutyCycle : RandomizingLinearDoubleProperty, IDutyCycle
+{
+    public double GetDutyCycle() => DoubleValue;
+}
+
+/// <summary>For sounds that have only one duty cycle.</summary>
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
+public sealed class RovingDutyCycle123 : RovingDutyCycle;
+
+[DoubleFieldDisplay("BaseValue", "Base Duty Cycle", 0.5, 0, 1)]
+[DoubleFieldDisplay("Min", "Minimum Duty Cycle", 0, 0, 1)]
+[DoubleFieldDisplay("Max", "Maximum Duty Cycle", 1, 0, 1)]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence Duty Cycle", 0, 0, 1)]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.125, 0, 1)]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]
+public sealed class ControlledSimpleDutyCycle : ControlledSimpleDoubleProperty, IDutyCycle
+{
+    public double GetDutyCycle() => GetValue();
+}

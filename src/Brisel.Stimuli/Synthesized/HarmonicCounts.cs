@@ -1,0 +1,34 @@
+using Quarl.Parameters;
+
+namespace Stimuli.Synthesized;
+
+[PropertyGroupTitle("Harmonic Count")]
+public interface IHarmonicCount : IPropertyGroup
+{
+    int GetCount();
+}
+
+[IntFieldDisplay("Value", "Harmonic Count", 15, 0, 10000, "harmonics")]
+public sealed class FixedHarmonicCount : SimpleValueStore<int>, IHarmonicCount
+{
+    public int GetCount() => Value;
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
+[IntFieldDisplay("LowerBound", "Harmonic Count Lower Bound", 5, 1, 10000, "harmonics")]
+[IntFieldDisplay("UpperBound", "Harmonic Count Upper Bound", 20, 1, 10000, "harmonics")]
+[IntFieldDisplay("CentralValue", "Harmonic Count Central Value", 10, 1, 10000, "harmonics")]
+[IntFieldDisplay("RovingRadius", "Harmonic Count Roving Radius", 5, 0, 10000, "harmonics")]
+public sealed class RovingHarmonicCount : RandomizingIntProperty, IHarmonicCount
+{
+    public int GetCount() => IntValue;
+}
+
+[IntFieldDisplay("BaseValue", "Base Harmonic Count", 15, 1, 10000, "harmonics")]
+[IntFieldDisplay("BaseStepSize", "Base Step Size", 1, 1, 10000, "harmonics")]
+[IntFieldDisplay("Min", "Minimum Harmonic Count", 2, 1, 10000, "harmonics")]
+[IntFieldDisplay("Max", "Maximum Harmonic Count", 30, 1, 10000, "harmonics")]
+public sealed class ControlledHarmonicCount : ControlledSimpleIntProperty, IHarmonicCount
+{
+    public int GetCount() => GetValue();
+}

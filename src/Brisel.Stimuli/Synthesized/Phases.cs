@@ -1,0 +1,56 @@
+using Quarl.Parameters;
+
+namespace Stimuli.Synthesized;
+
+[PropertyGroupTitle("Phase")]
+public interface IPhaseValue : IPropertyGroup
+{
+    /// <summary>Radians.</summary>
+    double GetPhase();
+}
+
+[DoubleFieldDisplay("Value", "Phase", 0, -2 * Math.PI, 2 * Math.PI)]
+public sealed class FixedPhaseValue : SimpleValueStore<double>, IPhaseValue
+{
+    public double GetPhase() => Value;
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Instance, nameof(SetupMethods.GenFreq0123))]
+[DoubleFieldDisplay("LowerBound", "Phase Lower Bound", 0, -2 * Math.PI, 2 * Math.PI)]
+[DoubleFieldDisplay("UpperBound", "Phase Upper Bound", 2 * Math.PI, -2 * Math.PI, 2 * Math.PI)]
+[DoubleFieldDisplay("CentralValue", "Phase Central Value", 0, -2 * Math.PI, 2 * Math.PI)]
+[DoubleFieldDisplay("RovingRadius", "Phase Roving Radius", Math.PI, 0, 4 * Math.PI)]
+public sealed class RandomPhase0123Value : RandomizingLinearDoubleProperty, IPhaseValue
+{
+    public double GetPhase() => DoubleValue;
+}
+
+[DoubleFieldDisplay("BaseValue", "Base Phase", 0, -2 * Math.PI, 2 * Math.PI)]
+[DoubleFieldDisplay("Min", "Minimum Phase", 0, -2 * Math.PI, 2 * Math.PI)]
+[DoubleFieldDisplay("Max", "Maximum Phase", 2 * Math.PI, -2 * Math.PI, 2 * Math.PI)]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence Phase", 2 * Math.PI, -2 * Math.PI, 2 * Math.PI)]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", Math.PI / 8, 0, 2 * Math.PI)]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 2, 1, 100)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]
+public sealed class ControlledPhaseValue : ControlledSimpleDoubleProperty, IPhaseValue
+{
+    public double GetPhase() => GetValue();
+}
+
+[PropertyGroupTitle("Component Phases")]
+[PropertyGroupInfo("Specifies how starting phase is generated for components.")]
+public interface IPhaseComponents : IPropertyGroup
+{
+    /// <summary>The phase, in radians, at which each of the components begins.</summary>
+    IEnumerable<double> GetPhases(IEnumerable<double> frequencies);
+}
+
+[PropertyChoiceTitle("Independent")]
+public sealed class IndependentPhaseComponent : StimulusPropertyGroup, IPhaseComponents
+{
+    [PropertyGroupTitle("Initial Phase")]
+    [AppendSelection(typeof(RandomPhase0123Value), typeof(FixedPhaseValue), typeof(ControlledPhaseValue))]
+    public IPhaseValue InitialPhase { get; set; } = null!;
+
+    public IEnumerable<double> GetPhases(IEnumerable<double> frequencies) => frequencies.Select(_ => InitialPhase.GetPhase());
+}

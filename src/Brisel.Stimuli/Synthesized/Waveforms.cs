@@ -1,0 +1,68 @@
+using Quarl.Audio;
+using Quarl.Audio.Synthesis;
+using Quarl.Parameters;
+
+namespace Stimuli.Synthesized;
+
+[PropertyGroupTitle("Waveform")]
+[PropertyGroupInfo("The waveform of the components.")]
+public interface IWaveform : IPropertyGroup
+{
+    /// <summary>The sum of the components, each in this waveform.</summary>
+    IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components);
+
+    IQuarlStream GetStream(ComplexCarrierTone component);
+}
+
+[PropertyChoiceTitle("Sine Wave")]
+public sealed class SineWaveform : StimulusPropertyGroup, IWaveform
+{
+    [AppendSelection(typeof(FrequencyDomainSingle), typeof(AdditiveSynthesisTechnique), typeof(FrequencyDomainContinuous))]
+    public ICompositionalTechnique CompositionalTechnique { get; set; } = null!;
+
+    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) => CompositionalTechnique.GetStream(components);
+
+    public IQuarlStream GetStream(ComplexCarrierTone component) => CompositionalTechnique.GetStream(component);
+}
+
+/// <summary>For sounds of one component.</summary>
+[PropertyChoiceTitle("Sine Wave", "SingleSineWave")]
+public sealed class SingleSineWaveform : StimulusPropertyGroup, IWaveform
+{
+    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) => GetStream(components.First());
+
+    public IQuarlStream GetStream(ComplexCarrierTone component) => component.ToWaveStream();
+}
+
+/// <summary>A waveform whose period has two parts.</summary>
+public abstract class TwoPartWaveform : StimulusPropertyGroup, IWaveform
+{
+    [AppendSelection(typeof(FixedDutyCycle), typeof(RovingDutyCycle), typeof(ControlledSimpleDutyCycle))]
+    public IDutyCycle DutyCycle { get; set; } = null!;
+
+    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) =>
+        components.Select(component => GetStream(component)).AddTogether();
+
+    public IQuarlStream GetStream(ComplexCarrierTone component) => GetStream(component, DutyCycle.GetDutyCycle());
+
+    protected abstract IQuarlStream GetStream(ComplexCarrierTone component, double dutyCycle);
+}
+
+[PropertyChoiceTitle("Square Wave")]
+public sealed class SquareWaveform : TwoPartWaveform
+{
+    [DoubleFieldDisplay("First Amplitude", 1, -2, 2)]
+    public double FirstAmplitude { get; set; }
+
+    [DoubleFieldDisplay("Second Amplitude", -1, -2, 2)]
+    public double SecondAmplitude { get; set; }
+
+    protected override IQuarlStream GetStream(ComplexCarrierTone component, double dutyCycle) =>
+        new SquareWave(FirstAmplitude, SecondAmplitude, component, dutyCycle);
+}
+
+[PropertyChoiceTitle("Triangle Wave")]
+public sealed class TriangleWaveform : TwoPartWaveform
+{
+    protected override IQuarlStream GetStream(ComplexCarrierTone component, double dutyCycle) => new TriangleWave(component, dutyCycle);
+}

@@ -1,0 +1,100 @@
+using Quarl.Audio;
+using Quarl.Audio.Audiometry;
+using Quarl.Parameters;
+using Stimuli.Synthesized;
+
+namespace Stimuli.Transforms.Audiometry;
+
+/// <summary>Sets a level in dB HL: relative to what people with normal hearing just hear of such a sound.</summary>
+[PropertyChoiceTitle("Audiometric Level Regulator")]
+[PropertyChoiceInfo(
+    "Level Regulator Transforms scale the stream's RMS to match the requested level (dB HL).  If the underlying stimulus provides the "
+    + "RMS Level, it is not recalculated.  For example, by default a Sine wave with a Ramp will not be scaled considering the ramp since "
+    + "windowing does not force a recalculation of the RMS level.  Level Regulation after Spatialization will scale the stimulus based on "
+    + "the Pre-Spatialization RMS Level")]
+public sealed class AudiometricLevelRegulatorTransform : TransformBase
+{
+    [AppendSelection(typeof(ToneCalibrationSource), typeof(NarrowbandCalibrationSource), typeof(BroadbandCalibrationSource))]
+    public ICalibrationSource CalibrationSource { get; set; } = null!;
+
+    [AppendSelection(
+        typeof(FixedAudiometricStimulusLevel), typeof(RovingAudiometricStimulusLevel), typeof(ControlledAudiometricStimulusLevel))]
+    public IAudiometricStimulusLevel StimulusLevel { get; set; } = null!;
+
+    public override bool RegulatesLevel => true;
+
+    public override IQuarlStream ApplyTransform(IQuarlStream inputStream) => inputStream.AudiometricRegulate(
+        StimulusLevel.GetStimulusLevel(), CalibrationSource.GetCalibrationSet(), CalibrationSource.GetFrequency(),
+        OutputSettings.Cached.SafetyLimit);
+}
+
+/// <summary>Which of the headphones' calibrations a sound is levelled with.</summary>
+[PropertyGroupTitle("Calibration Source")]
+public interface ICalibrationSource : IPropertyGroup
+{
+    AudiometricCalibration.CalibrationSet GetCalibrationSet();
+
+    /// <summary>Hertz; not a number for broadband sounds.</summary>
+    double GetFrequency();
+}
+
+public abstract class FrequencyCalibrationSource(AudiometricCalibration.CalibrationSet calibrationSet)
+    : StimulusPropertyGroup, ICalibrationSource
+{
+    [AppendSelection(typeof(FixedFrequency), typeof(ControlledFrequency))]
+    public IFrequency Frequency { get; set; } = null!;
+
+    public AudiometricCalibration.CalibrationSet GetCalibrationSet() => calibrationSet;
+
+    public double GetFrequency() => Frequency.GetFrequency();
+}
+
+[PropertyChoiceTitle("Tone")]
+public sealed class ToneCalibrationSource() : FrequencyCalibrationSource(AudiometricCalibration.CalibrationSet.PureTone);
+
+[PropertyChoiceTitle("Narrowband")]
+public sealed class NarrowbandCalibrationSource() : FrequencyCalibrationSource(AudiometricCalibration.CalibrationSet.Narrowband);
+
+[PropertyChoiceTitle("Broadband")]
+public sealed class BroadbandCalibrationSource : StimulusPropertyGroup, ICalibrationSource
+{
+    public AudiometricCalibration.CalibrationSet GetCalibrationSet() => AudiometricCalibration.CalibrationSet.Broadband;
+
+    public double GetFrequency() => double.NaN;
+}
+
+/// <summary>How loud a stimulus is, in dB HL.</summary>
+[PropertyGroupTitle("Stimulus Level")]
+public interface IAudiometricStimulusLevel : IPropertyGroup
+{
+    double GetStimulusLevel();
+}
+
+[DoubleFieldDisplay("Value", "Presentation Level", 50, -100, 200, "dB HL")]
+public sealed class FixedAudiometricStimulusLevel : SimpleValueStore<double>, IAudiometricStimulusLevel
+{
+    public double GetStimulusLevel() => Value;
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
+[DoubleFieldDisplay("CentralValue", "Presentation Level Central Value", 50, -100, 200, "dB HL")]
+[DoubleFieldDisplay("LowerBound", "Presentation Level Lower Bound", 47, -100, 200, "dB HL")]
+[DoubleFieldDisplay("UpperBound", "Presentation Level Upper Bound", 53, -100, 200, "dB HL")]
+[DoubleFieldDisplay("RovingRadius", "Presentation Level Roving Radius", 3, 0, 200, "dB")]
+[DoubleFieldDisplay("RovingRadialFactor", "Presentation Level Roving Radial Factor", 2, 1, 100000)]
+public sealed class RovingAudiometricStimulusLevel : RandomizingDoubleProperty, IAudiometricStimulusLevel
+{
+    public double GetStimulusLevel() => DoubleValue;
+}
+
+[DoubleFieldDisplay("BaseValue", "Base Presentation Level", 50, -100, 200, "dB HL")]
+[DoubleFieldDisplay("Min", "Minimum Presentation Level", -20, -100, 200, "dB HL")]
+[DoubleFieldDisplay("Max", "Maximum Presentation Level", 90, -100, 200, "dB HL")]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence Presentation Level", 0, -100, 200, "dB HL")]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 200, "dB")]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 200)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 200)]
+public sealed class ControlledAudiometricStimulusLevel : ControlledSimpleDoubleProperty, IAudiometricStimulusLevel
+{
+    public double GetStimulusLevel() => GetValue();
+}

@@ -1,0 +1,90 @@
+using Quarl.Parameters;
+
+namespace Stimuli.Transforms;
+
+/// <summary>The level, in dB SPL, at the ear that hears a sound louder.</summary>
+[PropertyGroupTitle("Louder Ear Level")]
+public interface ILouderEarLevel : IPropertyGroup
+{
+    double GetLevel();
+}
+
+[DoubleFieldDisplay("Value", "Tone Level", 50, -100, 200, "dB")]
+public sealed class FixedLouderEarLevel : SimpleValueStore<double>, ILouderEarLevel
+{
+    public double GetLevel() => Value;
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq023))]
+[DoubleFieldDisplay("CentralValue", "Tone Level Central Value", 50, -100, 200, "dB")]
+[DoubleFieldDisplay("RovingRadius", "Tone Level Roving Radius", 3, 0, 200, "dB")]
+[DoubleFieldDisplay("LowerBound", "Tone Level Lower Bound", 47, -100, 200, "dB")]
+[DoubleFieldDisplay("UpperBound", "Tone Level Upper Bound", 53, -100, 200, "dB")]
+[DoubleFieldDisplay("RovingRadialFactor", "Tone Level Roving Radial Factor", 2, 1, 100000)]
+public sealed class RovingLouderEarLevel : RandomizingDoubleProperty, ILouderEarLevel
+{
+    public double GetLevel() => DoubleValue;
+}
+
+[DoubleFieldDisplay("BaseValue", "Base Tone Level", 50, -100, 200, "dB")]
+[DoubleFieldDisplay("Min", "Minimum Tone Level", -20, -100, 200, "dB")]
+[DoubleFieldDisplay("Max", "Maximum Tone Level", 90, -100, 200, "dB")]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence Tone Level", 0, -100, 200, "dB")]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 200, "dB")]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 200)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 200)]
+public sealed class ControlledLouderEarLevel : ControlledSimpleDoubleProperty, ILouderEarLevel
+{
+    public double GetLevel() => GetValue();
+}
+
+/// <summary>The level, in dB SPL, at the other ear.</summary>
+[PropertyGroupTitle("Softer Ear Level")]
+public interface ISofterEarLevel : IPropertyGroup
+{
+    /// <param name="targetLevel">The level at the louder ear.</param>
+    double GetLevel(double targetLevel);
+}
+
+[PropertyChoiceTitle("Fixed Ratio")]
+[DoubleFieldDisplay("Value", "Softer/Louder Target Level Ratio", -10, -100, 200, "dB")]
+public sealed class RatioSofterEarLevel : SimpleValueStore<double>, ISofterEarLevel
+{
+    public double GetLevel(double targetLevel) => targetLevel + Value;
+}
+
+[DoubleFieldDisplay("Value", "Softer Tone Level", 50, -100, 200, "dB")]
+public sealed class FixedSofterEarLevel : SimpleValueStore<double>, ISofterEarLevel
+{
+    public double GetLevel(double targetLevel) => Value;
+}
+
+/// <summary>The ear hears nothing.</summary>
+[PropertyChoiceTitle("Disabled")]
+public sealed class DisabledSofterEarLevel : StimulusPropertyGroup, ISofterEarLevel
+{
+    public double GetLevel(double targetLevel) => double.NegativeInfinity;
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq023))]
+[DoubleFieldDisplay("CentralValue", "Softer Tone Level Central Value", 50, -100, 200, "dB")]
+[DoubleFieldDisplay("RovingRadius", "Softer Tone Level Roving Radius", 3, 0, 200, "dB")]
+[DoubleFieldDisplay("LowerBound", "Softer Tone Lower Bound", 47, -100, 200, "dB")]
+[DoubleFieldDisplay("UpperBound", "Softer Tone Level Upper Bound", 53, -100, 200, "dB")]
+[DoubleFieldDisplay("RovingRadialFactor", "Softer Tone Level Roving Radial Factor", 2, 1, 100000)]
+public sealed class RovingSofterEarLevel : RandomizingDoubleProperty, ISofterEarLevel
+{
+    public double GetLevel(double targetLevel) => DoubleValue;
+}
+
+[DoubleFieldDisplay("BaseValue", "Base Softer Tone Level", 50, -100, 200, "dB")]
+[DoubleFieldDisplay("Min", "Minimum Softer Tone Level", -20, -100, 200, "dB")]
+[DoubleFieldDisplay("Max", "Maximum Softer Tone Level", 90, -100, 200, "dB")]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence Softer Tone Level", 0, -100, 200, "dB")]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 200, "dB")]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 200)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 200)]
+public sealed class ControlledSofterEarLevel : ControlledSimpleDoubleProperty, ISofterEarLevel
+{
+    public double GetLevel(double targetLevel) => GetValue();
+}

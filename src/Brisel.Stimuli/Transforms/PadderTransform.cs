@@ -1,0 +1,105 @@
+using Quarl.Audio;
+using Quarl.Audio.Filters;
+using Quarl.Parameters;
+
+namespace Stimuli.Transforms;
+
+[PropertyChoiceTitle("Padder")]
+public sealed class PadderTransform : TransformBase
+{
+    [AppendSelection(typeof(PadByStrategy), typeof(PadToStrategy))]
+    public IPaddingStrategy PaddingStrategy { get; set; } = null!;
+
+    [EnumDropdownDisplay("RMS Behavior", TransformRMSBehavior.Passthrough, nameof(SetupMethods.GetRMSBehaviorChoices))]
+    public TransformRMSBehavior RMSBehavior { get; set; }
+
+    public override IQuarlStream ApplyTransform(IQuarlStream inputStream) => PaddingStrategy.ApplyPadding(inputStream, RMSBehavior);
+}
+
+/// <summary>Where silence goes, and how much of it.</summary>
+[PropertyGroupTitle("Padding Strategy")]
+public interface IPaddingStrategy : IPropertyGroup
+{
+    IQuarlStream ApplyPadding(IQuarlStream inputStream, TransformRMSBehavior rmsBehavior);
+}
+
+[PropertyChoiceTitle("By Duration", "PadBy")]
+public sealed class PadByStrategy : StimulusPropertyGroup, IPaddingStrategy
+{
+    [PropertyGroupTitle("Leading Padding Duration")]
+    [AppendSelection(
+        typeof(FixedPaddingDuration), typeof(DisabledPaddingDuration), typeof(RovingPaddingDuration), typeof(ControlledPaddingDuration))]
+    public IPaddingDuration LeadingPaddingDuration { get; set; } = null!;
+
+    [PropertyGroupTitle("Trailing Padding Duration")]
+    [AppendSelection(
+        typeof(FixedPaddingDuration), typeof(DisabledPaddingDuration), typeof(RovingPaddingDuration), typeof(ControlledPaddingDuration))]
+    public IPaddingDuration TrailingPaddingDuration { get; set; } = null!;
+
+    public IQuarlStream ApplyPadding(IQuarlStream inputStream, TransformRMSBehavior rmsBehavior) =>
+        inputStream.PadBy(LeadingPaddingDuration.GetDuration(), TrailingPaddingDuration.GetDuration(), rmsBehavior);
+}
+
+[PropertyChoiceTitle("To Duration", "PadTo")]
+public sealed class PadToStrategy : StimulusPropertyGroup, IPaddingStrategy
+{
+    [AppendSelection(typeof(FixedSimpleStimulusDuration), typeof(RovingStimulusDuration), typeof(ControlledSimpleStimulusDuration))]
+    public ISimulusDuration StimulusDuration { get; set; } = null!;
+
+    [EnumDropdownDisplay("Stimulus Placement", "Stimulus Placement", StreamPadder.StimulusPlacement.Center, nameof(Placements))]
+    public StreamPadder.StimulusPlacement StimulusPlacement { get; set; }
+
+    public IQuarlStream ApplyPadding(IQuarlStream inputStream, TransformRMSBehavior rmsBehavior) =>
+        inputStream.PadTo(StimulusDuration.GetStimulusDuration(true), StimulusPlacement, rmsBehavior);
+
+    // The stored value says where the silence goes; "Pad Back" moves the sound back, so its silence comes first.
+    private static List<ValueNamePair> Placements() =>
+    [
+        new(StreamPadder.StimulusPlacement.Front, "Pad Back"),
+        new(StreamPadder.StimulusPlacement.Center, "Center Stimulus"),
+        new(StreamPadder.StimulusPlacement.Back, "Pad Front"),
+    ];
+}
+
+/// <summary>How much silence. People enter milliseconds.</summary>
+[PropertyGroupTitle("Padding Duration")]
+public interface IPaddingDuration : IPropertyGroup
+{
+    /// <summary>Seconds.</summary>
+    double GetDuration();
+}
+
+[DoubleFieldDisplay("Value", "Duration", 500, 0, 10000, "ms")]
+public sealed class FixedPaddingDuration : SimpleValueStore<double>, IPaddingDuration
+{
+    public double GetDuration() => Value * 0.001;
+}
+
+[PropertyChoiceTitle("Disabled")]
+public sealed class DisabledPaddingDuration : StimulusPropertyGroup, IPaddingDuration
+{
+    public double GetDuration() => 0;
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq023))]
+[DoubleFieldDisplay("CentralValue", "Duration Central Value", 500, 0, 10000, "ms")]
+[DoubleFieldDisplay("RovingRadius", "Duration Roving Radius", 200, 0, 10000, "ms")]
+[DoubleFieldDisplay("LowerBound", "Duration Lower Bound", 300, 0, 10000, "ms")]
+[DoubleFieldDisplay("UpperBound", "Duration Upper Bound", 700, 0, 10000, "ms")]
+[DoubleFieldDisplay("RovingRadialFactor", "Duration Roving Radial Factor", 2, 1, 100000)]
+public sealed class RovingPaddingDuration : RandomizingDoubleProperty, IPaddingDuration
+{
+    public double GetDuration() => DoubleValue * 0.001;
+}
+
+[DoubleFieldDisplay("BaseValue", "Base Duration", 500, 0, 10000, "ms")]
+[DoubleFieldDisplay("Min", "Minimum Duration", 0, 0, 10000, "ms")]
+[DoubleFieldDisplay("Max", "Maximum Duration", 1000, 0, 10000, "ms")]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence Duration", 0, 0, 10000, "ms")]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 10000, "ms")]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 10000)]
+public sealed class ControlledPaddingDuration : ControlledSimpleDoubleProperty, IPaddingDuration
+{
+    public double GetDuration() => GetValue() * 0.001;
+}

@@ -1,0 +1,38 @@
+using System.Diagnostics.CodeAnalysis;
+using Quarl.Audio;
+using Quarl.Parameters;
+using Stimuli.Transforms.Audiometry;
+
+namespace Stimuli.Transforms;
+
+/// <summary>Transforms in the order in which they apply: the last one is the outermost.</summary>
+[PropertyGroupTitle("Transforms")]
+[PropertyGroupInfo("A collection of transforms to apply to the underlying stimulus.")]
+[PropertyChoiceTitle("Default")]
+public sealed class TransformCollection : CommonPropertyGroup
+{
+    [PropertyGroupList("Transforms")]
+    [AppendAddition(
+        typeof(LevelRegulatorTransform), typeof(TruncatorTransform), typeof(PadderTransform), typeof(WindowerTransform),
+        typeof(ChannelMaskTransform), typeof(InterauralInversionTransform), typeof(DeferredTruncatorTransform),
+        typeof(AudiometricLevelRegulatorTransform))]
+    public List<TransformBase> Transforms { get; set; } = [];
+
+    [return: NotNullIfNotNull(nameof(inputStream))]
+    public IQuarlStream? ApplyTransforms(IQuarlStream? inputStream, bool target) => inputStream is null
+        ? null
+        : Transforms.Aggregate(inputStream, (stream, transform) => transform.ApplyTransform(stream, target));
+
+    /// <summary>Whether intervals of this kind come out at a known level.</summary>
+    public bool HasLevelRegulation(bool target) =>
+        Transforms.Exists(transform => transform.RegulatesLevel && transform.ShouldApply(target));
+
+    public bool UtilizesDeferredFeature() => Transforms.Exists(transform => transform.UtilizesDeferredFeature());
+
+    /// <summary>Tells how long the other stimuli of the interval are that this thread is building.</summary>
+    /// <param name="duration">Seconds.</param>
+    public void UpdateDeferredDuration(double duration)
+    {
+        foreach (var truncator in Transforms.OfType<DeferredTruncatorTransform>()) truncator.UpdateDeferredDuration(duration);
+    }
+}

@@ -1,0 +1,34 @@
+using Quarl.Audio;
+using Quarl.Parameters;
+
+namespace Stimuli.Transforms;
+
+[PropertyChoiceTitle("Truncator")]
+public sealed class TruncatorTransform : TransformBase
+{
+    [AppendSelection(typeof(FixedSimpleStimulusDuration), typeof(RovingStimulusDuration), typeof(ControlledSimpleStimulusDuration))]
+    public ISimulusDuration StimulusDuration { get; set; } = null!;
+
+    [EnumDropdownDisplay("RMS Behavior", TransformRMSBehavior.Passthrough, nameof(SetupMethods.GetRMSBehaviorChoices))]
+    public TransformRMSBehavior RMSBehavior { get; set; }
+
+    public override IQuarlStream ApplyTransform(IQuarlStream inputStream) =>
+        inputStream.Truncate(StimulusDuration.GetStimulusDuration(true), 0, RMSBehavior);
+}
+
+/// <summary>Cuts a stimulus to the length of the other stimuli of its interval.</summary>
+[PropertyChoiceTitle("Deferred Truncator")]
+public sealed class DeferredTruncatorTransform : TransformBase
+{
+    private readonly ThreadLocal<double> duration = new();
+
+    [EnumDropdownDisplay("RMS Behavior", TransformRMSBehavior.Passthrough, nameof(SetupMethods.GetRMSBehaviorChoices))]
+    public TransformRMSBehavior RMSBehavior { get; set; }
+
+    /// <summary>Sets the length, in seconds, for the interval that this thread is building.</summary>
+    public void UpdateDeferredDuration(double duration) => this.duration.Value = duration;
+
+    public override bool UtilizesDeferredFeature() => true;
+
+    public override IQuarlStream ApplyTransform(IQuarlStream inputStream) => inputStream.Truncate(duration.Value, 0, RMSBehavior);
+}

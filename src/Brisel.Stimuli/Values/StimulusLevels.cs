@@ -1,0 +1,83 @@
+using Quarl.Audio;
+using Quarl.Host;
+using Quarl.Parameters;
+using Stimuli.Transforms;
+
+namespace Stimuli;
+
+/// <summary>How loud a stimulus is, in dB SPL: on both ears, or on each.</summary>
+[PropertyGroupTitle("Stimulus Level")]
+public interface IStimulusLevel : IPropertyGroup
+{
+    double GetStimulusLevel();
+
+    /// <summary>Whether the ears have levels of their own.</summary>
+    bool IsDichotic() => false;
+
+    (double Left, double Right) GetStimulusLevels() => (GetStimulusLevel(), GetStimulusLevel());
+}
+
+[DoubleFieldDisplay("Value", "Presentation Level", 50, -100, 200, "dB")]
+public sealed class FixedStimulusLevel : SimpleValueStore<double>, IStimulusLevel
+{
+    public double GetStimulusLevel() => Value;
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
+[DoubleFieldDisplay("LowerBound", "Presentation Level Lower Bound", 47, -100, 200, "dB")]
+[DoubleFieldDisplay("UpperBound", "Presentation Level Upper Bound", 53, -100, 200, "dB")]
+[DoubleFieldDisplay("CentralValue", "Presentation Level Central Value", 50, -100, 200, "dB")]
+[DoubleFieldDisplay("RovingRadius", "Presentation Level Roving Radius", 3, 0, 200, "dB")]
+[DoubleFieldDisplay("RovingRadialFactor", "Presentation Level Roving Radial Factor", 2, 1, 100000)]
+public sealed class RovingStimulusLevel : RandomizingDoubleProperty, IStimulusLevel
+{
+    public double GetStimulusLevel() => DoubleValue;
+}
+
+[DoubleFieldDisplay("BaseValue", "Base Presentation Level", 50, -100, 200, "dB")]
+[DoubleFieldDisplay("Min", "Minimum Presentation Level", -20, -100, 200, "dB")]
+[DoubleFieldDisplay("Max", "Maximum Presentation Level", 90, -100, 200, "dB")]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence Presentation Level", 0, -100, 200, "dB")]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 200, "dB")]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 200)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 200)]
+public sealed class ControlledStimulusLevel : ControlledSimpleDoubleProperty, IStimulusLevel
+{
+    public double GetStimulusLevel() => GetValue();
+}
+
+[PropertyChoiceTitle("Dichotic Level")]
+public sealed class DichoticStimulusLevel : StimulusPropertyGroup, IStimulusLevel
+{
+    [PropertyGroupTitle("Louder Ear")]
+    [AppendSelection(typeof(LeftLeadingEar), typeof(RightLeadingEar), typeof(RandomLeadingEar))]
+    public ILeadingEar LouderEar { get; set; } = null!;
+
+    [AppendSelection(typeof(FixedLouderEarLevel), typeof(RovingLouderEarLevel), typeof(ControlledLouderEarLevel))]
+    public ILouderEarLevel LouderEarLevel { get; set; } = null!;
+
+    [AppendSelection(
+        typeof(RatioSofterEarLevel), typeof(FixedSofterEarLevel), typeof(DisabledSofterEarLevel), typeof(RovingSofterEarLevel),
+        typeof(ControlledSofterEarLevel))]
+    public ISofterEarLevel SofterEarLevel { get; set; } = null!;
+
+    public double GetStimulusLevel() => double.NaN;
+
+    public bool IsDichotic() => true;
+
+    public (double Left, double Right) GetStimulusLevels()
+    {
+        var louder = LouderEarLevel.GetLevel();
+        var softer = SofterEarLevel.GetLevel(louder);
+        switch (LouderEar.Channel())
+        {
+            case AudioChannel.Left:
+                return (louder, softer);
+            case AudioChannel.Right:
+                return (softer, louder);
+            case var other:
+                Log.Error($"Unexpected AudioChannel: {other}");
+                return (louder, louder);
+        }
+    }
+}

@@ -1,0 +1,76 @@
+using System.Reflection;
+using System.Xml.Linq;
+using SkiaSharp;
+
+namespace Quarl.Host;
+
+/// <summary>
+/// A drawing that is sharp at any size. It comes from an SVG file that holds nothing but paths, each filled with one colour:
+/// drawing programs call that "convert to paths" and "plain SVG".
+/// </summary>
+public sealed class VectorPicture
+{
+    private readonly (SKPath Outline, Color Fill)[] shapes;
+
+    private VectorPicture(XElement file)
+    {
+        var size = file.Attribute("viewBox")?.Value.Split(' ') is [_, _, var width, var height]
+            ? new SKSize(float.Parse(width), float.Parse(height))
+            : throw new InvalidDataException("The drawing doesn't say how large it is: its viewBox is missing.");
+        Size = size;
+        shapes = [.. file.Elements().Select(ReadShape)];
+    }
+
+    public SKSize Size { get; }
+
+    /// <summary>Reads a drawing that is part of the program.</summary>
+    /// <param name="assembly">The project in which its file lies.</param>
+    /// <param name="name">The name of the file, without its ending.</param>
+    public static VectorPicture Load(Assembly assembly, string name)
+    {
+        using var file = assembly.GetManifestResourceStream($"{name}.svg")
+            ?? throw new FileNotFoundException($"{assembly.GetName().Name} has no drawing called {name}.");
+        return new(XElement.Load(file));
+    }
+
+    internal void Draw(SKCanvas canvas, SKPaint paint, Color tint, float opacity)
+    {
+        foreach (var (outline, fill) in shapes)
+        {
+            var color = fill * tint;
+            paint.ColorF = color with { A = color.A * opacity };
+            canvas.DrawPath(outline, paint);
+        }
+    }
+
+    private static (SKPath Outline, Color Fill) ReadShape(XElement shape)
+    {
+        if (shape.Name.LocalName != "path" || SKPath.ParseSvgPathData(shape.Attribute("d")?.Value ?? "") is not { } outline)
+            throw new InvalidDataException($"A drawing holds only filled paths, not this: {shape}");
+        // What Skia works out about a path on first use must not happen on two threads at once.
+        _ = outline.Bounds;
+        return (outline, Color.Rgb(Convert.ToUInt32(shape.Attribute("fill")?.Value.TrimStart('#') ?? "000000", 16)));
+    }
+}
+
+/// <summary>Shows a drawing as large as its node allows, in the middle.</summary>
+public sealed class VectorImage : Graphic
+{
+    private readonly SKPaint paint = new() { IsAntialias = true };
+    private VectorPicture? picture;
+
+    public VectorPicture? Picture
+    {
+        get => picture;
+        set => Change(ref picture, value);
+    }
+
+    protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
+    {
+        if (picture is null) return;
+        var area = SKRect.Create(size).AspectFit(picture.Size);
+        canvas.Translate(area.Left, area.Top);
+        canvas.Scale(area.Width / picture.Size.Width);
+        picture.Draw(canvas, paint, Tint, opacity);
+    }
+}

@@ -1,0 +1,31 @@
+namespace Quarl.Host;
+
+/// <summary>
+/// Says when the next frame begins: just early enough for its picture to be ready when the display takes it. A loop that
+/// began earlier would stand still in the drawing library until then, deaf to every press.
+/// </summary>
+internal sealed class FrameRhythm
+{
+    /// <summary>Time to spare before the display takes the picture.</summary>
+    private const double Margin = 0.001;
+
+    private double longestWork;
+
+    /// <param name="due">When the last frame was due.</param>
+    /// <param name="began">When it began.</param>
+    /// <param name="ended">When its picture had been handed over.</param>
+    /// <param name="waited">How much of that went into waiting for the display.</param>
+    /// <param name="wantedRate">Frames a second.</param>
+    /// <param name="refreshRate">Pictures a second that the display shows; 0 when unknown.</param>
+    public double Next(double due, double began, double ended, double waited, double wantedRate, double refreshRate)
+    {
+        // A display can only be kept up with in whole steps: every picture, every second one, and so on.
+        var interval = refreshRate > 0 ? Math.Max(1, Math.Round(refreshRate / wantedRate)) / refreshRate : 1 / wantedRate;
+        var work = ended - began - waited;
+        longestWork = Math.Max(work, longestWork * 0.95 + work * 0.05);
+        // A swap that waited ended at the moment in which the display took the picture; one that didn't tells nothing.
+        return waited > Margin / 2
+            ? ended + Math.Max(0, interval - longestWork - Margin)
+            : Math.Max(due + interval, ended);
+    }
+}

@@ -1,0 +1,47 @@
+using Brisel.Tasks.Cognitive.Tests;
+using Quarl.Host;
+
+namespace Brisel.EndToEnd;
+
+/// <summary>The whole app on a new device, from the first screen on, by what a participant presses and types.</summary>
+public sealed class FirstDayTests
+{
+    [Theory]
+    [InlineData(1280, 800)]
+    [InlineData(1920, 1080)]
+    public void A_new_user_takes_the_tour_and_does_a_task(int width, int height)
+    {
+        using var device = new NewDevice(width, height);
+        var host = device.Host;
+        device.Press("Welcome to Brisel", "Start");
+        host.Type("Ada");
+        device.Press("Continue");
+        Assert.True(host.Shows("Welcome!"));
+
+        device.Press("Continue");
+        host.Type("Porridge");
+        host.PressKey(Key.Enter);
+        host.Type("7");
+        device.Press("Continue", "4", "Continue", "Skip Break", "Yes");
+        Assert.Equal(["Porridge", "7", "4"], host.Texts().Intersect(["Porridge", "7", "4"]));
+        device.Press("Continue");
+        Assert.Equal(
+            [
+                """Input "A few questions" {"breakfast":"Porridge","sleep":"7"}""",
+                """Survey "Alertness" 4""",
+            ],
+            from record in NewDevice.Records("Ada", 0, "BatteryLog")
+            select $"{record["StageType"]} {record["Name"]!.ToJsonString()} {(record["Values"] ?? record["Response"])!.ToJsonString()}");
+
+        device.Press("Which Way - Arrows", "Start");
+        var participant = new FlankerParticipant(host);
+        participant.Play();
+        host.Run(0.5);
+        Assert.True(host.Shows("Start"));
+        Assert.Equal(
+            from trial in participant.Diary[^64..] select $"{trial.Target} {trial.Pressed} {trial.Seconds * 1000:0.###}",
+            from record in NewDevice.Records("Ada", 1, "Flanker").Skip(1).SkipLast(1) select $"{record["Target"]} {record["Response"]} {record["ReactionTime"]}");
+        Assert.Equal("Flanker", (string)Assert.Single(NewDevice.Records("Ada", 1, "BatteryLog"))["StageType"]!);
+        Assert.Empty(host.Problems);
+    }
+}

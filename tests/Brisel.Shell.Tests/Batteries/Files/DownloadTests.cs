@@ -1,0 +1,132 @@
+using System.Text.Json.Nodes;
+using Quarl.Data;
+using Quarl.Data.Tests;
+
+namespace Brisel.Shell.Tests;
+
+public sealed class DownloadTests : FilesHost
+{
+    private readonly LocalServer server;
+    private readonly List<string> outcomes = [];
+    private Func<Request, Reply> answer = _ => new(404);
+
+    public DownloadTests()
+    {
+        server = new(request => answer(request));
+        Administrator.LogIn();
+        BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
+        BaseSettingsMenu.SetSetting("StorageEndpoint", server.Url + "/{0}");
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void A_download_replaces_a_standard_battery_at_the_next_reading()
+    {
+        PutBattery("StandardBatteries/A.json", "A");
+        BatterySerialization.DeserializeAll();
+        Send(("../../A.json", """{"Name":"A","Stages":[{"Type":"Instruction","Header":"New"}],"Version":9}"""));
+        Assert.Equal("done", Download("A.json"));
+        Assert.Equal("""{"game":"Brisel","resource":"Battery","serverCode":"code","resList":["A.json"]}""", server.Requests.Single().Body);
+        Assert.Equal("From StandardBatteries/A.json", OriginOf("A"));
+        BatterySerialization.DeserializeAll();
+        Assert.Equal("New", OriginOf("A"));
+    }
+
+    [Fact]
+    public void What_comes_for_a_user_stays_theirs_when_somebody_else_signs_in_meanwhile()
+    {
+        Send(("Own.json", "{}"));
+        BatterySerialization.SetUser("Ada");
+        BatterySerialization.DownloadBatteries(["Own.json"], "code", () => outcomes.Add("done"), Fail);
+        BatterySerialization.SetUser("Ben");
+        Outcome();
+        Assert.True(Exists("UserBatteries/Ada/Own.json"));
+    }
+
+    [Theory]
+    [InlineData("..")]
+    [InlineData("Folder/")]
+    [InlineData("program.exe")]
+    public void A_file_that_no_store_would_read_is_a_failure(string name)
+    {
+        Send((name, "{}"));
+        Assert.StartsWith("400: The server sent", Download("A.json"));
+        Assert.Empty(Directory.GetFiles(PathOf("."), "program.exe", SearchOption.AllDirectories));
+    }
+
+    [Fact]
+    public void Without_a_server_every_download_says_so_at_once()
+    {
+        BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", "");
+        BaseSettingsMenu.SetSetting("StorageEndpoint", "");
+        Assert.Equal("0: No server address is set.", Download("A.json"));
+        StandardData.Find(_ => outcomes.Add("found"), Fail);
+        Assert.Equal("0: No server address is set.", Outcome());
+        Assert.Empty(server.Requests);
+    }
+
+    [Fact]
+    public void A_protocol_is_handed_over()
+    {
+        Send(("Study.json", """{"SessionElements":[{"Type":"End"}]}"""));
+        BatterySerialization.DownloadServerCodeProtocol(["Study.json"], "code", elements => outcomes.Add(elements.ToJsonString()), Fail);
+        Assert.Equal("""[{"Type":"End"}]""", Outcome());
+    }
+
+    [Fact]
+    public void Standard_data_counts_as_new_until_all_of_it_has_come()
+    {
+        var assessmentsFail = true;
+        answer = request => request.Path.EndsWith("/Brisel/Standards/manifest.json")
+            ? new(body: """{"Version":3,"Batteries":["A B"],"Assessments":["C"]}""")
+            : request.Body.Contains("\"Battery\"") ? new(body: Files(("A B.json", """{"Name":"A B","Version":9}""")))
+            : assessmentsFail ? new(500) : new(body: Files(("C.json", """{"Name":"C","Version":4}""")));
+
+        Assert.StartsWith("500", Update());
+        Assert.Empty(BatterySerialization.GetBatteryNames());
+        assessmentsFail = false;
+        Assert.Equal("done", Update());
+        Assert.Equal(["A B"], BatterySerialization.GetBatteryNames());
+        Assert.Equal(["C"], AssessmentSerialization.GetSharedAssessmentNames());
+        Assert.Equal("old", Update());
+    }
+
+    private static string Files(params (string Name, string Contents)[] files) => new JsonArray(
+        [.. files.Select(file => new JsonObject { ["filename"] = file.Name, ["contents"] = JsonNode.Parse(file.Contents) })]).ToJsonString();
+
+    private void Send(params (string Name, string Contents)[] files) => answer = _ => new(body: Files(files));
+
+    private string Update()
+    {
+        StandardData.Find(data =>
+        {
+            if (data.IsNew) data.Download(() => outcomes.Add("done"), Fail);
+            else outcomes.Add("old");
+        }, Fail);
+        return Outcome();
+    }
+
+    private string Download(string name)
+    {
+        BatterySerialization.DownloadBatteries([name], "code", () => outcomes.Add("done"), Fail);
+        return Outcome();
+    }
+
+    private void Fail(long status, string error) => outcomes.Add($"{status}: {error}");
+
+    private string Outcome()
+    {
+        shell.Host.Await(Task.Run(async () =>
+        {
+            while (outcomes.Count == 0) await Task.Delay(1);
+        }));
+        var outcome = Assert.Single(outcomes);
+        outcomes.Clear();
+        return outcome;
+    }
+}

@@ -1,0 +1,58 @@
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Shell.Tests;
+
+public sealed class TaskTests : ScreensHost
+{
+    private static readonly StageKind Kind = StageKind.Of<CountingStageInfo, CountingPanel>();
+
+    static TaskTests() => StageKinds.Offer(Kind);
+
+    public TaskTests() => StageKinds.RegisterWindows(host.Scenes, Kind);
+
+    [Fact]
+    public void A_task_goes_from_page_to_page_but_not_by_a_double_click()
+    {
+        Play(new CountingStageInfo { LastPage = 3 }, new InstructionsStageInfo("After", ""));
+        host.Press("Go on");
+        host.Press("Go on");
+        host.Run(0.5);
+        Assert.True(host.Shows("Page 2"));
+        Press("Go on");
+        Assert.True(host.Shows("Page 3"));
+        Press("Go on");
+        Assert.True(host.Shows("After"));
+    }
+
+    [Fact]
+    public void A_task_that_fails_says_so_and_the_battery_goes_on()
+    {
+        Play(new CountingStageInfo { LastPage = -1 }, new InstructionsStageInfo("After", ""));
+        Assert.True(host.Shows("This task has stopped"));
+        Press("Ok");
+        Assert.True(host.Shows("After"));
+        Assert.Contains(host.Problems, problem => problem.Exception is InvalidOperationException);
+    }
+
+    [PropertyChoiceTitle("Counting")]
+    [StringFieldDisplay("StageLabel", "Stage Label", "Counting")]
+    private sealed class CountingStageInfo : GeneralBatteryStageInfo
+    {
+        public override string DisplayStageTypeText => "Counting";
+
+        [IntFieldDisplay("Last Page", initial: 1)]
+        public int LastPage { get; set; }
+
+        public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
+    }
+
+    private sealed class CountingPanel : TaskPanel<CountingStageInfo>
+    {
+        protected override IEnumerator<Wait?> Play()
+        {
+            for (var page = 1; page <= StageInfo.LastPage; page++) yield return Explain($"Page {page}", "", "Go on");
+            if (StageInfo.LastPage < 0) throw new InvalidOperationException("There are no such pages.");
+        }
+    }
+}

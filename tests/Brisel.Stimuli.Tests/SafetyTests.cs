@@ -1,0 +1,162 @@
+using Quarl.Audio;
+using Quarl.Data;
+using Quarl.Parameters;
+using Stimuli;
+using Stimuli.Synthesized;
+using Stimuli.Transforms;
+using Stimuli.Transforms.Audiometry;
+using static Brisel.Tests.Assessments;
+
+namespace Brisel.Tests;
+
+public class SafetyTests : HostedTests
+{
+    /// <summary>Single sounds as loud as they may be requested, whatever they are like.</summary>
+    [Theory]
+    [InlineData("a tone", 25)]
+    [InlineData("pulses", 250)]
+    [InlineData("long pulses", 1200)]
+    [InlineData("a narrow band of noise", 50)]
+    [InlineData("noise", 300)]
+    public void The_highest_level_can_be_played(string sound, double duration)
+    {
+        for (var attempt = 0; attempt < 5; attempt++)
+            Assert.Equal("", ReportOf(New(stimuli => AddSound(stimuli, sound, duration, Level(90)))));
+    }
+
+    [Theory]
+    [InlineData("a tone", 25)]
+    [InlineData("pulses", 250)]
+    [InlineData("noise", 300)]
+    public void A_mix_that_is_louder_than_any_sound_may_be_is_refused(string sound, double duration)
+    {
+        // Equal tones add up to 6 dB more, noises to 3.
+        Assert.Equal("", ReportOf(New(Twice(83))));
+        Assert.Matches(@"^The sound would reach 9\d\.\d dB at the left ear. The safety limit is 90 dB.$", ReportOf(New(Twice(88))));
+
+        Action<StimulusCollection> Twice(double level) => stimuli =>
+        {
+            AddSound(stimuli, sound, duration, Level(level));
+            AddSound(stimuli, sound, duration, Level(level));
+        };
+    }
+
+    [Fact]
+    public void Sounds_for_different_ears_or_one_after_the_other_dont_add_up()
+    {
+        var halfASecond = Complete<PadderTransform>(padder => padder.Choose<PadByStrategy>("PaddingStrategy"));
+        Assert.Equal("", ReportOf(New(stimuli =>
+        {
+            AddSound(stimuli, "a tone", 300, Level(90), Mask<LeftLeadingEar>());
+            AddSound(stimuli, "a tone", 300, Level(90), Mask<RightLeadingEar>());
+            AddSound(stimuli, "a tone", 300, Level(90), halfASecond, Mask<LeftLeadingEar>());
+        })));
+        Assert.Contains("at the right ear", ReportOf(New(stimuli =>
+        {
+            AddSound(stimuli, "a tone", 300, Level(90), Mask<RightLeadingEar>());
+            AddSound(stimuli, "a tone", 300, Level(90), Mask<RightLeadingEar>());
+        })));
+
+        static ChannelMaskTransform Mask<TEar>() where TEar : IPropertyGroup =>
+            Complete<ChannelMaskTransform>(mask => mask.Choose<TEar>("PassEar"));
+    }
+
+    [Fact]
+    public void The_limit_of_a_hearing_level_is_that_of_its_calibration()
+    {
+        // Without a calibration, 90 dB HL is a softer sound than 90 dB SPL.
+        Assert.Equal("", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, HearingLevel(90)))));
+        Assert.Contains("safety limit of 90dB HL", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, HearingLevel(90.1)))));
+        Assert.Contains("would reach 95", ReportOf(New(stimuli =>
+        {
+            AddSound(stimuli, "a tone", 250, HearingLevel(89));
+            AddSound(stimuli, "a tone", 250, HearingLevel(89));
+        })));
+        // Each kind of level counts as what it is, also together.
+        Assert.Equal("", ReportOf(New(stimuli =>
+        {
+            AddSound(stimuli, "a tone", 250, HearingLevel(80));
+            AddSound(stimuli, "noise", 250, Level(80));
+        })));
+    }
+
+    [Fact]
+    public void An_operator_can_lift_the_limit()
+    {
+        PlayerData.GlobalData.SetBool("SafetyLimit", false);
+        Assert.Equal("", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(100)))));
+        Assert.StartsWith("Clipping detected", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(117)))));
+        PlayerData.GlobalData.SetInt("ClippingResponse", (int)ClippingResponse.Ignore);
+        Assert.Equal("", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(117)))));
+        Assert.Contains("the headphones reach", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(130)))));
+        Assert.Contains("no known level", ReportOf(New(stimuli => AddSound(stimuli, "pulses", 250, Level(double.NaN)))));
+    }
+
+    /// <summary>Where a regulator applies, and what is left to be regulated.</summary>
+    [Theory]
+    [InlineData(true, true, false, false)]
+    [InlineData(false, true, true, false)]
+    [InlineData(true, false, false, true)]
+    [InlineData(false, false, true, true)]
+    public void Where_no_level_is_set_a_level_is_added(bool setsTarget, bool setsStandard, bool addsTarget, bool addsStandard)
+    {
+        var regulator = Level(70);
+        (regulator.ApplyToTargetInterval, regulator.ApplyToStandardInterval) = (setsTarget, setsStandard);
+        var assessment = New(stimuli => AddSound(stimuli, "a tone", 300, regulator));
+        Assert.Equal(setsTarget && setsStandard, assessment.HasLevelRegulation());
+        if (addsTarget) Assert.Contains("safety limit", ReportOf(assessment));
+
+        var regulated = assessment.CloneAndAddLevelRegulation();
+
+        Assert.Equal(addsTarget ? 50 : 70, regulated.Play(target: true).LevelAt(AudioChannel.Left), 0.1);
+        Assert.Equal(addsStandard ? 50 : 70, regulated.Play(target: false).LevelAt(AudioChannel.Left), 0.1);
+        Assert.Empty(assessment.StimulusCollection.TransformCollection.Transforms);
+    }
+
+    [Fact]
+    public void A_sound_that_isnt_heard_needs_no_level()
+    {
+        Assert.True(New().HasLevelRegulation());
+        Assert.True(New(stimuli =>
+        {
+            AddSound(stimuli, "a tone", 300, Level(60));
+            var silent = stimuli.Add<WhiteNoiseStimulus>("Silent", null);
+            (silent.ApplyToTargetInterval, silent.ApplyToStandardInterval) = (false, false);
+        }).HasLevelRegulation());
+    }
+
+    private static string ReportOf(AssessmentInfo assessment)
+    {
+        var renderer = assessment.StimulusCollection.ConstructSound(1);
+        renderer.BuildSet(true);
+        renderer.Finish();
+        return renderer.ErrorReport;
+    }
+
+    private static AudiometricLevelRegulatorTransform HearingLevel(double level) => Complete<AudiometricLevelRegulatorTransform>(
+        regulator => regulator.Choose<FixedAudiometricStimulusLevel>("StimulusLevel", fixedLevel => fixedLevel.Value = level));
+
+    private static void AddSound(StimulusCollection stimuli, string sound, double duration, params TransformBase[] transforms)
+    {
+        switch (sound)
+        {
+            case "noise":
+                stimuli.Add<WhiteNoiseStimulus>(sound, null, [Cut(duration), .. transforms]);
+                break;
+            case "a narrow band of noise":
+                stimuli.Add<NyquestPackedTonesStimulus>(sound, noise =>
+                {
+                    noise.AmplitudeDistribution = AmplitudeDistribution.Rayleigh;
+                    noise.Choose<FixedExponentialBandwidth>("Bandwidth", bandwidth => bandwidth.Value = 0.2);
+                    noise.Choose<FixedStimulusDuration>("StimulusDuration", length => length.Value = duration);
+                }, transforms);
+                break;
+            case "a tone":
+                stimuli.AddTone(1000, duration, transforms);
+                break;
+            default:
+                stimuli.AddTone(1000, duration, transforms).Choose<FixedCycleCount>("CycleCount");
+                break;
+        }
+    }
+}

@@ -1,0 +1,116 @@
+using Brisel.Shell;
+using Quarl.Data;
+using Quarl.Host;
+using static Brisel.Tasks.Cognitive.FlankerSetMaker;
+
+namespace Brisel.Tasks.Cognitive.Tests;
+
+public sealed class FlankerTests : IDisposable
+{
+    private readonly TaskHost task = new();
+    private readonly FlankerParticipant participant;
+
+    public FlankerTests() => participant = new(task.Host);
+
+    public void Dispose() => task.Dispose();
+
+    [Fact]
+    public void The_log_holds_what_the_participant_saw_and_did()
+    {
+        task.Play(participant.Play, new FlankerStageInfo());
+        var records = TaskHost.Records("Flanker");
+        var done = participant.Diary[8..];
+        Assert.Equal(64, done.Count);
+        Assert.Equal(
+            done.Select((trial, i) =>
+                $"{i} {(trial.Agree ? "Congruent" : "Incongruent")} {trial.Target} {trial.Pressed} {trial.Target == trial.Pressed} "
+                + $"{i > 0 && done[i - 1].Agree != trial.Agree} {trial.Seconds * 1000:0.###}"),
+            records.Skip(1).SkipLast(1).Select(record =>
+                $"{record!["Trial"]} {record["ProblemType"]} {record["Target"]} {record["Response"]} "
+                + $"{record["IsCorrect"]!.GetValue<bool>()} {record["IsSwitchTrial"]!.GetValue<bool>()} {record["ReactionTime"]}"));
+        Assert.Equal(
+            "Type=Flanker StimType=Arrows CueTime=0.5 AssessmentRoundsPerStim=16 UsingJitter=true SkipEndScreen=true StageLabel=Flanker",
+            string.Join(' ', records[0]!["parameters"]!.AsObject().SkipLast(1).Select(setting => $"{setting.Key}={setting.Value}")));
+        Assert.Equal("Start End", $"{records[0]!["Event"]} {records[^1]!["Event"]}");
+
+        var summary = TaskHost.Records("BatteryLog").Single()!.AsObject();
+        Assert.Equal(
+            [
+                "Parameters",
+                .. from kind in new[] { "Congruent", "Incongruent", "Switch", "NonSwitch", "Total" }
+                   from value in new[] { "Hits", "Misses", "NoResponses", "HitAccuracy", "HitAverageReactionTime" }
+                   select kind + value,
+            ],
+            summary.Skip(6).Select(value => value.Key));
+        var slow = done.Where(trial => !trial.Agree && trial.Pressed == trial.Target).ToArray();
+        Assert.Equal(slow.Length, summary["IncongruentHits"]!.GetValue<int>());
+        Assert.Equal(slow.Length / 32.0, summary["IncongruentHitAccuracy"]!.GetValue<double>());
+        Assert.Equal(slow.Average(trial => trial.Seconds) * 1000, summary["IncongruentHitAverageReactionTime"]!.GetValue<double>(), 1e-6);
+        Assert.Equal(64, new[] { "SwitchHits", "NonSwitchHits", "TotalMisses" }.Sum(value => summary[value]!.GetValue<int>()));
+        Assert.Empty(task.Host.Problems);
+    }
+
+    [Theory]
+    [InlineData(3, 8)]
+    [InlineData(4, 16)]
+    [InlineData(16, 16)]
+    public void Whoever_errs_too_often_practises_once_more(int errors, int practised)
+    {
+        participant.Think = _ => new(errors-- <= 0, 0.4);
+        task.Play(participant.Play, new FlankerStageInfo { AssessmentRoundsPerStim = 1 });
+        Assert.Equal(practised + 4, participant.Diary.Count);
+        Assert.Equal(practised > 8 ? 4 : 3, participant.Pages.Count);
+        Assert.Equal(6, TaskHost.Records("Flanker").Count);
+    }
+
+    [Fact]
+    public void An_answer_counts_after_the_pictures_have_gone_but_not_for_ever()
+    {
+        Queue<double> assessment = new([14.9, 15.1, 0.2, 15.3]);
+        participant.Think = _ => new(true, participant.Diary.Count < 8 ? 0.4 : assessment.Dequeue());
+        task.Play(participant.Play, new FlankerStageInfo { AssessmentRoundsPerStim = 1, StimType = FlankerEngine.StimType.CatsAndDogs });
+        var records = TaskHost.Records("Flanker").Skip(1).SkipLast(1).ToArray();
+        var targets = participant.Diary[8..].Select(trial => trial.Target).ToArray();
+        Assert.Equal(
+            [$"{targets[0]} Facing Dog", $"{targets[1]} Facing Cat", $"{targets[2]} Facing Dog", $"{targets[3]} Facing Cat"],
+            records.Select(record => $"{record!["Target"]}"));
+        Assert.Equal(
+            [$"{targets[0]} Facing Dog", " Facing ", $"{targets[2]} Facing Dog", " Facing "],
+            records.Select(record => $"{record!["Response"]}"));
+        Assert.Equal([14.9, 15, 0.2, 15], records.Select(record => Math.Round(record!["ReactionTime"]!.GetValue<double>() / 1000, 1)));
+        Assert.Equal(2, TaskHost.Records("BatteryLog").Single()!["TotalNoResponses"]!.GetValue<int>());
+    }
+
+    [Fact]
+    public void A_battery_may_say_it_in_another_language()
+    {
+        Administrator.Unlock();
+        task.Begin(
+            new ConfigurationStageInfo
+            {
+                BatteryStageConfiguration = new FlankerEngine.ConfigurationOptions { IntroTitleField = "Flechas", QuitButton = "Salir" },
+            },
+            new FlankerStageInfo(),
+            new FlankerStageInfo());
+        Assert.True(task.Host.Shows("Flechas"));
+        task.Host.Press("Salir");
+        Assert.False(BatteryManager.IsRunning);
+    }
+
+    [Theory]
+    [InlineData(true, true, 1)]
+    [InlineData(true, false, 5)]
+    [InlineData(true, true, 16)]
+    [InlineData(true, true, 300)]
+    public void No_run_of_equal_trials_is_longer_than_three(bool usingCongruent, bool usingIncongruent, int rounds)
+    {
+        var set = ConstructSet(usingCongruent, usingIncongruent, rounds);
+        Assert.All(set.CountBy(trial => trial), kind => Assert.Equal(rounds, kind.Value));
+        Assert.Equal(usingIncongruent ? 4 : 2, set.Distinct().Count());
+        for (var i = 3; i < set.Count; i++)
+        {
+            Assert.True(set[(i - 3)..(i + 1)].DistinctBy(trial => trial.Direction).Count() > 1);
+            Assert.True(!usingIncongruent || set[(i - 3)..(i + 1)].DistinctBy(trial => trial.Type).Count() > 1);
+        }
+    }
+}

@@ -1,0 +1,123 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using System.Text.Json.Nodes;
+using Quarl.Host;
+using Quarl.IO;
+using Quarl.IO.Logging;
+using Quarl.Utility;
+
+namespace Quarl.Data.Tests;
+
+/// <summary>
+/// Kills processes that write trial records, then sends what they left to a server that fails as often as it works.
+/// </summary>
+public class CrashTests : TestHost
+{
+    private const int Crashes = 20;
+    private const string FolderVariable = "BRISEL_TEST_WRITER_FOLDER";
+    private const string UserVariable = "BRISEL_TEST_WRITER_USER";
+
+    /// <summary>Turns this program into a writer when it is started as one.</summary>
+    [ModuleInitializer]
+    internal static void WriteIfAsked()
+    {
+        if (Environment.GetEnvironmentVariable(FolderVariable) is { } folder)
+            WriteUntilKilled(folder, Environment.GetEnvironmentVariable(UserVariable)!);
+    }
+
+    [Fact]
+    public void No_record_is_lost_when_the_process_dies_and_the_server_fails()
+    {
+        var confirmed = new ConcurrentBag<string>();
+        int next = -1;
+        // Threads of their own: waiting for the writers would leave the pool none for the other tests.
+        Thread[] killers = [.. Enumerable.Range(0, 5).Select(_ => new Thread(() =>
+        {
+            for (int crash; (crash = Interlocked.Increment(ref next)) < Crashes;)
+                WriteAndKill($"user{crash}").ForEach(confirmed.Add);
+        }))];
+        Array.ForEach(killers, thread => thread.Start());
+        Array.ForEach(killers, thread => thread.Join());
+
+        string[] logs = Directory.GetFiles(LogDirectories.StagingDirectory, "*.jsons", SearchOption.AllDirectories);
+        Dictionary<string, JsonObject> documents = logs.ToDictionary(
+            path => Path.ChangeExtension(Path.GetFileName(path), ".json"), JsonLogger.ConvertJsonLinesFile);
+        var records = documents.SelectMany(log => log.Value["data"]!.AsArray().Select(record => $"{log.Key} {record!["Trial"]}")).ToHashSet();
+        Assert.True(confirmed.Count > Crashes);
+        Assert.Empty(confirmed.Except(records));
+        foreach (string folder in new[] { "SaveData", "Logs/Converted" })
+            Assert.All(DataManagement.GetDataFiles(folder, "*.json", SearchOption.AllDirectories), path => JsonNode.Parse(File.ReadAllText(path)));
+
+        var received = new ConcurrentDictionary<string, string>();
+        using var server = new LocalServer(request =>
+        {
+            Fault fault = Random.Shared.Next(20) switch
+            {
+                < 4 => Fault.HangUp,
+                < 8 => Fault.CutAnswer,
+                8 => Fault.Silence,
+                _ => Fault.None,
+            };
+            if (fault != Fault.HangUp)
+            {
+                JsonNode body = JsonNode.Parse(request.Body)!;
+                received[(string)body["file_name"]!] = (string)body["content"]!;
+            }
+
+            return new Reply(Random.Shared.Next(4) == 0 ? 500 : 200, "ok", fault);
+        });
+        Administrator.LogIn();
+        BaseSettingsMenu.SetSetting("PushLogs", true);
+        BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
+        LogFilesTos3.Patience.Value.Value = TimeSpan.FromMilliseconds(200);
+        for (int start = 0; start < 100 && Directory.GetFiles(LogDirectories.StagingDirectory, "*", SearchOption.AllDirectories).Length > 0; start++)
+            Await(LogFilesTos3.MigrateAll("Brisel"));
+
+        Assert.Equal(logs.Length, Directory.GetFiles(LogDirectories.PermanentDirectory, "*", SearchOption.AllDirectories).Length);
+        Assert.Equal(documents.Keys.Order(), received.Keys.Order());
+        Assert.All(received, log => Assert.Equal(documents[log.Key].ToJsonText(), log.Value));
+    }
+
+    /// <summary>What the writer confirmed before its end.</summary>
+    private static List<string> WriteAndKill(string user)
+    {
+        using Process writer = Process.Start(new ProcessStartInfo(Environment.ProcessPath!)
+        {
+            Environment = { [FolderVariable] = Root, [UserVariable] = user },
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        })!;
+        writer.ErrorDataReceived += (_, _) => { };
+        writer.BeginErrorReadLine();
+        var confirmed = new List<string> { writer.StandardOutput.ReadLine()! };
+        var life = Stopwatch.StartNew();
+        double end = Random.Shared.NextDouble() * 50;
+        while (life.Elapsed.TotalMilliseconds < end)
+            confirmed.Add(writer.StandardOutput.ReadLine()!);
+        writer.Kill();
+        while (writer.StandardOutput.ReadLine() is { } line)
+            confirmed.Add(line);
+        return confirmed;
+    }
+
+    private static void WriteUntilKilled(string folder, string user)
+    {
+        using var host = new HeadlessHost(dataFolder: folder);
+        Users.Create(user);
+        PlayerData.LogIn(user);
+        for (int trial = 0; ; trial++)
+        {
+            using JsonLogger log = new JsonLogger.Builder("Brisel", "1").SetLoggingName(user).SetPushToServer(true).Build();
+            for (int record = 0; record < 100; record++, trial++)
+            {
+                log.WriteJsonObject(new() { ["Trial"] = trial, ["Answers"] = new string('x', trial % 1000) });
+                Console.Out.WriteLine($"{log.JsonFilename} {trial}");
+                Console.Out.Flush();
+            }
+
+            PlayerData.SetInt("Trial", trial);
+            PlayerData.Save();
+        }
+    }
+}

@@ -16,20 +16,21 @@ public sealed class DeviceTests : IDisposable
     /// <summary>
     /// Plays a stream to its end through the real window's sound device, which writes what would be heard into a file.
     /// </summary>
-    private float[] Play(IQuarlStream stream, Action<QuarlClipPlayer>? atEnd = null)
+    /// <param name="pace">How many seconds the device takes for each second of sound.</param>
+    private float[] Play(IQuarlStream stream, double pace, Action<QuarlClipPlayer> atEnd)
     {
         var file = Path.Combine(folder, "heard.raw");
         SDL3.SDL_SetHint("SDL_VIDEO_DRIVER", "offscreen");
         SDL3.SDL_SetHint("SDL_AUDIO_DRIVER", "disk");
         SDL3.SDL_SetHint("SDL_AUDIO_DISK_OUTPUT_FILE", file);
-        SDL3.SDL_SetHint("SDL_AUDIO_DISK_TIMESCALE", "0.25");
+        SDL3.SDL_SetHint("SDL_AUDIO_DISK_TIMESCALE", $"{pace}");
 
         using (var engine = new Engine(new SdlPlatform("Sound", new(64, 64)), new() { DataFolder = folder }))
         {
             var player = new QuarlClipPlayer();
             engine.Scenes.Register("Sound", root => root.Add(player));
             engine.Scenes.Load("Sound");
-            player.playbackEndedNotifier += () => atEnd?.Invoke(player);
+            player.playbackEndedNotifier += () => atEnd(player);
             player.playbackEndedNotifier += engine.Quit;
             stream.Reset();
             player.PlayStream(stream);
@@ -51,10 +52,10 @@ public sealed class DeviceTests : IDisposable
             new SweepAudioClip(1, 3000, 6000, SweepAudioClip.SweepDirection.Up, new(1)).Window().Normalize(80),
         ];
 
-        // A busy machine may leave a gap, which is another test's business.
+        // A busy machine may leave a gap, which is another test's business. It gets more time then.
         var clip = new StreamConcatenator(parts).Cache();
         var (left, gap) = (Array.Empty<float>(), 1.0);
-        for (var attempt = 0; gap > 0 && attempt < 5; attempt++) left = Play(clip, player => gap = player.Gap);
+        for (var pace = 0.25; gap > 0 && pace <= 2; pace *= 2) left = Play(clip, pace, player => gap = player.Gap);
         var sounds = left.Chunk(44100).Take(3).Select(part => new Spectrum(part)).ToArray();
         var expected = 0.03125 * Math.Pow(10, (80 - 91) / 20.0);
 
@@ -79,7 +80,7 @@ public sealed class DeviceTests : IDisposable
         Log.Written += Note;
         var gap = 0.0;
         var samples = Enumerable.Range(1, 60000).Select(i => i / 100000f).ToArray();
-        var heard = Play(new Hesitant(new SimpleAudioClip(samples, 1)), player => gap = player.Gap);
+        var heard = Play(new Hesitant(new SimpleAudioClip(samples, 1)), 0.25, player => gap = player.Gap);
         Log.Written -= Note;
 
         Assert.Equal(samples, heard.Where(sample => sample != 0));

@@ -1,6 +1,8 @@
 using Brisel.Shell;
 using Brisel.Tasks.Cognitive;
+using Brisel.Tasks.Psychoacoustic;
 using Quarl.Host;
+using Quarl.Utility;
 using static Brisel.Shell.StageKind;
 
 namespace Brisel;
@@ -142,6 +144,13 @@ public static class BatteryContents
         typeof(SoundLevelDialog.SoundConfigurationOptions),
         typeof(BreakPanelUI.ConfigurationOptions),
         typeof(FlankerEngine.ConfigurationOptions),
+        typeof(YesNoTaskEngine.ConfigurationOptions),
+    ];
+
+    /// <summary>The panels that play assessments, by what the assessment's task is.</summary>
+    private static readonly (TaskType Task, Func<AssessmentPanel> CreatePanel)[] AssessmentPanels =
+    [
+        (TaskType.YesNo, () => new YesNoTaskEngine()),
     ];
 
     /// <summary>Makes everything known to the shell.</summary>
@@ -151,5 +160,6 @@ public static class BatteryContents
         StageKinds.OfferNew(NewStages);
         StageKinds.OfferConfigurations(Configurations);
         StageKinds.RegisterWindows(Engine.Current.Scenes, Stages);
+        foreach (var (task, createPanel) in AssessmentPanels) Engine.Current.Scenes.Register($"{task}", root => root.Add(createPanel()));
     }
 }

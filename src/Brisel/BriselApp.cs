@@ -16,9 +16,14 @@ public static class BriselApp
 
     private static readonly SettingsTab[] SettingsTabs =
     [
-        new(SettingFrameMode.General, "General", () => new GeneralSettings()),
-        new(SettingFrameMode.UserSelect, "Participants", () => new UserSettings()),
-        new(SettingFrameMode.About, "About", () => new AboutSettings()),
+        new(SettingFrameMode.General, "General", _ => new GeneralSettings()),
+        new(SettingFrameMode.UserSelect, "Participants", _ => new UserSettings()),
+        new(SettingFrameMode.Verification, "Check the Sound", _ => new SoundVerificationPanel()) { IsProtected = true },
+        new(SettingFrameMode.Calibration, "Headphones", settings => new CalibrationPanel { RunFinished = settings.CalibrationRunFinished })
+        {
+            IsProtected = true,
+        },
+        new(SettingFrameMode.About, "About", _ => new AboutSettings()),
     ];
 
     /// <summary>What happens behind the splash, in this order.</summary>

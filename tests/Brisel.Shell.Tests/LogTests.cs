@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.IO;
 using Quarl.Utility;
 
 namespace Brisel.Shell.Tests;
@@ -34,6 +35,23 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
+    public void A_task_goes_on_when_the_disk_takes_nothing_and_its_records_are_written_later()
+    {
+        var obstacle = Path.Combine(LogDirectories.PermanentDirectory, "Default");
+        File.WriteAllText(obstacle, "");
+        var log = LogManager.CreateGeneralLog("Digits", null, null);
+        for (var trial = 0; trial < 3; trial++) log.LogJsonObject(new() { ["Trial"] = trial });
+        host.StepFrame();
+        Assert.True(host.Shows("Your answers can't be saved"));
+        host.Press("Ok");
+        Assert.False(ModalDialog.IsShown);
+
+        File.Delete(obstacle);
+        LogManager.ClearBatteryLogs();
+        Assert.Equal(3, Read(Path.Combine("Logs", "Converted", "Default", log.JsonFilename))["data"]!.AsArray().Count);
+    }
+
+    [Fact]
     public void A_stage_may_overwrite_the_leading_values_of_its_record()
     {
         LogManager.GetBatteryLog().LogJsonObject("Flanker", Epoch.Time - 1500, new() { ["Score"] = 7, ["EndTime"] = 0 });
@@ -59,8 +77,10 @@ public sealed class LogTests : IDisposable
         Log.Error("A file is missing.");
 
         var first = Read(Path.Combine("Exceptions", "Staging", "Default"))["Exceptions"]!.AsArray();
-        Assert.Equal("Exception|No device.|The sound has ended.", string.Join('|', first.Select(entry => $"{entry!["LogType"]}|{entry["Message"]}|{entry["Description"]}")));
-        Assert.Equal("A file is missing.", Read(Path.Combine("Exceptions", "Staging", "ada"))["Exceptions"]![0]!["Message"]!.GetValue<string>());
+        Assert.Equal(
+            ["Exception|No device.|The sound has ended."],
+            first.Select(entry => $"{entry!["LogType"]}|{entry["Message"]}|{entry["Description"]}"));
+        Assert.Equal("A file is missing.", (string)Read(Path.Combine("Exceptions", "Staging", "ada"))["Exceptions"]![0]!["Message"]!);
     }
 
     [Fact]
@@ -82,5 +102,6 @@ public sealed class LogTests : IDisposable
     }
 
     private static string Tail(JsonNode record, int count) =>
-        new JsonObject(record.AsObject().TakeLast(count).Select(value => KeyValuePair.Create(value.Key, value.Value?.DeepClone()))).ToJsonString();
+        new JsonObject(record.AsObject().TakeLast(count).Select(value => KeyValuePair.Create(value.Key, value.Value?.DeepClone())))
+            .ToJsonString();
 }

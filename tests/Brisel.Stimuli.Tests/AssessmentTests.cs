@@ -3,6 +3,7 @@ using Quarl.Audio;
 using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
+using Quarl.Utility;
 using Stimuli;
 using Stimuli.Synthesized;
 using Stimuli.Transforms;

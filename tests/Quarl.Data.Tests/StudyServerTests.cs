@@ -89,7 +89,8 @@ public class StudyServerTests : TestHost
     [InlineData(0, "", 6, "Unable to contact server for MAT battery. Maximum retries have been tried. Status Code = 0.", null)]
     public void The_server_chooses_the_next_stages_or_there_is_an_error_to_show(int status, string body, int requests, string error, int? keys)
     {
-        host.FrameSeconds = 0.5;
+        // The line takes real time, a frame for each millisecond. Short frames keep that out of what is measured.
+        host.FrameSeconds = 0.05;
         Serve(_ => new Reply(status, body, status == 0 ? Fault.HangUp : Fault.None));
         double start = Time.Real;
         WebResponse<JsonObject> response = Await(AWSServer.GetSwitchboardBatteryFromMatMlAsync(

@@ -76,6 +76,13 @@ public static class BatteryManager
         if (!await run.Advance()) End(run, completed: true);
     }
 
+    /// <summary>Goes on after a stage that failed, when the participant has read that it wasn't their fault.</summary>
+    public static void SkipFailedStage() => ModalDialog.ShowSimpleModal(
+        ModalDialog.Mode.Accept,
+        "This task has stopped",
+        "Something went wrong in the program. It isn't your fault. The next part follows.",
+        _ => AdvanceBatteryStage());
+
     /// <summary>Leaves the battery and shows the window from which it was started.</summary>
     public static void AbortBattery() => End(Current.Value.Run, completed: false);
 

@@ -1,8 +1,7 @@
 using System.Text.Json.Nodes;
-using Quarl.Data;
 using Quarl.Host;
-using Quarl.IO;
 using Quarl.IO.Logging;
+using Quarl.Parameters;
 
 namespace Brisel.Shell;
 
@@ -14,7 +13,10 @@ public static partial class LogManager
     /// <summary>A trial log for a task that begins now.</summary>
     public static GeneralBriselLog CreateGeneralLog(
         string logName, JsonObject? parameters, JsonObject? scriptContext, JsonObject? additionalHeaders = null) =>
-        Open(logName, new() { ["Parameters"] = parameters?.DeepClone(), ["ScriptContext"] = scriptContext?.DeepClone() }, additionalHeaders);
+        Open(
+            logName,
+            new() { ["Parameters"] = parameters?.DeepClone(), ["ScriptContext"] = scriptContext?.DeepClone() },
+            additionalHeaders);
 
     /// <summary>A trial log for an assessment that begins now.</summary>
     /// <param name="taskType">The presentation name of the kind of task.</param>
@@ -34,7 +36,15 @@ public static partial class LogManager
 
     public static void LogPLAssessment(
         string name, string taskType, double startTime, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData) =>
-        LogOutcome("PLAssessment", startTime, new() { ["Name"] = name, ["TaskType"] = taskType }, thresholds, scriptContext, additionalData);
+        LogOutcome(
+            "PLAssessment", startTime, new() { ["Name"] = name, ["TaskType"] = taskType }, thresholds, scriptContext, additionalData);
+
+    /// <summary>The outcome of a task whose settings were driven by a procedure.</summary>
+    public static void LogControlled(ControlledStageInfo stageInfo, double startTime, JsonObject? scriptContext, JsonObject? additionalData)
+    {
+        var record = new JsonObject { ["Name"] = stageInfo.DisplayName, ["TaskType"] = stageInfo.GetSelectionSerializationName() };
+        LogOutcome("Controlled", startTime, record, stageInfo.Templates.GetThresholds(), scriptContext, additionalData);
+    }
 
     /// <summary>Closes and sends the logs of a battery that has ended.</summary>
     public static void ClearBatteryLogs()
@@ -56,6 +66,30 @@ public static partial class LogManager
     }
 
     public static void UnregisterLogMonitor(int id) => Current.Value.Monitors.Remove(id);
+
+    /// <summary>
+    /// Writes a record of a task. What the disk doesn't take the logger keeps, so the task goes on: if it stopped in the middle of
+    /// a trial, the same answer could be given and written again. But the people in front of it must know.
+    /// </summary>
+    internal static void Write(JsonLogger logger, JsonObject record)
+    {
+        var state = Current.Value;
+        try
+        {
+            logger.WriteJsonObject(record);
+            state.ToldOfDisk = false;
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            if (state.ToldOfDisk) return;
+            state.ToldOfDisk = true;
+            Log.Error("A trial log can't be written.", failure);
+            ModalDialog.ShowSimpleModal(
+                ModalDialog.Mode.Accept, "Your answers can't be saved",
+                "The disk of this device is full, or can't be reached. Please tell the person who looks after this study before you go on, "
+                + "and leave this app open: what you have done so far is saved as soon as there is room.");
+        }
+    }
 
     internal static void ReportLog(string logName, JsonObject record)
     {
@@ -88,6 +122,9 @@ public static partial class LogManager
         public OrderedDictionary<int, Action<string, JsonObject>> Monitors { get; } = [];
 
         public int NextMonitor { get; set; }
+
+        /// <summary>Whether somebody has learned that the disk takes no records.</summary>
+        public bool ToldOfDisk { get; set; }
 
         public bool KeepsExceptions { get; set; }
 

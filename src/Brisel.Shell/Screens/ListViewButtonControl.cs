@@ -7,7 +7,8 @@ public static class ListViewButtonControl
 {
     private static readonly ControlColors Text = new(Theme.Text, Theme.Text, Theme.Text, Theme.Muted);
     private static readonly ControlColors ChosenText = new(Theme.OnAccent, Theme.OnAccent, Theme.OnAccent, Theme.Muted);
-    private static readonly ControlColors Face = new(Theme.Surface, Theme.AccentSoft, Theme.AccentSoft.Towards(Theme.Accent, 0.3f), Theme.Sunken);
+    private static readonly ControlColors Face =
+        new(Theme.Surface, Theme.AccentSoft, Theme.AccentSoft.Towards(Theme.Accent, 0.3f), Theme.Sunken);
 
     /// <summary>Shows a button as the chosen one, or as one of the others.</summary>
     public static void SetButtonState(this Button button, bool activated)

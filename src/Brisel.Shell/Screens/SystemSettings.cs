@@ -16,7 +16,7 @@ public sealed class SystemSettings
         FilePath,
         json =>
         {
-            hiddenBatteries.AddRange(json["HiddenBatteries"] is JsonArray names ? names.Select(name => name.ToText()).OfType<string>() : []);
+            hiddenBatteries.AddRange((json["HiddenBatteries"] as JsonArray ?? []).Select(name => name.ToText()).OfType<string>());
             standardDataVersion = json["StandardDataVersion"].ToInteger();
         },
         fileNotFoundCallback: () => { });

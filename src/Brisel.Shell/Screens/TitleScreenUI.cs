@@ -9,7 +9,8 @@ public sealed class TitleScreenUI : ModePanel
     /// <summary>A list of more than this many can be searched.</summary>
     private const int MostAtAGlance = 12;
 
-    private sealed record Activity(string Name, string Description, Action Begin);
+    /// <param name="Describe">Gives no description when the activity turns out to be unreadable.</param>
+    private sealed record Activity(string Name, Func<string?> Describe, Action Begin);
 
     private List<Activity> activities = [];
     private List<Activity> listed = [];
@@ -42,7 +43,8 @@ public sealed class TitleScreenUI : ModePanel
         var screen = NewPage("");
         var bar = screen.Find("Top")!;
         if (PlayerData.IsLoggedIn) bar.Text("Taking part:").Tint = Theme.Muted;
-        bar.Button(PlayerData.IsLoggedIn ? PlayerData.UserName : "Who is taking part?", () => ShowUsers(ShowActivities)).Label!.Plain = true;
+        var user = bar.Button(PlayerData.IsLoggedIn ? PlayerData.UserName : "Who is taking part?", () => ShowUsers(ShowActivities));
+        user.Label!.Plain = true;
         bar.Button("Settings", OpenSettings);
 
         activities = [.. FindActivities()];
@@ -54,16 +56,19 @@ public sealed class TitleScreenUI : ModePanel
         details = middle.Column("Details", Theme.Gap, Margins.All(72)).AsCard().Flexible();
         details.Get<Stack>()!.Stretch = true;
         ShowDetails();
-        if (!Engine.Sound.Present) AddNotice(screen, Theme.Danger, Theme.OnAccent, "This device has no sound: connect headphones or speakers, and start Brisel again.");
+        if (!Engine.Sound.Present)
+            AddNotice(
+                screen, Theme.Danger, Theme.OnAccent, "This device has no sound: connect headphones or speakers, and start Brisel again.");
         if (!PlayerData.GlobalData.HasKey(nameof(GlobalData.IsLocked))) AddSetUp(screen);
     }
 
     private static IEnumerable<Activity> FindActivities()
     {
         if (ProtocolManager.Protocol != "")
-            yield return new("Your study", $"The next part is number {ProtocolManager.ElementNumber + 1}.", ContinueStudy);
-        foreach (var battery in BatterySerialization.GetVisibleBatteryNames().Select(BatterySerialization.GetBattery).OfType<BatteryInfo>())
-            yield return new(battery.Name, battery.Description, () => BatteryManager.RunBattery(battery));
+            yield return new("Your study", () => $"The next part is number {ProtocolManager.ElementNumber + 1}.", ContinueStudy);
+        foreach (var name in BatterySerialization.GetVisibleBatteryNames())
+            yield return new(
+                name, () => BatterySerialization.GetBattery(name)?.Description, () => BatteryManager.RunBattery(BatterySerialization.GetBattery(name)!));
     }
 
     private static void ContinueStudy()
@@ -117,7 +122,10 @@ public sealed class TitleScreenUI : ModePanel
         }
 
         details.Text(chosen.Name, Theme.TitleSize, bold: true).Plain = true;
-        details.Add("Description").Flexible().Scroll().Text(chosen.Description, Theme.ReadingSize);
+        var description = chosen.Describe();
+        details.Add("Description").Flexible().Scroll().Text(
+            description ?? "This can't be read any more. Please tell the person who looks after this study.", Theme.ReadingSize);
+        if (description is null) return;
         var bottom = details.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
         if (PlayerData.IsLoggedIn) bottom.Text($"Sessions so far: {SettingsMenu.BatteryNumber + 1}", Theme.SmallSize).Tint = Theme.Muted;
         var start = bottom.Button("Start", Start, ButtonStyle.Primary);
@@ -128,7 +136,8 @@ public sealed class TitleScreenUI : ModePanel
     /// <summary>Whoever sets up a new device must be able to leave the tasks that they try.</summary>
     private void AddSetUp(Node screen)
     {
-        var row = AddNotice(screen, Theme.AccentSoft, Theme.Text, "Setting up this device? It is locked: participants can't leave a task that has begun.");
+        var row = AddNotice(
+            screen, Theme.AccentSoft, Theme.Text, "Setting up this device? It is locked: participants can't leave a task that has begun.");
         row.Button("Keep it locked", () => Decide(Administrator.Lock), ButtonStyle.Quiet);
         row.Button("Unlock", () => Decide(() => Administrator.Unlock()));
 

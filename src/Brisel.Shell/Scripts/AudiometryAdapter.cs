@@ -1,4 +1,3 @@
-using Quarl.Audio.Audiometry;
 using static Quarl.Audio.Audiometry.AudiometricCalibration;
 
 namespace Brisel.Shell;

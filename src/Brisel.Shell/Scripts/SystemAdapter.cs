@@ -1,5 +1,3 @@
-using Quarl.Host;
-
 namespace Brisel.Shell;
 
 /// <summary>The local date and time for scripts.</summary>

@@ -44,11 +44,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         var task = Run(Play());
         yield return Wait.Until(() => task.Ended);
         if (task.Failure is null) GoOn();
-        else ModalDialog.ShowSimpleModal(
-            ModalDialog.Mode.Accept,
-            "This task has stopped",
-            "Something went wrong in the program. It isn't your fault. The next part follows.",
-            _ => GoOn());
+        else BatteryManager.SkipFailedStage();
     }
 
     private void Turn(bool toPage)

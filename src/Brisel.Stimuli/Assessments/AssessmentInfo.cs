@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Quarl.Parameters;
 using Quarl.Scripting;
+using Quarl.Utility;
 using Stimuli.Transforms;
 
 namespace Stimuli;

@@ -1,5 +1,6 @@
 using Quarl.Host;
 using Quarl.Parameters;
+using Quarl.Utility;
 using Stimuli.YesNo;
 
 namespace Stimuli;

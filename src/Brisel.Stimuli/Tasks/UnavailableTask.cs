@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Quarl.Parameters;
+using Quarl.Utility;
 
 namespace Stimuli;
 

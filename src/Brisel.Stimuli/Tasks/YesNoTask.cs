@@ -1,4 +1,5 @@
 using Quarl.Parameters;
+using Quarl.Utility;
 
 namespace Stimuli.YesNo;
 

@@ -42,7 +42,8 @@ public static class FilePath
     public static string AsComponent(string name)
     {
         string component = SanitizeAndReplaceForFilename(name, '_', ['/', '\\'], fallback: "");
-        return component is "." or ".." ? new string('_', component.Length) : component;
+        // Some systems drop points and blanks at the end of a name, and all of this one.
+        return component.All(character => character is '.' or ' ') ? new string('_', component.Length) : component;
     }
 
     /// <summary>

@@ -41,6 +41,9 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Everything that was played so far: interleaved stereo at 44100 Hz.</summary>
     public float[] Played => listener.Samples;
 
+    /// <summary>What was played within the last seconds. It stays quick however long the host has been running.</summary>
+    public float[] PlayedWithin(double seconds) => listener.Last(seconds);
+
     /// <summary>Sets the system's own volume, from 0 to 1.</summary>
     public float SystemVolume { set => platform.Sound.Volume = value; }
 

@@ -71,19 +71,14 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
         internal Listener(Action<Listener> leave) => this.leave = leave;
 
         /// <summary>Interleaved samples, left and right.</summary>
-        public float[] Samples
-        {
-            get
-            {
-                var samples = new float[buffers.Count * length];
-                for (int i = 0; i < buffers.Count; i++) buffers[i]?.CopyTo(samples, i * length);
-                return samples;
-            }
-        }
+        public float[] Samples => Copy(buffers.Count);
 
         public float[] Left => Channel(0);
 
         public float[] Right => Channel(1);
+
+        /// <summary>The samples of the last seconds, or of as many as there are.</summary>
+        public float[] Last(double seconds) => Copy(Math.Min((int)Math.Ceiling(seconds * BuffersPerSecond), buffers.Count));
 
         public void Dispose() => leave(this);
 
@@ -91,6 +86,13 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
         {
             length = buffer.Length;
             buffers.Add(buffer.ContainsAnyExcept(0) ? buffer.ToArray() : null);
+        }
+
+        private float[] Copy(int last)
+        {
+            var samples = new float[last * length];
+            for (int i = 0; i < last; i++) buffers[^(last - i)]?.CopyTo(samples, i * length);
+            return samples;
         }
 
         private float[] Channel(int channel) => [.. Samples.Where((_, i) => i % 2 == channel)];

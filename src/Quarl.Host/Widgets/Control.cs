@@ -65,7 +65,17 @@ public abstract class Control : Touchable
         if (Face is not null) Face.Tint = colors[state];
     }
 
-    protected override void OnLateFrame()
+    /// <summary>What appears within a frame is in that frame's picture.</summary>
+    protected override void OnEnabled() => ShowState();
+
+    protected override void OnLateFrame() => ShowState();
+
+    protected override void OnDisabled() => pointersOver = pointersDown = 0;
+
+    /// <summary>Fingers and the mouse's first button use a control, its other buttons don't.</summary>
+    protected override bool Listens(int pointer) => base.Listens(pointer) && pointer >= -1;
+
+    private void ShowState()
     {
         var state = State;
         if (state == shown) return;
@@ -73,9 +83,4 @@ public abstract class Control : Touchable
         Show(state);
         Invalidate();
     }
-
-    protected override void OnDisabled() => pointersOver = pointersDown = 0;
-
-    /// <summary>Fingers and the mouse's first button use a control, its other buttons don't.</summary>
-    protected override bool Listens(int pointer) => base.Listens(pointer) && pointer >= -1;
 }

@@ -65,7 +65,8 @@ public sealed class ListView : Component
         for (var index = first; index < end; index++)
         {
             if (rows.ContainsKey(index)) continue;
-            var row = rows[index] = Node.Add($"Row {index + 1}").Anchor(new(0, 1), new(1, 1), new(0, -index * step - RowHeight), new(0, -index * step));
+            var top = -index * step;
+            var row = rows[index] = Node.Add($"Row {index + 1}").Anchor(new(0, 1), new(1, 1), new(0, top - RowHeight), new(0, top));
             Build(row, index);
         }
     }

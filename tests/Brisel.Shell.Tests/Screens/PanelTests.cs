@@ -11,11 +11,14 @@ public sealed class PanelTests : ScreensHost
         foreach (var key in new[] { "glasses", "age", "height", "name" }) input.AddElement(new($"Your {key}", typeof(string), key));
         var survey = new SurveyStageInfo
         {
-            StageLabel = "Hearing", QuestionText = "Could you hear well?", LowerBoundText = "No", UpperBoundText = "Yes", ResponseVariable = "heard",
+            StageLabel = "Hearing", QuestionText = "Could you hear well?", LowerBoundText = "No", UpperBoundText = "Yes",
+            ResponseVariable = "heard",
         };
         var report = new ReportStageInfo();
-        foreach (var key in new[] { "age", "height", "glasses", "name", "heard" }) report.Elements.Add(new() { LabelText = key, Key = key });
-        Play(input, survey, new ScriptStageInfo { ScriptText = "extern int age; extern double height; extern bool glasses; void Run() { age = age + 1; }" }, report);
+        foreach (var key in new[] { "age", "height", "glasses", "name", "heard" })
+            report.Elements.Add(new() { LabelText = key, Key = key });
+        var script = "extern int age; extern double height; extern bool glasses; void Run() { age = age + 1; }";
+        Play(input, survey, new ScriptStageInfo { ScriptText = script }, report);
 
         Press("Your glasses");
         host.Find("Your age").Parent!.GetAll<TextField>().Single().TakeFocus();
@@ -28,13 +31,15 @@ public sealed class PanelTests : ScreensHost
         Press("Continue");
         Assert.True(host.Shows("Could you hear well?"));
         Press("2", "4", "Continue");
-        Assert.Equal("71 1.65 True Ada 4", string.Join(' ', report.Elements.Select(element => host.Find(element.LabelText).Parent!.GetAll<Label>().Last().Text)));
+        Assert.Equal(["71", "1.65", "True", "Ada", "4"], report.Elements.Select(element => ValueOf(element.LabelText)));
         Press("Continue");
 
         var log = BatteryLog();
         Assert.Equal(["Input", "Survey"], log.Select(record => (string)record!["StageType"]!));
         Assert.Equal("""{"glasses":true,"age":70,"height":1.65,"name":"Ada"}""", log[0]!["Values"]!.ToJsonString());
-        Assert.Equal("Hearing|Could you hear well?|No|Yes|4", string.Join('|', log[1]!.AsObject().TakeLast(5).Select(value => value.Value)));
+        Assert.Equal(
+            ["Hearing", "Could you hear well?", "No", "Yes", "4"],
+            log[1]!.AsObject().TakeLast(5).Select(value => $"{value.Value}"));
     }
 
     [Theory]
@@ -93,6 +98,9 @@ public sealed class PanelTests : ScreensHost
         Play(new AmbientNoiseStageInfo { Duration = 0.4, PowerKey = "noise" }, report);
         Assert.True(host.Shows("Please be quiet"));
         host.Run(1);
-        Assert.True(double.IsFinite(double.Parse(host.Find("Noise").Parent!.GetAll<Label>().Last().Text)));
+        Assert.True(double.IsFinite(double.Parse(ValueOf("Noise"))));
     }
+
+    /// <summary>What a report shows beside a label.</summary>
+    private string ValueOf(string label) => host.Find(label).Parent!.GetAll<Label>().Last().Text;
 }

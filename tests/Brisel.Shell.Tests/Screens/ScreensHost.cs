@@ -8,17 +8,22 @@ public abstract class ScreensHost : IDisposable
 {
     protected readonly HeadlessHost host = new();
 
-    static ScreensHost() => StageKinds.Offer(
-        StageKind.Of<InstructionsStageInfo>(), StageKind.Of<SurveyStageInfo>(), StageKind.Of<InputStageInfo>(), StageKind.Of<ScriptStageInfo>(),
-        StageKind.Of<BreakStageInfo>(), StageKind.Of<ReportStageInfo>(), StageKind.Of<ConfigurationStageInfo>(),
-        StageKind.Of<IncrementProgressStageInfo>(), StageKind.Of<AmbientNoiseStageInfo>());
+    static ScreensHost()
+    {
+        StageKinds.Offer(
+            StageKind.Of<InstructionsStageInfo>(), StageKind.Of<SurveyStageInfo>(), StageKind.Of<InputStageInfo>(),
+            StageKind.Of<ScriptStageInfo>(), StageKind.Of<BreakStageInfo>(), StageKind.Of<ReportStageInfo>(),
+            StageKind.Of<ConfigurationStageInfo>(), StageKind.Of<IncrementProgressStageInfo>(), StageKind.Of<AmbientNoiseStageInfo>());
+        StageKinds.OfferConfigurations(typeof(SoundLevelDialog.SoundConfigurationOptions));
+    }
 
     protected ScreensHost()
     {
         ShellScreens.Register(host.Scenes, Steps, [
-            new(SettingFrameMode.General, "General", () => new GeneralSettings()),
-            new(SettingFrameMode.UserSelect, "Participants", () => new UserSettings()),
-            new(SettingFrameMode.About, "About", () => new AboutSettings()),
+            new(SettingFrameMode.General, "General", _ => new GeneralSettings()),
+            new(SettingFrameMode.UserSelect, "Participants", _ => new UserSettings()),
+            new(SettingFrameMode.Verification, "Check the Sound", _ => new SoundVerificationPanel()) { IsProtected = true },
+            new(SettingFrameMode.About, "About", _ => new AboutSettings()),
         ]);
         MenuManager.Show("Splash");
         host.Run(0.5);
@@ -51,7 +56,7 @@ public abstract class ScreensHost : IDisposable
     /// <summary>The records of the battery that has just ended.</summary>
     protected static JsonArray BatteryLog()
     {
-        var file = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted"), "*_BatteryLog_*", SearchOption.AllDirectories).Order().Last();
-        return JsonNode.Parse(File.ReadAllText(file))!["data"]!.AsArray();
+        var files = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted"), "*_BatteryLog_*", SearchOption.AllDirectories);
+        return JsonNode.Parse(File.ReadAllText(files.Order().Last()))!["data"]!.AsArray();
     }
 }

@@ -48,9 +48,18 @@ public sealed class SettingsTests : ScreensHost
     }
 
     [Fact]
+    public void Participants_are_kept_from_protected_pages()
+    {
+        Press("Settings", "Check the Sound");
+        Assert.False(host.Shows("Sound verification"));
+        Press("Open them", "Check the Sound");
+        Assert.True(host.Shows("Sound verification"));
+    }
+
+    [Fact]
     public void The_licences_can_be_read()
     {
-        Press("Settings", "About", "Inter");
+        Press("Settings", "About", "Inter and Roboto Mono");
         Assert.True(host.Shows("SIL OPEN FONT LICENSE"));
         Press("Close");
         Assert.True(host.Shows("ANGLE"));

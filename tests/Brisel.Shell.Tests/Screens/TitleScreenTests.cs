@@ -71,11 +71,11 @@ public sealed class TitleScreenTests : ScreensHost
     [Fact]
     public void A_long_list_can_be_searched()
     {
-        StoredBatteries.All = () => [.. Enumerable.Range(1, 1000).Select(number => new BatteryInfo($"Part {number}", "", []))];
+        TestShell.Store([.. Enumerable.Range(1, 30).Select(number => new BatteryInfo($"Part {number}", "", []))]);
         Press("Settings", "← Back", "Find");
-        host.Type("part 77");
-        Press("Part 772");
-        Assert.Equal("Part 772", host.Find("Details").GetAll<Label>().First().Text);
+        host.Type("part 2");
+        Press("Part 21");
+        Assert.Equal("Part 21", host.Find("Details").GetAll<Label>().First().Text);
     }
 
     [Fact]

@@ -20,7 +20,7 @@ public static class AssessmentSerialization
 
     public static AssessmentInfo? GetSharedAssessment(string name) => Store.Value.Find(name);
 
-    public static bool HasAssessment(string name) => GetSharedAssessment(name) is not null;
+    public static bool HasAssessment(string name) => Store.Value.Contains(name);
 
     public static IReadOnlyList<string> GetSharedAssessmentNames() => Store.Value.Names;
 
@@ -37,7 +37,7 @@ public static class AssessmentSerialization
     /// <param name="assessments">File names.</param>
     /// <param name="errorCallback">Hears the status and the reason.</param>
     public static void DownloadAssessments(IEnumerable<string> assessments, Action? successCallback, Action<long, string>? errorCallback) =>
-        Resources.Download(
+        StudyResources.Download(
             "Assessment", assessments, QuarlScience.ServerCode, failureCode: 200,
             Store.Value.DirectoryOf(BatteryFolder.Standard), successCallback, errorCallback);
 }

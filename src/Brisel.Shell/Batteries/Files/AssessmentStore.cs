@@ -5,7 +5,7 @@ using Stimuli;
 
 namespace Brisel.Shell;
 
-internal sealed class AssessmentStore() : DocumentStore<AssessmentInfo>(AssessmentUpgrades.All)
+internal sealed class AssessmentStore() : DocumentStore<AssessmentInfo>("Assessment", AssessmentUpgrades.All)
 {
     private const string STANDARD_ASSESSMENT_DIR = "StandardAssessments";
     private const string CUSTOM_ASSESSMENT_DIR = "Assessments";
@@ -13,13 +13,11 @@ internal sealed class AssessmentStore() : DocumentStore<AssessmentInfo>(Assessme
     public override string DirectoryOf(BatteryFolder folder) =>
         folder == BatteryFolder.Standard ? STANDARD_ASSESSMENT_DIR : CUSTOM_ASSESSMENT_DIR;
 
-    protected override AssessmentInfo Create(JsonObject data) => new(data, standard: false);
+    protected override AssessmentInfo Create(JsonObject data, Place place) =>
+        new(data, standard: place.Folder == BatteryFolder.Standard) { FilePath = place.FilePath };
 
     protected override Place GetPlace(AssessmentInfo assessment) =>
         new(assessment.Name, assessment.Standard ? BatteryFolder.Standard : BatteryFolder.Custom, assessment.FilePath);
-
-    protected override void SetPlace(AssessmentInfo assessment, Place place) =>
-        (assessment.Name, assessment.Standard, assessment.FilePath) = (place.Name, place.Folder == BatteryFolder.Standard, place.FilePath);
 
     /// <summary>Batteries would play one assessment for the other, so only the first stays.</summary>
     protected override string? FindOtherName(Place place)

@@ -14,7 +14,8 @@ internal static class AssessmentUpgrades
     /// <summary>Templates left the algorithm: other things may drive parameters too.</summary>
     public static void UpdateAssessmentToVer2(JsonObject assessment)
     {
-        assessment["Templates"] = (assessment[Algorithm] as JsonObject)?.Take("Templates") ?? new JsonArray();
+        if ((assessment[Algorithm] as JsonObject)?.Take("Templates") is not { } templates) return;
+        assessment["Templates"] = templates;
         foreach (var template in assessment.GetObjects("Templates"))
         {
             template[Controller] = Algorithm;
@@ -45,6 +46,6 @@ internal static class AssessmentUpgrades
     public static void UpdateAssessmentToVer4(JsonObject assessment)
     {
         if (assessment[TaskConfiguration] is JsonObject task && task.IsOfType("Four Interval"))
-            task["Style"] = task.Take("CartoonVersion").IsTrue() ? "Cartoon" : "Sterile";
+            task.TryAdd("Style", task.Take("CartoonVersion").IsTrue() ? "Cartoon" : "Sterile");
     }
 }

@@ -22,7 +22,7 @@ public static partial class BatterySerialization
     /// <summary>Fetches a study protocol, and hands over its elements.</summary>
     public static void DownloadServerCodeProtocol(
         IEnumerable<string> protocols, string serverCode, Action<JsonArray>? successCallback, Action<long, string>? errorCallback) =>
-        Resources.Get(
+        StudyResources.Get(
             "Protocols", protocols, serverCode, failureCode: 200,
             files => files.First().Contents["SessionElements"]!.AsArray(), successCallback, errorCallback);
 
@@ -53,6 +53,6 @@ public static partial class BatterySerialization
 
     internal static void Download(
         IEnumerable<string> batteries, string serverCode, BatteryFolder folder, Action? successCallback, Action<long, string>? errorCallback) =>
-        Resources.Download(
+        StudyResources.Download(
             "Battery", batteries, serverCode, failureCode: 400, CurrentBatteries.DirectoryOf(folder), successCallback, errorCallback);
 }

@@ -32,7 +32,7 @@ public static partial class BatterySerialization
         general.ReadFolder(BatteryFolder.Custom);
         SetUser(Current.Value.User?.UserName);
 
-        if (SystemSettings.HiddenBatteries.Where(name => general.Find(name) is null).ToArray() is not { Length: > 0 } lost) return;
+        if (SystemSettings.HiddenBatteries.Where(name => !general.Contains(name)).ToArray() is not { Length: > 0 } lost) return;
         foreach (var name in lost) SystemSettings.HiddenBatteries.Remove(name);
         SystemSettings.Serialize();
     }
@@ -50,7 +50,7 @@ public static partial class BatterySerialization
 
     public static BatteryInfo? GetBattery(string name) => CurrentBatteries.Find(name);
 
-    public static bool HasBattery(string name) => GetBattery(name) is not null;
+    public static bool HasBattery(string name) => CurrentBatteries.Contains(name);
 
     public static IReadOnlyList<string> GetBatteryNames() => CurrentBatteries.Names;
 
@@ -92,6 +92,13 @@ public static partial class BatterySerialization
             if (stage is SubBatteryStageInfo sub) yield return sub.BatteryName;
             else if (stage is ConditionalSubBatteryStageInfo conditional) yield return conditional.BatteryName;
         }
+    }
+
+    /// <summary>The names of the shared assessments that a battery plays.</summary>
+    public static IEnumerable<string> GetSharedAssessments(string batteryName)
+    {
+        foreach (var stage in Demand(batteryName).Stages)
+            if (stage is SharedAssessmentStageInfo shared) yield return shared.AssessmentName;
     }
 
     /// <summary>Adds the modules that must be downloaded before the battery can run.</summary>

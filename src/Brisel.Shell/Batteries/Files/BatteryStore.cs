@@ -5,7 +5,7 @@ using Quarl.IO;
 namespace Brisel.Shell;
 
 /// <param name="userName">Whose batteries <see cref="BatteryFolder.User"/> holds.</param>
-internal sealed class BatteryStore(string userName = "") : DocumentStore<BatteryInfo>(BatteryUpgrades.All)
+internal sealed class BatteryStore(string userName = "") : DocumentStore<BatteryInfo>("Battery", BatteryUpgrades.All)
 {
     private const string STANDARD_BATTERY_DIR = "StandardBatteries";
     private const string CUSTOM_BATTERY_DIR = "Batteries";
@@ -21,16 +21,13 @@ internal sealed class BatteryStore(string userName = "") : DocumentStore<Battery
         _ => CUSTOM_BATTERY_DIR,
     };
 
-    protected override BatteryInfo Create(JsonObject data) => new(data, BatteryFolder.Custom);
+    protected override BatteryInfo Create(JsonObject data, Place place) => new(data, place.Folder) { FilePath = place.FilePath };
 
     protected override Place GetPlace(BatteryInfo battery) => new(battery.Name, battery.BatteryFolder, battery.FilePath);
 
-    protected override void SetPlace(BatteryInfo battery, Place place) =>
-        (battery.Name, battery.BatteryFolder, battery.FilePath) = (place.Name, place.Folder, place.FilePath);
-
     protected override string FindOtherName(Place place)
     {
-        var name = Enumerable.Range(1, int.MaxValue).Select(number => $"{place.Name} ({number})").First(name => Find(name) is null);
+        var name = Enumerable.Range(1, int.MaxValue).Select(number => $"{place.Name} ({number})").First(name => !Contains(name));
         Log.Error($"Battery named {place.Name} already loaded.  Moving to {name}.");
         return name;
     }

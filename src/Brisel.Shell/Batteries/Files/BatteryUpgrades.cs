@@ -12,7 +12,9 @@ internal static partial class BatteryUpgrades
     private const string Label = "StageLabel";
     private static readonly string[] CorsiLengths = ["MinSequenceLength", "MaxSequenceLength"];
 
-    /// <summary>What stages were called before they had labels: a prefix, and the value that followed it.</summary>
+    /// <summary>
+    /// All stages that there were before stages had labels, and how lists called them: by a prefix and the value that followed it.
+    /// </summary>
     private static readonly FrozenDictionary<string, (string Prefix, string Key)> FirstLabels = new Dictionary<string, (string, string)>
     {
         ["LocalAssessment"] = ("", ""),
@@ -92,7 +94,8 @@ internal static partial class BatteryUpgrades
         {
             var type = stage["Type"].ToText() ?? "";
             if (!FirstLabels.TryGetValue(type, out var label))
-                throw new ParsingException($"Unknown Element: {type}", "Remove this stage from the battery's file.");
+                throw new ParsingException(
+                    $"Unknown Element: {type}", "Remove this stage from the battery's file, or give the file the \"Version\" in which there is such a stage.");
             if (stage[label.Key].ToText() is { } text) stage.TryAdd(Label, label.Prefix + text);
             if (type is not ("Input" or "Report" or "Instruction")) stage.Remove(label.Key);
             Modernize(stage, type);
@@ -104,7 +107,7 @@ internal static partial class BatteryUpgrades
         switch (type)
         {
             case "Break":
-                stage[Label] = "Break";
+                stage.TryAdd(Label, "Break");
                 break;
             case "Input":
                 MakeElements(stage, "Inputs", "Input Value");
@@ -122,9 +125,9 @@ internal static partial class BatteryUpgrades
                 stage.Rename("OutputKey", "ResponseVariable");
                 break;
             case "TrailMakingTask":
-                stage["ErrorBehavior"] = stage.Take("StopOnError").IsTrue()
+                stage.TryAdd("ErrorBehavior", stage.Take("StopOnError").IsTrue()
                     ? stage.Extract("StopOnError", "MaximumErrors", "MaximumSeconds", "ErrorVariable")
-                    : stage.Extract("IgnoreErrors");
+                    : stage.Extract("IgnoreErrors"));
                 break;
             case "WordListRecall" or "WordListShowList":
                 stage["Type"] = type == "WordListRecall" ? "Recording" : "WordListShowWords";

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Quarl.Extensions;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.Parameters;
@@ -9,24 +10,43 @@ namespace Brisel.Shell;
 internal readonly record struct Place(string Name, BatteryFolder Folder, string FilePath);
 
 /// <summary>
-/// What researchers make: by name in memory, one file each on the disk. Documents come in and are changed only through here,
-/// and as copies, so that what is stored never depends on what an editor goes on doing.
+/// What researchers make: by name in memory, one file each on the disk. Documents are changed only through here, and come in as
+/// copies, so that what is stored never depends on what an editor goes on doing.
 /// </summary>
-/// <typeparam name="T">A battery, or an assessment.</typeparam>
-internal abstract class DocumentStore<T>(DocumentUpgrades upgrades) where T : class, IPropertyGroup
+/// <param name="kind">What a document is called in messages.</param>
+internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades) where T : class, IPropertyGroup
 {
-    private readonly OrderedDictionary<string, T> documents = [];
+    private const string NameKey = "Name";
 
-    public IReadOnlyList<string> Names => [.. documents.Keys];
+    private readonly OrderedDictionary<string, Entry> entries = [];
 
-    public T? Find(string name) => documents.GetValueOrDefault(name);
+    public IReadOnlyList<string> Names => [.. entries.Keys];
 
     /// <summary>Reads all files of a folder. One that is bad is set aside, and the others are read all the same.</summary>
     public void ReadFolder(BatteryFolder folder)
     {
         var files = DataManagement.GetDataFiles(DirectoryOf(folder), "*.json");
-        foreach (var document in files.AsParallel().AsOrdered().Select(path => Read(path, folder)))
-            if (document is not null) TakeIn(document);
+        foreach (var file in files.AsParallel().AsOrdered().Select(path => Read(path, folder)))
+            if (file is var (place, data)) TakeIn(place, data);
+    }
+
+    public bool Contains(string name) => entries.ContainsKey(name);
+
+    /// <summary>The document of this name. It stays the same object until it is replaced.</summary>
+    public T? Find(string name)
+    {
+        if (!entries.TryGetValue(name, out var entry)) return null;
+        try
+        {
+            return entry.Document.Value;
+        }
+        catch (Exception failure)
+        {
+            Log.Error($"Error parsing file at {entry.Place.FilePath}: {failure.Message}");
+            FileReader.HandleException(entry.Place.FilePath, failure);
+            entries.Remove(name);
+            return null;
+        }
     }
 
     /// <summary>Keeps a copy of a document, in memory and on the disk. When the disk fails, a dialog says so and nothing changes.</summary>
@@ -34,29 +54,31 @@ internal abstract class DocumentStore<T>(DocumentUpgrades upgrades) where T : cl
     public SaveDataResult Save(T edited, bool replace)
     {
         var place = GetPlace(edited);
-        Place? old = documents.TryGetValue(place.Name, out var stored) ? GetPlace(stored) : null;
+        var old = entries.GetValueOrDefault(place.Name)?.Place;
         var isLocked = old is { Folder: not BatteryFolder.Custom };
         if (old is not null && !replace) return isLocked ? SaveDataResult.OverwriteLocked : SaveDataResult.OverwriteQuery;
 
         // What somebody changed is theirs, even when it began as a standard document.
         if (old is not null) place = place with { Folder = BatteryFolder.Custom };
         place = place with { FilePath = old is { } custom && !isLocked ? custom.FilePath : FilePath.NextAvailableFilePath(GetDesiredFilePath(place)) };
-        var copy = Copy(edited, place);
-        if (!Write(copy))
+        var data = edited.Serialize();
+        data[DocumentUpgrades.VersionKey] = upgrades.Version;
+        if (!FileWriter.WriteJson(place.FilePath, () => data))
         {
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.Accept, "Not saved",
-                $"\"{place.Name}\" could not be saved. The disk may be full or protected. What was saved before is unchanged.");
+                $"\"{place.Name}\" could not be saved. The disk may be full or protected, or the name too long. What was saved before is unchanged.");
             return SaveDataResult.None;
         }
 
-        documents[place.Name] = copy;
+        entries[place.Name] = new(place, new(() => Create(data, place)));
         if (isLocked) DeleteFile(old!.Value.FilePath);
         return old is null ? SaveDataResult.SavedNew : SaveDataResult.Overwritten;
     }
 
     /// <returns>Whether the document was there and is gone.</returns>
-    public bool Delete(string name) => Find(name) is { } document && DeleteFile(GetPlace(document).FilePath) && documents.Remove(name);
+    public bool Delete(string name) =>
+        entries.TryGetValue(name, out var entry) && DeleteFile(entry.Place.FilePath) && entries.Remove(name);
 
     /// <summary>Whether the stored document of this name, if there is one, differs from an edited one.</summary>
     public bool HasUnsavedChanges(T edited)
@@ -67,7 +89,7 @@ internal abstract class DocumentStore<T>(DocumentUpgrades upgrades) where T : cl
         // A document that was read from an older file lacks what an editor completes.
         string Text(T document)
         {
-            var copy = Copy(document, place);
+            var copy = Create(document.Serialize(), place);
             copy.BuildPartialPropertyGroup();
             return copy.Serialize().ToJsonText();
         }
@@ -76,32 +98,31 @@ internal abstract class DocumentStore<T>(DocumentUpgrades upgrades) where T : cl
     /// <summary>The name of a folder below the data folder.</summary>
     public abstract string DirectoryOf(BatteryFolder folder);
 
-    protected abstract T Create(JsonObject data);
+    /// <summary>The file that is named after a document.</summary>
+    public string GetDesiredFilePath(Place place) => DataManagement.PathForDataFile(
+        DirectoryOf(place.Folder), FilePath.SanitizeForFilename(place.Name.AddJsonExtension(), ' ', fallback: ""), create: true);
+
+    protected abstract T Create(JsonObject data, Place place);
 
     protected abstract Place GetPlace(T document);
-
-    protected abstract void SetPlace(T document, Place place);
 
     /// <summary>The name under which a document is read whose own name is taken, or null when it is to be set aside.</summary>
     protected abstract string? FindOtherName(Place place);
 
-    private T? Read(string path, BatteryFolder folder)
+    private (Place Place, JsonObject Data)? Read(string path, BatteryFolder folder)
     {
-        T? document = null;
+        (Place, JsonObject)? file = null;
         FileReader.ReadJsonFile(path, data =>
         {
-            var isOld = upgrades.Apply(data);
-            document = Create(data);
-            SetPlace(document, GetPlace(document) with { Folder = folder, FilePath = path });
-            if (isOld) FileWriter.WriteJson(path, () => data);
+            if (upgrades.Apply(data)) FileWriter.WriteJson(path, () => data);
+            file = (new(data[NameKey].ToText() ?? "", folder, path), data);
         });
-        return document;
+        return file;
     }
 
-    private void TakeIn(T document)
+    private void TakeIn(Place place, JsonObject data)
     {
-        var place = GetPlace(document);
-        var isTaken = documents.ContainsKey(place.Name);
+        var isTaken = Contains(place.Name);
         if (isTaken)
         {
             if (FindOtherName(place) is not { } name) return;
@@ -110,9 +131,12 @@ internal abstract class DocumentStore<T>(DocumentUpgrades upgrades) where T : cl
 
         // Standard files keep the names under which the next download replaces them.
         if (place.Folder == BatteryFolder.Custom) place = place with { FilePath = CorrectFileName(place) };
-        SetPlace(document, place);
-        documents.Add(place.Name, document);
-        if (isTaken) Write(document);
+        if (isTaken)
+        {
+            data[NameKey] = place.Name;
+            FileWriter.WriteJson(place.FilePath, () => data);
+        }
+        entries.Add(place.Name, new(place, new(() => Create(data, place))));
     }
 
     /// <summary>Names a file after its document, unless another file has that name.</summary>
@@ -120,27 +144,10 @@ internal abstract class DocumentStore<T>(DocumentUpgrades upgrades) where T : cl
     {
         var desired = GetDesiredFilePath(place);
         if (desired == place.FilePath || File.Exists(desired)) return place.FilePath;
-        Log.Warning($"{typeof(T).Name} \"{place.Name}\" is in a file of another name. \"{place.FilePath}\" becomes \"{desired}\".");
-        return OnDisk(() => File.Move(place.FilePath, desired)) ? desired : place.FilePath;
+        if (!OnDisk(() => File.Move(place.FilePath, desired))) return place.FilePath;
+        Log.Warning($"{kind} Name/Path Mismatch, corrected: \"{place.FilePath}\" to \"{desired}\"");
+        return desired;
     }
-
-    /// <summary>The file that is named after a document.</summary>
-    public string GetDesiredFilePath(Place place) => DataManagement.PathForDataFile(
-        DirectoryOf(place.Folder), FilePath.SanitizeForFilename(place.Name.AddJsonExtension(), ' ', fallback: ""), create: true);
-
-    private T Copy(T document, Place place)
-    {
-        var copy = Create(document.Serialize());
-        SetPlace(copy, place);
-        return copy;
-    }
-
-    private bool Write(T document) => FileWriter.WriteJson(GetPlace(document).FilePath, () =>
-    {
-        var data = document.Serialize();
-        data[DocumentUpgrades.VersionKey] = upgrades.Version;
-        return data;
-    });
 
     private static bool DeleteFile(string path) => OnDisk(() => File.Delete(path));
 
@@ -158,4 +165,7 @@ internal abstract class DocumentStore<T>(DocumentUpgrades upgrades) where T : cl
             return false;
         }
     }
+
+    /// <param name="Document">Built when somebody asks for it: for a thousand batteries, that takes longer than a start may.</param>
+    private sealed record Entry(Place Place, Lazy<T> Document);
 }

@@ -18,8 +18,8 @@ public sealed class BreakPanelUI : StagePage<BreakStageInfo>
         ContinueButton.SetText(options.SkipBreakText);
         ContinueButton.SetButtonState(false);
         ContinueButton.Node.Active = StageInfo.AllowSkipBreak;
-        var text = Content.Text(StageInfo.BreakText == BreakStageInfo.DefaultText ? options.BreakText : StageInfo.BreakText, Theme.HeadingSize, alignment: Align.Center);
-        text.Bold = true;
+        var text = StageInfo.BreakText == BreakStageInfo.DefaultText ? options.BreakText : StageInfo.BreakText;
+        Content.Text(text, Theme.HeadingSize, bold: true, Align.Center);
         clock = Content.Text("", 200, alignment: Align.Center);
         clock.Tint = Theme.Accent;
         end = Time.Now + StageInfo.BreakDuration;

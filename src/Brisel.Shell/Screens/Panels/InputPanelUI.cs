@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json.Nodes;
 using Quarl.Host;
 using Quarl.Utility;
@@ -60,6 +59,6 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
     /// <summary>The kind of field for a type, and the value of its text. What isn't a number yet counts as 0.</summary>
     private static (TextFieldKind Kind, Func<string, object> Read) Reader(Type type) =>
         type == typeof(int) ? (TextFieldKind.Integer, text => int.TryParse(text, out var number) ? number : 0)
-        : type == typeof(double) ? (TextFieldKind.Decimal, text => double.TryParse(text, NumberStyles.Float, null, out var number) ? number : 0.0)
+        : type == typeof(double) ? (TextFieldKind.Decimal, text => double.TryParse(text, out var number) ? number : 0.0)
         : (TextFieldKind.Plain, text => text);
 }

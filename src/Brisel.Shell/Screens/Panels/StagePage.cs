@@ -41,11 +41,8 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
 
     protected override void OnCreated()
     {
-        var screen = Node.Column("Screen", Theme.Gap, Margins.All(48)).Fill();
-        screen.Get<Stack>()!.Stretch = true;
-        var top = screen.Add("Top").Sized(height: Theme.ControlHeight);
-        top.Add("Progress").At(Align.Center, default, new(1000, Theme.ControlHeight)).Add<ProgressBarUI>();
-        QuitButton = top.Row("Quit", alignment: Align.MiddleRight).Fill().QuitButton();
+        var screen = Node.AddStageFrame(BatteryManager.AbortBattery, out var quitButton);
+        QuitButton = quitButton;
 
         Page = screen.Column("Page").Flexible();
         Page.Get<Stack>()!.Stretch = true;

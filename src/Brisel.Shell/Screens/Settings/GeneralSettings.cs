@@ -22,10 +22,12 @@ public sealed class GeneralSettings : SubFrame
         access.Text(
             Administrator.HasAccess
                 ? Administrator.HasPassword ? "The administrator's settings are open." : "Anybody can open the administrator's settings."
-                : "Grey settings are the administrator's.",
+                : "What is grey is the administrator's.",
             Theme.SmallSize).Node.Flexible();
-        if (Administrator.HasAccess) access.Button(Administrator.HasPassword ? "Change password" : "Set a password", () => AdministratorPassword.Change(Rebuild));
-        else access.Button("Open them", () => AdministratorPassword.Ask(Administrator.LogIn, Rebuild));
+        if (Administrator.HasAccess)
+            access.Button(Administrator.HasPassword ? "Change password" : "Set a password", () => AdministratorPassword.Change(Rebuild));
+        else
+            access.Button("Open them", () => AdministratorPassword.Ask(Administrator.LogIn, Rebuild));
 
         foreach (var setting in BaseSettingsMenu.Settings) AddSetting(setting);
     }
@@ -43,7 +45,8 @@ public sealed class GeneralSettings : SubFrame
 
         row.Text(setting.Title).Node.Flexible();
         if (setting.Choices.Count > 0)
-            row.DropDown(setting.Choices, BaseSettingsMenu.GetSettingInt(setting.Name), choice => BaseSettingsMenu.SetSetting(setting.Name, choice));
+            row.DropDown(
+                setting.Choices, BaseSettingsMenu.GetSettingInt(setting.Name), choice => BaseSettingsMenu.SetSetting(setting.Name, choice));
         else if (setting.Type == SettingType.Integer)
             AddNumber(row, setting);
         else

@@ -1,3 +1,4 @@
+using Quarl.Data;
 using Quarl.Host;
 
 namespace Brisel.Shell;
@@ -16,7 +17,11 @@ public enum SettingFrameMode
 }
 
 /// <summary>A page of the settings, built when it is first opened.</summary>
-public sealed record SettingsTab(SettingFrameMode Mode, string Title, Func<SubFrame> Create);
+public sealed record SettingsTab(SettingFrameMode Mode, string Title, Func<SettingsInnerPanel, SubFrame> Create)
+{
+    /// <summary>Whether participants are kept from it: on a locked device it needs the administrator's access.</summary>
+    public bool IsProtected { get; init; }
+}
 
 /// <summary>The settings window: its pages on the left, and one of them beside.</summary>
 public sealed class SettingsInnerPanel(IReadOnlyList<SettingsTab> tabs) : ModePanel
@@ -38,7 +43,7 @@ public sealed class SettingsInnerPanel(IReadOnlyList<SettingsTab> tabs) : ModePa
     public void Show(SettingFrameMode mode)
     {
         if (!pages.TryGetValue(mode, out var page))
-            page = pages[mode] = room.Add($"{mode}").Fill().Add(tabs.First(tab => tab.Mode == mode).Create());
+            page = pages[mode] = room.Add($"{mode}").Fill().Add(tabs.First(tab => tab.Mode == mode).Create(this));
         SubFrame.Switch(shown, page);
         shown = page;
         foreach (var (other, button) in buttons) button.SetButtonState(other == mode);
@@ -46,6 +51,13 @@ public sealed class SettingsInnerPanel(IReadOnlyList<SettingsTab> tabs) : ModePa
 
     /// <summary>What was calibrated is best checked at once.</summary>
     public void CalibrationRunFinished() => Show(SettingFrameMode.Verification);
+
+    /// <summary>Access comes and goes while the settings are open.</summary>
+    protected override void OnFrame()
+    {
+        var isOpen = Administrator.HasAccess || !PlayerData.GlobalData.IsLocked;
+        foreach (var tab in tabs) buttons[tab.Mode].Interactable = isOpen || !tab.IsProtected;
+    }
 
     protected override void OnCreated()
     {

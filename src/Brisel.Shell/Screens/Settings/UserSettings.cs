@@ -25,7 +25,8 @@ public sealed class UserSettings : SubFrame
     private void ShowCurrent()
     {
         current.DestroyChildren();
-        var name = current.Text(PlayerData.IsLoggedIn ? $"{PlayerData.UserName} is taking part" : "Nobody is taking part yet", Theme.HeadingSize, bold: true);
+        var name = current.Text(
+            PlayerData.IsLoggedIn ? $"{PlayerData.UserName} is taking part" : "Nobody is taking part yet", Theme.HeadingSize, bold: true);
         name.Plain = true;
         name.Node.Flexible();
         string[] protocols = [.. ProtocolManager.Protocols];

@@ -98,6 +98,16 @@ public sealed class BatteryFileTests : FilesHost
     }
 
     [Fact]
+    public void A_battery_whose_stages_make_no_sense_is_set_aside_when_it_is_asked_for()
+    {
+        Put("Batteries/Odd.json", """{"Name":"Odd","Stages":[{"Type":"Unavailable"}],"Version":9}""");
+        BatterySerialization.DeserializeAll();
+        Assert.Null(BatterySerialization.GetBattery("Odd"));
+        Assert.Empty(BatterySerialization.GetBatteryNames());
+        Assert.True(Exists("ErrorBatteries/Odd.json"));
+    }
+
+    [Fact]
     public void A_study_user_sees_only_the_batteries_that_are_theirs()
     {
         PutBattery("Batteries/General.json", "General");
@@ -164,6 +174,7 @@ public sealed class BatteryFileTests : FilesHost
         BatterySerialization.AddBattery(
             new("Outer", "", [new SubBatteryStageInfo { BatteryName = "A" }, new ConditionalSubBatteryStageInfo { BatteryName = "B" }]), replace: false);
         Assert.Equal(["A", "B"], BatterySerialization.GetSubBatteries("Outer"));
+        Assert.Empty(BatterySerialization.GetSharedAssessments("Outer"));
         Assert.Throws<KeyNotFoundException>(() => BatterySerialization.GetSubBatteries("Lost").ToList());
     }
 }

@@ -71,6 +71,25 @@ public sealed class UpgradeTests : FilesHost
     }
 
     [Fact]
+    public void An_older_battery_still_asks_what_it_asked()
+    {
+        Put("Batteries/Old.json", """
+            {"Name":"Old","Version":4,"Stages":[
+                {"Type":"Instruction","Header":"Hi","Instructions":[{"Text":"One"}]},
+                {"Type":"Survey","Label":"Mood","Title":"How?","OutputKey":"mood"},
+                {"Type":"Input","Header":"You","Inputs":[{"Label":"Age","Key":"age"}]}]}
+            """);
+        BatterySerialization.DeserializeAll();
+        var stages = BatterySerialization.GetBattery("Old")!.Stages;
+        Assert.Equal("One", Assert.IsType<InstructionsStageInfo>(stages[0]).InstructionsText);
+        var survey = Assert.IsType<SurveyStageInfo>(stages[1]);
+        Assert.Equal(("How?", "mood"), (survey.HeaderText, survey.ResponseVariable));
+        var element = Assert.Single(Assert.IsType<InputStageInfo>(stages[2]).Elements);
+        Assert.Equal(("Age", "age"), (element.LabelText, element.Key));
+        Assert.Empty(Problems);
+    }
+
+    [Fact]
     public void An_older_file_is_written_back_and_one_that_can_not_be_brought_up_to_date_is_set_aside()
     {
         Put("Batteries/Old.json", """{"Name":"Old","Stages":[{"Type":"Break"}]}""");

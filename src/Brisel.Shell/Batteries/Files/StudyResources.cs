@@ -6,7 +6,7 @@ using Quarl.Web;
 namespace Brisel.Shell;
 
 /// <summary>Files that the study's server hands out by name.</summary>
-internal static class Resources
+internal static class StudyResources
 {
     private const string Game = "Brisel";
 

@@ -1,0 +1,124 @@
+using Brisel.Shell;
+using Quarl.Audio;
+using Quarl.Host;
+using Quarl.Parameters;
+using Quarl.Scripting;
+using Stimuli;
+
+namespace Brisel.Tasks.Psychoacoustic;
+
+/// <summary>
+/// The base of hearing tasks. <see cref="Play"/> tells a task from its first trial to its last, in the order in which it happens;
+/// everything before and after is the same for all of them.
+/// </summary>
+/// <typeparam name="TTask">What the engine asks of the assessment's task.</typeparam>
+public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : class
+{
+    private Label parameters = null!;
+
+    protected TTask Task { get; private set; } = null!;
+
+    protected Measurement Measurement { get; private set; } = null!;
+
+    protected PodAwareClipPlayer Player { get; private set; } = null!;
+
+    /// <summary>Where the task shows what it has to show.</summary>
+    protected Node Room { get; private set; } = null!;
+
+    protected Button QuitButton { get; private set; } = null!;
+
+    /// <summary>The task's name in the message for an assessment of another kind.</summary>
+    protected abstract string TaskName { get; }
+
+    /// <summary>The most sounds that a trial has.</summary>
+    protected virtual int SoundsInTrial => 1;
+
+    /// <summary>How often somebody who hears nothing is right.</summary>
+    protected virtual double GuessRate => 0;
+
+    public override void FocusAcquired()
+    {
+    }
+
+    public override void FocusLost()
+    {
+        StopRoutines();
+        Player.Clear();
+        Measurement?.End();
+    }
+
+    public sealed override void BeginTask(AssessmentInfo assessmentInfo, GlobalRuntimeContext scriptContext)
+    {
+        var assessment = assessmentInfo.Clone();
+        assessment.InitializeParameters(scriptContext);
+        Node.GetAll<ProgressBarUI>(inactive: true).Single().ApplyConfiguration(scriptContext);
+        if (assessment.TaskConfiguration is not TTask task)
+        {
+            ModalDialog.ShowSimpleModal(
+                ModalDialog.Mode.Accept, "Unknown Failure", $"{TaskName} received inappropriate Stimulus type.  Report to developer.",
+                _ => BatteryManager.AdvanceBatteryStage());
+            return;
+        }
+
+        Task = task;
+        Measurement = new(assessment, scriptContext, SoundsInTrial, GuessRate);
+        parameters.Node.Active = assessment.TestingFeatures.GetDisplayParameters();
+        Run(PlayAndGoOn());
+    }
+
+    protected override void OnCreated()
+    {
+        Player = Node.Add<PodAwareClipPlayer>();
+        Room = Node.AddStageFrame(AskToQuit, out var quitButton).Add("Room").Flexible();
+        QuitButton = quitButton;
+        parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(48, -448), new(948, -48))
+            .Add(new Label { Size = Theme.SmallSize, Tint = Theme.Muted, Alignment = Align.UpperLeft, CatchesPointer = false });
+    }
+
+    /// <summary>Plays trials until the procedure is done.</summary>
+    protected abstract IEnumerator<Wait?> Play();
+
+    /// <summary>Begins to build the sounds of a trial, while the participant still waits for it.</summary>
+    /// <param name="isTarget">For each sound, whether it is the target.</param>
+    protected void BeginTrial(params IEnumerable<bool> isTarget)
+    {
+        Measurement.BuildSounds(isTarget);
+        if (parameters.Node.Active) parameters.Text = Measurement.DescribeParameters();
+    }
+
+    /// <summary>Waits until a sound of the trial is built and in the player. It begins with <see cref="QuarlClipPlayer.Play"/>.</summary>
+    protected IEnumerator<Wait?> PrepareSound(int index)
+    {
+        while (!Measurement.SoundsReady) yield return Wait.NextFrame;
+        var preparation = Player.PrepareStreamAsync(Measurement.GetSound(index));
+        if (!preparation.IsCompletedSuccessfully) yield return preparation;
+    }
+
+    private IEnumerator<Wait?> PlayAndGoOn()
+    {
+        var task = Run(PlayAndFinish());
+        yield return Wait.Until(() => task.Ended);
+        if (task.Failure is null) BatteryManager.AdvanceBatteryStage();
+        else if (Measurement.DescribeStimulusError(task.Failure) is { } error) GiveUp(error);
+        else BatteryManager.SkipFailedStage();
+    }
+
+    private IEnumerator<Wait?> PlayAndFinish()
+    {
+        yield return Wait.For(Play());
+        Measurement.Finish();
+    }
+
+    /// <summary>A sound that can't be played as it should ends the battery: what came after it would rest on nothing.</summary>
+    private static void GiveUp(string error)
+    {
+        BatteryManager.AbortBattery();
+        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Stimulus Error", error);
+    }
+
+    private static void AskToQuit() => ModalDialog.ShowSimpleModal(
+        ModalDialog.Mode.ConfirmCancel, "Confirm Quit", "Are you sure you want to quit the current battery?", answer =>
+        {
+            if (answer == ModalDialog.Response.Confirm) BatteryManager.AbortBattery();
+        });
+}

@@ -1,0 +1,46 @@
+using System.Text.Json.Nodes;
+using Quarl.Host;
+
+namespace Brisel.EndToEnd;
+
+/// <summary>The whole app on a new device, and somebody in front of it who presses what is there to be pressed.</summary>
+/// <remarks>With PICTURES set to a folder, every screen on the way is saved there.</remarks>
+public sealed class NewDevice : IDisposable
+{
+    private static readonly string? Album = Environment.GetEnvironmentVariable("PICTURES");
+    private int pictures;
+
+    public NewDevice(int width, int height)
+    {
+        Host = new(width, height);
+        BriselApp.Begin(Host.Engine);
+        Host.Run(1);
+    }
+
+    public HeadlessHost Host { get; }
+
+    public void Dispose() => Host.Dispose();
+
+    public void Press(params string[] texts)
+    {
+        foreach (var text in texts)
+        {
+            SavePicture();
+            Host.Press(text);
+            Host.Run(0.5);
+        }
+        SavePicture();
+    }
+
+    public void SavePicture()
+    {
+        if (Album is not null) Host.SavePicture(Path.Combine(Album, $"{Host.Engine.Screen.Size.X:0}-{pictures++:00}.png"));
+    }
+
+    /// <summary>What the log of a battery says, battery by battery from 0.</summary>
+    public static JsonNode[] Records(string user, int battery, string log)
+    {
+        var file = Assert.Single(Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", user), $"{user}_{battery:000}*_{log}_*"));
+        return [.. JsonNode.Parse(File.ReadAllText(file))!["data"]!.AsArray().OfType<JsonNode>()];
+    }
+}

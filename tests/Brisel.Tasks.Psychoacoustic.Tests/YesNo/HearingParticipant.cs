@@ -1,0 +1,69 @@
+using Quarl.Host;
+
+namespace Brisel.Tasks.Psychoacoustic.Tests;
+
+/// <summary>Somebody who sits in front of a yes-no task with headphones on, hears what is played, and says so.</summary>
+/// <param name="thresholds">The softest tones that they hear, in dB HL, by their frequency.</param>
+public sealed class HearingParticipant(HeadlessHost host, IReadOnlyDictionary<int, double> thresholds)
+{
+    private double answered;
+
+    /// <summary>What was heard in a trial, and what was said to it. Without a sound the levels are -∞.</summary>
+    public readonly record struct Memory(int Frequency, double Left, double Right, bool SaidYes, double Seconds);
+
+    public List<Memory> Diary { get; } = [];
+
+    /// <summary>How long an answer takes.</summary>
+    public Func<double> Think { get; set; } = () => 0.6;
+
+    /// <summary>Whether there is something to answer.</summary>
+    public bool IsAsked => host.Scenes.GetAll<Button>().Any(button => button is { Running: true, Usable: true, Text: "Yes" });
+
+    /// <summary>Answers whenever they are asked.</summary>
+    public void Play(Func<bool> until)
+    {
+        while (!until())
+        {
+            if (IsAsked) Answer();
+            else host.StepFrame();
+        }
+    }
+
+    private void Answer()
+    {
+        var sound = Trim(host.PlayedWithin(host.Engine.Clock.Real - answered));
+        var (frequency, left, right) = (FrequencyOf(sound), LevelOf(sound, 0), LevelOf(sound, 1));
+        var hears = Math.Max(left, right) >= thresholds.GetValueOrDefault(frequency, double.PositiveInfinity);
+        var seconds = Think();
+        host.PressAfter(seconds, hears ? "Yes" : "No");
+        answered = host.Engine.Clock.Real;
+        Diary.Add(new(frequency, left, right, hears, seconds));
+    }
+
+    /// <summary>A stereo sound without the silence around it.</summary>
+    private static ReadOnlySpan<float> Trim(ReadOnlySpan<float> stereo)
+    {
+        var first = stereo.IndexOfAnyExcept(0) & ~1;
+        var end = (stereo.LastIndexOfAnyExcept(0) | 1) + 1;
+        return first < 0 ? [] : stereo[first..end];
+    }
+
+    /// <summary>The level in dB HL at headphones that nobody has calibrated: an RMS of 0.03125 counts as 110.</summary>
+    private static double LevelOf(ReadOnlySpan<float> stereo, int ear)
+    {
+        var power = 0.0;
+        for (var i = ear; i < stereo.Length; i += 2) power += (double)stereo[i] * stereo[i];
+        return 110 + 20 * Math.Log10(Math.Sqrt(power / Math.Max(1, stereo.Length / 2)) / 0.03125);
+    }
+
+    /// <summary>Counts the waves of a tenth of a second, and so knows the frequency to the nearest 10 Hz.</summary>
+    private static int FrequencyOf(ReadOnlySpan<float> stereo)
+    {
+        // A few frames more, so that the last wave is a whole one.
+        const int frames = 4410 + 4;
+        var waves = 0;
+        for (var i = 2; i < Math.Min(stereo.Length, 2 * frames); i += 2)
+            if (stereo[i - 2] <= 0 && stereo[i] > 0) waves++;
+        return 10 * waves;
+    }
+}

@@ -1,0 +1,194 @@
+using System.Numerics;
+using Brisel.Shell;
+using Brisel.Tests;
+using Quarl.Audio;
+using Quarl.Host;
+using Quarl.Parameters;
+using Stimuli;
+using Stimuli.Synthesized;
+using Stimuli.Transforms;
+using Stimuli.Transforms.Audiometry;
+using Stimuli.YesNo;
+
+namespace Brisel.Tasks.Psychoacoustic.Tests;
+
+public sealed class YesNoTests : IDisposable
+{
+    private readonly AssessmentHost task = new();
+    private readonly HeadlessHost host;
+    private readonly HearingParticipant participant;
+
+    public YesNoTests()
+    {
+        host = task.Host;
+        participant = new(host, new Dictionary<int, double> { [1000] = 41 });
+    }
+
+    public void Dispose() => task.Dispose();
+
+    [Fact]
+    public void A_run_finds_the_threshold_and_writes_down_what_was_heard_and_said()
+    {
+        var seconds = 0.3;
+        participant.Think = () => seconds += 0.01234;
+        task.Begin(Detection());
+        participant.Play(() => !BatteryManager.IsRunning);
+
+        var trials = AssessmentHost.Records("Custom_ToneA");
+        Assert.Equal(
+            from trial in participant.Diary select $"{(trial.SaidYes ? 1 : 0)} {trial.Left:0} {trial.Right:0} {trial.Seconds * 1000:0.###}",
+            from trial in trials
+            let level = trial!["Parameters"]!["Target"]![0]!["Value"]
+            let time = (double)trial["ResponseTime"]! - (double)trial["ResponseWindowStartTime"]!
+            select $"{trial["Response"]} {level} {level} {time:0.###}");
+        Assert.Equal(
+            ["Trial", "Response", "IsCatch", "PresentationTime", "ResponseWindowStartTime", "ResponseTime", "Parameters"],
+            trials[0]!.AsObject().Select(value => value.Key));
+        Assert.Equal(Enumerable.Range(0, trials.Count), trials.Select(trial => (int)trial!["Trial"]!));
+
+        var outcome = AssessmentHost.Records("BatteryLog").Single()!;
+        Assert.Equal("LocalAssessment Custom_ToneA 45", $"{outcome["StageType"]} {outcome["Name"]} {outcome["Thresholds"]![0]!["Threshold"]}");
+        Assert.Contains("Fallback behavior with Audiometric Calibration", Assert.Single(host.Problems).Message);
+    }
+
+    [Fact]
+    public void Whoever_says_yes_to_silence_is_told_after_a_while()
+    {
+        task.Begin(Detection(yesNo =>
+        {
+            var catchTrials = yesNo.Choose<CatchTrialsOn>("CatchTrialScheme");
+            catchTrials.Choose<RadialIntRove>("RovingBehavior", stride => (stride.CentralValue, stride.RovingRadius) = (2, 0));
+            (catchTrials.FalseAlarmsForgiven, catchTrials.ErrorTextDuration) = (1, 6);
+        }));
+        foreach (var heard in new[] { "Yes", "No", "Yes", "Yes", "No" }) Answer(heard);
+        Assert.False(host.Shows("Oops!"));
+        Answer("Yes");
+        Assert.True(host.Shows("Oops!"));
+
+        host.Run(5.5);
+        Assert.False(Button("Acknowledged").Usable);
+        host.Run(1);
+        host.Press("Acknowledged");
+        Answer("Yes");
+        host.Press("Quit");
+        host.Press("Confirm");
+        host.Run(0.5);
+
+        // The silent trials, the third and the sixth, leave the level alone.
+        Assert.Equal(
+            "30 20 25! 25 15 20! 20",
+            string.Join(' ', AssessmentHost.Records("Custom_ToneA").Select(trial =>
+                $"{trial!["Parameters"]!["Target"]![0]!["Value"]}{((bool)trial["IsCatch"]! ? "!" : "")}")));
+    }
+
+    [Fact]
+    public void Silence_counts_only_where_an_answer_has_its_time()
+    {
+        task.Begin(Detection(yesNo => yesNo.Choose<TimeoutEnabled>("TimeoutScheme", timeout =>
+            (timeout.Timeout, timeout.TimeoutTextDuration) = (2, 1))));
+        host.RunUntil(() => participant.IsAsked);
+        host.Run(1.9);
+        Assert.True(participant.IsAsked);
+        host.Run(0.2);
+        Assert.True(host.Shows("You didn't respond quickly enough"));
+        host.Run(1);
+        host.Press("Acknowledged");
+        Answer("Yes");
+        BatteryManager.AbortBattery();
+        host.Run(0.5);
+        Assert.Equal(
+            ["-1 30 2000", "1 30 300"],
+            AssessmentHost.Records("Custom_ToneA").Select(trial =>
+                $"{trial!["Response"]} {trial["Parameters"]!["Target"]![0]!["Value"]} "
+                + $"{(double)trial["ResponseTime"]! - (double)trial["ResponseWindowStartTime"]!:0}"));
+    }
+
+    [Theory]
+    [InlineData("Yes", 2)]
+    [InlineData("No", 3)]
+    public void Whoever_is_long_in_coming_back_is_asked_and_the_run_ends(string answer, int status)
+    {
+        task.Begin(Detection(yesNo =>
+        {
+            yesNo.Choose<TimeoutEnabled>("TimeoutScheme", timeout => (timeout.Timeout, timeout.TimeoutTextDuration) = (1, 1));
+            ((ModifiedHughsonWestlakeAlgorithm)yesNo.Algorithm).StatusCodeKey = "status";
+        }));
+        host.RunUntil(() => host.Shows("Oops!"));
+        host.Run(7);
+        host.Press("Acknowledged");
+        host.Run(0.1);
+        Assert.True(host.Shows("Are you ready to continue?"));
+        host.Press(answer);
+        host.RunUntil(() => !BatteryManager.IsRunning);
+        host.Run(0.5);
+        Assert.Equal($"{status}", $"{AssessmentHost.Records("BatteryLog").Single()!["ScriptContext"]!["status"]}");
+    }
+
+    [Fact]
+    public void A_press_counts_once_and_only_for_the_trial_on_the_screen()
+    {
+        task.Begin(Detection(yesNo => yesNo.HideButtons = false));
+        var (yes, no) = (Centre("Yes"), Centre("No"));
+        host.PressAt(yes);
+        host.RunUntil(() => host.Engine.Scenes.GetAll<PodAwareClipPlayer>().Single().IsPlaying);
+        host.PressAt(yes);
+        host.RunUntil(() => participant.IsAsked);
+
+        // Both within one frame.
+        host.PointerDown(no, 1);
+        host.PointerDown(yes, 2);
+        host.StepFrame();
+        host.PressAt(yes);
+        BatteryManager.AbortBattery();
+        host.Run(0.5);
+        Assert.Equal("0", $"{AssessmentHost.Records("Custom_ToneA").Single()!["Response"]}");
+    }
+
+    [Fact]
+    public void A_sound_that_cant_be_played_as_it_should_ends_the_battery()
+    {
+        var assessment = Detection();
+        assessment.StimulusCollection.AddTone(1000, 200, Assessments.Level(95));
+        task.Begin(assessment);
+        host.Run(2);
+        Assert.True(host.Shows("Stimulus Error"));
+        Assert.Contains(host.Texts(), text => text.Contains("95"));
+        Assert.False(BatteryManager.IsRunning);
+        Assert.All(host.Played, sample => Assert.Equal(0, sample));
+    }
+
+    private Button Button(string text) => host.Find(text).GetAbove<Button>()!;
+
+    private Vector2 Centre(string button)
+    {
+        var corners = host.Find(button).WorldCorners();
+        return (corners[0] + corners[2]) / 2;
+    }
+
+    private void Answer(string heard)
+    {
+        host.RunUntil(() => participant.IsAsked);
+        host.PressAfter(0.3, heard);
+    }
+
+    /// <summary>A short tone that begins at 30 dB HL and becomes softer and louder in steps of 5 dB.</summary>
+    private static AssessmentInfo Detection(Action<YesNoTask>? change = null)
+    {
+        var assessment = Assessments.New();
+        assessment.Choose<YesNoTask>("TaskConfiguration", task =>
+        {
+            task.Choose<CatchTrialsOff>("CatchTrialScheme");
+            change?.Invoke(task);
+        });
+        var level = Assessments.Complete<AudiometricLevelRegulatorTransform>();
+        level.Choose<ControlledAudiometricStimulusLevel>("StimulusLevel");
+        var tone = assessment.StimulusCollection.AddTone(1000, 200, level);
+        (tone.ItemTitle, tone.ApplyToStandardInterval) = ("Tone A", false);
+
+        var template = (ControlledDoubleParameterTemplate)assessment.Templates.Synchronize().Single();
+        template.Controller = "Task Configuration.Algorithm";
+        var steps = (SimpleDoubleLinearSteps)template.StepTemplate;
+        (steps.BaseValue, steps.BaseStepSize, steps.Minimum, steps.Maximum) = (30, 5, -10, 80);
+        return assessment;
+    }
+}

@@ -332,7 +332,8 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(new Vector3(5, 0, 10), camera.FromScreen(place, 10)!.Value, (a, b) => Vector3.Distance(a, b) < 0.01f);
         host.PressAt(place);
         host.PressAt(place + new Vector2(2 * screen.Y / 20, 0));
-        Assert.Equal(["far"], diary);
+        host.Press("Far");
+        Assert.Equal(["far", "far"], diary);
     }
 
     [Fact]

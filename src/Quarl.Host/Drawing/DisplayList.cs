@@ -11,6 +11,9 @@ internal sealed class DisplayList : IDisposable
 {
     private const float Overhang = 60;
 
+    /// <summary>Spreads the noise of successive frames as evenly as can be, without drawing on the chance of the tasks.</summary>
+    private const double GoldenRatio = 0.6180339887498949;
+
     private readonly record struct Item(Node Node, Graphic? Graphic, Matrix4x4 ToWindow, float Opacity, bool Touchable, int Clip, bool Linear);
 
     private readonly record struct ClipArea(Matrix4x4 ToWindow, SKRect Area, int Outer);
@@ -58,7 +61,7 @@ internal sealed class DisplayList : IDisposable
                 linear = new(size, graphics);
             }
             i = DrawRun(linear.Begin(), i);
-            linear.Show(canvas, Chance.Shared.NextSingle());
+            linear.Show(canvas, seed: (float)(Time.Frame * GoldenRatio % 1));
         }
     }
 

@@ -130,6 +130,15 @@ public sealed partial class Node
     /// <summary>The same corners on the virtual screen, or in the world of the camera above.</summary>
     public Vector2[] WorldCorners() => Array.ConvertAll(LocalCorners(), ToWorld);
 
+    /// <summary>The same corners on the virtual screen, also for what a camera looks at. Empty when a corner lies behind the viewer.</summary>
+    public Vector2[] ScreenCorners()
+    {
+        if (Parent?.GetAbove<Camera>() is not { } camera) return WorldCorners();
+        var matrix = WorldMatrix;
+        var seen = Array.ConvertAll(LocalCorners(), corner => camera.ToScreen(Vector3.Transform(new Vector3(corner, 0), matrix)));
+        return Array.Exists(seen, corner => corner is null) ? [] : Array.ConvertAll(seen, corner => corner!.Value);
+    }
+
     public Vector2 ToWorld(Vector2 local)
     {
         var point = Vector3.Transform(new Vector3(local, 0), WorldMatrix);

@@ -63,7 +63,7 @@ public class SdlPlatformTests
     }
 
     [Fact]
-    public void A_press_is_handled_when_it_comes_in_and_not_at_the_next_frame()
+    public void An_engine_in_a_window_handles_a_press_when_it_comes_in_and_not_at_the_next_frame()
     {
         using var screen = new VirtualScreen();
         using var _ = new Drivers(video: "x11", sound: "dummy");
@@ -76,6 +76,9 @@ public class SdlPlatformTests
             button.ActsOnPress = true;
         });
         engine.Scenes.Load("Answers");
+
+        FrameClock? clockOfSoundThread = null;
+        engine.Sound.Play(_ => clockOfSoundThread = Time.Clock);
 
         var delays = new List<double>();
         var hand = new Thread(() =>
@@ -96,6 +99,7 @@ public class SdlPlatformTests
         engine.Run();
         hand.Join();
 
+        Assert.Same(engine.Clock, clockOfSoundThread);
         // Frames are 67 ms apart, and the machine may be busy with other things.
         Assert.Equal(21, delays.Count);
         Assert.InRange(delays.Order().ElementAt(10), 0, 10);

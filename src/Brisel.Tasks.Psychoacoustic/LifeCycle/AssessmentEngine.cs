@@ -90,8 +90,19 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
     protected IEnumerator<Wait?> PrepareSound(int index)
     {
         while (!Measurement.SoundsReady) yield return Wait.NextFrame;
+        while (Engine.Sound.DeviceVolume > 1 || SoundLevelDialog.ShouldShow) yield return Wait.For(AskForRightVolume());
         var preparation = Player.PrepareStreamAsync(Measurement.GetSound(index));
         if (!preparation.IsCompletedSuccessfully) yield return preparation;
+    }
+
+    /// <summary>Who wants the tones louder turns the volume up, also in the middle of a task. No level would be true any more.</summary>
+    private static IEnumerator<Wait?> AskForRightVolume()
+    {
+        var read = false;
+        ModalDialog.ShowSimpleModal(
+            ModalDialog.Mode.Accept, SoundLevelDialog.Advice, "The volume of this device has changed. The task goes on when it is at 100 %.",
+            _ => read = true);
+        yield return Wait.Until(() => read);
     }
 
     private IEnumerator<Wait?> PlayAndGoOn()

@@ -44,7 +44,7 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>What was played within the last seconds. It stays quick however long the host has been running.</summary>
     public float[] PlayedWithin(double seconds) => listener.Last(seconds);
 
-    /// <summary>Sets the system's own volume, from 0 to 1.</summary>
+    /// <summary>Sets the system's own volume: 1 is full, and more is amplified.</summary>
     public float SystemVolume { set => platform.Sound.Volume = value; }
 
     /// <summary>Speaks into the microphone, a sample a frame, as soon as somebody records. Silence follows.</summary>

@@ -157,6 +157,23 @@ public sealed class YesNoTests : IDisposable
         Assert.All(host.Played, sample => Assert.Equal(0, sample));
     }
 
+    [Fact]
+    public void Nothing_is_heard_while_the_system_makes_it_louder()
+    {
+        task.Begin(Detection());
+        Answer("Yes");
+        var heard = host.Played.Length;
+        host.SystemVolume = 1.2f;
+        host.Run(5);
+        Assert.True(host.Shows("Please turn the volume down to 100 %"));
+        host.Press("Ok");
+        host.Run(5);
+        Assert.All(host.Played[heard..], sample => Assert.Equal(0, sample));
+        host.SystemVolume = 1;
+        host.Press("Ok");
+        host.RunUntil(() => participant.IsAsked);
+    }
+
     private Button Button(string text) => host.Find(text).GetAbove<Button>()!;
 
     private Vector2 Centre(string button)

@@ -130,11 +130,15 @@ public static partial class Calibration
             levels.RecalibrationNeeded = true;
             Serialize();
         }
-        else if (parsedValue["Custom"] is JsonObject custom)
+        else if (parsedValue["Custom"] is JsonObject custom
+            && new CalibrationValue(custom.GetMeasured("LeftLevel"), custom.GetMeasured("RightLevel")) is var saved
+            && IsPlausible(saved.levelLeft) && IsPlausible(saved.levelRight))
         {
-            var saved = new CalibrationValue(custom.GetMeasured("LeftLevel"), custom.GetMeasured("RightLevel"));
-            if (double.IsFinite(saved.levelLeft + saved.levelRight)) levels.Custom = saved;
-            else levels.RecalibrationNeeded = true;
+            levels.Custom = saved;
+        }
+        else if (parsedValue.ContainsKey("Custom"))
+        {
+            levels.RecalibrationNeeded = true;
         }
     }
 

@@ -38,12 +38,16 @@ public class ToneTests
         }
     }
 
-    [Fact]
-    public void The_reported_RMS_is_that_of_the_tones()
+    /// <summary>A level that rests on another RMS than that of the sound is another level.</summary>
+    [Theory]
+    [InlineData(441, 882, 1)]
+    [InlineData(441, 441, 1.4142135623730951)]
+    [InlineData(441, 30000, 0.7071067811865476)]
+    public void The_reported_RMS_is_that_of_the_sound(double first, double second, double rms)
     {
-        using var composer = new SingleFrequencyDomainToneComposer([new(441), new(882)], 44100);
-        Assert.Equal(1, composer.GetChannelRMS()[0], 1e-12);
-        Assert.Equal(1, composer.CalculateRMS()[0], 1e-6);
+        using var composer = new SingleFrequencyDomainToneComposer([new(first), new(second)], 44100);
+        Assert.Equal(rms, composer.GetChannelRMS()[0], 1e-12);
+        Assert.Equal(rms, composer.CalculateRMS()[0], 1e-6);
     }
 
     private static float ExactSum(int position) =>

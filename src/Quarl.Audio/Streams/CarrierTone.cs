@@ -19,6 +19,9 @@ public readonly record struct ComplexCarrierTone(double frequency, Complex64 amp
     {
     }
 
+    /// <summary>Whether the sampling rate can carry it.</summary>
+    internal bool CanSound => frequency > 0 && frequency <= FrequencyDomain.SamplingRate / 2;
+
     public ComplexCarrierTone WithNewPhase(double newPhase) =>
         this with { amplitude = Complex64.FromPolarCoordinates(amplitude.Magnitude, newPhase) };
 
@@ -30,7 +33,30 @@ public readonly record struct ComplexCarrierTone(double frequency, Complex64 amp
 
 public static class CarrierToneExtensions
 {
-    /// <summary>The RMS of the tones' sum, as far as they differ in frequency.</summary>
+    /// <summary>The RMS of the tones' sum over a long time.</summary>
     public static double RootMeanSquare(this IEnumerable<ComplexCarrierTone> tones) =>
-        Math.Sqrt(tones.Sum(tone => tone.amplitude.MagnitudeSquared) / 2);
+        Math.Sqrt(tones.Join().Sum(tone => tone.amplitude.MagnitudeSquared) / 2);
+
+    /// <summary>
+    /// The same sum in tones that differ in frequency, so that it has the sum of their powers: neighbours of one frequency become one
+    /// tone, as strong as their phases have it. Tones that the sampling rate can't carry are left out.
+    /// </summary>
+    public static IEnumerable<ComplexCarrierTone> Join(this IEnumerable<ComplexCarrierTone> tones)
+    {
+        ComplexCarrierTone? last = null;
+        foreach (var tone in tones)
+        {
+            if (!tone.CanSound) continue;
+            if (last is { } same && same.frequency == tone.frequency)
+            {
+                last = same with { amplitude = same.amplitude + tone.amplitude };
+                continue;
+            }
+
+            if (last is { } finished) yield return finished;
+            last = tone;
+        }
+
+        if (last is { } rest) yield return rest;
+    }
 }

@@ -58,7 +58,7 @@ internal sealed class ToneSum
         var middle = start + length / 2 / FrequencyDomain.SamplingRate;
         foreach (var tone in tones)
         {
-            if (tone.frequency > 0 && tone.frequency <= FrequencyDomain.SamplingRate / 2) Add(tone.TimeShift(middle));
+            if (tone.CanSound) Add(tone.TimeShift(middle));
         }
 
         Fourier.Inverse(spectrum);

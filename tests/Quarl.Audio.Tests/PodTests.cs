@@ -80,6 +80,16 @@ public sealed class PodTests : IDisposable
     }
 
     [Fact]
+    public void A_click_in_silence_keeps_its_peak()
+    {
+        ConnectBox();
+        host.Await(player.PlayStreamAsync(new SimpleAudioClip([0.002f, .. new float[44100]], 1)));
+        host.Run(0.1);
+        Assert.Equal(0.2f, host.Played.Max(), 1e-6f);
+        Assert.Equal("audio -40 dB", box.Diary[0]);
+    }
+
+    [Fact]
     public void The_next_sound_waits_until_the_box_is_muted()
     {
         ConnectBox();

@@ -17,7 +17,7 @@ public class PodAwareClipPlayer : QuarlClipPlayer
     private static readonly (double RMS, double Attenuation)[] Ranges = [(0.00003125, 60), (0.0003125, 40), (0.003125, 20)];
 
     /// <summary>The box that plays what was prepared last.</summary>
-    private IPod? pod;
+    private IPodDevice? pod;
 
     private volatile OscillatorState oscillatorState = OscillatorState.Stopped;
     private double endStimulusTime;

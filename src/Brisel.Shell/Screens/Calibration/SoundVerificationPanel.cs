@@ -106,7 +106,7 @@ public sealed class SoundVerificationPanel : SoundPage
         if (ChosenType != Oscillator) return base.Begin(player);
         if (!PodManager.Initialized) throw new StreamCompositionException("The oscillator is a part of the Pod, and no Pod is connected.");
         return player.PlayOscillatorStimulusAsync(new OscillatorPresentation.Builder(Calibration.GetFrequency(ChosenTone))
-            .DurationMS(OscillatorMS).LevelHL(ChosenChannel, level.Value).Build());
+            .DurationMS(OscillatorMS).LevelHL(ChosenChannel, level.Value, safetyLimit: false).Build());
     }
 
     protected override Func<IQuarlStream> SetUpSound()

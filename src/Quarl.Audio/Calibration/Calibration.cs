@@ -158,8 +158,8 @@ public static partial class Calibration
         }
     }
 
-    /// <summary>The dB SPL of a signal with the target RMS at each ear.</summary>
-    public readonly record struct CalibrationValue(double levelLeft, double levelRight);
+    /// <summary>The dB SPL of a signal with the target RMS at each ear. Threads that build sounds find both or none: it is no struct.</summary>
+    public sealed record CalibrationValue(double levelLeft, double levelRight);
 
     private sealed class Levels
     {

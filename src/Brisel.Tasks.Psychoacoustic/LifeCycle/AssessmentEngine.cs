@@ -90,6 +90,9 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
     protected IEnumerator<Wait?> PrepareSound(int index)
     {
         while (!Measurement.SoundsReady) yield return Wait.NextFrame;
+        // Whoever hears nothing for want of headphones would count as deaf.
+        if (!Engine.Sound.Present)
+            throw new StreamCompositionException("This device has no sound: connect headphones, and start Brisel again.");
         while (Engine.Sound.DeviceVolume > 1 || SoundLevelDialog.ShouldShow) yield return Wait.For(AskForRightVolume());
         var preparation = Player.PrepareStreamAsync(Measurement.GetSound(index));
         if (!preparation.IsCompletedSuccessfully) yield return preparation;

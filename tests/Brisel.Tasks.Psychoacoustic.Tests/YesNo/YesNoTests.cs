@@ -158,6 +158,16 @@ public sealed class YesNoTests : IDisposable
     }
 
     [Fact]
+    public void Without_headphones_nobody_is_tested()
+    {
+        host.HasHeadphones = false;
+        task.Begin(Detection());
+        host.Run(2);
+        Assert.True(host.Shows("This device has no sound"));
+        Assert.False(BatteryManager.IsRunning);
+    }
+
+    [Fact]
     public void Nothing_is_heard_while_the_system_makes_it_louder()
     {
         task.Begin(Detection());

@@ -90,22 +90,12 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
     protected IEnumerator<Wait?> PrepareSound(int index)
     {
         while (!Measurement.SoundsReady) yield return Wait.NextFrame;
-        // Whoever hears nothing for want of headphones would count as deaf.
-        if (!Engine.Sound.Present)
-            throw new StreamCompositionException("This device has no sound: connect headphones, and start Brisel again.");
-        while (Engine.Sound.DeviceVolume > 1 || SoundLevelDialog.ShouldShow) yield return Wait.For(AskForRightVolume());
+        // Who wants the tones louder turns the volume up, also in the middle of a task.
+        while (Engine.Sound.DeviceVolume > 1 || SoundLevelDialog.ShouldShow)
+            yield return Wait.For(Ask(
+                ModalDialog.Mode.Accept, SoundLevelDialog.Advice, "At any other volume, the sounds are too loud or too soft. Then the task goes on."));
         var preparation = Player.PrepareStreamAsync(Measurement.GetSound(index));
         if (!preparation.IsCompletedSuccessfully) yield return preparation;
-    }
-
-    /// <summary>Who wants the tones louder turns the volume up, also in the middle of a task. No level would be true any more.</summary>
-    private static IEnumerator<Wait?> AskForRightVolume()
-    {
-        var read = false;
-        ModalDialog.ShowSimpleModal(
-            ModalDialog.Mode.Accept, SoundLevelDialog.Advice, "The volume of this device has changed. The task goes on when it is at 100 %.",
-            _ => read = true);
-        yield return Wait.Until(() => read);
     }
 
     private IEnumerator<Wait?> PlayAndGoOn()
@@ -119,8 +109,25 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
 
     private IEnumerator<Wait?> PlayAndFinish()
     {
+        // Whoever hears nothing for want of headphones would count as deaf. To look at the task is fine.
+        if (!Engine.Sound.Present)
+            yield return Wait.For(Ask(
+                ModalDialog.Mode.ConfirmCancel, "Nothing can be heard",
+                "This device has no sound, so the results will be worth nothing. Do you want to see the task all the same?"));
         yield return Wait.For(Play());
         Measurement.Finish();
+    }
+
+    /// <summary>Waits for an answer. To cancel is to leave the battery.</summary>
+    private static IEnumerator<Wait?> Ask(ModalDialog.Mode mode, string title, string text)
+    {
+        var answered = false;
+        ModalDialog.ShowSimpleModal(mode, title, text, answer =>
+        {
+            if (answer == ModalDialog.Response.Cancel) BatteryManager.AbortBattery();
+            answered = true;
+        });
+        yield return Wait.Until(() => answered);
     }
 
     /// <summary>A sound that can't be played as it should ends the battery: what came after it would rest on nothing.</summary>

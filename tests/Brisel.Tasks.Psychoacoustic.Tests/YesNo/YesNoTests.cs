@@ -158,13 +158,20 @@ public sealed class YesNoTests : IDisposable
     }
 
     [Fact]
-    public void Without_headphones_nobody_is_tested()
+    public void Without_headphones_nobody_is_tested_unawares()
     {
         host.HasHeadphones = false;
-        task.Begin(Detection());
-        host.Run(2);
-        Assert.True(host.Shows("This device has no sound"));
-        Assert.False(BatteryManager.IsRunning);
+        foreach (var answer in new[] { "Confirm", "Cancel" })
+        {
+            task.Begin(Detection());
+            host.Run(5);
+            Assert.False(participant.IsAsked);
+            host.Press(answer);
+            host.Run(5);
+            Assert.Equal(answer == "Confirm", participant.IsAsked);
+            BatteryManager.AbortBattery();
+            host.Run(0.5);
+        }
     }
 
     [Fact]

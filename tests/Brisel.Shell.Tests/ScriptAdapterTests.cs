@@ -21,7 +21,9 @@ public sealed class ScriptAdapterTests : IDisposable
     [InlineData("User.SetDouble('x', 1.5); User.ClearData('half'); return User.GetDouble('x') + (User.HasData('half') ? 1 : 0);", "1.5")]
     [InlineData("List<int> l = new List<int>() { 1, 2, 3 }; User.SetList('l', l); return User.GetList<int>('l')[2];", "3")]
     [InlineData("return User.GetList<string>('half') == null;", "True")]
+    [InlineData("User.AddToReport('a', 'b'); return User.currentReport == null;", "True")]
     [InlineData("return Audiometry.IsCalibrationReady();", "False")]
+    [InlineData("return GeneralMath.Clamp(7, 0, 5) + GeneralMath.Clamp(0.5, 0, 1) + GeneralMath.fPI;", "8.641592741012573")]
     [InlineData("DataFile f = new DataFile('results'); f.AddValue('score', '3'); return f.GetFieldName(0);", "score")]
     public void Scripts_reach_the_app(string body, string expected)
     {

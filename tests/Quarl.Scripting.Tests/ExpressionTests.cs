@@ -96,6 +96,7 @@ public class ExpressionTests
     // The common type of both branches.
     [InlineData("yes ? 1 : 2.5", "Double 1")]
     [InlineData("(yes ? 1 : 2.5) / 2", "Double 0.5")]
+    [InlineData("yes ? -b : b", "Int32 -200")]
     [InlineData("yes || 1 / zero == 1", "Boolean True")]
 
     // Casts cut off.
@@ -192,6 +193,7 @@ public class ExpressionTests
     [InlineData("boxed == e", "Cannot apply operator == to types Int32 and DayOfWeek")]
     [InlineData("(int)yes", "Cannot cast from System.Boolean to System.Int32")]
     [InlineData("(bool)i", "Cannot cast from System.Int32 to System.Boolean")]
+    [InlineData("new List<double>(a, 2)", "Type List`1 has no constructor which takes types Int32[], Int32")]
     [InlineData("new int[i - 6] { 1, 2 }", "Constructed an array with a count of 1 but an initializer list of 2 elements")]
     public void FailsWhenItRuns(string expression, string message) =>
         Assert.Equal(message, Assert.Throws<ScriptRuntimeException>(() => Evaluate(expression)).Message);

@@ -7,7 +7,7 @@ public class GeneralScriptReaderTests
     [InlineData("4294967295", "UInt32 4294967295")]
     [InlineData("4294967296", "Int64 4294967296")]
     [InlineData("18446744073709551615", "UInt64 18446744073709551615")]
-    [InlineData("18446744073709551616", "Double 1.8446744073709552E+19")]
+    [InlineData("18446744073709551616", "Double 1.84467440737096E+19")]
     [InlineData("12u", "UInt32 12")]
     [InlineData("4294967296U", "UInt64 4294967296")]
     [InlineData("12L", "Int64 12")]

@@ -27,7 +27,7 @@ public sealed class BatteryLog
             ["EndSystemVolume"] = Engine.Current.Sound.DeviceVolume,
         };
         foreach (var (key, value) in record) entry[key] = value?.DeepClone();
-        logger.WriteJsonObject(entry);
+        LogManager.Write(logger, entry);
     }
 
     public void CloseFile(bool upload) => logger.CloseFile(upload);

@@ -1,3 +1,4 @@
+using Quarl.Mathematics;
 using Quarl.Reports;
 using Quarl.Scripting;
 
@@ -8,6 +9,7 @@ public static class ScriptAdapters
 {
     public static void Register()
     {
+        ClassRegistrar.TryRegisterClass(typeof(GeneralMath));
         ClassRegistrar.TryRegisterClass<DataFile>();
         ClassRegistrar.TryRegisterClass<SystemAdapter>("System");
         ClassRegistrar.TryRegisterClass<UserAdapter>("User");

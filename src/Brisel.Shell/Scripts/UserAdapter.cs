@@ -2,6 +2,7 @@ using System.Collections;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Quarl.Data;
+using Quarl.Reports;
 using Quarl.Scripting;
 
 namespace Brisel.Shell;
@@ -16,6 +17,9 @@ public sealed class UserAdapter
         ["bool"] = typeof(bool),
         ["string"] = typeof(string),
     };
+
+    /// <summary>The report of the running battery, by the name that stored scripts ask for.</summary>
+    public static ReportElement? currentReport => BatteryManager.CurrentReport;
 
     public static string GetUserName() => PlayerData.UserName;
 

@@ -30,7 +30,8 @@ public readonly record struct ComplexCarrierTone(double frequency, Complex64 amp
 
 public static class CarrierToneExtensions
 {
-    /// <summary>The RMS of the tones' sum, as far as they differ in frequency.</summary>
-    public static double RootMeanSquare(this IEnumerable<ComplexCarrierTone> tones) =>
-        Math.Sqrt(tones.Sum(tone => tone.amplitude.MagnitudeSquared) / 2);
+    /// <summary>The RMS of the tones' sum. Those of the same frequency make one tone, louder or softer by their phases.</summary>
+    public static double RootMeanSquare(this IEnumerable<ComplexCarrierTone> tones) => Math.Sqrt(tones
+        .GroupBy(tone => tone.frequency, tone => tone.amplitude)
+        .Sum(same => same.Aggregate((sum, amplitude) => sum + amplitude).MagnitudeSquared) / 2);
 }

@@ -9,7 +9,11 @@ namespace Quarl.Utility;
 /// <summary>Fetches files from the network once, and from then on from the device.</summary>
 public sealed partial class DownloadCache : Component
 {
-    private static readonly HttpClient network = new();
+    /// <summary>A large file on a slow network takes as long as it takes.</summary>
+    private static readonly HttpClient network = new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(30) })
+    {
+        Timeout = Timeout.InfiniteTimeSpan,
+    };
 
     private readonly Dictionary<string, string> urlToCachedPathMap = [];
     private readonly Dictionary<string, Task<byte[]>> downloads = [];

@@ -38,6 +38,8 @@ public sealed class CastOperation(IValueGetter arg, Type valueType) : IValueGett
         Type source = value.GetType();
         if (target.IsInstanceOfType(value))
             return value;
+        if (target == typeof(string) && BuiltInTypes.IsNumeric(source))
+            return ValueText.Of(value)!;
         if (IsPrimitiveNumber(source) && IsPrimitiveNumber(target))
             return new CastOperation(new ConstantToken(default, value, source), target).GetBoxed(target)(null!)!;
         if ((source == typeof(bool) && IsPrimitiveNumber(target)) || (IsPrimitiveNumber(source) && target == typeof(bool)))

@@ -30,16 +30,11 @@ public sealed class ConcatenateOperator : IValueGetter
     public Exception Refusal(Type requested) =>
         new ScriptRuntimeException($"Concatenation operator can only return strings: type {requested.Name}");
 
-    internal static Getter<string?> GetText(IValueGetter arg) => arg.GetValueType() == typeof(string)
-        ? arg.GetAs<string?>()
-        : BuiltInTypes.Dispatch(arg.ResultType, new Text(arg));
-
-    private readonly struct Text(IValueGetter arg) : ITypeAction<Getter<string?>>
+    internal static Getter<string?> GetText(IValueGetter arg)
     {
-        public Getter<string?> Run<T>()
-        {
-            Getter<T> value = arg.GetAs<T>();
-            return context => value(context)?.ToString();
-        }
+        if (arg.GetValueType() == typeof(string))
+            return arg.GetAs<string?>();
+        Getter<object?> value = arg.GetAs<object?>();
+        return context => ValueText.Of(value(context));
     }
 }

@@ -27,7 +27,7 @@ public sealed class ConstructArrayExpression : IValueGetter
         return (Getter<object?>)(context =>
         {
             int count = length(context);
-            if (count < items.Length)
+            if (items.Length > 0 && count < items.Length)
                 throw new ScriptRuntimeException(
                     $"Constructed an array with a count of {count} but an initializer list of {items.Length} elements");
             Array array = Array.CreateInstance(elementType, count);

@@ -37,7 +37,8 @@ public class ConstructObjectExpression(Type objectType, InvocationArgument[] arg
         }
         catch (MissingMethodException exception)
         {
-            throw new ScriptRuntimeException(exception.Message, exception);
+            string types = string.Join(", ", values.Select(value => Variable.TypeOf(value).Name));
+            throw new ScriptRuntimeException($"Type {objectType.Name} has no constructor which takes types {types}", exception);
         }
     }
 }

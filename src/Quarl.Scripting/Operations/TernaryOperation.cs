@@ -17,11 +17,17 @@ public sealed class TernaryOperation : IValueGetter
         this.arg1 = arg1;
         this.arg2 = arg2;
         valueType = CommonType(arg1.GetValueType(), arg2.GetValueType(), source);
+        bool isWidened = arg1.ResultType != arg1.GetValueType() || arg2.ResultType != arg2.GetValueType();
+        ResultType = isWidened && BuiltInTypes.IsNumeric(valueType)
+            ? ParsingExtensions.GetBinaryPromotedType(arg1.ResultType, arg2.ResultType) ?? valueType
+            : valueType;
     }
+
+    public Type ResultType { get; }
 
     public Type GetValueType() => valueType;
 
-    public Delegate BindGetter() => BuiltInTypes.Dispatch(valueType, new Choice(condition, arg1, arg2));
+    public Delegate BindGetter() => BuiltInTypes.Dispatch(ResultType, new Choice(condition, arg1, arg2));
 
     public Exception Refusal(Type requested) => new ScriptRuntimeException(
         $"Tried to implicitly cast the results of {this} to type {requested.Name} instead of argument type {valueType.Name}");

@@ -32,15 +32,7 @@ public abstract class RuntimeContext
 
     /// <summary>The variables with their values as text, for the logs. Every call makes a new object.</summary>
     public JsonObject Serialize() =>
-        new(OwnVariables.Select(variable => KeyValuePair.Create(variable.Key, (JsonNode?)GetText(variable.Value))));
+        new(OwnVariables.Select(variable => KeyValuePair.Create(variable.Key, (JsonNode?)(ValueText.Of(variable.Value) ?? ""))));
 
     protected abstract Variable? FindVariable(string key);
-
-    /// <summary>Logs are compared with those of earlier versions, which wrote numbers with this many digits.</summary>
-    private static string GetText(object? value) => value switch
-    {
-        double number => number.ToString("G15"),
-        float number => number.ToString("G7"),
-        _ => value?.ToString() ?? "",
-    };
 }

@@ -30,7 +30,7 @@ public abstract class LiteralToken(TextPosition position, Type valueType) : Toke
         }
     }
 
-    public override string ToString() => Value?.ToString() ?? "";
+    public override string ToString() => ValueText.Of(Value) ?? "";
 }
 
 /// <summary>A number, a text or a truth value as the script spells it.</summary>

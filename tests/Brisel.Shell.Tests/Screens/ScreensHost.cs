@@ -8,10 +8,14 @@ public abstract class ScreensHost : IDisposable
 {
     protected readonly HeadlessHost host = new();
 
-    static ScreensHost() => StageKinds.Offer(
-        StageKind.Of<InstructionsStageInfo>(), StageKind.Of<SurveyStageInfo>(), StageKind.Of<InputStageInfo>(),
-        StageKind.Of<ScriptStageInfo>(), StageKind.Of<BreakStageInfo>(), StageKind.Of<ReportStageInfo>(),
-        StageKind.Of<ConfigurationStageInfo>(), StageKind.Of<IncrementProgressStageInfo>(), StageKind.Of<AmbientNoiseStageInfo>());
+    static ScreensHost()
+    {
+        StageKinds.Offer(
+            StageKind.Of<InstructionsStageInfo>(), StageKind.Of<SurveyStageInfo>(), StageKind.Of<InputStageInfo>(),
+            StageKind.Of<ScriptStageInfo>(), StageKind.Of<BreakStageInfo>(), StageKind.Of<ReportStageInfo>(),
+            StageKind.Of<ConfigurationStageInfo>(), StageKind.Of<IncrementProgressStageInfo>(), StageKind.Of<AmbientNoiseStageInfo>());
+        StageKinds.OfferConfigurations(typeof(SoundLevelDialog.SoundConfigurationOptions));
+    }
 
     protected ScreensHost()
     {

@@ -1,5 +1,6 @@
 using System.Collections;
 using Quarl.Host;
+using Quarl.Scripting;
 
 namespace Brisel.Shell;
 
@@ -21,5 +22,5 @@ public sealed class ReportPanelUI : StagePage<ReportStageInfo>
     }
 
     private static string TextOf(object? value) =>
-        value is IEnumerable items and not string ? string.Join(", ", items.Cast<object?>().Select(TextOf)) : $"{value}";
+        value is IEnumerable items and not string ? string.Join(", ", items.Cast<object?>().Select(TextOf)) : ValueText.Of(value) ?? "";
 }

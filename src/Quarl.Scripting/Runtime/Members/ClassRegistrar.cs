@@ -57,7 +57,9 @@ public static class ClassRegistrar
         {
             if (ClassLookup.ContainsKey(type) || !AliasLookup.TryAdd(name, type))
                 return false;
-            ClassLookup[type] = type.IsEnum ? new EnumRegistration() : new ClassRegistration(!limited);
+            IRegistration registration = type.IsEnum ? new EnumRegistration() : new ClassRegistration(!limited);
+            bool makesText = type == typeof(string) || type == typeof(double) || type == typeof(float);
+            ClassLookup[type] = makesText ? new TextRegistration(registration) : registration;
             return true;
         }
     }

@@ -1,0 +1,39 @@
+namespace Quarl.Scripting;
+
+/// <summary>
+/// The text of values, wherever a script or a log makes text of them. Real numbers have no more digits than they had in earlier
+/// versions, because participants read what stored scripts write: 0.1 + 0.2 is "0.3".
+/// </summary>
+public static class ValueText
+{
+    private static readonly Formatter Provider = new();
+
+    /// <summary>Null for a value without a text.</summary>
+    public static string? Of(object? value) => value switch
+    {
+        double number => ToString(number),
+        float number => ToString(number),
+        _ => value?.ToString(),
+    };
+
+    public static string ToString(double value) => value == 0 ? "0" : value.ToString("G15");
+
+    public static string ToString(float value) => value == 0 ? "0" : value.ToString("G7");
+
+    public static string Format(string format, object? value) => Format(format, [value]);
+
+    public static string Format(string format, object? first, object? second) => Format(format, [first, second]);
+
+    public static string Format(string format, object? first, object? second, object? third) => Format(format, [first, second, third]);
+
+    public static string Format(string format, object?[] values) => string.Format(Provider, format, values);
+
+    private sealed class Formatter : IFormatProvider, ICustomFormatter
+    {
+        public object? GetFormat(Type? formatType) => formatType == typeof(ICustomFormatter) ? this : null;
+
+        /// <summary>Null leaves a value to its own formatting.</summary>
+        public string Format(string? format, object? value, IFormatProvider? provider) =>
+            string.IsNullOrEmpty(format) && value is double or float ? Of(value)! : null!;
+    }
+}

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.IO;
 using Quarl.Utility;
 
 namespace Brisel.Shell.Tests;
@@ -31,6 +32,23 @@ public sealed class LogTests : IDisposable
             """{"Extra":true,"Parameters":{"Length":5},"Run":2,"ScriptContext":null}""",
             document["meta_data"]!["additional_headers"]!.ToJsonString());
         Assert.Equal("""[{"Trial":1},{"Trial":2}]""", document["data"]!.ToJsonString());
+    }
+
+    [Fact]
+    public void A_task_goes_on_when_the_disk_takes_nothing_and_its_records_are_written_later()
+    {
+        var obstacle = Path.Combine(LogDirectories.PermanentDirectory, "Default");
+        File.WriteAllText(obstacle, "");
+        var log = LogManager.CreateGeneralLog("Digits", null, null);
+        for (var trial = 0; trial < 3; trial++) log.LogJsonObject(new() { ["Trial"] = trial });
+        host.StepFrame();
+        Assert.True(host.Shows("Your answers can't be saved"));
+        host.Press("Ok");
+        Assert.False(ModalDialog.IsShown);
+
+        File.Delete(obstacle);
+        LogManager.ClearBatteryLogs();
+        Assert.Equal(3, Read(Path.Combine("Logs", "Converted", "Default", log.JsonFilename))["data"]!.AsArray().Count);
     }
 
     [Fact]

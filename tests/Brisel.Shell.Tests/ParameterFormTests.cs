@@ -70,6 +70,22 @@ public sealed class ParameterFormTests : IDisposable
     }
 
     [Fact]
+    public void Settings_of_a_newer_version_are_named_and_kept_until_they_are_replaced()
+    {
+        const string algorithm = """{"Type":"Oracle","Depth":3}""";
+        Settings settings = new();
+        settings.Deserialize((JsonObject)JsonNode.Parse($$"""{"Type":"Sample","Algorithm":{{algorithm}}}""")!);
+        Show(settings);
+        Assert.False(host.Shows("Steps Up"));
+        Assert.Equal(algorithm, settings.Serialize()["Algorithm"]!.ToJsonString());
+
+        Choose("Missing: Oracle", "Simple Staircase");
+
+        Assert.True(host.Shows("Steps Up"));
+        Assert.Equal("Simple Staircase", (string?)settings.Serialize()["Algorithm"]!["Type"]);
+    }
+
+    [Fact]
     public void A_template_is_linked_to_the_source_that_leads_it()
     {
         ControlledDoubleParameterTemplate template = new(new Pitch()) { Controller = "Algorithm", ControllerParameter = 1 };
@@ -79,6 +95,9 @@ public sealed class ParameterFormTests : IDisposable
             template, [("Unassigned", "", 0), ("First", "Algorithm", 0), ("Second", "Algorithm", 1)],
             StimulusView.SpawnPropertyGroupContainer(root.Add("Form").Fill().Scroll(), "Pitch")));
 
+        // The box has no classes to choose from, and no help.
+        Assert.DoesNotContain("i", host.Texts());
+        Assert.Equal(["Second", "Linear"], host.Scenes.GetAll<DropDown>().Where(box => box.Running).Select(box => box.Label.Text));
         Choose("Second", "First");
         Enter("440", "20000");
 

@@ -120,12 +120,10 @@ public class SafetyTests : HostedTests
         })));
     }
 
-    /// <summary>What would come out is a tone of another frequency, or rounding errors made loud.</summary>
-    [Theory]
-    [InlineData(22050)]
-    [InlineData(30000)]
-    public void A_tone_beyond_what_samples_can_carry_is_refused(double frequency) =>
-        Assert.StartsWith("Unable to", ReportOf(New(stimuli => stimuli.AddTone(frequency, 300, Level(50)))));
+    [Fact]
+    public void Rounding_errors_arent_made_loud() =>
+        // Every sample of this tone lies where it passes zero.
+        Assert.StartsWith("Unable to bring a sound", ReportOf(New(stimuli => stimuli.AddTone(22050, 300, Level(50)))));
 
     [Fact]
     public void An_operator_can_lift_the_limit()

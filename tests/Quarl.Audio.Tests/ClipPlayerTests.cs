@@ -1,3 +1,4 @@
+using Quarl.Audio.Filters;
 using Quarl.Audio.Synthesis;
 using Quarl.Host;
 
@@ -101,6 +102,17 @@ public sealed class ClipPlayerTests : IDisposable
             host.Run(0.1);
             Assert.Contains(0.25f, host.Played.Skip(before));
         }
+    }
+
+    [Fact]
+    public void What_is_no_number_never_reaches_the_ears()
+    {
+        Assert.Throws<StreamCompositionException>(() => player.PlayStream(new NormalizedMonoClip([0.5f], double.NaN, 1)));
+        var silence = new SilenceStream(1, 30000);
+        player.PlayStream(new StreamConcatenator(silence, new SimpleAudioClip([float.PositiveInfinity], 1)));
+        host.Run(2);
+        Assert.All(host.Played, sample => Assert.Equal(0, sample));
+        Assert.Equal((false, 1), (player.IsPlaying, ended));
     }
 
     private sealed class Probe(int channels) : EndlessStream

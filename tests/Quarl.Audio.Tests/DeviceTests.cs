@@ -7,19 +7,43 @@ using SDL;
 
 namespace Quarl.Audio.Tests;
 
-public class DeviceTests
+public sealed class DeviceTests : IDisposable
 {
-    /// <summary>Through the real window's sound device, which writes what would be heard into a file.</summary>
-    [Fact]
-    public void What_is_composed_is_what_leaves_the_device()
+    private readonly string folder = Directory.CreateTempSubdirectory("brisel-sound-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    /// <summary>
+    /// Plays a stream to its end through the real window's sound device, which writes what would be heard into a file.
+    /// </summary>
+    /// <param name="pace">How many seconds the device takes for each second of sound.</param>
+    private float[] Play(IQuarlStream stream, double pace, Action<QuarlClipPlayer> atEnd)
     {
-        var folder = Directory.CreateTempSubdirectory("brisel-sound-").FullName;
         var file = Path.Combine(folder, "heard.raw");
         SDL3.SDL_SetHint("SDL_VIDEO_DRIVER", "offscreen");
         SDL3.SDL_SetHint("SDL_AUDIO_DRIVER", "disk");
         SDL3.SDL_SetHint("SDL_AUDIO_DISK_OUTPUT_FILE", file);
-        SDL3.SDL_SetHint("SDL_AUDIO_DISK_TIMESCALE", "0.05");
+        SDL3.SDL_SetHint("SDL_AUDIO_DISK_TIMESCALE", $"{pace}");
 
+        using (var engine = new Engine(new SdlPlatform("Sound", new(64, 64)), new() { DataFolder = folder }))
+        {
+            var player = new QuarlClipPlayer();
+            engine.Scenes.Register("Sound", root => root.Add(player));
+            engine.Scenes.Load("Sound");
+            player.playbackEndedNotifier += () => atEnd(player);
+            player.playbackEndedNotifier += engine.Quit;
+            stream.Reset();
+            player.PlayStream(stream);
+            engine.Run();
+        }
+
+        var heard = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray();
+        return [.. heard.Where((_, i) => i % 2 == 0).SkipWhile(sample => sample == 0)];
+    }
+
+    [Fact]
+    public void What_is_composed_is_what_leaves_the_device()
+    {
         ComplexCarrierTone[] chord = [new(440), new(550), new(660)];
         IQuarlStream[] parts =
         [
@@ -28,19 +52,10 @@ public class DeviceTests
             new SweepAudioClip(1, 3000, 6000, SweepAudioClip.SweepDirection.Up, new(1)).Window().Normalize(80),
         ];
 
-        using (var engine = new Engine(new SdlPlatform("Sound", new(64, 64)), new() { DataFolder = folder }))
-        {
-            var player = new QuarlClipPlayer();
-            engine.Scenes.Register("Sound", root => root.Add(player));
-            engine.Scenes.Load("Sound");
-            player.playbackEndedNotifier += engine.Quit;
-            player.PlayStream(new StreamConcatenator(parts));
-            engine.Run();
-        }
-
-        var heard = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray();
-        Directory.Delete(folder, recursive: true);
-        float[] left = [.. heard.Where((_, i) => i % 2 == 0).SkipWhile(sample => sample == 0)];
+        // A busy machine may leave a gap, which is another test's business. It gets more time then.
+        var clip = new StreamConcatenator(parts).Cache();
+        var (left, gap) = (Array.Empty<float>(), 1.0);
+        for (var pace = 0.25; gap > 0 && pace <= 2; pace *= 2) left = Play(clip, pace, player => gap = player.Gap);
         var sounds = left.Chunk(44100).Take(3).Select(part => new Spectrum(part)).ToArray();
         var expected = 0.03125 * Math.Pow(10, (80 - 91) / 20.0);
 
@@ -50,5 +65,39 @@ public class DeviceTests
         Assert.True(sounds[2].Level(3200, 5800) - sounds[2].Level(100, 2500) > 40);
         Assert.All(left.Chunk(44100).Take(3), part =>
             Assert.Equal(expected, Math.Sqrt(part[2000..^2000].Average(sample => (double)sample * sample)), expected * 0.03));
+    }
+
+    /// <summary>The sound thread doesn't wait for a stream that can't keep up: there is a gap, and the operator hears of it.</summary>
+    [Fact]
+    public void A_gap_in_a_sound_is_an_error()
+    {
+        var errors = new List<string>();
+        void Note(LogEntry entry)
+        {
+            lock (errors) errors.Add(entry.Message);
+        }
+
+        Log.Written += Note;
+        var gap = 0.0;
+        var samples = Enumerable.Range(1, 60000).Select(i => i / 100000f).ToArray();
+        var heard = Play(new Hesitant(new SimpleAudioClip(samples, 1)), 0.25, player => gap = player.Gap);
+        Log.Written -= Note;
+
+        Assert.Equal(samples, heard.Where(sample => sample != 0));
+        Assert.Equal(gap, heard.Take(heard.AsSpan().IndexOf(0.6f)).Count(sample => sample == 0) / 44100.0, 1e-9);
+        Assert.True(gap > 0);
+        lock (errors) Assert.Single(errors, error => error.StartsWith("There was a gap in the sound"));
+    }
+
+    /// <summary>Takes longer over its second block than it takes to hear the first.</summary>
+    private sealed class Hesitant(IQuarlStream stream) : SimpleQuarlFilter(stream)
+    {
+        private int reads;
+
+        public override int Read(float[] data, int offset, int count)
+        {
+            if (++reads == 2) Thread.Sleep(300);
+            return stream.Read(data, offset, count);
+        }
     }
 }

@@ -1,5 +1,8 @@
+using Quarl.Audio.AnalyticStreams;
 using Quarl.Audio.Audiometry;
+using Quarl.Audio.Envelopes;
 using Quarl.Audio.Filters;
+using Quarl.Audio.Synthesis;
 using static Quarl.Audio.Audiometry.AudiometricCalibration;
 
 namespace Quarl.Audio.Tests;
@@ -42,6 +45,21 @@ public class LevelFilterTests
         Assert.Equal(Loudness(source.Normalize(60)).Left, normalized.Left, 1e-7);
     }
 
+    /// <summary>Upside down, and shorter than announced: the gate closes long before the sound ends.</summary>
+    [Fact]
+    public void Odd_sounds_have_their_level_too()
+    {
+        var gate = new EnvelopeMultiplier(new ConstantEnvelope(1), new ConstantEnvelope(1, 1000));
+        foreach (var sound in (IQuarlStream[])
+        [
+            new AnalyticWave(-0.5, 1000, 0).ToQuarlStream().StandardizeRMS(0.01).Truncate(44100),
+            Sounds.Noise(44100).ApplyEnvelope(gate, TransformRMSBehavior.Recalculate).StandardizeRMS(0.01),
+        ])
+        {
+            Assert.Equal(0.01, Sounds.RootMeanSquare(sound.ReadAll()), 1e-5);
+        }
+    }
+
     [Fact]
     public void What_has_no_known_level_is_not_played()
     {
@@ -53,7 +71,8 @@ public class LevelFilterTests
             sound.AudiometricRegulate(double.NaN, CalibrationSet.Broadband, 1000),
             sound.AudiometricRegulate(91, CalibrationSet.Broadband, 1000),
             sound.StandardizeRMS(double.NaN), sound.Loop().Unmeasured().StandardizeRMS(),
-            sound.Loop().SlowRangeFitter(),
+            sound.Loop().SlowRangeFitter(), new WhiteNoiseStream(0.1, double.NaN),
+            new NoiseAudioClip(0.1, double.PositiveInfinity, 100, 1000, 50, NoiseAudioClip.AmplitudeDistribution.White),
         ])
         {
             Assert.Throws<StreamCompositionException>(() => stream.ReadNext(100));

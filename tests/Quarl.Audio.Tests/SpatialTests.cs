@@ -1,3 +1,4 @@
+using Quarl.Host;
 using Quarl.Mathematics;
 
 namespace Quarl.Audio.Tests;
@@ -40,4 +41,16 @@ public class SpatialTests
     [InlineData(95, "pos90p0_impulse.wav")]
     public void Measured_responses_are_looked_for_by_tenths_of_a_degree(double azimuth, string name) =>
         Assert.Equal(name, Path.GetFileName(Spatial.GetFilterFilename(Spatial.NearestValidOffset(azimuth))));
+
+    [Fact]
+    public void Measured_responses_replace_the_computed_ones()
+    {
+        using var host = new HeadlessHost();
+        Directory.CreateDirectory(Path.GetDirectoryName(Spatial.GetFilterFilename(0))!);
+        WaveEncoding.SaveFile(Spatial.GetFilterFilename(0), 2, 44100, [1f, 1f]);
+        WaveEncoding.SaveFile(Spatial.GetFilterFilename(300), 2, 44100, [0, 1f, 0.5f, 0]);
+        var click = new SimpleAudioClip([1], 1);
+        Assert.Equal([0, 1, 0.5f, 0], click.Spatialize(30).ReadAll(), (a, b) => Math.Abs(a - b) < 1e-4);
+        Assert.Throws<StreamCompositionException>(() => click.Spatialize(31));
+    }
 }

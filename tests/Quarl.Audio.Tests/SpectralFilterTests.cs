@@ -47,8 +47,7 @@ public class SpectralFilterTests
     [InlineData(2)]
     public void Speech_speeds_up_at_its_own_pitch_and_level(double speed)
     {
-        // A whole number of periods in each frame.
-        const double frequency = 44100.0 * 93 / 4096;
+        const double frequency = 3333;
         var tone = Sounds.Cosine(frequency, 44100).PhaseVocode(speed);
         var samples = tone.ReadAll();
         Assert.Equal(tone.ChannelSamples, samples.Length);
@@ -59,7 +58,14 @@ public class SpectralFilterTests
 
         var noise = Sounds.Noise(44100);
         var level = Sounds.RootMeanSquare(noise.PhaseVocode(speed).ReadAll()) / Sounds.RootMeanSquare(noise.Samples);
-        Assert.InRange(20 * Math.Log10(level), -3, 0.1);
+        Assert.InRange(20 * Math.Log10(level), -2.5, 0.1);
+
+        // A short sound stays one, at its time.
+        var burst = noise.Window(Windowing.Function.Hann, 600).Truncate(2000).Center(1.0).PhaseVocode(speed).ReadAll();
+        var middle = burst.Length / 2;
+        var away = burst.Index().Where(sample => Math.Abs(sample.Index - middle) > 3000).Sum(sample => Math.Pow(sample.Item, 2));
+        Assert.True(away < 1e-3 * burst.Sum(sample => Math.Pow(sample, 2)));
+
         if (speed == 1)
         {
             Assert.Equal(noise.Samples, new SimpleAudioClip(noise.Samples, 1).PhaseVocode(1).ReadAll(), (a, b) => Math.Abs(a - b) < 1e-5);
@@ -104,6 +110,20 @@ public class SpectralFilterTests
 
         tones.Reset();
         Assert.Equal(samples, tones.NoiseVocode(100, 10000, 8, 1024, randomizer: new(1)).ReadAll());
+    }
+
+    /// <summary>In narrow bands and wide ones, long frames and short ones.</summary>
+    [Theory]
+    [InlineData(300, 1024, 4)]
+    [InlineData(300, 16384, 4)]
+    [InlineData(6000, 1024, 2)]
+    [InlineData(6000, 16384, 4)]
+    public void Vocoded_speech_is_as_loud_as_it_was(double frequency, int fftSize, int overlapRatio)
+    {
+        var sound = Sounds.Cosine(frequency, 120_000, 0.5);
+        var vocoded = sound.NoiseVocode(100, 10000, 16, fftSize, overlapRatio, randomizer: new(1)).ReadAll();
+        Assert.Equal(0, 20 * Math.Log10(Sounds.RootMeanSquare(vocoded) / Sounds.RootMeanSquare(sound.Samples)), 1.5);
+        Assert.Throws<StreamCompositionException>(() => sound.NoiseVocode(fftSize: 256, overlapRatio: 512));
     }
 
     [Fact]

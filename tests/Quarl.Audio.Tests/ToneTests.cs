@@ -38,16 +38,18 @@ public class ToneTests
         }
     }
 
-    /// <summary>A level that rests on another RMS than that of the sound is another level.</summary>
+    /// <summary>Two apart, two that are one, and two of which one can't be heard.</summary>
     [Theory]
     [InlineData(441, 882, 1)]
-    [InlineData(441, 441, 1.4142135623730951)]
-    [InlineData(441, 30000, 0.7071067811865476)]
-    public void The_reported_RMS_is_that_of_the_sound(double first, double second, double rms)
+    [InlineData(441, 441, 1.4142135623731)]
+    [InlineData(441, 30000, 0.7071067811865)]
+    public void The_reported_RMS_is_that_of_the_tones(double first, double second, double rms)
     {
         using var composer = new SingleFrequencyDomainToneComposer([new(first), new(second)], 44100);
         Assert.Equal(rms, composer.GetChannelRMS()[0], 1e-12);
         Assert.Equal(rms, composer.CalculateRMS()[0], 1e-6);
+        using var endless = new ContinuousFrequencyDomainToneComposer([new(first), new(second)]);
+        Assert.Equal(rms, endless.GetChannelRMS()[0], 1e-12);
     }
 
     private static float ExactSum(int position) =>

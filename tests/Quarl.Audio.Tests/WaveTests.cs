@@ -32,7 +32,20 @@ public class WaveTests
     }
 
     [Fact]
-    public void A_sine_of_no_frequency_is_refused() => Assert.Throws<ArgumentException>(() => new SineWave(1, 0));
+    public void A_sine_that_samples_cannot_carry_is_silent_and_no_other_tone()
+    {
+        var tooHigh = new SineWave(1, 30000);
+        Assert.Equal(0, tooHigh.GetChannelRMS()[0]);
+        Assert.All(tooHigh.ReadNext(100), sample => Assert.Equal(0, sample));
+    }
+
+    [Fact]
+    public void Waves_of_no_period_are_refused()
+    {
+        Assert.Throws<ArgumentException>(() => new SineWave(1, 0));
+        Assert.Throws<StreamCompositionException>(() => new SquareWave(1, 0));
+        Assert.Throws<StreamCompositionException>(() => new SawtoothWave(1, 50000));
+    }
 
     [Fact]
     public void Waves_keep_their_shape_over_periods_that_are_no_whole_number_of_samples()

@@ -43,7 +43,8 @@ public class CrashTests : TestHost
         string[] logs = Directory.GetFiles(LogDirectories.StagingDirectory, "*.jsons", SearchOption.AllDirectories);
         Dictionary<string, JsonObject> documents = logs.ToDictionary(
             path => Path.ChangeExtension(Path.GetFileName(path), ".json"), JsonLogger.ConvertJsonLinesFile);
-        var records = documents.SelectMany(log => log.Value["data"]!.AsArray().Select(record => $"{log.Key} {record!["Trial"]}")).ToHashSet();
+        // A writer that died at the very beginning leaves an empty file.
+        var records = documents.SelectMany(log => (log.Value["data"] as JsonArray ?? []).Select(record => $"{log.Key} {record!["Trial"]}")).ToHashSet();
         Assert.True(confirmed.Count > Crashes);
         Assert.Empty(confirmed.Except(records));
         foreach (string folder in new[] { "SaveData", "Logs/Converted" })

@@ -20,6 +20,9 @@ public sealed record Reply(int Status, byte[] Body, Fault Fault = Fault.None)
     public Reply(int status = 200, string body = "", Fault fault = Fault.None) : this(status, Encoding.UTF8.GetBytes(body), fault)
     {
     }
+
+    /// <summary>Where to go instead.</summary>
+    public string? Location { get; init; }
 }
 
 /// <summary>A web server on this machine that also fails as real ones do.</summary>
@@ -73,7 +76,7 @@ public sealed class LocalServer : IDisposable
             if (reply.Fault == Fault.HangUp)
                 return;
 
-            string head = $"HTTP/1.1 {reply.Status} Status\r\nContent-Length: {reply.Body.Length + (reply.Fault == Fault.CutAnswer ? 10 : 0)}\r\nConnection: close\r\n\r\n";
+            string head = $"HTTP/1.1 {reply.Status} Status\r\nContent-Length: {reply.Body.Length + (reply.Fault == Fault.CutAnswer ? 10 : 0)}\r\nConnection: close\r\n{(reply.Location is null ? "" : $"Location: {reply.Location}\r\n")}\r\n";
             await stream.WriteAsync(Encoding.ASCII.GetBytes(head));
             await stream.WriteAsync(reply.Body);
         }

@@ -53,6 +53,18 @@ public class RestTests : TestHost
         Assert.Equal((201, false, "done"), (answer!.StatusCode, answer.HasError, answer.DownloadAsString));
     }
 
+    [Fact]
+    public void Only_a_plain_download_follows_to_another_host()
+    {
+        using var page = new LocalServer(_ => new Reply(200, "Please log in to this network"));
+        using var server = new LocalServer(_ => new Reply(302) { Location = page.Url });
+        Assert.Equal(200, Await(Rest.GetRequestAsync(server.Url, NoHeaders))!.StatusCode);
+
+        Assert.True(Await(Rest.PostRequestAsync(server.Url, NoHeaders, "a trial log", "text/plain"))!.HasError);
+        Assert.True(Await(Rest.GetRequestAsync(server.Url, new Dictionary<string, string> { ["x-api-key"] = "k" }))!.HasError);
+        Assert.Single(page.Requests);
+    }
+
     [Theory]
     [InlineData(200, Fault.None, TransportResult.Success, false)]
     [InlineData(500, Fault.None, TransportResult.ProtocolError, true)]

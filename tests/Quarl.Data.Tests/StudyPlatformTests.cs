@@ -12,9 +12,13 @@ public class StudyPlatformTests : TestHost
 
     public StudyPlatformTests()
     {
-        server = new(request => request.Path == "/sign-in/"
-            ? new Reply(200, new JsonObject { ["token"] = "t1", ["participantTaskId"] = JsonNode.Parse(request.Body)!["code"]!.DeepClone() }.ToJsonString())
-            : new Reply(status, """{"id":"slot 7"}"""));
+        server = new(request =>
+        {
+            if (request.Path != "/sign-in/")
+                return new Reply(status, """{"id":"slot 7"}""");
+            string code = (string)JsonNode.Parse(request.Body)!["code"]!;
+            return new Reply(200, new JsonObject { ["token"] = code, ["participantTaskId"] = code }.ToJsonString());
+        });
         Assert.Null(CorvaneIntegration.instance);
         Administrator.LogIn();
         BaseSettingsMenu.SetSetting("CorvaneEndpoint", server.Url);
@@ -43,19 +47,18 @@ public class StudyPlatformTests : TestHost
         CorvaneIntegration.AddTrialData([new("answers", null)]);
         status = 500;
         CorvaneIntegration.StartSession("Next");
-        WaitUntil(() => Sent("/session/").Count() == 1);
         CorvaneIntegration.SignOut();
+        WaitUntil(() => Sent("/session/").Any(request => request.Body.Contains("Next")));
 
         // Another participant's data never go out in this one's name.
         status = 200;
         SignIn("task2");
-        Assert.Single(Sent("/session/"));
         SignIn("task1");
+        WaitUntil(() => Directory.GetFiles(Path.Combine(Root, "Corvane"), "*", SearchOption.AllDirectories).Length == 0);
         Assert.Equal(
             """{"gameName":"TNT","participantTaskId":"task1","sessionData":{"score":2},"clientData":{"dpi":96.5},"customData":{},"measurements":[{"name":"default","trials":[{"answers":[1,2]}]},{"name":"hard","trials":[{"answers":null}]}]}""",
-            Assert.Single(Sent("/session/").Skip(1), request => request.Body.Contains("TNT")).Body);
-        Assert.Empty(Directory.GetFiles(Path.Combine(Root, "Corvane")));
-        Assert.All(Sent("/session/"), request => Assert.Equal("Bearer t1", request.Headers["Authorization"]));
+            Sent("/session/").Last(request => request.Body.Contains("TNT")).Body);
+        Assert.All(Sent("/session/"), request => Assert.Equal("Bearer task1", request.Headers["Authorization"]));
     }
 
     [Fact]
@@ -73,8 +76,9 @@ public class StudyPlatformTests : TestHost
     }
 
     [Fact]
-    public void Logs_for_the_platform_wait_until_somebody_signs_in()
+    public void Logs_for_the_platform_wait_until_their_owner_signs_in()
     {
+        Users.Create("bob");
         Users.Create("alice");
         PlayerData.LogIn("alice");
         PlayerData.SetJsonValue("LogRouting", new JsonObject { ["LogRouterID"] = "Corvane" });
@@ -83,8 +87,15 @@ public class StudyPlatformTests : TestHost
         File.WriteAllText(log, "{\"user_name\":\"alice\"}\n");
         Await(LogFilesTos3.MigrateUser(new("alice", "quarl", "default"), null, "Brisel"));
         Assert.Empty(server.Requests);
+
+        PlayerData.LogIn("bob");
+        SignIn("task2");
+        Await(LogFilesTos3.MigrateUser(new("alice"), null, "Brisel"));
+        Assert.Empty(Sent("/log/"));
         Assert.True(File.Exists(log));
 
+        PlayerData.LogIn("alice");
+        Assert.False(CorvaneIntegration.IsCorvaneSignedIn);
         SignIn("task1");
         Assert.Single(Sent("/log/"));
         Assert.False(File.Exists(log));

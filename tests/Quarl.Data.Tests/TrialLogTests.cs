@@ -1,4 +1,6 @@
+using System.Runtime.InteropServices;
 using System.Text.Json.Nodes;
+using Microsoft.Win32.SafeHandles;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
@@ -77,6 +79,59 @@ public class TrialLogTests : TestHost
     }
 
     [Fact]
+    public void What_a_full_disk_refuses_is_written_once_and_whole_when_there_is_room_again()
+    {
+        Assert.SkipUnless(File.Exists("/dev/full"), "Needs a device that is always full.");
+        JsonLogger log = Flanker.SetPushToServer(true).Build();
+        log.OpenFile();
+        string path = Assert.Single(Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")));
+        int logHandle = Directory.GetFiles("/proc/self/fd")
+            .Where(link => new FileInfo(link).LinkTarget == path)
+            .Select(link => int.Parse(Path.GetFileName(link))).Single();
+        using SafeFileHandle full = File.OpenHandle("/dev/full", access: FileAccess.Write);
+        using SafeFileHandle disk = File.OpenHandle(path, access: FileAccess.Write, share: FileShare.ReadWrite);
+
+        dup2((int)full.DangerousGetHandle(), logHandle);
+        for (int trial = 0; trial < 100; trial++)
+            Assert.ThrowsAny<IOException>(() => log.WriteJsonObject(new() { ["Trial"] = trial, ["Answers"] = new string('x', 1000) }));
+        log.CloseFile(upload: false);
+        Assert.True(ReservedFiles.IsFileReserved(path));
+
+        dup2((int)disk.DangerousGetHandle(), logHandle);
+        OpenLogs.CloseAll();
+        JsonArray records = JsonLogger.ConvertJsonLinesFile(path)["data"]!.AsArray();
+        Assert.Equal(Enumerable.Range(0, 100), records.Select(record => (int)record!["Trial"]!));
+        Assert.False(ReservedFiles.IsFileReserved(path));
+    }
+
+    [Fact]
+    public void Records_wait_while_no_file_can_be_opened()
+    {
+        string obstacle = Path.Combine(LogDirectories.PermanentDirectory, "alice");
+        File.WriteAllText(obstacle, "");
+        JsonLogger log = Flanker.Build();
+        for (int trial = 0; trial < 3; trial++)
+            Assert.ThrowsAny<IOException>(() => log.WriteJsonObject(new() { ["Trial"] = trial }));
+        log.CloseFile(upload: true);
+
+        File.Delete(obstacle);
+        OpenLogs.CloseAll();
+        string[] lines = File.ReadAllLines(Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice"))));
+        Assert.Equal(["""{"Trial":0}""", """{"Trial":1}""", """{"Trial":2}"""], lines[1..]);
+    }
+
+    [Fact]
+    public void A_log_with_a_long_title_opens_and_no_other_log_gets_its_name()
+    {
+        Flanker.SetLogTypeName(string.Concat(Enumerable.Repeat("Früh", 100))).Build().OpenFile();
+
+        string waiting = JsonLogger.PathForLogFile("alice", "alice_002_Trial.quarl", pushToServer: true);
+        File.WriteAllText(waiting, "");
+        Assert.EndsWith("alice_002_Trial (2).jsons", TrialLog.FreePathForLogFile("alice", "alice_002_Trial.jsons", pushToServer: false));
+        Assert.EndsWith("alice_002_Trial.ogg", TrialLog.FreePathForLogFile("alice", "alice_002_Trial.ogg", pushToServer: false));
+    }
+
+    [Fact]
     public void Logs_left_open_are_closed_with_the_app()
     {
         JsonLogger log = Flanker.Build();
@@ -91,7 +146,7 @@ public class TrialLogTests : TestHost
     {
         var log = new TrialLogger(pushToServer: false);
         log.PushLine("a|b", true, 1.5, 'x');
-        log.PushLineBuffered(Logger.JsonValueToString(new JsonObject { ["text"] = "é\n", ["n"] = new JsonArray(1, null) }), 7, "left");
+        log.PushLineBuffered(Logger.JsonValueToString(new JsonObject { ["text"] = "é\n|", ["n"] = new JsonArray(1, null) }), 7, "two\nlines");
         log.PushString("\"cut\"");
         log.CloseFile(upload: true);
 
@@ -99,7 +154,7 @@ public class TrialLogTests : TestHost
         JsonNode document = JsonNode.Parse(text)!;
         Assert.Equal(
             """
-            [{"first":"a(pipe)b","second":true,"third":1.5,"Error_Missing_Column_Label_0":"x"},{"first":{"text":"é\n","n":[1,null]},"second":"seven","third":"left"},{"first":"cut","second":"Error_Missing_Data_Entry_0","third":"Error_Missing_Data_Entry_0"}]
+            [{"first":"a(pipe)b","second":true,"third":1.5,"Error_Missing_Column_Label_0":"x"},{"first":{"text":"é\n|","n":[1,null]},"second":"seven","third":"two\nlines"},{"first":"cut","second":"Error_Missing_Data_Entry_0","third":"Error_Missing_Data_Entry_0"}]
             """,
             document["data"].ToJsonText());
         Assert.Equal("alice", (string)document["meta_data"]!["user_name"]!);
@@ -129,15 +184,21 @@ public class TrialLogTests : TestHost
         Assert.True(log.ShouldCreateNewLogger);
 
         log.PushException(new IOException("first"), "while saving");
+        log.PushException(new string('x', 1_000_000), "", LogType.Error);
         for (int error = 0; error < 300; error++)
             log.PushException("again", new string('x', 10_000), LogType.Error);
         JsonNode first = JsonNode.Parse(File.ReadAllText(path))!["Exceptions"]![0]!;
         Assert.Equal(("Exception", "first", "while saving"), ((string?)first["LogType"], (string?)first["Message"], (string?)first["Description"]));
         Assert.InRange(new FileInfo(path).Length, 500_000, 600_000);
+        Assert.Equal("again", (string?)JsonNode.Parse(File.ReadAllText(path))!["Exceptions"]![2]!["Message"]);
 
         var unwritable = new ExceptionLogger("Brisel", "2.6.6", "bob");
         Directory.Delete(LogDirectories.ExceptionStagingDirectory("bob"), recursive: true);
         unwritable.PushException("no folder", "", LogType.Error);
         Assert.Empty(host.Problems);
     }
+
+    /// <summary>Lets an open handle lead to another file.</summary>
+    [DllImport("libc")]
+    private static extern int dup2(int from, int to);
 }

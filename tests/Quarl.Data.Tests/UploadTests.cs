@@ -106,6 +106,24 @@ public class UploadTests : TestHost
     }
 
     [Fact]
+    public void A_waiting_log_goes_to_the_study_it_was_written_for_once_nobody_writes_it_any_more()
+    {
+        LocalServer server = Serve(_ => new Reply());
+        BaseSettingsMenu.SetSetting("PushLogs", true);
+        BaseSettingsMenu.SetSetting("Study", "next study");
+        string staging = LogDirectories.UserStagingDirectory("alice");
+        File.WriteAllText(Path.Combine(staging, "alice_001_a.jsons"), """{"organization":"lab","study":"first study"}""" + "\n");
+        File.WriteAllText(Path.Combine(staging, "alice_001_b.ogg"), "");
+        using (File.OpenHandle(Path.Combine(staging, "alice_001_c.jsons"), FileMode.CreateNew, FileAccess.Write, FileShare.Read))
+            Await(LogFilesTos3.MigrateAll("Brisel"));
+
+        Assert.Equal(
+            ["alice_001_a.json lab first study", "alice_001_b.ogg quarl next study"],
+            server.Requests.Select(request => JsonNode.Parse(request.Body)!)
+                .Select(body => $"{body["file_name"]} {body["organization"]} {body["study"]}").Order());
+    }
+
+    [Fact]
     public void Logs_that_are_sent_once_more_stay_filed()
     {
         LocalServer server = Serve(_ => new Reply());

@@ -28,11 +28,15 @@ public class UserTests : TestHost
     [InlineData("BOB", UserNameProblem.Taken)]
     [InlineData("07", UserNameProblem.Taken)]
     [InlineData("admin", UserNameProblem.Taken)]
+    [InlineData("Default", UserNameProblem.Taken)]
     [InlineData("Jane Doe (2)", UserNameProblem.None)]
     public void A_new_name_is_checked(string name, UserNameProblem problem)
     {
         Users.Create("bob", loggingName: "07");
         Assert.Equal(problem, Users.Check(name));
+        // The name on somebody's logs needs the same care: it must not lead to another's.
+        if (problem != UserNameProblem.None)
+            Assert.Throws<ArgumentException>(() => Users.Create("jane", loggingName: name));
     }
 
     [Fact]
@@ -121,9 +125,17 @@ public class UserTests : TestHost
         BaseSettingsMenu.SetSetting("APIKey", "very secret");
         PlayerData.Save();
         Assert.Equal("very secret", BaseSettingsMenu.GetSettingText("APIKey"));
-        string file = Assert.Single(Directory.GetFiles(Root, "*", SearchOption.AllDirectories), path => File.ReadAllText(path).Contains("very secret"));
+        string root = Root;
+        string file = FindKey();
         Assert.Equal("", Path.GetExtension(file));
+        File.AppendAllText(file, "damage");
+        using (new HeadlessHost(dataFolder: root))
+            Assert.Equal("", BaseSettingsMenu.GetSettingText("APIKey"));
+        Assert.StartsWith(file, FindKey());
         if (!OperatingSystem.IsWindows())
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute, File.GetUnixFileMode(Path.GetDirectoryName(file)!));
+
+        string FindKey() =>
+            Assert.Single(Directory.GetFiles(root, "*", SearchOption.AllDirectories), path => File.ReadAllText(path).Contains("very secret"));
     }
 }

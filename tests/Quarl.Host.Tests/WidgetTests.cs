@@ -96,6 +96,37 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void A_field_for_code_indents_and_takes_the_wheel_while_it_is_edited()
+    {
+        TextField? script = null;
+        host.Show(root =>
+        {
+            var page = root.Add("Page").Fill().Scroll();
+            script = page.Field(text: string.Join('\n', Enumerable.Range(1, 40)), lines: 8);
+            script.Code = true;
+            page.Add("Rest").Sized(height: 3000);
+        });
+        host.StepFrame();
+        var page = script!.Node.GetAbove<ScrollView>()!;
+        var middle = host.Engine.Screen.Size / 2 + new Vector2(0, 400);
+        host.Scroll(middle, new(0, -1));
+        host.StepFrame();
+        Assert.Equal(160, page.Offset);
+        host.Scroll(middle, new(0, 1));
+        host.StepFrame();
+
+        host.Press(script.Node);
+        host.PressKey(Key.Home);
+        host.PressKey(Key.Tab);
+        host.Type("\tnext");
+        host.Scroll(middle, new(0, -1));
+        host.StepFrame();
+
+        Assert.StartsWith("        next1\n", script.Text);
+        Assert.Equal(0, page.Offset);
+    }
+
+    [Fact]
     public void A_list_opens_over_everything_scrolls_and_gives_the_choice()
     {
         DropDown? ears = null;

@@ -84,6 +84,23 @@ public class GroupJsonTests
     }
 
     [Fact]
+    public void The_log_of_a_run_tells_what_runs()
+    {
+        Assessment assessment = Read<Assessment>("""
+            { "Type": "Custom", "Tones": [ { "Type": "Odour", "ItemTitle": "Rose" } ],
+              "Task Configuration": { "Type": "Digit Sequence", "Algorithm": { "Type": "Oracle" } } }
+            """);
+        assessment.BuildPartialPropertyGroup();
+        Assert.Equal("Oracle", (string?)assessment.Serialize()["Task Configuration"]!["Algorithm"]!["Type"]);
+
+        assessment.Templates.Initialize();
+
+        JsonObject logged = assessment.Serialize();
+        Assert.Equal("Simple Staircase", (string?)logged["Task Configuration"]!["Algorithm"]!["Type"]);
+        Assert.False(logged.ContainsKey("Tones"));
+    }
+
+    [Fact]
     public void Unreadable_values_leave_the_field_as_it_was()
     {
         using LogCapture log = new();

@@ -25,4 +25,19 @@ public class SimulatedListenerTests
             ProcedureTable.Procedures,
             entry => Assert.True(SimulatedRun.Of(entry.Create(), listener, 0, 30, mostTrials: 500).HasEnded, entry.Name));
     }
+
+    /// <summary>A scan of few steps never holds a threshold: the next one begins before it, the one after that behind it.</summary>
+    [Theory]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Short_scans_come_to_an_end(int steps)
+    {
+        SimulatedListener listener = new(10.5, 0.1, 0, 0, new Random(1));
+        var procedure = Sample.Complete<AdaptiveScanAlgorithm>(scan => scan.Steps = steps);
+
+        SimulatedRun run = SimulatedRun.Of(procedure, listener, 0, 30, mostTrials: 100);
+
+        Assert.True(run.HasEnded);
+        Assert.InRange(run.Threshold, 8, 13);
+    }
 }

@@ -1,3 +1,5 @@
+using Quarl.Parameters.Exceptions;
+
 namespace Quarl.Parameters.Tests;
 
 public class StepTemplateTests
@@ -58,5 +60,7 @@ public class StepTemplateTests
 
         steps.ValueList = "1, two";
         Assert.Throws<FormatException>(steps.Initialize);
+        steps.ValueList = " ,";
+        Assert.Throws<ParameterizedCompositionException>(steps.Initialize);
     }
 }

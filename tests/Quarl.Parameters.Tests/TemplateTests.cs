@@ -70,6 +70,34 @@ public class TemplateTests
         Assert.Equal(["*Low.Level", "*High.Level"], other.Templates.Serialize().Select(document => (string?)document!["Path"]));
     }
 
+    /// <summary>A parameter without a value would be presented as 0 dB, or 0 Hz.</summary>
+    [Theory]
+    [InlineData(0, 95, "90")]
+    [InlineData(3, 50, "50")]
+    public void A_led_parameter_has_a_value_from_the_start(int source, double baseValue, string value)
+    {
+        Assessment assessment = WithControlledTones("High");
+        ControlledDoubleParameterTemplate template = TemplateOf(assessment, 0);
+        (template.Controller, template.ControllerParameter) = (Procedure, source);
+        ((SimpleDoubleLinearSteps)template.StepTemplate).BaseValue = baseValue;
+
+        assessment.Templates.Initialize();
+
+        Assert.Equal(value, template.ControlledParameter.GetValueString());
+    }
+
+    [Fact]
+    public void Parameters_of_elements_with_one_title_keep_their_own_templates()
+    {
+        Assessment assessment = WithControlledTones("Tone", "Tone");
+        TemplateOf(assessment, 1).Controller = Procedure;
+
+        Assessment copy = WithControlledTones("Tone", "Tone");
+        copy.Templates.Deserialize(assessment.Templates.Serialize());
+
+        Assert.Equal(["", Procedure], copy.Templates.Synchronize().Select(template => template.Controller ?? ""));
+    }
+
     private static Assessment WithControlledTones(params string[] titles)
     {
         Assessment assessment = Sample.WithTones(titles);

@@ -27,7 +27,7 @@ public sealed class BatteryLog
             ["EndSystemVolume"] = Engine.Current.Sound is { Present: true } sound ? sound.DeviceVolume : 0,
         };
         foreach (var (key, value) in record) entry[key] = value?.DeepClone();
-        logger.WriteJsonObject(entry);
+        LogManager.Write(logger, entry);
     }
 
     public void CloseFile(bool upload) => logger.CloseFile(upload);

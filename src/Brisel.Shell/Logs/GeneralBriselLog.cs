@@ -31,7 +31,7 @@ public sealed class GeneralBriselLog
 
     public void LogJsonObject(JsonObject record)
     {
-        logger.WriteJsonObject(record);
+        LogManager.Write(logger, record);
         LogManager.ReportLog(logName, record);
     }
 

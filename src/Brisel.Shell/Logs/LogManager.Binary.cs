@@ -1,4 +1,5 @@
 using Quarl.Data;
+using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
 using Quarl.Web;
@@ -14,8 +15,7 @@ public static partial class LogManager
         var extension = string.IsNullOrWhiteSpace(fileExtension) ? ".dat" : "." + fileExtension.TrimStart('.');
         var name = $"{PlayerData.LoggingName}_{SettingsMenu.BatteryNumber:000}_{SettingsMenu.RunNumber:000}_{logIndex:000}"
             + $"_{fileShortDesc}_{FilePath.TimeStamp}{extension}";
-        return FilePath.NextAvailableFilePath(
-            JsonLogger.PathForLogFile(PlayerData.LoggingName, FilePath.AsComponent(name), QuarlScience.PushLogs));
+        return TrialLog.FreePathForLogFile(PlayerData.LoggingName, name, QuarlScience.PushLogs);
     }
 
     /// <summary>Files a picture or recording with the logs. The upload of waiting logs sends it along.</summary>
@@ -23,7 +23,7 @@ public static partial class LogManager
     public static string LogBinaryFile(byte[] binaryData, int logIndex, string fileShortDesc, string fileExtension)
     {
         var path = GetBinaryFileWritePath(logIndex, fileShortDesc, fileExtension);
-        File.WriteAllBytes(path, binaryData);
+        DurableFile.Replace(path, file => file.Write(binaryData));
         return path;
     }
 
@@ -34,11 +34,11 @@ public static partial class LogManager
         var settled = JsonLogger.PathForLogFile(PlayerData.LoggingName, name, pushToServer: false);
         if (!QuarlScience.PushLogs)
         {
-            File.WriteAllBytes(settled, binaryData);
+            DurableFile.Replace(settled, file => file.Write(binaryData));
             return;
         }
 
-        File.WriteAllBytes(filePath, binaryData);
+        DurableFile.Replace(filePath, file => file.Write(binaryData));
         AWSServer.PostBinaryToAWS(name, QuarlScience.Organization, QuarlScience.Study, ApplicationData.Name, binaryData, answer =>
         {
             // What the server has needn't wait for the next upload.

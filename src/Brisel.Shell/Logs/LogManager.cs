@@ -67,6 +67,30 @@ public static partial class LogManager
 
     public static void UnregisterLogMonitor(int id) => Current.Value.Monitors.Remove(id);
 
+    /// <summary>
+    /// Writes a record of a task. What the disk doesn't take the logger keeps, so the task goes on: if it stopped in the middle of
+    /// a trial, the same answer could be given and written again. But the people in front of it must know.
+    /// </summary>
+    internal static void Write(JsonLogger logger, JsonObject record)
+    {
+        var state = Current.Value;
+        try
+        {
+            logger.WriteJsonObject(record);
+            state.ToldOfDisk = false;
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            if (state.ToldOfDisk) return;
+            state.ToldOfDisk = true;
+            Log.Error("A trial log can't be written.", failure);
+            ModalDialog.ShowSimpleModal(
+                ModalDialog.Mode.Accept, "Your answers can't be saved",
+                "The disk of this device is full, or can't be reached. Please tell the person who looks after this study before you go on, "
+                + "and leave this app open: what you have done so far is saved as soon as there is room.");
+        }
+    }
+
     internal static void ReportLog(string logName, JsonObject record)
     {
         foreach (var monitor in Current.Value.Monitors.Values.ToArray()) monitor(logName, record);
@@ -98,6 +122,9 @@ public static partial class LogManager
         public OrderedDictionary<int, Action<string, JsonObject>> Monitors { get; } = [];
 
         public int NextMonitor { get; set; }
+
+        /// <summary>Whether somebody has learned that the disk takes no records.</summary>
+        public bool ToldOfDisk { get; set; }
 
         public bool KeepsExceptions { get; set; }
 

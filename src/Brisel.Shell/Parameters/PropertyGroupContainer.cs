@@ -7,14 +7,15 @@ public sealed class PropertyGroupContainer : Component
 {
     private readonly Button infoButton;
 
-    /// <param name="isNested">Whether the box lies in another, which shows as a tinted field instead of a card.</param>
-    public PropertyGroupContainer(Node parent, string title, bool isNested)
+    public PropertyGroupContainer(Node parent, string title)
     {
-        (TitleBox, PropertyFrame) = TitledBox.Add(parent, title, isNested);
+        (TitleBox, PropertyFrame) = TitledBox.Add(parent, title);
         Label = TitleBox.CreateLabelWidget(title);
         Label.Bold = true;
         Options = TitleBox.Place(TitleBox.DropDown([]));
         infoButton = TitleBox.CreateInfoButton(ShowInfo);
+        // Until there is something to choose and to tell.
+        Options.Node.Active = infoButton.Node.Active = false;
         TitleBox.Parent!.Add(this);
     }
 
@@ -51,7 +52,7 @@ public sealed class PropertyListItemContainer : Component
 {
     public PropertyListItemContainer(Node parent, string type, string name, string? choiceInfoText)
     {
-        (TitleBox, PropertyFrame) = TitledBox.Add(parent, name, isNested: true);
+        (TitleBox, PropertyFrame) = TitledBox.Add(parent, name);
         TitleBox.CreateLabelWidget(type);
         Label label = TitleBox.CreateLabelWidget(name);
         (label.Bold, label.Plain) = (true, true);
@@ -67,21 +68,25 @@ public sealed class PropertyListItemContainer : Component
 
 file static class TitledBox
 {
-    public static (Node TitleBox, Node PropertyFrame) Add(Node parent, string name, bool isNested)
+    private const float InfoButtonSize = 64;
+
+    public static (Node TitleBox, Node PropertyFrame) Add(Node parent, string name)
     {
+        // White and grey take turns, so that one sees what lies in what.
+        bool isOnWhite = parent.GetAbove<Box>()?.Tint == Theme.Surface;
         Node box = parent.CreateColumn(name, Margins.All(Theme.Gap));
-        if (isNested)
-            box.Add(new Box { Tint = Theme.Background, Corner = Theme.Corner, Edge = Theme.Border });
-        else
-            box.AsCard();
+        box.Add(new Box { Tint = isOnWhite ? Theme.Background : Theme.Surface, Corner = Theme.Corner, Edge = Theme.Border });
         return (box.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2), box.CreateColumn("Properties"));
     }
 
-    /// <summary>A button at the right end of the first slot.</summary>
+    /// <summary>A round button at the right end of the first slot.</summary>
     public static Button CreateInfoButton(this Node titleBox, Action click)
     {
-        Button button = titleBox.Button("i", click, ButtonStyle.Quiet);
-        button.Node.Anchor(new(0.5f, 0), new(0.5f, 1), new(-Theme.ControlHeight - Theme.Gap, 0), new(-Theme.Gap, 0));
+        Button button = titleBox.Button("i", click);
+        button.Label!.Bold = true;
+        button.Label.Node.Fill();
+        button.Node.Get<Box>()!.Corner = InfoButtonSize / 2;
+        button.Node.At(Align.Center, new(-InfoButtonSize / 2 - Theme.Gap, 0), new(InfoButtonSize, InfoButtonSize));
         return button;
     }
 }

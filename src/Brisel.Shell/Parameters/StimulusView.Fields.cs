@@ -24,9 +24,10 @@ public static partial class StimulusView
         if (display is ScriptFieldDisplayAttribute or MultiLineStringFieldDisplayAttribute)
         {
             row.CreateLabelWidget(title);
+            bool isScript = display is ScriptFieldDisplayAttribute;
             parent.CreateLargeInputFieldWidget(
-                (string?)property.GetValue(group) ?? "", display is ScriptFieldDisplayAttribute ? ScriptLines : LongTextLines,
-                text => property.SetValue(group, Tidy(text)));
+                (string?)property.GetValue(group) ?? "", isScript ? ScriptLines : LongTextLines,
+                text => property.SetValue(group, Tidy(text)), isScript);
         }
         else if (group.GetMatchingKeyProperty(property) is { } keyProperty)
         {
@@ -43,7 +44,8 @@ public static partial class StimulusView
     public static void SpawnKeyWidget(IPropertyGroup group, PropertyInfo keyProperty, Node parent)
     {
         Node row = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2);
-        row.CreateLabelWidget(group.GetFieldDisplayAttribute(keyProperty.GetOutputKeyFieldName()) is { } display ? display.DisplayTitle + ":" : "NULL");
+        FieldDisplayAttribute? display = group.GetFieldDisplayAttribute(keyProperty.GetOutputKeyFieldName());
+        row.CreateLabelWidget(display is null ? "NULL" : display.DisplayTitle + ":");
         CreateKeyField(group, keyProperty, row);
     }
 
@@ -84,7 +86,8 @@ public static partial class StimulusView
     /// <summary>Draws the widget that fits the display.</summary>
     /// <param name="displayOwner">The group that declares the display, when the field mirrors it.</param>
     private static Component? SpawnValueInputWidget(
-        IPropertyGroup owner, PropertyInfo property, FieldDisplayAttribute? display, Node row, Action? rebuild, IPropertyGroup? displayOwner = null)
+        IPropertyGroup owner, PropertyInfo property, FieldDisplayAttribute? display, Node row, Action? rebuild,
+        IPropertyGroup? displayOwner = null)
     {
         object? value = property.GetValue(owner);
         switch (display)
@@ -94,14 +97,16 @@ public static partial class StimulusView
             case DoubleFieldDisplayAttribute number:
                 return SpawnNumberField(owner, property, number, TextFieldKind.Decimal, row);
             case StringFieldDisplayAttribute:
-                return row.CreateInputFieldWidget((string?)value ?? "", "", TextFieldKind.Plain, (_, text) => property.SetValue(owner, Tidy(text)));
+                return row.CreateInputFieldWidget(
+                    (string?)value ?? "", "", TextFieldKind.Plain, (_, text) => property.SetValue(owner, Tidy(text)));
             case BoolDisplayAttribute:
                 return row.CreateToggleWidget((bool)value!, on => property.SetValue(owner, on));
             case EnumDropdownDisplayAttribute dropdown:
                 IReadOnlyList<ValueNamePair> choices = owner.GetChoiceList<ValueNamePair>(dropdown.ChoiceListMethodName, displayOwner);
                 int chosen = choices.ToList().FindLastIndex(choice => choice.Value == Convert.ToInt32(value));
                 return row.CreateDropdownWidget(
-                    [.. choices.Select(choice => choice.Name)], Math.Max(0, chosen), choice => property.SetValue(owner, choices[choice].Value));
+                    [.. choices.Select(choice => choice.Name)], Math.Max(0, chosen),
+                    choice => property.SetValue(owner, choices[choice].Value));
             case StringDropdownDisplayAttribute dropdown:
                 return SpawnTextDropdown(owner, property, dropdown, row, rebuild, displayOwner);
             case FieldMirrorDisplayAttribute or ControlledExtractionAttribute:
@@ -134,7 +139,8 @@ public static partial class StimulusView
         number is double real ? ((float)real).ToString(Math.Abs(real) < 1e15 ? "0.##########" : "") : number.ToString()!;
 
     private static DropDown SpawnTextDropdown(
-        IPropertyGroup owner, PropertyInfo property, StringDropdownDisplayAttribute display, Node row, Action? rebuild, IPropertyGroup? displayOwner)
+        IPropertyGroup owner, PropertyInfo property, StringDropdownDisplayAttribute display, Node row, Action? rebuild,
+        IPropertyGroup? displayOwner)
     {
         List<string> choices = [.. owner.GetChoiceList<string>(display.ChoiceListMethodName, displayOwner)];
         List<string> names = [.. choices];

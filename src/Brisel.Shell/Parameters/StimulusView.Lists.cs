@@ -27,9 +27,18 @@ public static partial class StimulusView
         bool isShallow = behavior is SpawningBehavior.ShallowInternal or SpawningBehavior.ListTitlesOnly;
         Node buttons = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, 4);
         Node items = parent.CreateColumn("Items");
-        buttons.Place(buttons.Button("Add", () => AskForNewItem(property, owner, list, items, isShallow)), 2);
-        buttons.Place(buttons.Button("Edit", () => EditList(list, items, isShallow)), 3);
-        RenderAllListItems(isShallow, list, items);
+        Button add = buttons.Place(buttons.Button("Add"), 2);
+        Button edit = buttons.Place(buttons.Button("Edit"), 3);
+        add.Click += () => AskForNewItem(property, owner, list, Render);
+        edit.Click += () => EditList(list, Render);
+        Render();
+
+        void Render()
+        {
+            RenderAllListItems(isShallow, list, items);
+            items.HideIfEmpty();
+            edit.Interactable = list.Count > 0;
+        }
     }
 
     /// <summary>Draws a box for each element, in the place of those that the parent held.</summary>
@@ -44,14 +53,18 @@ public static partial class StimulusView
     public static void VisualizeGroupListTitles(IPropertyGroup group, Node container)
     {
         container.DestroyChildren();
-        foreach (PropertyInfo property in group.GetType().GetSortedProperties().Where(property => property.GetGroupListAttribute() is not null))
-            SpawnPropertyGroupList(property, group, container, SpawningBehavior.ShallowInternal);
+        foreach (PropertyInfo property in group.GetType().GetSortedProperties())
+        {
+            if (property.GetGroupListAttribute() is { AutoSerialize: true })
+                SpawnPropertyGroupList(property, group, container, SpawningBehavior.ShallowInternal);
+        }
     }
 
     /// <summary>The name, or the first of "name (2)", "name (3)" and so on that no element has.</summary>
     public static string GetUniqueListItemName(string name, IEnumerable list, IPropertyGroup? excluded = null)
     {
-        HashSet<string?> taken = [.. list.Cast<IPropertyGroup>().Where(element => element != excluded).Select(element => element.GetItemTitle())];
+        HashSet<string?> taken =
+            [.. list.Cast<IPropertyGroup>().Where(element => element != excluded).Select(element => element.GetItemTitle())];
         if (!taken.Contains(name))
             return name;
 
@@ -67,9 +80,10 @@ public static partial class StimulusView
             parent, element.GetSelectionTitle() + ":", element.GetItemTitle() ?? "", element.GetType().GetChoiceInfoText());
         if (!isShallow)
             VisualizePropertyGroup(element, box.PropertyFrame, behavior: SpawningBehavior.NestedInternal);
+        box.PropertyFrame.HideIfEmpty();
     }
 
-    private static void AskForNewItem(PropertyInfo property, IPropertyGroup owner, IList list, Node items, bool isShallow)
+    private static void AskForNewItem(PropertyInfo property, IPropertyGroup owner, IList list, Action render)
     {
         Type[] types = [.. property.GetListAdditionTypes()];
         ModalDialog.ShowDropdownInputModal(
@@ -79,16 +93,17 @@ public static partial class StimulusView
                 if (response != ModalDialog.Response.Confirm)
                     return;
                 string title = GetUniqueListItemName(name.Length > 0 ? name : types[choice].GetSelectionTitle(), list);
-                RenderListItem(isShallow, PropertyGroupExtensions.Build(types[choice], title, owner, list), items);
+                PropertyGroupExtensions.Build(types[choice], title, owner, list);
+                render();
             });
     }
 
-    private static void EditList(IList list, Node items, bool isShallow) =>
+    private static void EditList(IList list, Action render) =>
         ModalListDialog.ShowListEditModal(
             "Edit", list,
             element => ((IPropertyGroup)element).GetItemTitle() ?? "",
             (element, name) => ((IPropertyGroup)element).SetItemTitle(name),
-            () => RenderAllListItems(isShallow, list, items),
+            render,
             // A point would end the name in the paths that lead to the element.
             (_, name) => !name.Contains('.'));
 }

@@ -9,7 +9,7 @@ namespace Brisel.Shell;
 /// </summary>
 public static partial class StimulusView
 {
-    /// <summary>Draws the members of a group, one below the other.</summary>
+    /// <summary>Draws the members of a group, one below the other. Lists that the group fills by itself have no place here.</summary>
     /// <param name="rebuild">Draws them anew, where a choice may change the others.</param>
     public static void VisualizePropertyGroup(
         IPropertyGroup group, Node parent, Action? rebuild = null, SpawningBehavior behavior = SpawningBehavior.PropertyFrame)
@@ -20,7 +20,7 @@ public static partial class StimulusView
                 SpawnPropertyWidget(group, property, parent, rebuild);
             else if (property.GetOutputKeyFieldName().Length > 0)
                 SpawnKeyWidget(group, property, parent);
-            else if (property.GetGroupListAttribute() is not null)
+            else if (property.GetGroupListAttribute() is { AutoSerialize: true })
                 SpawnPropertyGroupList(property, group, parent, behavior);
             else if (group.GetPropertyGroupProperties().Contains(property))
                 SpawnPropertyGroup(property, group, parent, behavior);
@@ -35,7 +35,8 @@ public static partial class StimulusView
     }
 
     /// <summary>Draws the nested group of a property in a box, with the choice of its class.</summary>
-    public static PropertyGroupContainer? SpawnPropertyGroup(PropertyInfo property, IPropertyGroup owner, Node parent, SpawningBehavior behavior)
+    public static PropertyGroupContainer? SpawnPropertyGroup(
+        PropertyInfo property, IPropertyGroup owner, Node parent, SpawningBehavior behavior)
     {
         IPropertyGroup group = Held(property, owner);
         if (behavior == SpawningBehavior.NonRendered)
@@ -51,9 +52,10 @@ public static partial class StimulusView
         }
 
         bool isNested = behavior is SpawningBehavior.NestedInternal or SpawningBehavior.ShallowInternal;
-        PropertyGroupContainer box = SpawnPropertyGroupContainer(parent, property.GetGroupTitle() + (isNested ? ":" : ""), isNested);
+        PropertyGroupContainer box = SpawnPropertyGroupContainer(parent, property.GetGroupTitle() + (isNested ? ":" : ""));
         box.GroupInfoText = property.GetGroupInfoText();
         BindChoice(box.Options, property, owner, Show);
+        box.PropertyFrame.HideIfEmpty();
         box.Options.Node.Active = box.Options.Options is not ([] or ["" or "Default"]);
         return box;
 
@@ -61,8 +63,8 @@ public static partial class StimulusView
         {
             Type type = chosen.GetType();
             box.ChoiceInfoText = type.GetChoiceInfoText();
-            box.Options.SetTheme(
-                type.GetSelectionChoiceRenderingModifier() == ChoiceRenderingModifier.Controlled ? WidgetTheme.Controlled : WidgetTheme.Value);
+            bool isControlled = type.GetSelectionChoiceRenderingModifier() == ChoiceRenderingModifier.Controlled;
+            box.Options.SetTheme(isControlled ? WidgetTheme.Controlled : WidgetTheme.Value);
             switch (behavior)
             {
                 case SpawningBehavior.ShallowPropertyFrame:
@@ -78,6 +80,8 @@ public static partial class StimulusView
                         behavior == SpawningBehavior.FlatInternal ? behavior : SpawningBehavior.NestedInternal);
                     break;
             }
+
+            box.PropertyFrame.HideIfEmpty();
         }
     }
 
@@ -85,13 +89,19 @@ public static partial class StimulusView
     public static void VisualizePropertyGroupSeparated(IPropertyGroup owner, PropertyInfo property, Node choicePlace, Node parent)
     {
         choicePlace.DestroyChildren();
-        BindChoice(choicePlace.DropDown([]), property, owner, chosen => SpawnPropertyWidgets(chosen, parent, SpawningBehavior.PropertyFrame));
+        parent.DestroyChildren();
+        BindChoice(
+            choicePlace.DropDown([]), property, owner,
+            chosen => SpawnPropertyWidgets(chosen, parent, SpawningBehavior.PropertyFrame));
     }
 
     /// <summary>Draws a template: which source leads the parameter, and how it steps.</summary>
-    /// <param name="controllers">The sources to choose from, the first for none: title, path of the procedure, number of the source.</param>
+    /// <param name="controllers">
+    /// The sources to choose from, the first for none: title, path of the procedure, number of the source.
+    /// </param>
     public static void SpawnParameterTemplateWidgets(
-        ControlledParameterTemplate template, IReadOnlyList<(string Title, string Path, int Parameter)> controllers, PropertyGroupContainer box)
+        ControlledParameterTemplate template, IReadOnlyList<(string Title, string Path, int Parameter)> controllers,
+        PropertyGroupContainer box)
     {
         box.PropertyFrame.DestroyChildren();
         int chosen = controllers.ToList().FindLastIndex(
@@ -104,17 +114,25 @@ public static partial class StimulusView
         VisualizePropertyGroup(template, box.PropertyFrame, behavior: SpawningBehavior.NestedInternal);
     }
 
-    public static PropertyGroupContainer SpawnPropertyGroupContainer(Node parent, string title, bool isNested = false) => new(parent, title, isNested);
+    public static PropertyGroupContainer SpawnPropertyGroupContainer(Node parent, string title) => new(parent, title);
 
     /// <summary>Offers the classes of a nested group. Another choice makes a new group with its initial values.</summary>
+    /// <remarks>Settings that this version can't read are named, and stay until something else is chosen.</remarks>
     private static void BindChoice(DropDown options, PropertyInfo property, IPropertyGroup owner, Action<IPropertyGroup> show)
     {
         Type[] types = [.. property.GetSelectionTypes()];
+        string[] titles = [.. types.Select(type => type.GetSelectionTitle())];
         IPropertyGroup group = Held(property, owner);
-        options.Options = [.. types.Select(type => type.GetSelectionTitle())];
-        options.Chosen = Math.Max(0, Array.IndexOf(types, group.GetType()));
-        options.Changed += choice => show(PropertyGroupExtensions.Build(types[choice], owner, property));
-        show(group);
+        string? missing = group.GetMissingType();
+        options.Options = missing is null ? titles : [.. titles, "Missing: " + missing];
+        options.Chosen = missing is null ? Math.Max(0, Array.IndexOf(types, group.GetType())) : titles.Length;
+        options.Changed += choice =>
+        {
+            options.Options = titles;
+            show(PropertyGroupExtensions.Build(types[choice], owner, property));
+        };
+        if (missing is null)
+            show(group);
     }
 
     private static IPropertyGroup Held(PropertyInfo property, IPropertyGroup owner) =>

@@ -29,6 +29,9 @@ public static class WidgetFactory
         return column;
     }
 
+    /// <summary>Spares the gap above a column without rows.</summary>
+    internal static void HideIfEmpty(this Node column) => column.Active = column.Children.Length > 0;
+
     /// <summary>An empty row.</summary>
     public static Node GetContainerWidget(this Node parent, ContainerConfig config, int slots = 1)
     {
@@ -66,14 +69,16 @@ public static class WidgetFactory
         if (postfixText.Length > 0)
             field.Node.Add(new UnitText { Field = field, Unit = postfixText });
         if (isKey)
-            field.Colors = ControlColors.Of(Theme.AccentSoft);
+            (field.Code, field.Colors) = (true, ControlColors.Of(Theme.AccentSoft));
         return field;
     }
 
     /// <summary>A field of several lines, in a row of its own.</summary>
-    public static TextField CreateLargeInputFieldWidget(this Node parent, string text, int lines, Action<string> endEdit)
+    public static TextField CreateLargeInputFieldWidget(
+        this Node parent, string text, int lines, Action<string> endEdit, bool isCode = false)
     {
         TextField field = parent.Field(text: text, lines: lines);
+        field.Code = isCode;
         field.Ended += endEdit;
         return field;
     }

@@ -57,11 +57,12 @@ public sealed class UserSelection : Component
         list.View.Offset = 0;
         var problem = Find(name) is null ? Users.Check(name) : UserNameProblem.None;
         go.Interactable = problem == UserNameProblem.None;
-        hint.Tint = problem is UserNameProblem.InvalidCharacter or UserNameProblem.Taken ? Theme.Danger : Theme.Muted;
+        hint.Tint = problem is UserNameProblem.None or UserNameProblem.Empty ? Theme.Muted : Theme.Danger;
         hint.Text = problem switch
         {
             UserNameProblem.Empty => names.Count == 0 ? Welcome : Welcome + " Or press your name below.",
             UserNameProblem.InvalidCharacter => "Please use only letters from A to Z, digits, blanks and ! - _ . * ' ( )",
+            UserNameProblem.TooLong => "Please choose a shorter name.",
             UserNameProblem.Taken => "This name can't be used. Please choose another.",
             _ => Find(name) is null ? "You are new here. Press Continue to begin." : "Welcome back! Press Continue to go on.",
         };

@@ -71,7 +71,7 @@ public sealed class AnalyticNoiseStream : IAnalyticStream
         this.position = GeneralMath.Mod(position, loop.Length);
     }
 
-    public double GetRMS() => rms;
+    public double GetRMS() => Math.Abs(rms);
 
     public PresentationConstraints? GetPresentationConstraints() => null;
 

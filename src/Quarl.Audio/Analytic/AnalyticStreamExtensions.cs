@@ -24,15 +24,16 @@ public static class AnalyticStreamExtensions
         if (stream.Samples == IQuarlStream.Endless) return double.NaN;
 
         stream.Reset();
-        var sum = 0.0;
+        var (sum, heard) = (0.0, 0L);
         var block = new Complex64[512];
         while (stream.Read(block, 0, block.Length) is > 0 and var read)
         {
+            heard += read;
             foreach (var sample in block.AsSpan(0, read)) sum += sample.Real * sample.Real;
         }
 
         stream.Reset();
-        return Math.Sqrt(sum / stream.Samples);
+        return heard == 0 ? 0 : Math.Sqrt(sum / heard);
     }
 
     /// <summary>Lets all frequencies swing up and down, by <paramref name="modulationDepth"/> Hz at most.</summary>

@@ -23,7 +23,7 @@ public sealed class AnalyticWave(double amplitude, double frequency, double phas
 
     public void Seek(int position) => phasor.Seek(position);
 
-    public double GetRMS() => amplitude / Math.Sqrt(2);
+    public double GetRMS() => Math.Abs(amplitude) / Math.Sqrt(2);
 
     public PresentationConstraints? GetPresentationConstraints() => null;
 

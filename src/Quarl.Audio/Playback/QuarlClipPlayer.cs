@@ -5,25 +5,23 @@ namespace Quarl.Audio;
 public delegate void PlaybackStopped();
 
 /// <summary>
-/// Plays one stream. Two buffers take turns: the sound thread plays one while a worker reads the other. Everything here
-/// is called on the main thread, except for <see cref="PlaybackEnded"/> and the subscribers at the end of a stream,
-/// which run on the sound thread.
+/// Plays one stream. Everything here is called on the main thread, except for <see cref="PlaybackEnded"/> and the
+/// subscribers at the end of a stream, which run on the sound thread.
 /// </summary>
 public class QuarlClipPlayer : Component
 {
-    private readonly SampleBuffer[] buffers = [new(), new()];
+    private readonly ReadAhead samples = new();
 
     /// <summary>
-    /// Held while the state changes and while the sound thread plays. The sound thread doesn't wait for it: a state that
-    /// is changing is one in which nothing should be heard.
+    /// Held while the sound thread plays, and when it shall stop. The sound thread doesn't wait for it: when somebody else
+    /// has it, nothing should be heard.
     /// </summary>
     private readonly Lock gate = new();
 
     private IQuarlStream? stream;
     private bool disposeStream;
-    private ReadAhead? reader;
-    private int current;
     private volatile bool playing;
+    private bool gapReported;
     private SoundPlayer? output;
 
     /// <summary>What a subscriber threw on the sound thread, until the main thread logs it.</summary>
@@ -36,6 +34,12 @@ public class QuarlClipPlayer : Component
 
     /// <summary>Seconds of the whole stream; 0 without one.</summary>
     public double Duration => stream?.Duration() ?? 0;
+
+    /// <summary>
+    /// Seconds of silence that were heard within the stream because it couldn't be made fast enough. A trial whose sound has
+    /// a gap is no good: ask when the sound has ended.
+    /// </summary>
+    public double Gap => samples.Gap;
 
     /// <summary>Takes a stream of one or two channels and makes it ready, from where it stands.</summary>
     public void SetStream(IQuarlStream? stream, bool disposeWhenComplete = false)
@@ -51,7 +55,7 @@ public class QuarlClipPlayer : Component
 
         this.stream = stream;
         disposeStream = disposeWhenComplete;
-        WarmUp();
+        Begin();
     }
 
     public virtual void PlayStream(IQuarlStream? stream, bool disposeWhenComplete = false)
@@ -70,12 +74,7 @@ public class QuarlClipPlayer : Component
     /// <summary>Stops; the subscribers hear of it only if asked to be told.</summary>
     public virtual void Stop(bool invoke = false)
     {
-        lock (gate)
-        {
-            if (!playing) return;
-            playing = false;
-        }
-
+        if (!Silence()) return;
         PlaybackEnded();
         if (invoke) playbackEndedNotifier?.Invoke();
     }
@@ -83,10 +82,9 @@ public class QuarlClipPlayer : Component
     /// <summary>Rewinds the stream. One that is playing goes on from its beginning.</summary>
     public void ResetClip()
     {
-        var wasPlaying = playing;
-        Halt();
+        var wasPlaying = Halt();
         stream?.Reset();
-        WarmUp();
+        Begin();
         playing = wasPlaying;
     }
 
@@ -109,32 +107,42 @@ public class QuarlClipPlayer : Component
 
     protected override void OnFrame()
     {
-        ReportStreamFailure();
+        ReportTrouble();
         if (Interlocked.Exchange(ref subscriberFailure, null) is { } failure) Log.Error("A subscriber to the end of playback failed.", failure);
     }
 
-    /// <summary>Makes sure that nobody but the caller uses the stream and the buffers.</summary>
-    private void Halt()
+    /// <summary>Makes sure that nobody but the caller uses the stream, and tells whether it was playing.</summary>
+    private bool Halt()
     {
-        lock (gate) playing = false;
-        reader?.Wait();
-        ReportStreamFailure();
+        var wasPlaying = Silence();
+        samples.Halt();
+        ReportTrouble();
+        return wasPlaying;
     }
 
-    private void ReportStreamFailure()
+    /// <summary>Keeps the sound thread out, and tells whether it was playing.</summary>
+    private bool Silence()
     {
-        if (reader?.TakeFailure() is { } failure) Log.Error($"Error in stream reading task: {failure}");
+        // It is in there for microseconds. Had we gone to sleep, it would have to wake us, and that takes time.
+        for (var turn = new SpinWait(); !gate.TryEnter();) turn.SpinOnce();
+        var wasPlaying = playing;
+        playing = false;
+        gate.Exit();
+        return wasPlaying;
     }
 
-    private void WarmUp()
+    private void Begin()
     {
-        current = 0;
-        foreach (var buffer in buffers) buffer.Clear();
-        reader = null;
-        if (stream is null) return;
-        buffers[0].Fill(stream);
-        reader = new(stream);
-        if (buffers[0].IsFull) reader.Begin(buffers[1]);
+        gapReported = false;
+        samples.Begin(stream);
+    }
+
+    private void ReportTrouble()
+    {
+        if (samples.TakeFailure() is { } failure) Log.Error($"Error in stream reading task: {failure}");
+        if (gapReported || Gap == 0) return;
+        gapReported = true;
+        Log.Error("There was a gap in the sound: this device is too slow or too busy to make it. The trial should be repeated.");
     }
 
     /// <summary>The sound thread's part.</summary>
@@ -143,7 +151,7 @@ public class QuarlClipPlayer : Component
         if (!playing || !gate.TryEnter()) return;
         try
         {
-            if (!playing || PlayBuffers(output)) return;
+            if (!playing || samples.Play(output)) return;
             playing = false;
         }
         finally
@@ -159,21 +167,6 @@ public class QuarlClipPlayer : Component
         catch (Exception failure)
         {
             subscriberFailure = failure;
-        }
-    }
-
-    /// <summary>Whether there was enough to fill the output.</summary>
-    private bool PlayBuffers(Span<float> output)
-    {
-        while (true)
-        {
-            output = output[buffers[current].MoveTo(output)..];
-            if (output.Length == 0) return true;
-            if (!buffers[current].IsFull) return false;
-            reader!.Wait();
-            var drained = buffers[current];
-            current = 1 - current;
-            if (buffers[current].IsFull) reader.Begin(drained);
         }
     }
 }

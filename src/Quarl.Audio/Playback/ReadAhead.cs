@@ -1,46 +1,100 @@
+using Quarl.Host;
+
 namespace Quarl.Audio;
 
 /// <summary>
-/// Fills a buffer on a worker thread. It can be asked from the sound thread: asking allocates nothing, and waiting takes
-/// time only when the worker has fallen behind what is being heard.
+/// Reads a stream ahead of what is heard of it. Two buffers take turns: while one is heard, a thread fills the other. The
+/// sound thread can't wake that thread, since waking takes a lock: so it looks for an empty buffer now and then.
 /// </summary>
-internal sealed class ReadAhead(IQuarlStream stream) : IThreadPoolWorkItem
+internal sealed class ReadAhead
 {
-    private readonly ManualResetEventSlim done = new(true);
+    /// <summary>Milliseconds between two looks. A buffer lasts ten times as long at least.</summary>
+    private const int Pause = 20;
 
-    /// <summary>What reads on a worker should see the same clock, luck and folders as its maker.</summary>
-    private readonly ExecutionContext? context = ExecutionContext.Capture();
-
-    private SampleBuffer? target;
+    private readonly SampleBuffer[] buffers = [new(), new()];
+    private readonly ManualResetEventSlim halting = new();
+    private IQuarlStream? stream;
+    private Thread? reader;
     private Exception? failure;
+    private int current;
+    private int missingFrames;
 
-    public void Begin(SampleBuffer buffer)
+    /// <summary>How much silence was heard because the reader fell behind, in seconds.</summary>
+    public double Gap => Volatile.Read(ref missingFrames) / 44100.0;
+
+    /// <summary>Reads the first samples at once. Without a stream, there is nothing to hear.</summary>
+    public void Begin(IQuarlStream? stream)
     {
-        target = buffer;
-        done.Reset();
-        ThreadPool.UnsafeQueueUserWorkItem(this, preferLocal: false);
+        this.stream = stream;
+        (current, missingFrames) = (0, 0);
+        foreach (var buffer in buffers) buffer.Empty();
+        if (stream is null) return;
+
+        // In virtual time a sound waits for its samples, and nobody needs to be ahead of it.
+        if (!buffers[0].Fill(stream) || Time.Provider is VirtualTime) return;
+        halting.Reset();
+        reader = new(ReadOn) { IsBackground = true, Name = "Sound reader", Priority = ThreadPriority.AboveNormal };
+        reader.Start();
     }
 
-    public void Wait() => done.Wait();
+    /// <summary>Returns when nobody reads the stream any more. The sound thread must have been stopped before.</summary>
+    public void Halt()
+    {
+        halting.Set();
+        reader?.Join();
+        reader = null;
+    }
 
-    /// <summary>What went wrong with the stream, told once. The stream is not read any further.</summary>
+    /// <summary>What went wrong with the stream, told once. It isn't read any further.</summary>
     public Exception? TakeFailure() => Interlocked.Exchange(ref failure, null);
 
-    void IThreadPoolWorkItem.Execute()
+    /// <summary>The sound thread's part. It never waits for the reader. False when the stream has ended.</summary>
+    public bool Play(Span<float> output)
+    {
+        while (true)
+        {
+            var buffer = buffers[current];
+            if (!buffer.IsReady)
+            {
+                if (reader is not null)
+                {
+                    missingFrames += output.Length / 2;
+                    return true;
+                }
+
+                if (stream is null) return false;
+                Fill(buffer);
+            }
+
+            output = output[buffer.MoveTo(output)..];
+            if (output.Length == 0) return true;
+            if (!buffer.IsFull) return false;
+            buffer.Empty();
+            current = 1 - current;
+        }
+    }
+
+    private void ReadOn()
+    {
+        for (var next = 1; Fill(buffers[next]); next = 1 - next)
+        {
+            while (buffers[1 - next].IsReady)
+            {
+                if (halting.Wait(Pause)) return;
+            }
+        }
+    }
+
+    private bool Fill(SampleBuffer buffer)
     {
         try
         {
-            if (context is null) target!.Fill(stream);
-            else ExecutionContext.Run(context, static reader => ((ReadAhead)reader!).Fill(), this);
+            return buffer.Fill(stream!);
         }
         catch (Exception failure)
         {
-            target!.Clear();
             this.failure = failure;
+            return false;
         }
-
-        done.Set();
     }
-
-    private void Fill() => target!.Fill(stream);
 }

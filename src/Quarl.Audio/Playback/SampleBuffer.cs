@@ -1,6 +1,6 @@
 namespace Quarl.Audio;
 
-/// <summary>A quarter of a second of a stereo stream, read ahead.</summary>
+/// <summary>A quarter of a second of a stereo stream, or half a second of a mono one, read ahead.</summary>
 internal sealed class SampleBuffer
 {
     private readonly float[] samples = new float[22050];
@@ -8,16 +8,41 @@ internal sealed class SampleBuffer
     private int offset;
     private int size;
 
+    /// <summary>Whose turn it is: the listener's while true, the reader's while false.</summary>
+    private volatile bool ready;
+
+    public bool IsReady => ready;
+
     /// <summary>False when the stream ended within this buffer.</summary>
     public bool IsFull => size == samples.Length;
 
-    public void Clear() => offset = size = 0;
-
-    public void Fill(IQuarlStream stream)
+    /// <summary>Reads on, and tells whether the stream goes on after that. A buffer that couldn't be filled is the end of it.</summary>
+    public bool Fill(IQuarlStream stream)
     {
-        Clear();
-        channels = stream.Channels;
-        size = stream.Read(samples, 0, samples.Length);
+        try
+        {
+            channels = stream.Channels;
+            var read = stream.Read(samples, 0, samples.Length);
+            foreach (var sample in samples.AsSpan(0, read))
+            {
+                // Devices make a bang of it.
+                if (!float.IsFinite(sample)) throw new StreamCompositionException($"A sound must not have a sample of {sample}.");
+            }
+
+            size = read;
+            return IsFull;
+        }
+        finally
+        {
+            ready = true;
+        }
+    }
+
+    /// <summary>Makes room for what comes next.</summary>
+    public void Empty()
+    {
+        offset = size = 0;
+        ready = false;
     }
 
     /// <summary>Moves frames to a stereo output, one channel to both sides, and returns how many samples it wrote there.</summary>

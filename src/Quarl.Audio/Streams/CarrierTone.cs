@@ -19,9 +19,6 @@ public readonly record struct ComplexCarrierTone(double frequency, Complex64 amp
     {
     }
 
-    /// <summary>Whether the sampling rate can carry it.</summary>
-    internal bool CanSound => frequency > 0 && frequency <= FrequencyDomain.SamplingRate / 2;
-
     public ComplexCarrierTone WithNewPhase(double newPhase) =>
         this with { amplitude = Complex64.FromPolarCoordinates(amplitude.Magnitude, newPhase) };
 
@@ -33,23 +30,22 @@ public readonly record struct ComplexCarrierTone(double frequency, Complex64 amp
 
 public static class CarrierToneExtensions
 {
-    /// <summary>The RMS of the tones' sum over a long time.</summary>
+    /// <summary>The RMS of the tones' sum.</summary>
     public static double RootMeanSquare(this IEnumerable<ComplexCarrierTone> tones) =>
         Math.Sqrt(tones.Join().Sum(tone => tone.amplitude.MagnitudeSquared) / 2);
 
     /// <summary>
-    /// The same sum in tones that differ in frequency, so that it has the sum of their powers: neighbours of one frequency become one
-    /// tone, as strong as their phases have it. Tones that the sampling rate can't carry are left out.
+    /// The same sum, with neighbours of the same frequency as one tone: louder or softer than they are, by their phases. Spectra come in
+    /// the order of their frequencies, and have thousands of tones.
     /// </summary>
     public static IEnumerable<ComplexCarrierTone> Join(this IEnumerable<ComplexCarrierTone> tones)
     {
         ComplexCarrierTone? last = null;
         foreach (var tone in tones)
         {
-            if (!tone.CanSound) continue;
-            if (last is { } same && same.frequency == tone.frequency)
+            if (last?.frequency == tone.frequency)
             {
-                last = same with { amplitude = same.amplitude + tone.amplitude };
+                last = tone with { amplitude = last.Value.amplitude + tone.amplitude };
                 continue;
             }
 

@@ -28,7 +28,7 @@ public sealed class CrossFadingRefClip : QuarlAudioClip
         this.leftFactor = (float)leftFactor;
         this.rightFactor = (float)rightFactor;
         Reset();
-        if (initialPosition != -1) position = initialPosition;
+        if (initialPosition != -1) Seek(initialPosition);
     }
 
     public override int Channels => 2;

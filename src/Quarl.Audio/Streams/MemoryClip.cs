@@ -26,7 +26,7 @@ public abstract class MemoryClip(int channels, int channelSamples) : QuarlAudioC
     public override int Read(float[] data, int offset, int count)
     {
         Initialize();
-        var read = Math.Min(count, samples.Length - position);
+        var read = Math.Clamp(samples.Length - position, 0, count);
         Array.Copy(samples, position, data, offset, read);
         position += read;
         return read;
@@ -46,8 +46,9 @@ public abstract class MemoryClip(int channels, int channelSamples) : QuarlAudioC
     /// <summary>Brings mono samples to an RMS; silence stays silent.</summary>
     protected static void Normalize(float[] samples, double rms)
     {
-        var factor = rms / RootMeanSquare(samples, 0, 1);
-        if (double.IsFinite(factor)) foreach (ref var sample in samples.AsSpan()) sample = (float)(factor * sample);
+        if (RootMeanSquare(samples, 0, 1) is not (var present and not 0)) return;
+        var factor = ScalingFactors.Factor(rms, present);
+        foreach (ref var sample in samples.AsSpan()) sample = (float)(factor * sample);
     }
 
     /// <summary>The RMS of one channel of interleaved samples, over all whole frames.</summary>

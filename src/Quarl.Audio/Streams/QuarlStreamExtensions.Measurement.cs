@@ -23,8 +23,10 @@ public static partial class QuarlStreamExtensions
 
         stream.Reset();
         var block = new float[BlockSize];
+        var heard = 0L;
         while (stream.Read(block, 0, BlockSize) is > 0 and var read)
         {
+            heard += read;
             for (var channel = 0; channel < rms.Length; channel++)
             {
                 var sum = 0.0;
@@ -34,7 +36,10 @@ public static partial class QuarlStreamExtensions
         }
 
         stream.Reset();
-        for (var channel = 0; channel < rms.Length; channel++) rms[channel] = Math.Sqrt(rms[channel] / stream.ChannelSamples);
+        if (heard == 0) return rms;
+
+        // Some streams end earlier than they say. Counting what wasn't heard would make them too loud.
+        for (var channel = 0; channel < rms.Length; channel++) rms[channel] = Math.Sqrt(rms[channel] * rms.Length / heard);
         return rms;
     }
 

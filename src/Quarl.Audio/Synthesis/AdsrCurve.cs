@@ -101,7 +101,8 @@ internal sealed class AdsrCurve : IADSR
     }
 
     /// <summary>Samples that it takes to fade from a level.</summary>
-    private double Fading(double from, Stage stage) => Math.Ceiling(Math.Log(Cutoff / from) / Math.Log(rates[(int)stage]));
+    private double Fading(double from, Stage stage) =>
+        from <= Cutoff ? 0 : Math.Ceiling(Math.Log(Cutoff / from) / Math.Log(rates[(int)stage]));
 
     private void EnterNextStage()
     {

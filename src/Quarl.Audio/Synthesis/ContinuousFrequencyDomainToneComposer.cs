@@ -18,7 +18,7 @@ public sealed class ContinuousFrequencyDomainToneComposer : EndlessStream
     /// <param name="overlapFactor">How many times longer a frame is than the step of samples that is taken from its middle.</param>
     public ContinuousFrequencyDomainToneComposer(IEnumerable<ComplexCarrierTone> carrierTones, int frameSize = 2048, int overlapFactor = 8)
     {
-        this.carrierTones = [.. carrierTones];
+        this.carrierTones = ToneSum.Audible(carrierTones);
         step = new float[Math.Max(1, frameSize / overlapFactor)];
         sum = new(step.Length, frameSize);
     }

@@ -38,6 +38,12 @@ public abstract class PeriodicWave : EndlessWave
 
     protected PeriodicWave(double frequency, double phase = 0)
     {
+        // A period shorter than a sample could never be left behind: the wave would grow without limit.
+        if (!(frequency > 0 && frequency < SamplingRate))
+        {
+            throw new StreamCompositionException($"Unable to render a wave of {frequency} Hz.");
+        }
+
         Period = SamplingRate / frequency;
         initialPosition = position = Wrap(phase / (2 * Math.PI) * Period);
     }

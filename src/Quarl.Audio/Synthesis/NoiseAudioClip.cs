@@ -20,7 +20,7 @@ public sealed class NoiseAudioClip(
         return samples;
     }
 
-    public override IReadOnlyList<double> GetChannelRMS() => [rms];
+    public override IReadOnlyList<double> GetChannelRMS() => [Math.Abs(rms)];
 
     /// <summary>The components of a noise. Each is a complex Gaussian draw: together they are what white noise has in a band.</summary>
     internal static IEnumerable<ComplexCarrierTone> CreateSideBands(

@@ -18,8 +18,9 @@ public sealed class SineWave : EndlessWave
     public SineWave(Complex64 amplitude, double frequency)
     {
         if (frequency == 0) throw new ArgumentException("Unable to render 0Hz Sine Wave");
-        // What would be heard instead is another tone.
-        if (Math.Abs(frequency) > SamplingRate / 2) throw new StreamCompositionException($"Unable to play a tone of {frequency} Hz.");
+
+        // Samples can't carry it, and would make a lower tone of it that nobody has asked for.
+        if (Math.Abs(frequency) > SamplingRate / 2) amplitude = Complex64.Zero;
         this.amplitude = amplitude.Magnitude;
         phasor = new(amplitude, frequency / SamplingRate);
     }

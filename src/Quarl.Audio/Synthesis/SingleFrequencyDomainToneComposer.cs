@@ -5,7 +5,7 @@ public sealed class SingleFrequencyDomainToneComposer(
     IEnumerable<ComplexCarrierTone> carrierTones, int sampleCount, TransformRMSBehavior rmsBehavior = TransformRMSBehavior.Passthrough)
     : MemoryClip(1, sampleCount)
 {
-    private readonly ComplexCarrierTone[] carrierTones = [.. carrierTones];
+    private readonly ComplexCarrierTone[] carrierTones = ToneSum.Audible(carrierTones);
 
     public SingleFrequencyDomainToneComposer(
         IEnumerable<ComplexCarrierTone> carrierTones, double duration, TransformRMSBehavior rmsBehavior = TransformRMSBehavior.Passthrough)

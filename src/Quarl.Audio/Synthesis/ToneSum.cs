@@ -59,17 +59,17 @@ internal sealed class ToneSum
         return samples;
     }
 
-    /// <summary>
-    /// The real parts of the tones' sum, from <paramref name="start"/> seconds on. Tones that the sampling rate can't
-    /// carry are left out.
-    /// </summary>
+    /// <summary>The tones that the sampling rate can carry. The others are not heard, and must not count for the level.</summary>
+    public static ComplexCarrierTone[] Audible(IEnumerable<ComplexCarrierTone> tones) => [.. tones.Where(IsAudible)];
+
+    /// <summary>The real parts of the audible tones' sum, from <paramref name="start"/> seconds on.</summary>
     public void Render(ReadOnlySpan<ComplexCarrierTone> tones, float[] samples, double start = 0)
     {
         Array.Clear(spectrum);
         var middle = start + length / 2 / FrequencyDomain.SamplingRate;
         foreach (var tone in tones)
         {
-            if (tone.CanSound) Add(tone.TimeShift(middle));
+            if (IsAudible(tone)) Add(tone.TimeShift(middle));
         }
 
         Fourier.Inverse(spectrum);
@@ -78,6 +78,8 @@ internal sealed class ToneSum
             samples[i] = (float)(gain[i] * spectrum[(i - length / 2 + spectrum.Length) % spectrum.Length].Real);
         }
     }
+
+    private static bool IsAudible(ComplexCarrierTone tone) => tone.frequency > 0 && tone.frequency <= FrequencyDomain.SamplingRate / 2;
 
     private void Add(ComplexCarrierTone tone)
     {

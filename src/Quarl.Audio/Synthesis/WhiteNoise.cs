@@ -19,7 +19,7 @@ public sealed class ContinuousWhiteNoiseStream(double rms, Random? randomizer = 
 
     public override void Seek(int position) { }
 
-    public override IReadOnlyList<double> GetChannelRMS() => [rms];
+    public override IReadOnlyList<double> GetChannelRMS() => [Math.Abs(rms)];
 }
 
 /// <summary>Random values between 0 and a peak: white noise on top of a constant, which has its share in the RMS.</summary>
@@ -35,5 +35,5 @@ public sealed class WhiteNoiseStream(double duration, double rms, Random? random
         return samples;
     }
 
-    public override IReadOnlyList<double> GetChannelRMS() => [rms];
+    public override IReadOnlyList<double> GetChannelRMS() => [Math.Abs(rms)];
 }

@@ -40,6 +40,9 @@ public sealed class ExceptionLogger
     /// <summary>An error that repeats with every frame would fill the disk. The first ones tell the story.</summary>
     private const int MostCharacters = 1 << 19;
 
+    /// <summary>Some messages repeat all that was sent to a server, and would leave no room for others.</summary>
+    private const int LongestMessage = 10_000;
+
     private readonly Lock gate = new();
     private readonly string currentLogPath;
     private readonly string currentUsername;
@@ -113,14 +116,16 @@ public sealed class ExceptionLogger
             {
                 ["LogType"] = type.ToString(),
                 ["TimeLogged"] = Time.UtcNow.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture) + " UTC",
-                ["Message"] = message,
+                ["Message"] = BeginningOf(message),
                 ["StackTrace"] = stackTrace ?? "",
                 ["Source"] = source ?? "",
-                ["Description"] = description,
+                ["Description"] = BeginningOf(description),
             });
             Write();
         }
     }
+
+    private static string BeginningOf(string message) => message.Length > LongestMessage ? message[..LongestMessage] + "…" : message;
 
     /// <summary>A failure stays silent: telling the host's log would bring it straight back here.</summary>
     private void Write()

@@ -6,73 +6,86 @@ using Quarl.Host;
 namespace Quarl.IO.Logging;
 
 /// <summary>
-/// An open text file that only grows. What was flushed survives the end of this process at any moment, and reaches the
-/// disk itself within about a second, without the caller waiting for it.
+/// An open text file that only grows. What was flushed survives the end of this process at any moment, and everything
+/// reaches the disk itself within about a second, without the caller waiting for it. Text that finds no room on the disk
+/// stays here and is written as soon as there is some.
 /// </summary>
-internal sealed class LogFile : IDisposable
+internal sealed class LogFile
 {
     private const int LargestBuffer = 1 << 16;
     private static readonly TimeSpan DiskInterval = TimeSpan.FromSeconds(1);
 
+    private readonly Lock gate = new();
     private readonly ArrayBufferWriter<byte> pending = new(4096);
     private readonly SafeFileHandle handle;
     private long length;
-    private int diskFlushDue;
     private bool insideLine;
+    private int diskFlushDue;
+    private bool heldUp;
 
     /// <summary>Creates the file; one that exists already is an error.</summary>
     public LogFile(string path) => handle = File.OpenHandle(path, FileMode.CreateNew, FileAccess.Write, FileShare.Read);
 
+    /// <summary>Takes the text, also when this throws because the disk doesn't: it must not be written again.</summary>
     public void Append(string text, bool buffered)
     {
-        Encoding.UTF8.GetBytes(text, pending);
-        insideLine = !text.EndsWith('\n');
-        if (!buffered || pending.WrittenCount > LargestBuffer)
-            Flush();
+        lock (gate)
+        {
+            ObjectDisposedException.ThrowIf(handle.IsClosed, this);
+            Encoding.UTF8.GetBytes(text, pending);
+            insideLine = !text.EndsWith('\n');
+            FlushToDiskSoon();
+            if (!buffered || pending.WrittenCount > LargestBuffer)
+                Flush();
+        }
     }
 
-    /// <summary>Hands the text over to the system. When that fails, the text stays here for the next try.</summary>
+    /// <summary>Hands the text over to the system.</summary>
     public void Flush()
     {
-        if (pending.WrittenCount == 0)
-            return;
-
-        try
+        lock (gate)
         {
+            if (pending.WrittenCount == 0)
+                return;
+
+            // What a full disk took of it before it failed is written again, at the same place.
             RandomAccess.Write(handle, pending.WrittenSpan, length);
+            length += pending.WrittenCount;
+            pending.ResetWrittenCount();
         }
-        catch (IOException)
-        {
-            // A full disk may have taken half a line.
-            RandomAccess.SetLength(handle, length);
-            throw;
-        }
-
-        length += pending.WrittenCount;
-        pending.ResetWrittenCount();
-        if (Interlocked.Exchange(ref diskFlushDue, 1) == 0)
-            _ = FlushToDiskSoon();
     }
 
-    /// <summary>Ends the last line: one without an end is the mark of a crash.</summary>
-    public void Dispose()
+    /// <summary>
+    /// Ends the last line, as one without an end is the mark of a crash, and closes the file. When the disk doesn't take
+    /// all of it, this throws and the file stays open.
+    /// </summary>
+    public void Close()
     {
-        using (handle)
+        lock (gate)
         {
             if (insideLine)
                 Append("\n", buffered: true);
             Flush();
             RandomAccess.FlushToDisk(handle);
+            handle.Dispose();
         }
     }
 
-    private async Task FlushToDiskSoon()
+    private void FlushToDiskSoon()
     {
+        if (Interlocked.Exchange(ref diskFlushDue, 1) == 0)
+            _ = FlushToDiskAsync();
+    }
+
+    private async Task FlushToDiskAsync()
+    {
+        await Task.Delay(DiskInterval).ConfigureAwait(false);
+        Volatile.Write(ref diskFlushDue, 0);
         try
         {
-            await Task.Delay(DiskInterval).ConfigureAwait(false);
-            Volatile.Write(ref diskFlushDue, 0);
+            Flush();
             RandomAccess.FlushToDisk(handle);
+            heldUp = false;
         }
         catch (ObjectDisposedException)
         {
@@ -80,7 +93,10 @@ internal sealed class LogFile : IDisposable
         }
         catch (IOException failure)
         {
-            Log.Warning($"A trial log may not have reached the disk: {failure.Message}");
+            if (!heldUp)
+                Log.Error($"A trial log waits for the disk to take it: {failure.Message}");
+            heldUp = true;
+            FlushToDiskSoon();
         }
     }
 }

@@ -105,7 +105,7 @@ public abstract class Logger : TrialLog
         switch (value?.GetTypeCode() ?? TypeCode.Empty)
         {
             case TypeCode.String or TypeCode.Char:
-                return $"\"{value}\"".Replace("|", "(pipe)");
+                return Quote(value!.ToString()!);
             case TypeCode.Boolean or TypeCode.DateTime or TypeCode.Empty or TypeCode.Object or TypeCode.DBNull:
             case >= TypeCode.SByte and <= TypeCode.Decimal:
                 return value?.ToString() ?? "";
@@ -113,5 +113,16 @@ public abstract class Logger : TrialLog
                 Log.Error($"Unexpected Typecode: {code}");
                 return value!.ToString() ?? "";
         }
+    }
+
+    /// <summary>
+    /// Plain text has no way to hold a delimiter, and a line end in it would begin another record. JSON can write both.
+    /// </summary>
+    private static string Quote(string text)
+    {
+        if (text.Contains('\n') || text.Contains('\r'))
+            text = JsonValueToString(text);
+        bool isJson = text.StartsWith(QuarlToJson.JsonMark, StringComparison.Ordinal);
+        return $"\"{text.Replace("|", isJson ? @"\u007C" : "(pipe)")}\"";
     }
 }

@@ -6,21 +6,23 @@ namespace Quarl.IO.Logging;
 public static class OpenLogs
 {
     private static readonly Lock Gate = new();
-    private static readonly HashSet<TrialLog> Logs = [];
+
+    /// <summary>Each with the data folder of its host.</summary>
+    private static readonly Dictionary<TrialLog, string> Logs = [];
 
     static OpenLogs() => AppDomain.CurrentDomain.ProcessExit += (_, _) => Close(_ => true);
 
     /// <summary>Closes the logs of the running host.</summary>
     public static void CloseAll()
     {
-        string folder = Folders.Data + Path.DirectorySeparatorChar;
-        Close(log => log.CurrentPath.StartsWith(folder, StringComparison.Ordinal));
+        string own = Folders.Data;
+        Close(folder => folder == own);
     }
 
     internal static void Add(TrialLog log)
     {
         lock (Gate)
-            Logs.Add(log);
+            Logs[log] = Folders.Data;
     }
 
     internal static void Remove(TrialLog log)
@@ -29,11 +31,11 @@ public static class OpenLogs
             Logs.Remove(log);
     }
 
-    private static void Close(Predicate<TrialLog> belongs)
+    private static void Close(Predicate<string> belongs)
     {
         TrialLog[] closing;
         lock (Gate)
-            closing = [.. Logs.Where(log => belongs(log))];
+            closing = [.. Logs.Where(log => belongs(log.Value)).Select(log => log.Key)];
         foreach (TrialLog log in closing)
             log.CloseFile(upload: false);
     }

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json.Nodes;
 using Quarl.Data;
 using Quarl.Host;
@@ -19,11 +20,20 @@ public sealed record TrialLogSettings(
 
 /// <summary>
 /// What both formats of trial log share. Every opening starts a file of its own; while it is open, nobody else uploads or
-/// moves it. Records written without buffering are safe from the end of this process as soon as the call returns.
+/// moves it. Records written without buffering are safe from the end of this process as soon as the call returns. When it
+/// throws instead, because the disk is full or gone, the record is kept in memory and written as soon as possible: whoever
+/// writes it again has it twice.
 /// </summary>
 public abstract class TrialLog : IDisposable
 {
+    /// <summary>In bytes. File systems take 255 for a whole name, of which we need some for the time and for copies.</summary>
+    private const int LongestStart = 180;
+
     private protected readonly TrialLogSettings settings;
+
+    /// <summary>What was written while no file could be opened.</summary>
+    private readonly StringBuilder unplaced = new();
+    private string currentPath = "";
     private string convertedDirectory = "";
     private LogFile? file;
 
@@ -36,12 +46,10 @@ public abstract class TrialLog : IDisposable
     public string FilenamePrefix => $"{settings.LoggingName}_{settings.SessionNumber:000}{IndexString}_";
 
     /// <summary>The name of the current file's JSON document.</summary>
-    public string JsonFilename => Path.GetFileNameWithoutExtension(CurrentPath).AddJsonExtension();
+    public string JsonFilename => Path.GetFileNameWithoutExtension(currentPath).AddJsonExtension();
 
     /// <inheritdoc cref="FilePath.TimeStamp"/>
     public static string TimeStamp => FilePath.TimeStamp;
-
-    internal string CurrentPath { get; private set; } = "";
 
     private protected abstract string LogType { get; }
 
@@ -52,26 +60,53 @@ public abstract class TrialLog : IDisposable
         pushToServer ? LogDirectories.UserStagingDirectory(loggingName) : LogDirectories.UserPermanentDirectory(loggingName),
         filename);
 
+    /// <summary>
+    /// The same for a new file, which gets a copy number where another log has its name already, also when that has moved on
+    /// to another folder: on the server both would be one file.
+    /// </summary>
+    public static string FreePathForLogFile(string loggingName, string filename, bool pushToServer)
+    {
+        string[] folders =
+        [
+            LogDirectories.UserStagingDirectory(loggingName),
+            LogDirectories.UserPermanentDirectory(loggingName),
+            LogDirectories.UserConvertedDirectory(loggingName),
+        ];
+        return FilePath.NextAvailable(PathForLogFile(loggingName, FilePath.AsComponent(filename), pushToServer), path =>
+        {
+            // Both formats of trial log become JSON documents.
+            string[] extensions = path.HasJsonsExtension() || path.HasQuarlExtension()
+                ? [FileExtensions.JSONS, FileExtensions.QUARL, FileExtensions.JSON]
+                : [Path.GetExtension(path)];
+            string name = Path.GetFileNameWithoutExtension(path);
+            return folders.Any(folder => extensions.Any(extension => File.Exists(Path.Combine(folder, name + extension))));
+        });
+    }
+
+    /// <summary>Begins a new file with its header and with what has waited for a file.</summary>
     public void OpenFile()
     {
         if (file is not null)
-            throw new InvalidOperationException($"Must close the current file before opening a new one for \"{CurrentPath}\"");
+            throw new InvalidOperationException($"Must close the current file before opening a new one for \"{currentPath}\"");
 
+        OpenLogs.Add(this);
+        string header = CreateHeader().ToJsonText();
         convertedDirectory = LogDirectories.UserConvertedDirectory(settings.LoggingName);
-        CurrentPath = FreePath();
-        ReservedFiles.ReserveFile(CurrentPath);
+        currentPath = FreePath();
+        ReservedFiles.ReserveFile(currentPath);
         try
         {
-            file = new LogFile(CurrentPath);
+            file = new LogFile(currentPath);
         }
         catch
         {
-            ReservedFiles.UnReserveFile(CurrentPath);
+            ReservedFiles.UnReserveFile(currentPath);
             throw;
         }
 
-        OpenLogs.Add(this);
-        ApplyHeaders();
+        string beginning = $"{header}\n{unplaced}";
+        unplaced.Clear();
+        file.Append(beginning, buffered: false);
     }
 
     public void OpenFileIfNecessary()
@@ -92,15 +127,26 @@ public abstract class TrialLog : IDisposable
     /// <summary>Like <see cref="CloseFile"/>, and ends when the upload is answered.</summary>
     public async Task CloseFileAsync(bool upload)
     {
-        if (file is not { } closing)
+        if (file is null && unplaced.Length == 0)
             return;
 
-        string path = CurrentPath;
+        try
+        {
+            OpenFileIfNecessary();
+            file!.Close();
+        }
+        catch (Exception failure)
+        {
+            // The end of the app tries again. Whatever is in the file by then goes out with the next start.
+            Log.Error($"The {LogType} log of {settings.LoggingName} stays open until the disk takes all of it. Error: {failure.Message}");
+            return;
+        }
+
+        string path = currentPath;
         file = null;
         OpenLogs.Remove(this);
         try
         {
-            closing.Dispose();
             if (File.Exists(path))
                 await FinishAsync(path, Path.Combine(convertedDirectory, JsonFilename), upload && settings.PushToServer);
         }
@@ -124,15 +170,17 @@ public abstract class TrialLog : IDisposable
 
     private protected void Write(string text, bool buffered)
     {
-        OpenFileIfNecessary();
-        file!.Append(text, buffered);
+        if (file is { } open)
+        {
+            open.Append(text, buffered);
+            return;
+        }
+
+        unplaced.Append(text);
+        OpenFile();
     }
 
-    private protected void WriteLine(string line, bool buffered)
-    {
-        Write(line, buffered: true);
-        Write("\n", buffered);
-    }
+    private protected void WriteLine(string line, bool buffered) => Write(line + "\n", buffered);
 
     private protected void Flush() => file?.Flush();
 
@@ -162,22 +210,13 @@ public abstract class TrialLog : IDisposable
     }
 
     /// <summary>
-    /// The name tells the second of the opening. A second log in that second gets a copy number, also when the first has
-    /// moved on to another folder: on the server both would be one file.
+    /// The name tells the second of the opening. It may hold the title of an assessment, which can be longer than any file's name.
     /// </summary>
     private string FreePath()
     {
-        string waiting = LogDirectories.UserStagingDirectory(settings.LoggingName);
-        string settled = LogDirectories.UserPermanentDirectory(settings.LoggingName);
-        string name = FilePath.AsComponent($"{FilenamePrefix}{LogType}_{TimeStamp}{Extension}");
-        return FilePath.NextAvailable(Path.Combine(settings.PushToServer ? waiting : settled, name), IsTaken);
-
-        bool IsTaken(string path)
-        {
-            string candidate = Path.GetFileName(path);
-            return File.Exists(Path.Combine(waiting, candidate))
-                || File.Exists(Path.Combine(settled, candidate))
-                || File.Exists(Path.Combine(convertedDirectory, Path.ChangeExtension(candidate, FileExtensions.JSON)));
-        }
+        string start = FilenamePrefix + LogType;
+        while (Encoding.UTF8.GetByteCount(start) > LongestStart)
+            start = start[..^1];
+        return FreePathForLogFile(settings.LoggingName, $"{start}_{TimeStamp}{Extension}", settings.PushToServer);
     }
 }

@@ -42,8 +42,10 @@ public static class BaseSettingsMenu
     public static void SetSetting(string key, int value) => Change(
         key, SettingType.Integer, (profile, setting) => profile.SetInt(key, Math.Clamp(value, setting.Minimum, setting.Maximum)));
 
+    /// <summary>Addresses and keys are mostly copied from messages, which brings blanks along.</summary>
     public static void SetSetting(string key, string value) => Change(key, SettingType.Text, (profile, setting) =>
     {
+        value = value.Trim();
         if (setting.IsSecret)
             Secrets.Set(key, value);
         else

@@ -37,7 +37,14 @@ internal static class Secrets
     private static JsonObject Read()
     {
         JsonObject values = [];
-        FileReader.ReadJsonFile(FilePath, json => values = json, fileNotFoundCallback: () => { });
+        FileReader.ReadJsonFile(FilePath, json => values = json, fileNotFoundCallback: () => { }, overrideExceptionHandling: KeepHere);
         return values;
+    }
+
+    /// <summary>Bad files are usually set aside where anybody can read them.</summary>
+    private static void KeepHere(string path, Exception failure)
+    {
+        if (!FileReader.IsDiskFailure(failure))
+            DurableFile.SetAside(path);
     }
 }

@@ -34,24 +34,28 @@ public sealed class CorvaneIntegration
     public static async Task<bool> SignInAsync(string code, string game, IProgress<int>? remainingFiles = null)
     {
         SignOut();
-        WebRequestResponseWithHandler answer =
-            await new PlatformAccount(token: null).SendAsync(HttpMethod.Post, "/sign-in/", new() { ["code"] = code });
+        WebRequestResponseWithHandler answer = await new PlatformAccount(token: null, CorvaneGlobalVar.NoTask)
+            .SendAsync(HttpMethod.Post, "/sign-in/", new() { ["code"] = code });
         JsonNode? account = answer.HasError ? null : FileReader.SafeReadJsonString(answer.DownloadAsString);
         if (account is not JsonObject || account["token"].ToText() is not { Length: > 0 } token)
             return false;
 
-        var participant = new PlatformAccount(token);
+        var participant = new PlatformAccount(token, account["participantTaskId"].ToText() ?? CorvaneGlobalVar.NoTask);
         PlatformAccount.Current = participant;
-        CorvaneGlobalVar.ParticipantTaskID = account["participantTaskId"].ToText() ?? CorvaneGlobalVar.NoTask;
+        CorvaneGlobalVar.ParticipantTaskID = participant.TaskId;
         await PlatformSession.SendFinishedAsync(participant);
-        await LogFilesTos3.MigrateUser(new(PlayerData.LoggingName, QuarlScience.Organization, QuarlScience.Study), remainingFiles, game);
+        await LogFilesTos3.MigrateUser(new(PlayerData.LoggingName), remainingFiles, game);
         return true;
     }
 
+    /// <summary>Signs the participant out, and sends what is still here of theirs: they may never sign in again.</summary>
     public static void SignOut()
     {
-        Session?.Finish();
+        if (PlatformAccount.Current is not { } participant)
+            return;
         PlatformAccount.Current = null;
+        participant.Session?.Finish();
+        _ = PlatformSession.SendFinishedAsync(participant);
     }
 
     /// <summary>Begins the record of one play of a game, and sends the one before.</summary>
@@ -60,7 +64,7 @@ public sealed class CorvaneIntegration
         if (PlatformAccount.Current is not { } participant)
             return;
         participant.Session?.Finish();
-        participant.Session = new(gameName);
+        participant.Session = new(participant, gameName);
         _ = PlatformSession.SendFinishedAsync(participant);
     }
 

@@ -3,7 +3,7 @@ using Quarl.Web;
 
 namespace Quarl.Data;
 
-/// <summary>Takes logs to the study platform. While nobody is signed in there, they wait on this device.</summary>
+/// <summary>Takes logs to the study platform. While their owner isn't signed in there, they wait on this device.</summary>
 public sealed class CorvaneLogRouter : ILogRouter
 {
     /// <summary>"No content": the log is neither delivered nor in error.</summary>
@@ -39,7 +39,7 @@ public sealed class CorvaneLogRouter : ILogRouter
         Action<WebRequestResponseWithHandler> answered)
     {
         routed(LogRouterResult.Success);
-        if (PlatformAccount.Current is not { } participant)
+        if (PlatformAccount.Current is not { } participant || Users.FindOwner(filename)?.LoggingName != participant.LoggingName)
         {
             answered(new(NothingSent, "", TransportResult.Success));
             return;

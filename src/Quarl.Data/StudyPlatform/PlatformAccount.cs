@@ -8,7 +8,8 @@ namespace Quarl.Data;
 
 /// <summary>A participant who has signed in to the study platform on this device, and the road to it.</summary>
 /// <param name="token">What the platform knows the participant by; null on the way to signing in.</param>
-internal sealed class PlatformAccount(string? token)
+/// <param name="taskId">The task that the platform gave the participant.</param>
+internal sealed class PlatformAccount(string? token, string taskId)
 {
     private static readonly PerHost<StrongBox<PlatformAccount?>> SignedIn = new(() => new());
 
@@ -21,6 +22,11 @@ internal sealed class PlatformAccount(string? token)
 
     /// <summary>The platform's address, empty when this device has none.</summary>
     public static string Address => BaseSettingsMenu.GetSettingText(ServerSettings.CorvaneEndpoint.Name).TrimEnd('/');
+
+    /// <summary>The user of this device who signed in. Another's data must not go out in this account's name.</summary>
+    public string LoggingName { get; } = PlayerData.LoggingName;
+
+    public string TaskId { get; } = taskId;
 
     public PlatformSession? Session { get; set; }
 

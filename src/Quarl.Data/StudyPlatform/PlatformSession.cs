@@ -16,7 +16,7 @@ internal sealed class PlatformSession
     private const string Folder = "Corvane";
     private const string DefaultCondition = "default";
 
-    private readonly string path = DataManagement.PathForDataFile(Folder, $"{Guid.NewGuid()}.json", create: true);
+    private readonly string path;
     private readonly JsonObject sessionData = [];
     private readonly JsonObject clientData = [];
     private readonly JsonObject customData = [];
@@ -24,12 +24,13 @@ internal sealed class PlatformSession
     private readonly JsonObject record;
     private string condition = "";
 
-    public PlatformSession(string gameName)
+    public PlatformSession(PlatformAccount account, string gameName)
     {
+        path = Path.Combine(FolderOf(account), $"{Guid.NewGuid()}.json");
         record = new()
         {
             ["gameName"] = gameName,
-            ["participantTaskId"] = CorvaneGlobalVar.ParticipantTaskID,
+            ["participantTaskId"] = account.TaskId,
             ["sessionData"] = sessionData,
             ["clientData"] = clientData,
             ["customData"] = customData,
@@ -70,16 +71,11 @@ internal sealed class PlatformSession
     /// <summary>Leaves the file to be sent.</summary>
     public void Finish() => ReservedFiles.UnReserveFile(path);
 
-    /// <summary>
-    /// Sends a participant's finished sessions, as long as nobody else signs in. What the platform doesn't take now is sent
-    /// the next time.
-    /// </summary>
+    /// <summary>Sends a participant's finished sessions. What the platform doesn't take now is sent the next time.</summary>
     public static async Task SendFinishedAsync(PlatformAccount account)
     {
-        foreach (string path in DataManagement.GetDataFiles(Folder, "*.json").ToArray())
+        foreach (string path in DataManagement.Files(FolderOf(account), "*.json").ToArray())
         {
-            if (account != PlatformAccount.Current)
-                return;
             if (!ReservedFiles.ReserveFile(path))
                 continue;
 
@@ -87,7 +83,7 @@ internal sealed class PlatformSession
             {
                 JsonObject session = [];
                 if (FileReader.ReadJsonFile(path, json => session = json)
-                    && session["participantTaskId"].ToText() == CorvaneGlobalVar.ParticipantTaskID
+                    && session["participantTaskId"].ToText() == account.TaskId
                     && !(await account.SendAsync(HttpMethod.Post, "/session/", session)).HasError)
                     File.Delete(path);
             }
@@ -101,6 +97,9 @@ internal sealed class PlatformSession
             }
         }
     }
+
+    private static string FolderOf(PlatformAccount account) =>
+        LogDirectories.SafeCombine(DataManagement.PathForDataDirectory(Folder), account.LoggingName);
 
     private void StartMeasurement(string name) => Change(() =>
     {

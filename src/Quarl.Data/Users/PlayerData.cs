@@ -21,7 +21,8 @@ public static class PlayerData
     internal static UserData User => Current.Value.User;
 
     /// <summary>
-    /// Makes somebody the current user, with the progress of earlier days. Nobody inherits the administrator's access.
+    /// Makes somebody the current user, with the progress of earlier days. Nobody inherits the administrator's access, nor
+    /// another's place on the study platform.
     /// </summary>
     public static void LogIn(string userName)
     {
@@ -73,6 +74,7 @@ public static class PlayerData
     private static void Change(UserData user)
     {
         Administrator.LogOut();
+        CorvaneIntegration.SignOut();
         ProtocolManager.AbortSession();
         Current.Value.User = user;
     }

@@ -9,17 +9,22 @@ public enum UserNameProblem
     None,
     Empty,
     InvalidCharacter,
+    TooLong,
     Taken,
 }
 
 /// <summary>Everybody who has a profile on this device.</summary>
 public static class Users
 {
+    /// <summary>The names of folders and files begin with it, and have an end.</summary>
+    private const int LongestName = 100;
+
     private static readonly string[] OwnNames = [PlayerData.DefaultName, GlobalData.Name, Administrator.Name];
 
     /// <summary>By logging name. Reading every profile takes a while, so it is done once, when a log's owner is first looked for.</summary>
     private static readonly PerHost<Dictionary<string, string>> NamesByLoggingName = new(() =>
-        Names.Select(Load).OfType<UserData>().DistinctBy(user => user.LoggingName)
+        Names.Select(Load).OfType<UserData>().Prepend(new(PlayerData.DefaultName, PlayerData.DefaultName))
+            .DistinctBy(user => user.LoggingName)
             .ToDictionary(user => user.LoggingName, user => user.UserName));
 
     /// <summary>The participants' names in alphabetical order.</summary>
@@ -36,25 +41,30 @@ public static class Users
     {
         if (string.IsNullOrWhiteSpace(name))
             return UserNameProblem.Empty;
-        if (!S3Helpers.IsValidS3Characters(name))
+        // What a file can't be named by here would be replaced there, and lead to somebody else's.
+        if (!S3Helpers.IsValidS3Characters(name) || FilePath.AsComponent(name) != name)
             return UserNameProblem.InvalidCharacter;
+        if (name.Length > LongestName)
+            return UserNameProblem.TooLong;
         return OwnNames.Concat(Names).Concat(NamesByLoggingName.Value.Keys).Contains(name, StringComparer.OrdinalIgnoreCase)
             ? UserNameProblem.Taken
             : UserNameProblem.None;
     }
 
     /// <param name="name">A name that <see cref="Check"/> finds no fault with.</param>
-    /// <param name="loggingName">The name on the user's logs, where a study knows the participant by another.</param>
+    /// <param name="loggingName">
+    /// The name on the user's logs, where a study knows the participant by another. It must be as good as a user's name.
+    /// </param>
     public static void Create(string name, string? loggingName = null)
     {
-        if (Check(name) is not UserNameProblem.None and var problem)
-            throw new ArgumentException($"No user can be named \"{name}\": {problem}.", nameof(name));
+        loggingName ??= name;
+        foreach (string wanted in new[] { name, loggingName })
+            if (Check(wanted) is not UserNameProblem.None and var problem)
+                throw new ArgumentException($"No user can be named \"{wanted}\": {problem}.", nameof(name));
 
-        var user = new UserData(name, loggingName ?? name);
-        if (NamesByLoggingName.Value.ContainsKey(user.LoggingName))
-            throw new ArgumentException($"The logs of \"{user.LoggingName}\" belong to somebody else.", nameof(loggingName));
-        user.Serialize();
-        NamesByLoggingName.Value[user.LoggingName] = name;
+        new UserData(name, loggingName).Serialize();
+        if (Load(name) is not null)
+            NamesByLoggingName.Value[loggingName] = name;
     }
 
     /// <summary>The profile as it was last saved, or null when there is none.</summary>

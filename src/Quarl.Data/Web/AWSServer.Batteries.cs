@@ -121,6 +121,8 @@ public static partial class AWSServer
     {
         private const int LaterTimeout = 60;
 
+        private bool IsPlain => Model.Length == 0;
+
         public async Task<WebResponse<JsonObject>> AskAsync(int retries, IProgress<float>? progressReporter, CancellationToken abort)
         {
             if (EC2APIEndpoint.Length == 0)
@@ -155,7 +157,13 @@ public static partial class AWSServer
         private WebResponse<JsonObject> Judge(WebRequestResponseWithHandler? answer, int retries)
         {
             if (answer is null)
+            {
+                Log.Error(IsPlain
+                    ? "Web response in GetSwitchboardBatteryFromServerAsync is null."
+                    : $"Web response in GetSwitchboardBatteryFromMatMLAsync is null. Request Body = {Body.ToJsonText()}");
                 return new("Unable to retrieve battery from server.");
+            }
+
             if (answer.StatusCode == 0 && retries > 0)
             {
                 return new(
@@ -167,8 +175,8 @@ public static partial class AWSServer
             {
                 Log.Error(
                     $"Unable to retrieve a valid switchboard battery from server. Status Code = {answer.StatusCode}. "
-                    + $"Message = {answer.Error}. Detailed Error Message = {answer.DetailedErrorMessage}. "
-                    + $"Request body = {Body.ToJsonText()}");
+                    + $"Message = {answer.Error}. Detailed Error Message = {answer.DetailedErrorMessage}"
+                    + (IsPlain ? "" : $". Request Body = {Body.ToJsonText()}"));
                 return new($"An unexpected error occurred while retrieving the battery from the server. Error: {answer.Error}");
             }
 
@@ -179,7 +187,7 @@ public static partial class AWSServer
             }
 
             JsonObject battery = answer.DownloadAsJsonValue!.AsObject();
-            Log.Info("Successfully received switchboard battery from Quarl Server.");
+            Log.Info($"Successfully received switchboard battery {(IsPlain ? "trials " : "")}from Quarl Server.");
             return new(battery);
         }
     }

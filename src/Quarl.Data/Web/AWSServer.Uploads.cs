@@ -111,7 +111,7 @@ public static partial class AWSServer
             WebRequestResponseWithHandler? answer = await PostToAWSAsync(fileName, organization, study, game, content, isException);
             string errorPath = Path.Combine(LogDirectories.UserErrorLogDirectory(loggingName), fileName);
             if (answer is not null && !converted)
-                IO.Utility.SafeMove(filePath, errorPath, deleteOnDuplicate: true);
+                IO.Utility.SafeMove(filePath, FilePath.NextAvailableFilePath(errorPath), deleteOnDuplicate: false);
             return answer;
         }
         catch (Exception failure)

@@ -6,14 +6,14 @@ namespace Quarl.Web;
 /// <summary>What to ask of a server. Sending it again sends the same.</summary>
 internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDictionary<string, string>? Headers)
 {
-    private static readonly HttpClient Client = new(new SocketsHttpHandler
-    {
-        ConnectTimeout = TimeSpan.FromSeconds(30),
-        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
-    })
-    {
-        Timeout = Timeout.InfiniteTimeSpan,
-    };
+    /// <summary>
+    /// For requests with a body or headers, which are meant for one host alone. A redirection would take a key to another,
+    /// and turn an upload into a visit to some page, whose "OK" looks like a delivery.
+    /// </summary>
+    private static readonly HttpClient Direct = CreateClient(followsRedirections: false);
+
+    /// <summary>For plain downloads.</summary>
+    private static readonly HttpClient Following = CreateClient(followsRedirections: true);
 
     public string? Body { get; init; }
 
@@ -44,8 +44,9 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
         try
         {
             using HttpRequestMessage request = CreateRequest(sent);
+            HttpClient client = Body is null && Headers is null or { Count: 0 } ? Following : Direct;
             using HttpResponseMessage response =
-                await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token).ConfigureAwait(false);
+                await client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token).ConfigureAwait(false);
             status = (long)response.StatusCode;
             byte[] body = await TakeBodyAsync(response, progress, limit.Token).ConfigureAwait(false);
             return response.IsSuccessStatusCode
@@ -61,6 +62,18 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
             return new(status, failure.Message, TransportResult.ConnectionError, [], sent);
         }
     }
+
+    private static HttpClient CreateClient(bool followsRedirections) => new(new SocketsHttpHandler
+    {
+        AllowAutoRedirect = followsRedirections,
+        ConnectTimeout = TimeSpan.FromSeconds(30),
+        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
+        // One participant's cookies must not vouch for the next.
+        UseCookies = false,
+    })
+    {
+        Timeout = Timeout.InfiniteTimeSpan,
+    };
 
     private HttpRequestMessage CreateRequest(byte[] sent)
     {

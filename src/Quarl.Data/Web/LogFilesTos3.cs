@@ -1,13 +1,19 @@
 using System.Runtime.CompilerServices;
+using System.Text.Json.Nodes;
 using Quarl.Data;
+using Quarl.Extensions;
 using Quarl.Host;
 using Quarl.IO;
+using Quarl.IO.Logging;
 using Quarl.Web;
 
 namespace Quarl.Utility;
 
-/// <summary>Whose logs to send, and for which study.</summary>
-public readonly record struct MigrationData(string userName, string organization, string study);
+/// <summary>
+/// Whose logs to send, and for which study: without one, each log goes to the study in its header, whatever the device takes
+/// part in by now.
+/// </summary>
+public readonly record struct MigrationData(string userName, string? organization = null, string? study = null);
 
 /// <summary>
 /// Sends the logs that wait on this device, and files each delivered one for good. Whatever can't be delivered now stays
@@ -36,7 +42,7 @@ public static class LogFilesTos3
             .SelectMany(Directory.GetDirectories)
             .Select(folder => Path.GetFileName(folder))
             .Distinct()
-            .Select(owner => new MigrationData(owner, QuarlScience.Organization, QuarlScience.Study));
+            .Select(owner => new MigrationData(owner));
         return MigrateFiles([.. owners], null, remainingFiles, game);
     }
 
@@ -109,8 +115,8 @@ public static class LogFilesTos3
         foreach (string path in files)
         {
             await places.WaitAsync();
-            // Whoever writes or sends a file has reserved it.
-            if (ReservedFiles.ReserveFile(path))
+            // Whoever writes or sends a file has reserved it, unless that is in another process.
+            if (!IsInUse(path) && ReservedFiles.ReserveFile(path))
                 uploads.Add(Send(path));
             else
                 Finish();
@@ -122,8 +128,11 @@ public static class LogFilesTos3
         {
             try
             {
+                JsonObject? header = owner.study is null ? ReadHeader(path) : null;
+                string organization = owner.organization ?? header?[LoggingKeys.Organization].ToText() ?? QuarlScience.Organization;
+                string study = owner.study ?? header?[LoggingKeys.Study].ToText() ?? QuarlScience.Study;
                 WebRequestResponseWithHandler? answer = await AWSServer
-                    .PostFileToAWSAsync(owner.userName, path, owner.organization, owner.study, game, isException)
+                    .PostFileToAWSAsync(owner.userName, path, organization, study, game, isException)
                     .WaitAsync(Patience.Value.Value);
                 if (answer is not null && IsDelivered(path, answer) && destination is not null)
                     IO.Utility.SafeMove(path, Path.Combine(destination, Path.GetFileName(path)), deleteOnDuplicate: true);
@@ -146,6 +155,28 @@ public static class LogFilesTos3
             places.Release();
         }
     }
+
+    private static bool IsInUse(string path)
+    {
+        try
+        {
+            using FileStream alone = File.Open(path, FileMode.Open, FileAccess.Read, FileShare.None);
+            return false;
+        }
+        catch (IOException)
+        {
+            return true;
+        }
+        catch (UnauthorizedAccessException)
+        {
+            // Sending it will tell what is wrong.
+            return false;
+        }
+    }
+
+    private static JsonObject? ReadHeader(string path) => path.HasJsonsExtension() || path.HasQuarlExtension()
+        ? FileReader.SafeReadJsonString(File.ReadLines(path).FirstOrDefault("")) as JsonObject
+        : null;
 
     private static bool IsDelivered(string path, WebRequestResponseWithHandler answer)
     {

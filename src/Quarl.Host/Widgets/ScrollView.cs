@@ -5,7 +5,7 @@ namespace Quarl.Host;
 /// <summary>Shows a part of something taller than itself, moved by dragging, flicking or the wheel.</summary>
 public sealed class ScrollView : Touchable, ISized
 {
-    private const float WheelStep = 160;
+    internal const float WheelStep = 160;
     private const float LeastHeight = 2 * Theme.ControlHeight;
     private const float MarkRoom = 28;
     private float offset;
@@ -90,13 +90,17 @@ internal sealed class ScrollMark : Graphic
 
     public required ScrollView View { get; init; }
 
-    protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
+    /// <param name="area">Where the line may lie.</param>
+    /// <param name="offset">How far the view has moved, of the range that it can move.</param>
+    public static void Draw(SKCanvas canvas, SKPaint paint, SKRect area, float offset, float range, float opacity)
     {
-        if (View.Range <= 0) return;
-        var whole = View.Range + size.Height;
-        var length = Math.Max(60, size.Height * size.Height / whole);
-        var top = View.Offset / View.Range * (size.Height - length);
+        if (range <= 0) return;
+        var length = Math.Max(60, area.Height * area.Height / (range + area.Height));
+        var top = area.Top + offset / range * (area.Height - length);
         paint.ColorF = Theme.Muted with { A = 0.5f * opacity };
-        canvas.DrawRoundRect(0, top, size.Width, length, size.Width / 2, size.Width / 2, paint);
+        canvas.DrawRoundRect(area.Left, top, area.Width, length, area.Width / 2, area.Width / 2, paint);
     }
+
+    protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity) =>
+        Draw(canvas, paint, SKRect.Create(size), View.Offset, View.Range, opacity);
 }

@@ -11,6 +11,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     private EditedText edited = new();
     private TextFieldKind kind;
     private bool multiLine;
+    private bool code;
     private string hint = "";
     private string before = "";
 
@@ -20,8 +21,10 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         Pressed += pointer =>
         {
             if (!Usable) return;
+            // The focus may scroll the field away from under the pointer.
+            var place = View!.CharacterAt(pointer.Position);
             TakeFocus();
-            Edit(() => edited.MoveTo(View!.CharacterAt(pointer.Position), Engine.Input.Shift));
+            Edit(() => edited.MoveTo(place, Engine.Input.Shift));
         };
         DragMoved += pointer =>
         {
@@ -61,6 +64,13 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         set => Change(ref multiLine, value);
     }
 
+    /// <summary>The text is code: set small, and in several lines the tab key indents.</summary>
+    public bool Code
+    {
+        get => code;
+        set => Change(ref code, value);
+    }
+
     /// <summary>What the empty field says.</summary>
     public string Hint
     {
@@ -86,6 +96,8 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     {
         Focused = true;
         before = edited.Text;
+        // Until then the wheel moves what the field lies in.
+        if (multiLine) Scrolled += ScrollText;
         Node.GetAbove<ScrollView>()?.Show(Node);
         Engine.EditText(Node);
         Invalidate();
@@ -94,6 +106,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     void IKeyboardFocus.FocusLost()
     {
         Focused = false;
+        Scrolled -= ScrollText;
         edited.MoveTo(edited.Caret, select: false);
         Node.Engine?.EditText(null);
         Invalidate();
@@ -116,6 +129,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
             case Key.Backspace: Delete(edited.Next(-1, input.Command)); break;
             case Key.Delete: Delete(edited.Next(1, input.Command)); break;
             case Key.Enter or Key.KeypadEnter when multiLine: Insert("\n"); break;
+            case Key.Tab when code && multiLine && !input.Shift: Insert("\t"); break;
             case Key.Enter or Key.KeypadEnter:
                 TellEnd();
                 Confirmed?.Invoke();
@@ -144,6 +158,8 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         base.OnDisabled();
         if (Focused) Engine.Input.Focus = null;
     }
+
+    private void ScrollText(PointerEvent wheel) => View!.ScrollBy(-wheel.Movement.Y * ScrollView.WheelStep);
 
     /// <summary>Goes on with the next field of the screen, round and round.</summary>
     private void FocusNext(int step)
@@ -179,6 +195,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     private void Insert(string text)
     {
         if (!multiLine) text = text.ReplaceLineEndings(" ");
+        text = text.Replace("\t", "    ");
         text = string.Concat(text.Where(c => c == '\n' || !char.IsControl(c)));
         if (!Usable || !Allows(edited.With(text))) return;
         var old = edited.Text;

@@ -9,14 +9,17 @@ internal sealed class TextFieldView : Graphic
     private const float CaretBlink = 1;
     private readonly SKPaint paint = new() { IsAntialias = true };
     private TextPicture? picture;
-    private (string Text, float? Width) shown;
+    private (string Text, float? Width, TextStyle Style) shown;
     private Vector2 scroll;
     private double caretMoved;
     private bool caretShown;
 
     public required TextField Field { get; init; }
 
-    public float Size { get; init; } = Theme.TextSize;
+    private TextStyle Style => new(Field.Code ? Theme.SmallSize : Theme.TextSize);
+
+    /// <summary>How far a text of several lines is taller than the field.</summary>
+    private float Range => Math.Max(0, Picture().Size.Y - Node.Height);
 
     private string ShownText => Field.Kind == TextFieldKind.Password ? new('•', Field.Text.Length) : Field.Text;
 
@@ -43,6 +46,12 @@ internal sealed class TextFieldView : Graphic
         scroll = new(Follow(scroll.X, caret.Left - 4, caret.Left + 4, Node.Width), Follow(scroll.Y, caret.Top, caret.Bottom, Node.Height));
     }
 
+    public void ScrollBy(float distance)
+    {
+        scroll.Y = Math.Clamp(scroll.Y + distance, 0, Range);
+        Invalidate();
+    }
+
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
         canvas.Save();
@@ -52,7 +61,7 @@ internal sealed class TextFieldView : Graphic
         canvas.Translate(-scroll.X, -scroll.Y);
         if (Field.Text == "" && Field.Hint != "")
         {
-            using var hint = new TextPicture([new(Field.Hint, new(Size), null)], Field.MultiLine ? size.Width : null, 0);
+            using var hint = new TextPicture([new(Field.Hint, Style, null)], Field.MultiLine ? size.Width : null, 0);
             hint.Draw(canvas, Theme.Muted.WithAlpha(0.7f), opacity);
         }
         var (start, end) = Field.Edited.Selection;
@@ -65,6 +74,9 @@ internal sealed class TextFieldView : Graphic
             canvas.DrawRect(caret.Left - 1, caret.Top, 4, caret.Height, paint);
         }
         canvas.Restore();
+        if (!Field.MultiLine) return;
+        var edge = SKRect.Create(size.Width + 12, 0, 8, size.Height);
+        ScrollMark.Draw(canvas, paint, edge, Math.Min(scroll.Y, Range), Range, opacity);
     }
 
     protected override void OnFrame()
@@ -95,11 +107,11 @@ internal sealed class TextFieldView : Graphic
 
     private TextPicture Picture()
     {
-        var now = (ShownText, Field.MultiLine ? Node.Width : (float?)null);
+        var now = (ShownText, Field.MultiLine ? Node.Width : (float?)null, Style);
         if (picture is not null && now == shown) return picture;
         picture?.Dispose();
         shown = now;
-        return picture = new([new(now.ShownText, new(Size), null)], now.Item2, 0);
+        return picture = new([new(now.ShownText, now.Style, null)], now.Item2, 0);
     }
 
     private int ToCodePoint(int place)

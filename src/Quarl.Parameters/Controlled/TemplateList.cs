@@ -44,20 +44,31 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         if (documents is not JsonArray { Count: > 0 })
             return;
 
-        Dictionary<string, IControlled> parameters = task.GetAll<IControlled>().ToDictionary(parameter => parameter.GetGroupPath(true));
+        // Parameters inside list elements of the same title have the same path: there the order tells them apart.
+        List<(string Path, IControlled Parameter)> free =
+            [.. task.GetAll<IControlled>().Select(parameter => (parameter.GetGroupPath(true), parameter))];
         foreach (JsonObject document in documents.AsArray().OfType<JsonObject>())
         {
-            if (parameters.Remove(PathOf(document) ?? "", out IControlled? parameter))
-                AddNew(parameter, document);
-            else
+            int match = free.FindIndex(parameter => parameter.Path == PathOf(document));
+            if (match < 0)
+            {
                 unread.Add((JsonObject)document.DeepClone());
+                continue;
+            }
+
+            AddNew(free[match].Parameter, document);
+            free.RemoveAt(match);
         }
     }
 
-    /// <summary>Sets every parameter to its first step and links the others to the procedures that lead them.</summary>
+    /// <summary>Sets every parameter to its first step and links them to the procedures that lead them.</summary>
+    /// <remarks>The task belongs to the run: stored afterwards, it lacks what this version couldn't read.</remarks>
     public void Initialize()
     {
         Synchronize();
+        // The log is to tell what runs, not what an unknown procedure or stimulus asked for.
+        UnreadJson.Forget(task);
+        unread.Clear();
         Dictionary<string, IControlSource> sources = task.GetAll<IControlSource>().ToDictionary(source => source.GetGroupPath(true));
         foreach (ControlledParameterTemplate template in this)
             template.Initialize();

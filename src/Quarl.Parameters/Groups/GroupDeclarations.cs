@@ -11,7 +11,8 @@ public static class GroupDeclarations
     public static IReadOnlyList<string> FaultsIn(Assembly assembly) =>
     [
         .. assembly.GetTypes()
-            .Where(type => type.IsAssignableTo(typeof(IPropertyGroup)) && type is { IsClass: true, IsAbstract: false, ContainsGenericParameters: false })
+            .Where(type => type.IsAssignableTo(typeof(IPropertyGroup)))
+            .Where(type => type is { IsClass: true, IsAbstract: false, ContainsGenericParameters: false })
             .SelectMany(type => FaultsIn(type).Select(fault => $"{type}: {fault}")),
     ];
 
@@ -68,7 +69,8 @@ public static class GroupDeclarations
             case NumberDisplayAttribute<double> real when !(real.Minimum <= real.Initial && real.Initial <= real.Maximum):
                 yield return "begins outside its limits";
                 break;
-            case EnumDropdownDisplayAttribute dropdown when MissesChoices(owner, dropdown.ChoiceListMethodName, typeof(IEnumerable<ValueNamePair>)):
+            case EnumDropdownDisplayAttribute dropdown
+                when MissesChoices(owner, dropdown.ChoiceListMethodName, typeof(IEnumerable<ValueNamePair>)):
             case StringDropdownDisplayAttribute texts when MissesChoices(owner, texts.ChoiceListMethodName, typeof(IEnumerable<string>)):
                 yield return "names no method that lists its choices";
                 break;

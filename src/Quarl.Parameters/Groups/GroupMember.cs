@@ -13,7 +13,8 @@ internal sealed class GroupMember
     {
         Property = property;
         Displays = [.. property.GetCustomAttributes<FieldDisplayAttribute>(false)];
-        SelectionTypes = [.. property.GetCustomAttributes<AppendSelectionAttribute>(false).SelectMany(mark => mark.SelectionTypes).Select(Closed)];
+        SelectionTypes =
+            [.. property.GetCustomAttributes<AppendSelectionAttribute>(false).SelectMany(mark => mark.SelectionTypes).Select(Closed)];
         AdditionTypes = [.. property.GetCustomAttributes<AppendAdditionAttribute>(false).SelectMany(mark => mark.AdditionTypes)];
         List = property.GetCustomAttribute<PropertyGroupListAttribute>(false);
         GroupTitle = property.GetCustomAttribute<PropertyGroupTitleAttribute>(false);
@@ -36,7 +37,8 @@ internal sealed class GroupMember
         IsGroup = property.PropertyType.IsAssignableTo(typeof(IPropertyGroup)) && property.CanWrite;
         bool isStored = InitializableField.Length > 0 || Key.Length > 0 || ItemTitle is not null || List is { AutoSerialize: true };
         if (isStored && !property.CanWrite)
-            throw new InvalidOperationException($"{property.DeclaringType}.{property.Name} is a member of its group, so it needs a setter.");
+            throw new InvalidOperationException(
+                $"{property.DeclaringType}.{property.Name} is a member of its group, so it needs a setter.");
     }
 
     public PropertyInfo Property { get; }

@@ -25,5 +25,6 @@ public static class OpenChoices
         Offered.AddOrUpdate((typeof(TGroup), property), [.. added.Distinct()], (_, before) => [.. before.Union(added)]);
     }
 
-    internal static IReadOnlyList<Type> For(PropertyInfo property) => Offered.GetValueOrDefault((property.DeclaringType!, property.Name), []);
+    internal static IReadOnlyList<Type> For(PropertyInfo property) =>
+        Offered.GetValueOrDefault((property.DeclaringType!, property.Name), []);
 }

@@ -81,7 +81,8 @@ public static partial class PropertyGroupExtensions
             if (FieldJson.TryRead(stored, member.Property.PropertyType, out object? value))
                 member.Property.SetValue(group, value);
             else
-                Log.Error($"Unable to read {member.InputField} of {group.GetType()}: {stored?.ToJsonString() ?? "null"}. Keeping its value.");
+                Log.Error(
+                    $"Unable to read {member.InputField} of {group.GetType()}: {stored?.ToJsonString() ?? "null"}. Keeping its value.");
         }
 
         foreach (GroupMember member in members.Where(member => member.ItemTitle is not null))

@@ -63,6 +63,9 @@ public static partial class PropertyGroupExtensions
         return type.ChoiceTitle;
     }
 
+    /// <summary>The stored name of a class that this version lacks, when the group only keeps its place.</summary>
+    public static string? GetMissingType(this IPropertyGroup group) => UnreadJson.OriginalOf(group)?["Type"]?.ToString();
+
     public static string GetSelectionTitle(this Type type) => type.GetSelectionAttribute().Title;
 
     public static string GetSelectionTitle(this IPropertyGroup group) => TitleOrThrow(group).Title;

@@ -29,14 +29,28 @@ internal static class UnreadJson
         kept.Add((index < 0 ? list.Count + kept.Count : index, element?.DeepClone()));
     }
 
-    /// <summary>The group's document, or, while nobody has changed a stand-in, the one it stands in for.</summary>
-    public static JsonObject Written(IPropertyGroup group)
+    /// <summary>From here on a tree's documents say what is there, whatever was read.</summary>
+    public static void Forget(IPropertyGroup group)
     {
-        JsonObject document = group.Serialize();
-        return StandIns.TryGetValue(group, out StandIn? standIn) && JsonNode.DeepEquals(document, standIn.AsRead)
-            ? (JsonObject)standIn.Original.DeepClone()
-            : document;
+        StandIns.Remove(group);
+        foreach (GroupMember member in GroupType.Of(group).All)
+        {
+            if (member.List is not null && member.ListOf(group) is { } list)
+                Elements.Remove(list);
+        }
+
+        foreach (IPropertyGroup below in group.GetAllPropertyGroups())
+            Forget(below);
     }
+
+    /// <summary>What a group stands in for, while nobody has changed it.</summary>
+    public static JsonObject? OriginalOf(IPropertyGroup group) =>
+        StandIns.TryGetValue(group, out StandIn? standIn) && JsonNode.DeepEquals(group.Serialize(), standIn.AsRead)
+            ? standIn.Original
+            : null;
+
+    /// <summary>The group's document, or the one it stands in for.</summary>
+    public static JsonObject Written(IPropertyGroup group) => (JsonObject?)OriginalOf(group)?.DeepClone() ?? group.Serialize();
 
     /// <summary>The list's documents, with the unread ones at their old places.</summary>
     public static JsonArray Written(IList list)

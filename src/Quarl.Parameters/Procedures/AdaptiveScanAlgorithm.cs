@@ -14,13 +14,17 @@ namespace Quarl.Parameters;
 public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
 {
     private readonly List<double> thresholds = [];
+
+    /// <summary>Where scans have begun since the last one that held the threshold.</summary>
+    private readonly HashSet<int> scannedStarts = [];
+
     private List<int>? scan;
     private double taskGuessRate;
     private int trial;
     private int correctCount;
     private int stepSize;
     private int startStep;
-    private bool isStuck;
+    private int returns;
     private bool exceededMaxNarrowing;
 
     [IntFieldDisplay("Steps Per Scan", 11, 1, 10000)]
@@ -61,10 +65,12 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
     public void Initialize(double taskGuessRate)
     {
         this.taskGuessRate = taskGuessRate;
-        trial = correctCount = startStep = 0;
+        trial = correctCount = startStep = returns = 0;
         stepSize = InitialStepSize;
-        isStuck = exceededMaxNarrowing = false;
+        exceededMaxNarrowing = false;
         thresholds.Clear();
+        scannedStarts.Clear();
+        scannedStarts.Add(startStep);
     }
 
     public void SubmitTrialResult(bool correct)
@@ -101,10 +107,12 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
     {
         // The true hits, counted from the scan's start, are the position at which performance fell to chance.
         double position = Guessing.TrueHits(correctCount, trial, taskGuessRate);
-        double below = Math.Floor(position);
         int last = trial - 1;
-        double threshold = double.Lerp(
-            scan![(int)Math.Clamp(below, 0, last)], scan[(int)Math.Clamp(Math.Ceiling(position), 0, last)], position - below);
+        double share = position - Math.Floor(position);
+        int below = scan![(int)Math.Clamp(Math.Floor(position), 0, last)];
+        int above = scan[(int)Math.Clamp(Math.Ceiling(position), 0, last)];
+        // Not double.Lerp: it rounds differently from machine to machine, and the next scan starts on a rounded step.
+        double threshold = (1 - share) * below + share * above;
         thresholds.Add(threshold);
 
         int halfScan = scan.Count * stepSize / 2;
@@ -115,13 +123,17 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
             : position < 2 ? startStep - halfScan
             : startStep + halfScan;
 
-        int slide = Math.Clamp(ClampStep(startStep, target) - startStep, -MaximumSlideDistance, MaximumSlideDistance);
-        startStep += slide;
+        startStep += Math.Clamp(ClampStep(startStep, target) - startStep, -MaximumSlideDistance, MaximumSlideDistance);
 
-        // Who fails, or passes, everything there is would be scanned for ever.
-        bool wasStuck = isStuck;
-        isStuck = !isInside && slide == 0;
-        if (isStuck && wasStuck)
+        if (isInside)
+        {
+            scannedStarts.Clear();
+            returns = 0;
+        }
+
+        // Without this, a listener who fails or passes everything would be scanned for ever, and so would one whose threshold
+        // lies between two short scans.
+        if (!scannedStarts.Add(startStep) && ++returns > 1)
             Narrow();
     }
 

@@ -26,6 +26,10 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     public void RegisterControlledParameters(IEnumerable<ControlledParameterTemplate> controlledTemplates)
     {
         controlledParameters.UnionWith(controlledTemplates);
+        // What a source can't put on its first step, or what is linked to a source that the procedure lacks, would otherwise be
+        // presented without any value.
+        foreach (ControlledParameterTemplate template in controlledParameters)
+            template.StepTo(0);
         FinishInitialization();
     }
 
@@ -58,9 +62,8 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     {
         foreach (ControlledParameterTemplate template in controlledParameters)
         {
-            if (EstimateThresholdStep(template.ControllerParameter) is not { } step)
-                continue;
-            template.FinalizeParameters(step);
+            if (EstimateThresholdStep(template.ControllerParameter) is { } step)
+                template.FinalizeParameters(step);
             template.PopulateScriptContextOutputs(scriptContext);
         }
     }

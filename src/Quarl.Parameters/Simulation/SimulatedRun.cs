@@ -31,10 +31,13 @@ public sealed record SimulatedRun(bool HasEnded, int Trials, double Threshold)
 
     private sealed class SteppedValue : ControlledSimpleDoubleProperty
     {
-        public ControlledParameterTemplate CreateTemplate(int source, int easiest, int hardest) => new ControlledDoubleParameterTemplate(this)
+        public ControlledDoubleParameterTemplate CreateTemplate(int source, int easiest, int hardest) => new(this)
         {
             ControllerParameter = source,
-            StepTemplate = new SimpleDoubleLinearSteps { Minimum = easiest, Maximum = hardest, BaseStepSize = 1, DecreaseParameter = false },
+            StepTemplate = new SimpleDoubleLinearSteps
+            {
+                Minimum = easiest, Maximum = hardest, BaseStepSize = 1, DecreaseParameter = false,
+            },
         };
     }
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Quarl.Mathematics;
+using Quarl.Parameters.Exceptions;
 
 namespace Quarl.Parameters;
 
@@ -14,8 +15,12 @@ public abstract class SimpleListSteps<T> : StimulusPropertyGroup, ISimpleStepTem
     public string ValueList { get; set; } = "";
     [DisplayInputFieldKey] public string ValueListKey { get; set; } = "";
 
-    public void Initialize() =>
+    public void Initialize()
+    {
         values = Array.ConvertAll(ValueList.Split(Separators, StringSplitOptions.RemoveEmptyEntries), value => T.Parse(value, null));
+        if (values.Length == 0)
+            throw new ParameterizedCompositionException("A list of steps needs at least one value.", this.GetFaultPath());
+    }
 
     public bool CouldStepTo(int stepNumber) => 0 <= stepNumber && stepNumber < values.Length;
 

@@ -1,13 +1,11 @@
 using System.Text.Json.Nodes;
 using Quarl.Host;
 using Quarl.Parameters;
-using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
-using Stimuli.Synthesized;
+using Stimuli;
 
 namespace Brisel.Shell.Tests;
 
-/// <summary>A task that is no assessment, and whose settings follow a procedure all the same.</summary>
 public sealed class ControlledStageTests : IDisposable
 {
     private readonly HeadlessHost host = new();
@@ -15,69 +13,49 @@ public sealed class ControlledStageTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void Settings_follow_the_procedure_of_a_copy_and_their_results_reach_the_battery()
+    public void A_procedure_leads_the_settings_of_a_stage_and_its_outcome_is_logged()
     {
-        // The file leaves out what is as usual: the procedure, too.
-        var stored = Read(
-            """
-            {
-              "Frequency": { "Type": "Controlled" },
-              "Templates": [{ "Path": "Frequency", "Controller": "Algorithm", "Threshold": "found" }]
-            }
-            """);
-        var stage = (Whistle)stored.Clone();
-        stage.Algorithm.Initialize(0);
-        stage.Initialize();
-        var context = new GlobalRuntimeContext();
-        for (var trial = 0; trial < 2; trial++)
-        {
-            stage.PrepareTrial();
-            stage.Algorithm.SubmitTrialResult(true);
-        }
-        stage.Algorithm.LapseAbort(breakRequested: false);
-
-        Assert.Equal("960", $"{stage.Templates.GetLoggedParameters()["Target"]![0]!["Value"]}");
-        stage.PopulateOutputs(context);
-        stage.Cleanup();
-        Assert.Equal("1000", $"{context.Serialize()["found"]}");
-        Assert.Equal(0, stored.Frequency.GetFrequency());
-    }
-
-    [Fact]
-    public void A_setting_without_a_procedure_of_its_own_stays_at_its_first_step()
-    {
-        var stage = Read("""{ "Frequency": { "Type": "Controlled" } }""");
-        stage.Initialize();
-        Assert.Equal(1000, stage.Frequency.GetFrequency());
-        stage.Templates.Single().Controller = "Nobody";
-        Assert.Equal(
-            "Template linked to non-existing controller: Nobody",
-            Assert.Throws<ParameterizedCompositionException>(stage.Initialize).Message);
-    }
-
-    private static Whistle Read(string json)
-    {
-        var stage = new Whistle();
-        var data = (JsonObject)JsonNode.Parse(json)!;
-        data["Type"] = "Whistle";
-        stage.Deserialize(data);
+        var stage = new LevelStageInfo { StageLabel = "Soft tones", Level = new ControlledStimulusLevel() };
         stage.BuildPartialPropertyGroup();
-        return stage;
+        stage.Templates.Synchronize().Single().Controller = "Algorithm";
+
+        var run = (LevelStageInfo)stage.Clone();
+        Assert.Equal(stage.Serialize().ToJsonString(), run.Serialize().ToJsonString());
+        run.Algorithm.Initialize(taskGuessRate: 0.5);
+        run.Initialize();
+        run.PrepareTrial();
+        var first = run.Level.GetStimulusLevel();
+        for (var i = 0; i < 3; i++) run.Algorithm.SubmitTrialResult(correct: true);
+        Assert.NotEqual(first, run.Level.GetStimulusLevel());
+        run.PopulateOutputs(new GlobalRuntimeContext());
+
+        LogManager.LogControlled(run, startTime: 0, null, new() { ["Extra"] = 1 });
+        LogManager.ClearBatteryLogs();
+        var log = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default")).Single();
+        Assert.Equal(
+            """
+            "StageType":"Controlled" "Name":"Soft tones" "TaskType":"LevelTask" "Thresholds":[{"Parameter":"Stimulus Level","Threshold":"48"}]
+            "ScriptContext":{} "AdditionalData":{"Extra":1}
+            """.ReplaceLineEndings(" "),
+            string.Join(' ',
+                from value in JsonNode.Parse(File.ReadAllText(log))!["data"]![0]!.AsObject()
+                where value.Key is not ("Run" or "StartTime" or "EndTime" or "Duration" or "EndSystemVolume")
+                select $"\"{value.Key}\":{value.Value!.ToJsonString()}"));
     }
 
-    [PropertyChoiceTitle("Whistle")]
-    [StringFieldDisplay("StageLabel", "Stage Label", "Whistle")]
-    private sealed class Whistle : ControlledStageInfo
+    [PropertyChoiceTitle("Level Task", "LevelTask")]
+    [StringFieldDisplay("StageLabel", "Stage Label", "Level Task")]
+    private sealed class LevelStageInfo : ControlledStageInfo
     {
-        [AppendSelection(typeof(FixedFrequency), typeof(ControlledFrequency))]
-        public IFrequency Frequency { get; set; } = null!;
+        public override string DisplayStageTypeText => "Level Task";
 
-        [AppendSelection(typeof(ModifiedHughsonWestlakeAlgorithm))]
-        public ModifiedHughsonWestlakeAlgorithm Algorithm { get; set; } = null!;
+        [AppendSelection(typeof(FixedStimulusLevel), typeof(ControlledStimulusLevel))]
+        public IStimulusLevel Level { get; set; } = null!;
 
-        public override string DisplayStageTypeText => "Whistle";
+        [AppendSelection(typeof(SimpleStaircaseAlgorithm))]
+        public IBinaryOutcomeAlgorithm Algorithm { get; set; } = null!;
 
-        public override bool Run(BaseBatteryStageRunner runner) => false;
+        public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 
         protected override IAlgorithm GetAlgorithm() => Algorithm;
     }

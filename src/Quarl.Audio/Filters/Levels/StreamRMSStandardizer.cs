@@ -4,7 +4,7 @@ namespace Quarl.Audio.Filters;
 public class StreamRMSStandardizer(IQuarlStream source, double rms)
     : GainFilter(Require(1, source, "StreamRMSStandardizer inner stream must have only one channel."), 1)
 {
-    public override IReadOnlyList<double> GetChannelRMS() => [rms];
+    public override IReadOnlyList<double> GetChannelRMS() => [Math.Abs(rms)];
 
     protected override float[] FindGains()
     {

@@ -32,6 +32,7 @@ internal readonly record struct BiQuadCoefficients(double A0, double A1, double 
     private static BiQuadCoefficients Resonant(double angle, double q, Func<double, double, Quadratic> numerator)
     {
         if (!double.IsFinite(q)) q = Butterworth;
+        if (q < 0) throw new StreamCompositionException($"A filter with a quality of {q} would grow louder without limit.");
         var k = Scale(angle);
         return Divide(numerator(q, k), new(q, k, q * k * k));
     }

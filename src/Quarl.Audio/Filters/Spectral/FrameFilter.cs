@@ -1,19 +1,22 @@
 namespace Quarl.Audio.Filters;
 
 /// <summary>
-/// A filter that works on overlapping frames, each channel by itself. The frames begin before the sound does and go on until
-/// its last sample has been in as many of them as the others: so the result starts on time and is complete.
+/// A filter that works on overlapping frames. The frames begin before the sound does and go on until its last sample has been
+/// in as many of them as the others: so the result starts on time and is complete.
 /// </summary>
 public abstract class FrameFilter : OverlapAddFilter
 {
-    private readonly int overlap;
     private readonly int step;
     private readonly int outputStep;
     private readonly float[] input;
     private readonly float[][] frames;
-    private readonly double[] result;
+    private readonly double[][] results;
+
+    /// <summary>How much of the result comes before the sound: the first frame is as far from it in both.</summary>
+    private readonly int lead;
+
+    private int leadLeft;
     private int number;
-    private int framesAfterEnd;
     private int position;
 
     /// <param name="stream">The source.</param>
@@ -22,15 +25,15 @@ public abstract class FrameFilter : OverlapAddFilter
     /// <param name="outputStep">The same for the result, which is longer or shorter than the source if it differs.</param>
     /// <param name="rmsBehavior">What to answer when asked for the RMS.</param>
     private protected FrameFilter(IQuarlStream stream, int overlap, int step, int outputStep, TransformRMSBehavior rmsBehavior)
-        : base(stream, stream.Channels * overlap * outputStep, rmsBehavior)
+        : base(stream, stream.Channels * overlap * step, rmsBehavior)
     {
-        this.overlap = overlap;
+        if (step < 1) throw new StreamCompositionException($"A frame needs more samples to overlap {overlap} times.");
         this.step = step;
         this.outputStep = outputStep;
         input = new float[stream.Channels * step];
-        frames = new float[stream.Channels][];
-        for (var channel = 0; channel < frames.Length; channel++) frames[channel] = new float[overlap * step];
-        result = new double[overlap * outputStep];
+        frames = [.. Enumerable.Range(0, stream.Channels).Select(_ => new float[overlap * step])];
+        results = Array.ConvertAll(frames, frame => new double[frame.Length]);
+        lead = leadLeft = overlap * (step + outputStep) / 2 - outputStep;
     }
 
     public override int ChannelSamples => stream.ChannelSamples == IQuarlStream.Endless
@@ -43,9 +46,11 @@ public abstract class FrameFilter : OverlapAddFilter
         this.position = position;
     }
 
-    /// <summary>Works out what becomes of a frame of one channel, its latest sample last.</summary>
+    /// <summary>Works out what becomes of a frame.</summary>
+    /// <param name="frames">Its samples, channel by channel, the latest last.</param>
     /// <param name="number">How many frames came before.</param>
-    protected abstract void Transform(float[] frame, int channel, int number, double[] result);
+    /// <param name="results">As many samples again.</param>
+    protected abstract void Transform(float[][] frames, int number, double[][] results);
 
     /// <summary>A window whose overlapping copies add up to 1.</summary>
     private protected static double[] SteadyWindow(int overlap, int step)
@@ -62,22 +67,21 @@ public abstract class FrameFilter : OverlapAddFilter
 
     protected override int AddBlock(float[] sums)
     {
-        var left = ChannelSamples - position;
-        while (left > 0 && ReadStep())
+        for (var left = ChannelSamples - position; left > 0 && ReadStep();)
         {
+            Transform(frames, number++, results);
             for (var channel = 0; channel < frames.Length; channel++)
             {
-                Transform(frames[channel], channel, number, result);
-                for (var i = 0; i < result.Length; i++) sums[i * frames.Length + channel] += (float)result[i];
+                for (var i = 0; i < results[channel].Length; i++) sums[i * frames.Length + channel] += (float)results[channel][i];
             }
 
-            if (++number >= overlap)
-            {
-                position += Math.Min(left, outputStep);
-                return frames.Length * Math.Min(left, outputStep);
-            }
-
-            MoveOn(frames.Length * outputStep);
+            var early = Math.Min(leadLeft, outputStep);
+            leadLeft -= early;
+            MoveOn(frames.Length * early);
+            if (early == outputStep) continue;
+            var finished = Math.Min(left, outputStep - early);
+            position += finished;
+            return frames.Length * finished;
         }
 
         return 0;
@@ -87,13 +91,14 @@ public abstract class FrameFilter : OverlapAddFilter
     {
         base.Forget();
         foreach (var frame in frames) Array.Clear(frame);
-        number = framesAfterEnd = position = 0;
+        number = position = 0;
+        leadLeft = lead;
     }
 
     private bool ReadStep()
     {
         var read = stream.Read(input, 0, input.Length);
-        if (read == 0 && ++framesAfterEnd >= overlap) return false;
+        if (read == 0 && ChannelSamples == IQuarlStream.Endless) return false; // it has ended all the same
         Array.Clear(input, read, input.Length - read);
         for (var channel = 0; channel < frames.Length; channel++)
         {

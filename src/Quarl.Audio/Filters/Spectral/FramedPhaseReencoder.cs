@@ -28,12 +28,15 @@ public class FramedPhaseReencoder : FrameFilter
         phasors = Array.ConvertAll(timeShifts, timeShift => PhaseShift.Phasors(window.Length, timeShift * stream.SamplingRate));
     }
 
-    protected override void Transform(float[] frame, int channel, int number, double[] result)
+    protected override void Transform(float[][] frames, int number, double[][] results)
     {
-        for (var i = 0; i < frame.Length; i++) spectrum[i] = window[i] * frame[i];
-        Fourier.Forward(spectrum);
-        for (var k = 0; k < spectrum.Length; k++) spectrum[k] *= phasors[channel][k];
-        Fourier.Inverse(spectrum);
-        for (var i = 0; i < result.Length; i++) result[i] = spectrum[i].Real;
+        for (var channel = 0; channel < frames.Length; channel++)
+        {
+            for (var i = 0; i < spectrum.Length; i++) spectrum[i] = window[i] * frames[channel][i];
+            Fourier.Forward(spectrum);
+            for (var k = 0; k < spectrum.Length; k++) spectrum[k] *= phasors[channel][k];
+            Fourier.Inverse(spectrum);
+            for (var i = 0; i < spectrum.Length; i++) results[channel][i] = spectrum[i].Real;
+        }
     }
 }

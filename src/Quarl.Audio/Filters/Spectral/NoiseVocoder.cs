@@ -30,7 +30,7 @@ public class NoiseVocoder : FrameFilter
         var rise = Windowing.GetHalfWindow64(Windowing.Function.BlackmanHarris, (size + 1) / 2);
         window = new double[size];
         for (var i = 0; i < rise.Length; i++) window[i] = window[size - 1 - i] = rise[i];
-        gain = Math.Sqrt(size) * 0.5 / overlapRatio;
+        gain = Math.Sqrt(step / Enumerable.Range(0, step).Sum(i => Math.Pow(SumOfSquares(i), 2)));
         noise = new double[size];
         soundSpectrum = new Complex64[size];
         noiseSpectrum = new Complex64[size];
@@ -39,28 +39,39 @@ public class NoiseVocoder : FrameFilter
         bands = [.. edges.Zip(edges.Skip(1), (low, high) => new Band(this, low, Math.Min(high, size / 2)))];
     }
 
-    protected override void Transform(float[] frame, int channel, int number, double[] result)
+    protected override void Transform(float[][] frames, int number, double[][] results)
     {
         // The first frame is all new, and each later one as far as it has moved on.
         var fresh = number == 0 ? noise.Length : step;
         Array.Copy(noise, fresh, noise, 0, noise.Length - fresh);
-        for (var i = noise.Length - fresh; i < noise.Length; i++) noise[i] = (1 - 2 * randomizer.NextDouble()) / Math.Sqrt(3);
+        for (var i = noise.Length - fresh; i < noise.Length; i++) noise[i] = (1 - 2 * randomizer.NextDouble()) * Math.Sqrt(3);
 
-        for (var i = 0; i < frame.Length; i++)
+        for (var i = 0; i < window.Length; i++)
         {
-            soundSpectrum[i] = window[i] * frame[i];
+            soundSpectrum[i] = window[i] * frames[0][i];
             noiseSpectrum[i] = noise[i];
         }
 
         Fourier.Forward(soundSpectrum);
         Fourier.Forward(noiseSpectrum);
         Parallel.ForEach(bands, band => band.Vocode());
-        for (var i = 0; i < result.Length; i++)
+        for (var i = 0; i < window.Length; i++)
         {
             var sum = 0.0;
             foreach (var band in bands) sum += band.Result[i];
-            result[i] = gain * window[i] * sum;
+            results[0][i] = gain * window[i] * sum;
         }
+    }
+
+    /// <summary>
+    /// How much of a sample all frames together keep. Each has its window twice: before it is taken apart, and when it is put
+    /// together.
+    /// </summary>
+    private double SumOfSquares(int sample)
+    {
+        var sum = 0.0;
+        for (var i = sample; i < window.Length; i += step) sum += window[i] * window[i];
+        return sum;
     }
 
     /// <summary>The bins of a spectrum from one edge up to the next.</summary>
@@ -69,6 +80,9 @@ public class NoiseVocoder : FrameFilter
         private readonly Complex64[] sound = new Complex64[vocoder.window.Length];
         private readonly Complex64[] noise = new Complex64[vocoder.window.Length];
 
+        /// <summary>Makes noise of this band as loud as a sine of amplitude 1, however wide the band is.</summary>
+        private readonly double noiseLevel = Math.Sqrt((double)vocoder.window.Length / Math.Max(1, high - low)) / 2;
+
         public double[] Result { get; } = new double[vocoder.window.Length];
 
         public void Vocode()
@@ -76,7 +90,10 @@ public class NoiseVocoder : FrameFilter
             Isolate(vocoder.soundSpectrum, sound);
             Isolate(vocoder.noiseSpectrum, noise);
             // Of positive frequencies alone, the magnitude is the envelope and the real part the sound itself.
-            for (var i = 0; i < Result.Length; i++) Result[i] = Math.Sqrt(sound[i].MagnitudeSquared) * noise[i].Real;
+            for (var i = 0; i < Result.Length; i++)
+            {
+                Result[i] = noiseLevel * Math.Sqrt(sound[i].MagnitudeSquared) * noise[i].Real;
+            }
         }
 
         private void Isolate(Complex64[] spectrum, Complex64[] band)

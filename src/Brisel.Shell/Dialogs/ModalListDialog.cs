@@ -29,15 +29,19 @@ public sealed class ModalListDialog
         root.Add<Layer>().Order = 450;
         root.Add(new Box { Tint = Theme.Shade });
         root.Add<Touchable>();
-        Node card = root.Centered(1200, "Card", Theme.Gap, Margins.All(56)).AsCard();
+        Node card = root.Centered(1500, "Card", Theme.Gap, Margins.All(56)).AsCard();
+        card.Get<Quarl.Host.Stack>()!.Stretch = true;
         card.Text(headerText, Theme.HeadingSize, bold: true);
-        rows = card.Add("Rows").Sized(1088, 700).Scroll();
-        Node edits = card.Row("Edits");
-        up = edits.Button("Up", () => Move(-1));
-        down = edits.Button("Down", () => Move(1));
-        renaming = edits.Button("Rename", AskForName);
-        deletion = edits.Button("Delete", AskToDelete, ButtonStyle.Danger);
-        card.Button(
+        Node frame = card.Add("Frame").Sized(height: 700);
+        frame.Add(new Box { Tint = Theme.Background, Corner = Theme.Corner, Edge = Theme.Border });
+        rows = frame.Add("Rows").Fill(Theme.SmallGap).Scroll();
+        Node buttons = card.Row("Buttons", Theme.SmallGap);
+        up = buttons.Button("Up", () => Move(-1));
+        down = buttons.Button("Down", () => Move(1));
+        renaming = buttons.Button("Rename", AskForName);
+        deletion = buttons.Button("Delete", AskToDelete);
+        buttons.Add("Space").Flexible();
+        buttons.Button(
             "Done", () =>
             {
                 root.Destroy();

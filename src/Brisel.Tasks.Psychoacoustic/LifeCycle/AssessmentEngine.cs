@@ -14,6 +14,9 @@ namespace Brisel.Tasks.Psychoacoustic;
 /// <typeparam name="TTask">What the engine asks of the assessment's task.</typeparam>
 public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : class
 {
+    /// <summary>How often a sound is played when it comes with gaps.</summary>
+    private const int MostAttempts = 3;
+
     private Label parameters = null!;
 
     protected TTask Task { get; private set; } = null!;
@@ -86,6 +89,25 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
         if (parameters.Node.Active) parameters.Text = Measurement.DescribeParameters();
     }
 
+    /// <summary>
+    /// Plays a sound of the trial to its end, as soon as it is built. One that was heard with a gap is no stimulus: it is played
+    /// again, from its beginning.
+    /// </summary>
+    /// <param name="begins">Called each time when the sound begins.</param>
+    protected IEnumerator<Wait?> PlaySound(int index, Action begins)
+    {
+        for (var attempt = 1; ; attempt++)
+        {
+            yield return Wait.For(PrepareSound(index));
+            begins();
+            Player.Play();
+            yield return Wait.Until(() => !Player.IsPlaying);
+            if (Player.Gap == 0) yield break;
+            if (attempt == MostAttempts)
+                throw new StreamCompositionException("This device is too slow or too busy to play sounds without gaps. Close other programs and begin again.");
+        }
+    }
+
     /// <summary>Waits until a sound of the trial is built and in the player. It begins with <see cref="QuarlClipPlayer.Play"/>.</summary>
     protected IEnumerator<Wait?> PrepareSound(int index)
     {
@@ -94,7 +116,9 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
         while (Engine.Sound.DeviceVolume > 1 || SoundLevelDialog.ShouldShow)
             yield return Wait.For(Ask(
                 ModalDialog.Mode.Accept, SoundLevelDialog.Advice, "At any other volume, the sounds are too loud or too soft. Then the task goes on."));
-        var preparation = Player.PrepareStreamAsync(Measurement.GetSound(index));
+        var sound = Measurement.GetSound(index);
+        sound.Reset();
+        var preparation = Player.PrepareStreamAsync(sound);
         if (!preparation.IsCompletedSuccessfully) yield return preparation;
     }
 

@@ -76,10 +76,10 @@ public sealed class Picture : IDisposable
             surface.Canvas.DrawBitmap(pixels, 0, 0, SKSamplingOptions.Default);
             surfaceOld = false;
         }
+        pixelsOld = true;
         var state = surface.Canvas.Save();
         draw(surface.Canvas);
         surface.Canvas.RestoreToCount(state);
-        pixelsOld = true;
         HasChanged();
     }
 

@@ -17,7 +17,7 @@ internal static class Arrangement
         {
             if (component is not ISized { } sized || !component.Enabled || Ask(sized, component, axis) is not { } own) continue;
             if (component is SizeHint) return own;
-            wish = wish?.Or(own) ?? own;
+            wish = wish?.And(own) ?? own;
         }
         return wish ?? AxisSize.Fixed(axis == Axis.X ? node.Width : node.Height);
     }

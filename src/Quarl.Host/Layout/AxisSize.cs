@@ -8,7 +8,7 @@ public readonly record struct AxisSize(float Minimum, float Preferred, float Fle
     public static AxisSize Fixed(float size) => new(size, size);
 
     /// <summary>What satisfies both wishes.</summary>
-    public AxisSize Or(AxisSize other) =>
+    public AxisSize And(AxisSize other) =>
         new(Math.Max(Minimum, other.Minimum), Math.Max(Preferred, other.Preferred), Math.Max(Flexible, other.Flexible));
 }
 

@@ -79,7 +79,7 @@ public sealed class Stack : ChildArranger
         if (wishes.Length == 0) return AxisSize.Fixed(padding);
         if (axis != direction)
         {
-            var widest = wishes.Aggregate((one, other) => one.Or(other));
+            var widest = wishes.Aggregate((one, other) => one.And(other));
             return widest with { Minimum = widest.Minimum + padding, Preferred = widest.Preferred + padding };
         }
         var gaps = spacing * (wishes.Length - 1) + padding;

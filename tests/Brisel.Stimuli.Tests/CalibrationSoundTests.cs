@@ -1,14 +1,20 @@
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Audio.Tests;
+using Quarl.Host;
 using Stimuli;
 using Stimuli.CustomCalibration;
 
 namespace Brisel.Tests;
 
 /// <summary>The sounds that a sound level meter listens to.</summary>
-public class CalibrationSoundTests
+public sealed class CalibrationSoundTests : IDisposable
 {
+    /// <summary>Gives every run the same noise.</summary>
+    private readonly HeadlessHost host = new();
+
+    public void Dispose() => host.Dispose();
+
     private static float[] Play(StimulusBase stimulus, double seconds)
     {
         (stimulus.ApplyToTargetInterval, stimulus.TransformCollection) = (true, new());

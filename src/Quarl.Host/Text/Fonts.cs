@@ -11,16 +11,20 @@ namespace Quarl.Host;
 /// </summary>
 public static class Fonts
 {
-    private const int Regular = 400;
     private const int Bold = 700;
 
+    /// <summary>Inter's regular weight is too thin for weak eyes at arm's length.</summary>
+    private const int Normal = 500;
+
     private static readonly (int Weight, Lazy<SKTypeface> Upright, Lazy<SKTypeface> Italic)[] Faces =
-        [Face(Regular, "Regular"), Face(500, "Medium"), Face(600, "SemiBold"), Face(Bold, "Bold")];
+        [Face(400, "Regular"), Face(Normal, "Medium"), Face(600, "SemiBold"), Face(Bold, "Bold")];
 
     /// <summary>Gives the text library these typefaces, whatever family a style names.</summary>
     public static FontMapper Mapper { get; } = new InterMapper();
 
-    public static SKTypeface Typeface(bool bold, bool italic) => Typeface(bold ? Bold : Regular, italic);
+    internal static int Weight(bool bold) => bold ? Bold : Normal;
+
+    public static SKTypeface Typeface(bool bold, bool italic) => Typeface(Weight(bold), italic);
 
     /// <summary>The typeface whose weight (400 regular, 500 medium, 600 semi-bold, 700 bold) is nearest.</summary>
     public static SKTypeface Typeface(int weight, bool italic)

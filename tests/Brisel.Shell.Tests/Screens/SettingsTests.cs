@@ -59,7 +59,7 @@ public sealed class SettingsTests : ScreensHost
     [Fact]
     public void The_licences_can_be_read()
     {
-        Press("Settings", "About", "Inter and Roboto Mono");
+        Press("Settings", "About", "Inter");
         Assert.True(host.Shows("SIL OPEN FONT LICENSE"));
         Press("Close");
         Assert.True(host.Shows("ANGLE"));

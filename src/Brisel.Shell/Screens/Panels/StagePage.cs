@@ -10,10 +10,6 @@ namespace Brisel.Shell;
 /// </summary>
 public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : BatteryStageInfo
 {
-    /// <summary>Whoever presses sooner than this, in seconds, has double-clicked on the page before.</summary>
-    private const double ShortestLook = 0.4;
-
-    private double shownSince;
     private bool done;
 
     protected TStage StageInfo { get; private set; } = null!;
@@ -35,7 +31,6 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
         (StageInfo, ScriptContext) = (stageInfo, scriptContext);
         stageInfo.InitializeParameters(scriptContext);
         Node.GetAll<ProgressBarUI>(inactive: true).Single().ApplyConfiguration(scriptContext);
-        BeginPage();
         Begin();
     }
 
@@ -52,15 +47,12 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
         Content = card.Add("Content").Scroll(Theme.Gap);
 
         var bottom = Page.Row("Bottom", Theme.Gap, alignment: Align.Center).Sized(height: 136);
-        ContinueButton = bottom.Button("Continue", PressContinue, ButtonStyle.Primary);
+        ContinueButton = bottom.Button("Continue", Continue, ButtonStyle.Primary);
         ContinueButton.Node.Sized(640, 136);
     }
 
     /// <summary>Fills the page. The stage's settings have their values by now.</summary>
     protected abstract void Begin();
-
-    /// <summary>Call it when another text takes the place of the last: the participant hasn't read it yet.</summary>
-    protected void BeginPage() => shownSince = Time.Real;
 
     /// <summary>The participant has pressed the button.</summary>
     protected virtual void Continue() => GoOn();
@@ -83,10 +75,5 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
     {
         if (header != "") Content.Text(header, Theme.HeadingSize, bold: true);
         if (body != "") Content.Text(body, Theme.ReadingSize);
-    }
-
-    private void PressContinue()
-    {
-        if (Time.Real - shownSince >= ShortestLook) Continue();
     }
 }

@@ -180,7 +180,10 @@ public static class Build
         node.Add<Clip>();
         content.Anchor(new(0, 1), Vector2.One, default, default);
         var view = node.Add(new ScrollView { Content = content });
-        node.Add("Mark").Anchor(new(1, 0), Vector2.One, new(-12, 8), new(-4, -8)).Add(new ScrollMark { View = view });
+        node.Add("Fade").Fill().Add(new ScrollFade { View = view });
+        var bar = node.Add("Bar").Anchor(new(1, 0), Vector2.One, new(-ScrollBar.Width, 0), default);
+        bar.Add(new ScrollMark { View = view });
+        bar.Add(new ScrollBar { View = view });
         return view;
     }
 

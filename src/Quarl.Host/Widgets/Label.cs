@@ -6,6 +6,9 @@ namespace Quarl.Host;
 /// <summary>Shows a text, which may hold markup for bold, italic, size and colour.</summary>
 public sealed class Label : Graphic, IText, ISized
 {
+    /// <summary>Words that are wider than this many times their height may be broken where the room is scarce.</summary>
+    private const float WidestWord = 12;
+
     private string text = "";
     private TextStyle style = new(Theme.TextSize);
     private Vector2 alignment = Align.UpperLeft;
@@ -14,11 +17,11 @@ public sealed class Label : Graphic, IText, ISized
     private float? smallestSize;
     private LabelGroup? group;
     private TextPicture? picture;
-    private (string Text, TextStyle Style, float? Width, float Alignment, bool Plain) shown;
+    private (string Text, TextStyle Style, float? Width, float? Height, float Alignment, bool Plain) shown;
     private (string Text, TextStyle Style, Vector2 Room, bool Plain) fitted;
     private float fittedSize;
-    private (string Text, TextStyle Style, bool Plain) unbroken;
-    private float unbrokenWidth;
+    private (string Text, TextStyle Style, bool Plain) measured;
+    private AxisSize width;
 
     public Label()
     {
@@ -71,7 +74,7 @@ public sealed class Label : Graphic, IText, ISized
         set => Change(ref wrap, value);
     }
 
-    /// <summary>When set, the text shrinks as far as this to fit its node.</summary>
+    /// <summary>When set, the text shrinks as far as this to fit its node. What still doesn't fit is left out.</summary>
     public float? SmallestSize
     {
         get => smallestSize;
@@ -112,14 +115,13 @@ public sealed class Label : Graphic, IText, ISized
     public AxisSize? Wish(Axis axis)
     {
         if (axis == Axis.Y) return AxisSize.Fixed(MathF.Ceiling(Picture().Size.Y));
-        var now = (text, style with { Size = ShownSize }, plain);
-        if (now != unbroken)
+        var now = (text, style, plain);
+        if (now != measured)
         {
-            using var whole = Set(ShownSize, null);
-            (unbroken, unbrokenWidth) = (now, whole.Size.X);
+            using var whole = Set(style.Size, null);
+            (measured, width) = (now, new(Math.Min(LongestWord(style.Size), style.Size * WidestWord), whole.Size.X));
         }
-        var width = unbrokenWidth;
-        return new(wrap ? Math.Min(width, style.Size * 2) : width, width);
+        return wrap ? width : width with { Minimum = width.Preferred };
     }
 
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
@@ -146,17 +148,20 @@ public sealed class Label : Graphic, IText, ISized
 
     private TextPicture Picture()
     {
-        var now = (text, style with { Size = ShownSize }, wrap ? Math.Max(1, Node.Width) : (float?)null, alignment.X, plain);
+        var (room, height) = (wrap ? Math.Max(1, Node.Width) : (float?)null, smallestSize is null ? (float?)null : Node.Height + 1);
+        var now = (text, style with { Size = ShownSize }, room, height, alignment.X, plain);
         if (picture is not null && now == shown) return picture;
         picture?.Dispose();
         shown = now;
-        return picture = Set(now.Item2.Size, now.Item3);
+        return picture = Set(now.Item2.Size, room, height);
     }
 
-    private TextPicture Set(float size, float? width)
+    private TextPicture Set(float size, float? width, float? height = null) => new(Runs(text, size), width, alignment.X, height);
+
+    private IReadOnlyList<TextRun> Runs(string text, float size)
     {
         var set = style with { Size = size };
-        return new(plain ? [new(text, set, null)] : Markup.Read(text, set), width, alignment.X);
+        return plain ? [new(text, set, null)] : Markup.Read(text, set);
     }
 
     private float Fit(float smallest)
@@ -164,7 +169,7 @@ public sealed class Label : Graphic, IText, ISized
         bool Fits(float size)
         {
             using var picture = Set(size, wrap ? Math.Max(1, Node.Width) : null);
-            return picture.Size.Y <= Node.Height + 0.5f && picture.Size.X <= Node.Width + 1 && (!wrap || WordsFit(size));
+            return picture.Size.Y <= Node.Height + 0.5f && picture.Size.X <= Node.Width + 1 && (!wrap || LongestWord(size) <= Node.Width + 1);
         }
 
         if (Fits(style.Size)) return style.Size;
@@ -178,14 +183,13 @@ public sealed class Label : Graphic, IText, ISized
         return low;
     }
 
-    /// <summary>Whether no single word would have to be broken.</summary>
-    private bool WordsFit(float size)
+    /// <summary>How wide the label must be for no word to be broken.</summary>
+    private float LongestWord(float size)
     {
-        var set = style with { Size = size };
         var longest = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).MaxBy(word => word.Length);
-        if (longest is null) return true;
-        using var picture = new TextPicture(plain ? [new(longest, set, null)] : Markup.Read(longest, set), null, 0);
-        return picture.Size.X <= Node.Width + 1;
+        if (longest is null) return 0;
+        using var picture = new TextPicture(Runs(longest, size), null, 0);
+        return picture.Size.X;
     }
 }
 

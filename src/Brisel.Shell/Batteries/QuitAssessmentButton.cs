@@ -11,7 +11,7 @@ public static class QuitAssessmentButton
     /// <summary>The same for a task with something to ask or to end first.</summary>
     public static Button QuitButton(this Node parent, Action quit)
     {
-        var button = parent.Button("Quit", quit, ButtonStyle.Quiet);
+        var button = parent.Button("Quit", quit);
         button.Node.Active = !PlayerData.GlobalData.IsLocked;
         return button;
     }

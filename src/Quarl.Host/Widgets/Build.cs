@@ -13,7 +13,7 @@ public enum ButtonStyle
     /// <summary>Something that destroys or can't be taken back.</summary>
     Danger,
 
-    /// <summary>No face until the pointer is over it.</summary>
+    /// <summary>No face until the pointer is over it: for the rows of a list that looks like one.</summary>
     Quiet,
 }
 
@@ -69,6 +69,14 @@ public static class Build
         if (style == ButtonStyle.Normal) face.Edge = Theme.Border;
         if (click is not null) button.Click += click;
         node.Add(new ButtonSize { Button = button });
+        return button;
+    }
+
+    /// <summary>Makes a button the large one that leads on.</summary>
+    public static Button Large(this Button button)
+    {
+        button.Label!.Size = Theme.HeadingSize;
+        button.Node.Sized(640, Theme.LargeControlHeight);
         return button;
     }
 

@@ -148,7 +148,7 @@ internal sealed class ScrollMark : Graphic
 /// <summary>Lets the content of a scroll view fade away where it goes on, so that nobody takes a part for the whole.</summary>
 internal sealed class ScrollFade : Graphic
 {
-    public const float Depth = 80;
+    public const float Depth = 64;
     private readonly SKPaint paint = new();
 
     public ScrollFade() => CatchesPointer = false;

@@ -26,5 +26,6 @@ public static class Theme
     public const float SmallGap = 16;
     public const float Corner = 20;
     public const float ControlHeight = 112;
+    public const float LargeControlHeight = 152;
     public const float LineWidth = 3;
 }

@@ -30,7 +30,7 @@ public sealed class TitleScreenTests : ScreensHost
         Assert.True(host.Shows("Let us begin."));
         Assert.Equal("Ada", PlayerData.UserName);
         Press("Continue");
-        Assert.True(host.Shows("Sessions so far: 1"));
+        Assert.True(host.Shows("Done. Thank you!"));
     }
 
     [Fact]
@@ -41,7 +41,7 @@ public sealed class TitleScreenTests : ScreensHost
         Press("Who is taking part?", "Ben");
         Assert.Equal("Ben", PlayerData.UserName);
 
-        Press("Ben");
+        Press("Change");
         host.Type("a/b");
         Press("Continue");
         Assert.True(host.Shows("Please use only letters"));
@@ -86,7 +86,7 @@ public sealed class TitleScreenTests : ScreensHost
         Press("Start");
         host.Type("Ada");
         Press("Continue", "Quit");
-        Assert.True(host.Shows("Taking part:"));
+        Assert.True(host.Shows("Ada"));
         Assert.False(BatteryManager.IsRunning);
     }
 }

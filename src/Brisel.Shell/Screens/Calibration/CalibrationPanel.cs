@@ -42,7 +42,7 @@ public sealed class CalibrationPanel : SoundPage
         page.Get<Stack>()!.Stretch = true;
         var top = page.Row("Top");
         top.Text("Headphone calibration", Theme.HeadingSize, bold: true).Node.Flexible();
-        top.Button("Cancel", () => RunFinished?.Invoke(), ButtonStyle.Quiet);
+        top.Button("Cancel", () => RunFinished?.Invoke());
         AddSteps(page.Row("Steps", Theme.SmallGap));
 
         var middle = page.Row("Middle", Theme.Gap * 2, alignment: Align.UpperLeft).Flexible();

@@ -39,16 +39,14 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
         var screen = Node.AddStageFrame(BatteryManager.AbortBattery, out var quitButton);
         QuitButton = quitButton;
 
-        Page = screen.Column("Page").Flexible();
+        Page = screen.Column("Page", Theme.Gap * 1.5f).Flexible();
         Page.Get<Stack>()!.Stretch = true;
         var middle = Page.Column("Middle", alignment: Align.Center).Flexible();
         var card = middle.Column("Card", Theme.Gap, Margins.All(64)).Sized(width: 1640).AsCard();
         card.Get<Stack>()!.Stretch = true;
         Content = card.Add("Content").Scroll(Theme.Gap);
 
-        var bottom = Page.Row("Bottom", Theme.Gap, alignment: Align.Center).Sized(height: 136);
-        ContinueButton = bottom.Button("Continue", Continue, ButtonStyle.Primary);
-        ContinueButton.Node.Sized(640, 136);
+        ContinueButton = Page.Row("Bottom", alignment: Align.Center).Button("Continue", Continue, ButtonStyle.Primary).Large();
     }
 
     /// <summary>Fills the page. The stage's settings have their values by now.</summary>

@@ -138,13 +138,21 @@ public static class BatteryContents
     public static IReadOnlyList<StageKind> NewStages { get; } =
         [.. Creation, .. General, .. PaperTests, .. Cognitive, .. Pipes, .. Reading, .. Attention, .. Games];
 
-    /// <summary>The options of panels and tasks, after those of the progress bar.</summary>
+    /// <summary>
+    /// The options of panels and tasks, in the order that people see, after those of the progress bar. Comments keep the places
+    /// of those to come.
+    /// </summary>
     private static readonly Type[] Configurations =
     [
         typeof(SoundLevelDialog.SoundConfigurationOptions),
+        // TrailMakingOptions, WordListOptions, DrawingOptions, QuestionOptions
         typeof(BreakPanelUI.ConfigurationOptions),
-        typeof(FlankerEngine.ConfigurationOptions),
+        // QAAQOptions, QCCQOptions, SpatialReleaseOptions, OpenIntervalOptions, DigitSequenceOptions
         typeof(YesNoTaskEngine.ConfigurationOptions),
+        // ReadingSpeedOptions, MatrixReasoningOptions, CancellationOptions, LetterNumberOptions, NBackOptions, CorsiOptions,
+        // AVDATOptions
+        typeof(FlankerEngine.ConfigurationOptions),
+        // RuleSwitchOptions, ContourTutorialOptions, ContourOptions
     ];
 
     /// <summary>The panels that play assessments, by what the assessment's task is.</summary>

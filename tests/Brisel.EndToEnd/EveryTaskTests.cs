@@ -20,6 +20,21 @@ public sealed class EveryTaskTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
+    /// <summary>A kind with another name than it had would be lost from the batteries that researchers have.</summary>
+    [Fact]
+    public void Stored_batteries_still_find_its_kind() => Assert.Equal(
+        "LocalAssessment, SharedAssessment, SubBattery, ConditionalSubBattery, Instruction, Likert, Input, Script, Break, Report, "
+        + "ConfigurationOptions, IncrementProgress, DogsAndMonkeys, CorsiBlocks, MatrixReasoning, Visualization, "
+        + "TrailMakingInstructions, TrailMakingDemonstration, TrailMakingTask, WordListInstructions, WordListShowWords, Recording, "
+        + "WordListRecognition, ACTVerbalQuestion, ACTWordPairTraining, ACTWordPairRecall, ACTBostonNaming, MultipleChoiceWords, "
+        + "DrawingInstructions, DrawingCopy, DrawingFreehandTask, QuestionSingle, QuestionMulti, Avdat, ReadingSpeed, Pipes, "
+        + "SpaceRace, SpaceRaceTutorial, CancellationTask, LetterNumberTask, Flanker, nBackTask, RuleSwitchTask, LocalPLAssessment, "
+        + "Pod Initialization, PodYesNoTask, PodOpenIntervalTask, PodCustomSelectionTask, PasatPlusTask, RUDirHubTask, "
+        + "RUDirFlankerTask, RUDirCountermandingTask, RUDirRuleSwitchTask, RUDirCancellationTask, RUDirMagnitudeTask, "
+        + "RUDirStroopTask, RUDirCorsiTask, RUDirCorsiDistractorTask, RUDirNumberLineTask, RUDirPasatTask, GaborContourTask, "
+        + "GaborContourTutorial, ER40Task, AmbientNoise, RizUruRezeTask, UFOTask, RaradovoDedazTask, KB Task",
+        string.Join(", ", BatteryContents.Stages.Select(kind => kind.StoredName)));
+
     [Theory]
     [MemberData(nameof(Tasks))]
     public void It_begins_with_the_settings_that_a_new_stage_has(string task)

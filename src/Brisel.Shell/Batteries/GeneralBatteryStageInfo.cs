@@ -5,7 +5,7 @@ namespace Brisel.Shell;
 
 /// <summary>The base of panels and tasks: stages with a label, and with a condition on which they run.</summary>
 /// <example>
-/// A task's settings, registered with <see cref="StageKinds.Offer"/>:
+/// A task's settings. The program lists them with the panel that plays them: see <see cref="StageKind.Of{TStage, TPanel}"/>.
 /// <code>
 /// [PropertyChoiceTitle("Cognitive: Digit Span", "DigitSpan")]
 /// [StringFieldDisplay("StageLabel", "Stage Label", "Digit Span")]
@@ -16,10 +16,9 @@ namespace Brisel.Shell;
 ///     [IntFieldDisplay("Longest Sequence", initial: 9, minimum: 2, maximum: 20)]
 ///     public int LongestSequence { get; set; }
 ///
-///     public override bool Run(BaseBatteryStageRunner runner) => runner.Show("DigitSpan", this);
+///     public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 /// }
 /// </code>
-/// The scene "DigitSpan" holds a <see cref="StagePanel{TStage}"/> of these settings.
 /// </example>
 public abstract class GeneralBatteryStageInfo : BatteryStageInfo
 {

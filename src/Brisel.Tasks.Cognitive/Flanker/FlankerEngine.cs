@@ -80,7 +80,7 @@ public sealed partial class FlankerEngine : TaskPanel<FlankerStageInfo>
         view.ShowPictures(trial, figure);
         yield return Wait.EndOfFrame;
         view.Reaction = reaction = new();
-        yield return reaction.Within(StageInfo.CueTime);
+        yield return reaction.Within(Math.Min(StageInfo.CueTime, ResponseTime));
         view.HidePictures();
         yield return reaction.Within(ResponseTime);
         view.CloseAnswers();

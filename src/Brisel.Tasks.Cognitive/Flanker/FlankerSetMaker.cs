@@ -7,6 +7,9 @@ public static class FlankerSetMaker
 {
     private const int LongestRun = 3;
 
+    /// <summary>Far more than it takes until nothing is left of the first order.</summary>
+    private const int SwapsForEachTrial = 50;
+
     /// <summary>Whether the pictures on the sides face the same way as the one in the middle.</summary>
     public enum TrialType { Congruent, Incongruent }
 
@@ -25,34 +28,33 @@ public static class FlankerSetMaker
         List<TrialType> types = [];
         if (usingCongruent) types.Add(TrialType.Congruent);
         if (usingIncongruent) types.Add(TrialType.Incongruent);
-        Trial[] all =
+        Trial[] set =
         [
-            .. from type in types
+            .. from _ in Enumerable.Range(0, Math.Max(0, trialsForEachStimType))
                from direction in Enum.GetValues<Direction>()
-               from _ in Enumerable.Range(0, Math.Max(0, trialsForEachStimType))
+               from type in types
                select new Trial(type, direction),
         ];
 
-        while (true)
+        // This order fits, but anybody would see through it. Swaps that keep it fitting lead to all fitting orders, each as
+        // often as the others. To shuffle until an order fits does that too, but hundreds of trials would never fit.
+        for (var swaps = SwapsForEachTrial * set.Length; swaps > 0; swaps--)
         {
-            // To draw the whole set until it fits would take for ever with hundreds of trials.
-            List<Trial> left = [.. all], set = [];
-            while (left.FindAll(Fits) is { Count: > 0 } fitting)
-            {
-                var next = fitting[Chance.Shared.Next(fitting.Count)];
-                left.Remove(next);
-                set.Add(next);
-            }
-            // What is left at the end may be all alike.
-            if (left.Count == 0) return set;
+            var (one, other) = (Chance.Shared.Next(set.Length), Chance.Shared.Next(set.Length));
+            (set[one], set[other]) = (set[other], set[one]);
+            if (!Fits(one) || !Fits(other)) (set[one], set[other]) = (set[other], set[one]);
+        }
+        return [.. set];
 
-            bool Fits(Trial next)
+        bool Fits(int place)
+        {
+            for (var first = Math.Max(0, place - LongestRun); first <= place && first + LongestRun < set.Length; first++)
             {
-                if (set.Count < LongestRun) return true;
-                var last = set[^LongestRun..];
-                return last.Exists(trial => trial.Direction != next.Direction)
-                    && (types.Count < 2 || last.Exists(trial => trial.Type != next.Type));
+                var run = set[first..(first + LongestRun + 1)];
+                if (Array.TrueForAll(run, trial => trial.Direction == run[0].Direction)) return false;
+                if (types.Count > 1 && Array.TrueForAll(run, trial => trial.Type == run[0].Type)) return false;
             }
+            return true;
         }
     }
 }

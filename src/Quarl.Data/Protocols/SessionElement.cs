@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Quarl.Extensions;
 using Quarl.IO;
 using Quarl.Scripting;
+using Quarl.Utility;
 
 namespace Quarl.Data;
 
@@ -44,19 +45,17 @@ public abstract class SessionElement
     /// <summary>Reads an element, and its script with it, so that a mistake shows when the protocol is loaded.</summary>
     public static SessionElement FromJson(JsonObject json)
     {
-        string type = json["Type"].ToText() ?? "";
+        SessionElementType type = SerializationManager.Parse<SessionElementType>(json["Type"].ToText() ?? "");
         return type switch
         {
-            nameof(SessionElementType.Battery) => new BatterySessionElement(Text("Battery")),
-            nameof(SessionElementType.Message) => new MessageSessionElement(
+            SessionElementType.Battery => new BatterySessionElement(Text("Battery")),
+            SessionElementType.Message => new MessageSessionElement(
                 Text("Message"), (float)json["TimeLimit"].ToNumber(), Flag("AutoProgress"), Flag("PreventSkip")),
-            nameof(SessionElementType.Script) => new ScriptSessionElement(Text("Script")),
-            nameof(SessionElementType.End) => new EndSessionElement(),
-            nameof(SessionElementType.ScriptedEnd) => new ScriptedEndSessionElement(Text("Script")),
-            nameof(SessionElementType.MatML) => new MatMLSessionElement(Text("PrimerBatteryFilename")),
-            _ => throw new ParsingException(
-                $"Failed to parse SessionElementType string: \"{type}\"",
-                "Valid Values: " + string.Concat(Enum.GetNames<SessionElementType>()[..^1].Select(name => "\n\t" + name))),
+            SessionElementType.Script => new ScriptSessionElement(Text("Script")),
+            SessionElementType.End => new EndSessionElement(),
+            SessionElementType.ScriptedEnd => new ScriptedEndSessionElement(Text("Script")),
+            SessionElementType.MatML => new MatMLSessionElement(Text("PrimerBatteryFilename")),
+            _ => throw new NotSupportedException($"There is no element of type {type}."),
         };
 
         string Text(string key) => json[key].ToText()

@@ -43,6 +43,14 @@ public sealed class BatteryTests : IDisposable
     }
 
     [Fact]
+    public void What_a_script_notes_is_on_the_disk_while_the_next_stage_is_played()
+    {
+        ScriptAdapters.Register();
+        shell.Start(Script("void Run() { User.SetInt('level', 7); }"), Say("Play"));
+        Assert.Contains("\"level\": 7", File.ReadAllText(Path.Combine(Folders.Data, "SaveData", "Default.json")));
+    }
+
+    [Fact]
     public void A_sub_battery_repeats_for_as_long_as_its_script_says()
     {
         TestShell.Store(new BatteryInfo("Round", "", [Script("extern int round; void Run() { round = round + 1; }"), Report("round")]));

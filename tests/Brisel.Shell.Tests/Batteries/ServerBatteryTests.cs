@@ -48,11 +48,13 @@ public sealed class ServerBatteryTests : IDisposable
     public void A_failed_exchange_tells_the_participant_and_ends_the_battery()
     {
         replies.Enqueue(new(500, "broken"));
-        BatteryManager.RunBattery(context => new MatMLBatteryStageRunner(context, "Primer.json"));
+        bool? completed = null;
+        BatteryManager.RunBattery(context => new MatMLBatteryStageRunner(context, "Primer.json"), played => completed = played);
         WaitUntil(() => shell.Diary.Count > 0);
         Assert.StartsWith("Server Communication Error: An unexpected error occurred", shell.Diary[0]);
         shell.GoOn();
         Assert.False(BatteryManager.IsRunning);
+        Assert.False(completed);
     }
 
     private void WaitUntil(Func<bool> condition) => shell.Host.Await(Task.Run(async () =>

@@ -63,12 +63,16 @@ public sealed class FlankerTests : IDisposable
         Assert.Equal(6, TaskHost.Records("Flanker").Count);
     }
 
-    [Fact]
-    public void An_answer_counts_after_the_pictures_have_gone_but_not_for_ever()
+    [Theory]
+    [InlineData(0.5)]
+    [InlineData(60)]
+    public void An_answer_counts_after_the_pictures_have_gone_but_not_for_ever(double cueTime)
     {
         Queue<double> assessment = new([14.9, 15.1, 0.2, 15.3]);
         participant.Think = _ => new(true, participant.Diary.Count < 8 ? 0.4 : assessment.Dequeue());
-        task.Play(participant.Play, new FlankerStageInfo { AssessmentRoundsPerStim = 1, StimType = FlankerEngine.StimType.CatsAndDogs });
+        task.Play(
+            participant.Play,
+            new FlankerStageInfo { AssessmentRoundsPerStim = 1, StimType = FlankerEngine.StimType.CatsAndDogs, CueTime = cueTime });
         var records = TaskHost.Records("Flanker").Skip(1).SkipLast(1).ToArray();
         var targets = participant.Diary[8..].Select(trial => trial.Target).ToArray();
         Assert.Equal(
@@ -112,5 +116,14 @@ public sealed class FlankerTests : IDisposable
             Assert.True(set[(i - 3)..(i + 1)].DistinctBy(trial => trial.Direction).Count() > 1);
             Assert.True(!usingIncongruent || set[(i - 3)..(i + 1)].DistinctBy(trial => trial.Type).Count() > 1);
         }
+    }
+
+    /// <remarks>Sets that are shuffled until they fit have 38.8 switches on average.</remarks>
+    [Fact]
+    public void Every_order_that_fits_is_as_likely_as_the_others()
+    {
+        var sets = Enumerable.Range(0, 200).Select(_ => ConstructSet(true, true, 16));
+        var switches = sets.Average(set => set.Zip(set.Skip(1)).Count(pair => pair.First.Type != pair.Second.Type));
+        Assert.Equal(38.8, switches, 0.7);
     }
 }

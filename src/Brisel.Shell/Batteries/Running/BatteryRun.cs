@@ -25,7 +25,10 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, Action<bool>? ended
         {
             SettingsMenu.RunNumber++;
             Save();
-            return await runner.RunNextStage();
+            var isWaiting = await runner.RunNextStage();
+            // What scripts have noted on the way needn't wait for the participant.
+            Save();
+            return isWaiting;
         }
         finally
         {

@@ -32,7 +32,12 @@ public sealed class MatMLBatteryStageRunner : BaseBatteryStageRunner
 
     protected override async Task<BatteryStageInfo?> AdvanceToNextStage()
     {
-        if (failed) return null;
+        if (failed)
+        {
+            // A study protocol must not take this for done: the participant gets it again the next time.
+            BatteryManager.AbortBattery();
+            return null;
+        }
         if (received.Count == 0 && await Receive() is { } error)
         {
             failed = true;

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Quarl.Host;
 using Quarl.Parameters;
 
 namespace Brisel.Shell;
@@ -46,6 +47,9 @@ public sealed class UnavailableStageInfo : GeneralBatteryStageInfo
     public override bool Run(BaseBatteryStageRunner runner) => Tell(runner, DisplayText);
 
     /// <summary>Tells the participant that a stage can't be played, and waits for them to go on.</summary>
-    internal static bool Tell(BaseBatteryStageRunner runner, string stage) =>
-        runner.Show("Instructions", new InstructionsStageInfo(stage, "This task is not available in this version."));
+    internal static bool Tell(BaseBatteryStageRunner runner, string stage)
+    {
+        Log.Error($"Unimplemented BatteryStageInfo Support: {stage}");
+        return runner.Show("Instructions", new InstructionsStageInfo(stage, "This task is not available in this version."));
+    }
 }

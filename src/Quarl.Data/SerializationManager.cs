@@ -2,9 +2,8 @@ using System.Reflection;
 using System.Text.Json.Serialization;
 using Quarl.Host;
 using Quarl.IO;
-using Quarl.Utility;
 
-namespace Brisel.Shell;
+namespace Quarl.Utility;
 
 /// <summary>
 /// The texts under which settings store the members of an enumeration: those that

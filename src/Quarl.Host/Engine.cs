@@ -29,7 +29,6 @@ public sealed class Engine : IDisposable
     private const double LongestFrame = 0.25;
 
     private readonly IPlatform platform;
-    private readonly EngineOptions options;
     private readonly Ambience surroundings;
     private readonly MainThread mainThread = new();
     private readonly SynchronizationContext? contextBefore = SynchronizationContext.Current;
@@ -41,7 +40,6 @@ public sealed class Engine : IDisposable
     private readonly ComponentList lateFrameList = new(RepeatedHooks.LateFrame);
     private readonly ComponentList fixedStepList = new(RepeatedHooks.FixedStep);
     private readonly Action<SKCanvas> drawOnScreen;
-    private double unspentTime;
     private long pictures;
     private bool changed = true;
     private bool displayOld = true;
@@ -50,8 +48,8 @@ public sealed class Engine : IDisposable
     public Engine(IPlatform platform, EngineOptions? options = null)
     {
         this.platform = platform;
-        this.options = options ??= new();
-        surroundings = new() { Clock = new(options.Time) };
+        options ??= new();
+        surroundings = new() { Clock = new(options.Time) { FixedStep = options.FixedStep } };
         if (options.DataFolder is { } folder) surroundings = surroundings with { DataFolder = folder };
         surroundings.Engine = this;
         surroundings.Enter();
@@ -60,6 +58,7 @@ public sealed class Engine : IDisposable
         Screen.Fit(platform.PixelSize, platform.DotsPerInch);
         drawOnScreen = canvas => Draw(canvas, platform.Graphics);
         pointers = new(this);
+        Input = new(EditText);
         Sound = new(platform.Sound);
         Microphones = new(platform.Sound);
         Preferences = new(Path.Combine(Folders.Data, "preferences.json"));
@@ -73,7 +72,7 @@ public sealed class Engine : IDisposable
 
     public Screen Screen { get; } = new();
 
-    public Input Input { get; } = new();
+    public Input Input { get; }
 
     public SoundOutput Sound { get; }
 
@@ -195,6 +194,10 @@ public sealed class Engine : IDisposable
             {
                 Handle(happening);
             }
+            catch (Exception exception)
+            {
+                Log.Error($"Somebody failed at this event: {happening.Kind}.", exception);
+            }
             finally
             {
                 Clock.EventAge = 0;
@@ -244,12 +247,12 @@ public sealed class Engine : IDisposable
         return display.Hit(point, ignore);
     }
 
-    /// <summary>Shows or hides the system's means of typing, for the field that is being edited.</summary>
+    /// <summary>Shows or hides the system's means of typing, for the field that is being edited or for the whole window.</summary>
     internal void EditText(Node? field)
     {
         if (field is null)
         {
-            platform.EditText(null);
+            platform.EditText(Input.HearsText ? new(0, 0, platform.PixelSize.Width, platform.PixelSize.Height) : null);
             return;
         }
         var corners = field.WorldCorners();
@@ -293,13 +296,7 @@ public sealed class Engine : IDisposable
 
     private void RunFixedSteps()
     {
-        unspentTime += Clock.Delta;
-        if (!fixedStepList.Any && !Routines.AnyIn(RoutinePhase.FixedStep))
-        {
-            unspentTime %= options.FixedStep;
-            return;
-        }
-        for (; unspentTime >= options.FixedStep; unspentTime -= options.FixedStep)
+        while (Clock.TakeFixedStep())
         {
             fixedStepList.Call(Hook.FixedStep);
             Routines.Run(RoutinePhase.FixedStep);

@@ -35,6 +35,11 @@ public class DrawingTests
         using (var before = host.Picture()) Assert.Equal(new SKColor(51, 0, 0), before.GetPixel(25, 50));
         image.Set("level", 1);
         using (var after = host.Picture()) Assert.Equal(new SKColor(255, 255, 0), after.GetPixel(75, 50));
+
+        var copy = image.Node.Copy().Get<ProgrammedImage>()!;
+        copy.Node.Position += new System.Numerics.Vector2(100, 0);
+        copy.Set("level", 0);
+        using (var both = host.Picture()) Assert.Equal([new(255, 0, 0), new(0, 0, 0)], [both.GetPixel(25, 50), both.GetPixel(125, 50)]);
         Assert.Throws<ArgumentException>(() => image.Set("contrast", 1));
         Assert.Throws<ArgumentException>(() => new PixelProgram("nonsense"));
     }
@@ -48,6 +53,28 @@ public class DrawingTests
         Assert.Equal(picture.Read().ToArray(), read.Read().ToArray());
         Assert.Equal(new Color(1 / 255f, 2 / 255f, 3 / 255f), read[1, 1]);
         Assert.Throws<InvalidDataException>(() => Picture.Decode([1, 2, 3]));
+    }
+
+    [Fact]
+    public void A_picture_keeps_what_was_drawn_and_written_by_turns()
+    {
+        using var picture = new Picture(3, 1);
+        picture.Draw(canvas => canvas.Clear(SKColors.Red));
+        picture.Write(pixels => pixels[4] = 0);
+        picture.Draw(canvas => canvas.DrawPoint(2, 0, SKColors.Blue));
+        Assert.Equal([Color.Rgb(0xFF0000), Color.Black, Color.Rgb(0x0000FF)], [picture[0, 0], picture[1, 0], picture[2, 0]]);
+    }
+
+    [Fact]
+    public void A_pixel_program_reads_a_picture_that_goes_on_changing()
+    {
+        using var host = new HeadlessHost();
+        var program = new PixelProgram("uniform shader paper; half4 main(float2 place) { return paper.eval(place); }");
+        var paper = new Picture(100, 100);
+        host.Show(root => root.Add("Patch").At(Align.UpperLeft, new(50, -50), new(100)).Add(new ProgrammedImage { Program = program }).Set("paper", paper));
+        paper.Draw(canvas => canvas.Clear(SKColors.Lime));
+        using var seen = host.Picture();
+        Assert.Equal(SKColors.Lime, seen.GetPixel(50, 50));
     }
 
     [Fact]

@@ -105,6 +105,37 @@ public class SceneTests
         Assert.Contains("Shown/Bad", host.Problems[0].Message);
     }
 
+    private sealed class Crooked : Component, IArranger
+    {
+        public void Arrange(Axis axis) => throw new InvalidOperationException("Trouble.");
+    }
+
+    [Fact]
+    public void Whatever_fails_outside_of_hooks_leaves_the_loop_running()
+    {
+        using var host = new HeadlessHost();
+        TextField? field = null;
+        host.Show(root =>
+        {
+            field = root.Centered(600).Field("Name");
+            root.Add("Crooked").Add<Crooked>();
+        });
+        static void Fail() => throw new InvalidOperationException("Trouble.");
+        host.Engine.Input.KeyChanged += _ => Fail();
+        host.Engine.Screen.Resized += Fail;
+        field!.Changed += _ => Fail();
+        field.Animate(1, _ => Fail());
+
+        host.StepFrame();
+        host.Press("Name");
+        host.Type("a");
+        host.PressKey(Key.Right);
+        host.Resize(1920, 1080);
+        Assert.Equal("a", field.Text);
+        // The layout, the tween, the typed letter, the key going down and up, the new size.
+        Assert.Equal(6, host.Problems.Count);
+    }
+
     [Fact]
     public void A_copy_has_its_own_parts_wired_like_the_template()
     {
@@ -126,6 +157,23 @@ public class SceneTests
         host.Press("Mine");
         Assert.Equal(["Mine"], presses);
         Assert.Equal("Press", template.GetAll<Button>(inactive: true).Single().Text);
+    }
+
+    [Fact]
+    public void Fixed_steps_have_a_clock_of_their_own()
+    {
+        using var host = new HeadlessHost();
+        var times = new List<double>();
+        host.Show(root => root.Add(new Clock(times)));
+        host.Run(0.5);
+        Assert.Equal(0.002, times[0], 1e-9);
+        Assert.All(times.Zip(times.Skip(1)), pair => Assert.Equal(Time.FixedStep, pair.Second - pair.First, 1e-9));
+        Assert.Equal(Time.Now, Time.FixedNow, 0.002);
+    }
+
+    private sealed class Clock(List<double> times) : Component
+    {
+        protected override void OnFixedStep() => times.Add(Time.FixedNow);
     }
 
     [Fact]

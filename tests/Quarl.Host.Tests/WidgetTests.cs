@@ -94,6 +94,80 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void A_drag_ends_with_what_is_dragged()
+    {
+        Node? card = null;
+        host.Show(root =>
+        {
+            root.Add("Target").Fill().Add<Box>();
+            root.Children[0].Add<Touchable>().Dropped += _ => diary.Add("dropped");
+            card = root.Add("Card").At(Align.LowerLeft, new(200, 200), new(100));
+            card.Add<Box>();
+            card.Add<Touchable>().DragMoved += drag => diary.Add($"{drag.Movement.X:0}");
+            card.Get<Touchable>()!.DragEnded += _ => diary.Add("ended");
+        });
+        host.PointerDown(new(200, 200));
+        host.PointerMove(new(202, 200));
+        host.PointerMove(new(230, 200));
+        host.StepFrame();
+        card!.Destroy();
+        host.PointerMove(new(300, 200));
+        host.PointerUp(new(300, 200));
+        host.StepFrame();
+        // The slip of 2 belongs to the drag that it became.
+        Assert.Equal(["30"], diary);
+    }
+
+    [Fact]
+    public void Each_finger_counts_and_the_right_button_presses_nothing()
+    {
+        Button? button = null;
+        host.Show(root => button = root.Centered(600).Button("Press", () => diary.Add("pressed")));
+        host.StepFrame();
+        var centre = host.Engine.Screen.Size / 2;
+        host.PointerDown(centre, 0);
+        host.PointerDown(centre, 1);
+        host.PointerUp(centre, 0);
+        host.StepFrame();
+        Assert.Equal(ControlState.Pressed, button!.State);
+        host.PointerUp(centre, 1);
+        host.PointerDown(centre, -2);
+        host.PointerUp(centre, -2);
+        host.StepFrame();
+        Assert.Equal(ControlState.Normal, button.State);
+        Assert.Equal(["pressed", "pressed"], diary);
+    }
+
+    [Fact]
+    public void A_list_glides_on_after_a_flick_but_not_after_a_rest()
+    {
+        ScrollView? view = null;
+        host.Show(root =>
+        {
+            var rows = root.Add("Rows").Fill().Scroll();
+            for (var i = 0; i < 200; i++) rows.Text($"Row {i}");
+            view = rows.GetAbove<ScrollView>();
+        });
+        float GlideAfter(double rest)
+        {
+            host.PointerDown(new(1000, 200));
+            for (var y = 250; y <= 700; y += 50)
+            {
+                host.StepFrame();
+                host.PointerMove(new(1000, y));
+            }
+            host.Run(rest);
+            host.PointerUp(new(1000, 700));
+            host.StepFrame();
+            var before = view!.Offset;
+            host.Run(1);
+            return view.Offset - before;
+        }
+        Assert.InRange(GlideAfter(rest: 0), 200, 1000);
+        Assert.Equal(0, GlideAfter(rest: 0.5));
+    }
+
+    [Fact]
     public void A_field_takes_what_its_kind_allows()
     {
         TextField? number = null, name = null;
@@ -125,6 +199,44 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal("Ángel José ", name!.Text);
     }
 
+    [Theory]
+    [InlineData(TextFieldKind.Integer, "12", "1.2")]
+    [InlineData(TextFieldKind.Decimal, "-1.5", "NaN")]
+    [InlineData(TextFieldKind.Alphanumeric, "É7", "a b")]
+    [InlineData(TextFieldKind.Plain, "one line", "two\nlines")]
+    public void A_paste_is_held_to_the_kind_of_the_field(TextFieldKind kind, string good, string bad)
+    {
+        TextField? field = null;
+        host.Show(root => field = root.Centered(600).Field("Field", kind: kind));
+        host.StepFrame();
+        host.Press("Field");
+        host.Engine.ClipboardText = bad;
+        host.PressKey(Key.V, Key.LeftControl);
+        Assert.Equal(kind == TextFieldKind.Plain ? "two lines" : "", field!.Text);
+        field.SelectAll();
+        host.Engine.ClipboardText = good;
+        host.PressKey(Key.V, Key.LeftControl);
+        Assert.Equal(good, field.Text);
+    }
+
+    [Fact]
+    public void Keys_move_within_the_lines_of_a_field()
+    {
+        TextField? field = null;
+        host.Show(root => field = root.Centered(600).Field("Notes", "one\ntwo\nthree", lines: 4));
+        host.StepFrame();
+        field!.TakeFocus();
+        host.PressKey(Key.End, Key.LeftControl);
+        host.PressKey(Key.Up);
+        host.PressKey(Key.Home);
+        host.Type("2");
+        host.PressKey(Key.End);
+        host.PressKey(Key.Enter);
+        host.PressKey(Key.Home, Key.LeftControl);
+        host.PressKey(Key.Delete);
+        Assert.Equal("ne\n2two\n\nthree", field.Text);
+    }
+
     [Fact]
     public void A_field_for_code_indents_and_takes_the_wheel_while_it_is_edited()
     {
@@ -146,7 +258,7 @@ public sealed class WidgetTests : IDisposable
         host.StepFrame();
 
         host.Press(script.Node);
-        host.PressKey(Key.Home);
+        host.PressKey(Key.Home, Key.LeftControl);
         host.PressKey(Key.Tab);
         host.Type("\tnext");
         host.Scroll(middle, new(0, -1));
@@ -193,6 +305,21 @@ public sealed class WidgetTests : IDisposable
         Assert.InRange(longer!.ShownSize, 25, 45);
         Assert.Equal(longer.ShownSize, shorter!.ShownSize);
         Assert.InRange(longer.MeasuredSize.Y, 50, 100);
+    }
+
+    [Fact]
+    public void Text_shrinks_for_its_widest_word_but_not_where_a_column_has_room()
+    {
+        Label? word = null, roomy = null;
+        host.Show(root =>
+        {
+            word = root.Add("Word").At(Align.Center, default, new(200, 400)).Add(new Label { Text = "illilillil WWWWWWWW", Size = 60, SmallestSize = 10 });
+            roomy = root.Centered(600).Text("A text of several lines, all of which could be shown in their full size on this screen.");
+            roomy.SmallestSize = 10;
+        });
+        host.StepFrame();
+        Assert.Equal(2 * 1.21f * word!.ShownSize, word.MeasuredSize.Y, 2f);
+        Assert.Equal(Theme.TextSize, roomy!.ShownSize);
     }
 
     [Fact]

@@ -7,6 +7,7 @@ namespace Quarl.Host;
 public sealed class FrameClock(TimeProvider provider)
 {
     private readonly long started = provider.GetTimestamp();
+    private long fixedSteps;
 
     /// <summary>The time below, for delays and time-outs that should follow this clock.</summary>
     public TimeProvider Provider => provider;
@@ -19,6 +20,12 @@ public sealed class FrameClock(TimeProvider provider)
 
     /// <summary>Duration of the last frame in seconds, whatever the scale.</summary>
     public double UnscaledDelta { get; private set; }
+
+    /// <summary>Scaled seconds between fixed steps.</summary>
+    public double FixedStep { get; init; } = 0.002;
+
+    /// <summary>Scaled seconds since the start, counted in whole fixed steps: during one, its own time.</summary>
+    public double FixedNow => fixedSteps * FixedStep;
 
     /// <summary>Number of the frame, from 0.</summary>
     public long Frame { get; private set; }
@@ -51,5 +58,13 @@ public sealed class FrameClock(TimeProvider provider)
         Delta = seconds * Scale;
         Now += Delta;
         Frame++;
+    }
+
+    /// <summary>Takes the next fixed step if it is due.</summary>
+    internal bool TakeFixedStep()
+    {
+        if ((fixedSteps + 1) * FixedStep > Now) return false;
+        fixedSteps++;
+        return true;
     }
 }

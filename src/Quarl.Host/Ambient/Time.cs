@@ -12,6 +12,12 @@ public static class Time
     /// <inheritdoc cref="FrameClock.UnscaledDelta"/>
     public static double UnscaledDelta => Clock.UnscaledDelta;
 
+    /// <inheritdoc cref="FrameClock.FixedStep"/>
+    public static double FixedStep => Clock.FixedStep;
+
+    /// <inheritdoc cref="FrameClock.FixedNow"/>
+    public static double FixedNow => Clock.FixedNow;
+
     /// <inheritdoc cref="FrameClock.Frame"/>
     public static long Frame => Clock.Frame;
 

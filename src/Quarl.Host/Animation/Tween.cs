@@ -73,6 +73,8 @@ public sealed class Tween : Wait
         Done?.Invoke();
     }
 
+    internal Component Owner => owner;
+
     internal override bool IsOver() => Ended;
 
     internal void Advance(double seconds)
@@ -122,7 +124,19 @@ internal sealed class TweenRunner
     {
         if (tweens.Count == 0) return;
         var count = tweens.Count;
-        for (var i = 0; i < count; i++) tweens[i].Advance(seconds);
+        for (var i = 0; i < count; i++)
+        {
+            var tween = tweens[i];
+            try
+            {
+                tween.Advance(seconds);
+            }
+            catch (Exception exception)
+            {
+                Log.Error($"A tween of {tween.Owner} failed and has ended.", exception);
+                tween.Stop();
+            }
+        }
         tweens.RemoveAll(tween => tween.Ended);
     }
 }

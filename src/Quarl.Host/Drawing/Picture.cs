@@ -5,10 +5,19 @@ namespace Quarl.Host;
 /// <summary>Pixels that can be shown, read, written one by one or drawn on. Rows count from the top.</summary>
 public sealed class Picture : IDisposable
 {
+    /// <summary>The pixels as they are read and written.</summary>
     private readonly SKBitmap pixels;
+
+    /// <summary>
+    /// The same pixels as they are drawn on, once somebody does: the drawing library wants them multiplied with their opacity.
+    /// Each side is brought up to date when it is needed, so that a stroke on a large picture costs no more than the stroke.
+    /// </summary>
+    private SKSurface? surface;
+    private bool pixelsOld;
+    private bool surfaceOld = true;
     private SKImage? image;
 
-    public Picture(int width, int height) : this(new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul)))
+    public Picture(int width, int height) : this(new SKBitmap(Info(width, height)))
     {
     }
 
@@ -21,18 +30,26 @@ public sealed class Picture : IDisposable
 
     public int Height => pixels.Height;
 
-    internal SKImage Image => image ??= SKImage.FromBitmap(pixels);
+    internal SKImage Image => image ??= pixelsOld ? surface!.Snapshot() : SKImage.FromBitmap(pixels);
+
+    private SKBitmap Pixels
+    {
+        get
+        {
+            if (pixelsOld) surface!.ReadPixels(pixels.Info, pixels.GetPixels(), pixels.RowBytes, 0, 0);
+            pixelsOld = false;
+            return pixels;
+        }
+    }
 
     /// <summary>Reads a PNG or JPEG file, or fails with a text that names the trouble.</summary>
     public static Picture Decode(byte[] file)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        using var decoded = codec is null ? null : SKBitmap.Decode(codec);
-        if (decoded is null) throw new InvalidDataException("The file holds no picture that can be read.");
-        var picture = new Picture(decoded.Width, decoded.Height);
-        picture.Draw(canvas => canvas.DrawBitmap(decoded, 0, 0, SKSamplingOptions.Default));
-        return picture;
+        return codec is not null && SKBitmap.Decode(codec, Info(codec.Info.Width, codec.Info.Height)) is { } decoded
+            ? new(decoded)
+            : throw new InvalidDataException("The file holds no picture that can be read.");
     }
 
     public static Picture Load(string path) => Decode(File.ReadAllBytes(path));
@@ -41,7 +58,7 @@ public sealed class Picture : IDisposable
     {
         get
         {
-            var pixel = pixels.GetPixel(x, y);
+            var pixel = Pixels.GetPixel(x, y);
             return new(pixel.Red / 255f, pixel.Green / 255f, pixel.Blue / 255f, pixel.Alpha / 255f);
         }
     }
@@ -49,20 +66,27 @@ public sealed class Picture : IDisposable
     /// <summary>Writes all pixels, row by row from the top: red, green, blue, alpha, a byte each.</summary>
     public void Write(Action<Span<byte>> write)
     {
-        write(pixels.GetPixelSpan());
+        write(Pixels.GetPixelSpan());
+        surfaceOld = true;
         HasChanged();
     }
 
-    public ReadOnlySpan<byte> Read() => pixels.GetPixelSpan();
+    public ReadOnlySpan<byte> Read() => Pixels.GetPixelSpan();
 
     /// <summary>Draws on the picture; what was there stays below.</summary>
     public void Draw(Action<SKCanvas> draw)
     {
-        // Skia draws on premultiplied pixels only.
-        using var surface = SKSurface.Create(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul));
-        surface.Canvas.DrawBitmap(pixels, 0, 0, SKSamplingOptions.Default);
+        surface ??= SKSurface.Create(Info(Width, Height).WithAlphaType(SKAlphaType.Premul));
+        if (surfaceOld)
+        {
+            surface.Canvas.Clear();
+            surface.Canvas.DrawBitmap(pixels, 0, 0, SKSamplingOptions.Default);
+            surfaceOld = false;
+        }
+        var state = surface.Canvas.Save();
         draw(surface.Canvas);
-        surface.ReadPixels(pixels.Info, pixels.GetPixels(), pixels.RowBytes, 0, 0);
+        surface.Canvas.RestoreToCount(state);
+        pixelsOld = true;
         HasChanged();
     }
 
@@ -75,8 +99,11 @@ public sealed class Picture : IDisposable
     public void Dispose()
     {
         image?.Dispose();
+        surface?.Dispose();
         pixels.Dispose();
     }
+
+    private static SKImageInfo Info(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
 
     private void HasChanged()
     {

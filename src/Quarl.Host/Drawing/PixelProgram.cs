@@ -5,21 +5,45 @@ namespace Quarl.Host;
 /// <summary>
 /// A small program that computes the colour of each pixel, in the shading language of the drawing library:
 /// <c>uniform float contrast; half4 main(float2 place) { … }</c>, with the place in virtual pixels from the upper left of
-/// the node. Compile once, use for any number of pictures.
+/// the node. A picture joins in as <c>uniform shader noise;</c> and is read by <c>noise.eval(place)</c>, in its own pixels.
+/// Compile once, use for any number of images.
 /// </summary>
 public sealed class PixelProgram
 {
-    public PixelProgram(string source) =>
-        Effect = SKRuntimeEffect.CreateShader(source, out var errors) ?? throw new ArgumentException($"The pixel program can't be compiled: {errors}");
+    private readonly SKRuntimeEffect effect;
 
-    internal SKRuntimeEffect Effect { get; }
+    /// <summary>Filled for one image after the other; images of several hosts may share the program.</summary>
+    private readonly SKRuntimeEffectUniforms uniforms;
+    private readonly Lock gate = new();
+
+    public PixelProgram(string source)
+    {
+        effect = SKRuntimeEffect.CreateShader(source, out var errors) ?? throw new ArgumentException($"The pixel program can't be compiled: {errors}");
+        uniforms = new(effect);
+    }
+
+    internal bool Knows(string name) => effect.Uniforms.Contains(name) || effect.Children.Contains(name);
+
+    internal SKShader With(Dictionary<string, float[]> numbers, Dictionary<string, Picture> pictures)
+    {
+        lock (gate)
+        {
+            uniforms.Reset();
+            foreach (var (name, value) in numbers) uniforms[name] = value.Length == 1 ? value[0] : (SKRuntimeEffectUniform)value;
+            if (pictures.Count == 0) return effect.ToShader(uniforms);
+            using var children = new SKRuntimeEffectChildren(effect);
+            foreach (var (name, picture) in pictures) children[name] = picture.Image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Linear));
+            return effect.ToShader(uniforms, children);
+        }
+    }
 }
 
-/// <summary>A node's rectangle, painted by a pixel program with numbers of its own.</summary>
+/// <summary>A node's rectangle, painted by a pixel program with numbers and pictures of its own.</summary>
 public sealed class ProgrammedImage : Graphic
 {
     private readonly SKPaint paint = new();
     private readonly Dictionary<string, float[]> numbers = [];
+    private readonly Dictionary<string, Picture> pictures = [];
     private SKShader? shader;
 
     public required PixelProgram Program { get; init; }
@@ -28,29 +52,50 @@ public sealed class ProgrammedImage : Graphic
     public void Set(string name, params ReadOnlySpan<float> value)
     {
         if (numbers.TryGetValue(name, out var known) && value.SequenceEqual(known)) return;
-        if (!Program.Effect.Uniforms.Contains(name)) throw new ArgumentException($"The pixel program has no number called \"{name}\".");
+        Check(name);
         if (known?.Length == value.Length) value.CopyTo(known);
         else numbers[name] = value.ToArray();
-        shader?.Dispose();
-        shader = null;
-        Invalidate();
+        Renew();
+    }
+
+    /// <summary>Gives the program one of its pictures.</summary>
+    public void Set(string name, Picture picture)
+    {
+        Check(name);
+        if (pictures.TryGetValue(name, out var known)) known.Changed -= Renew;
+        pictures[name] = picture;
+        picture.Changed += Renew;
+        Renew();
     }
 
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
-        paint.Shader = shader ??= Shader();
+        paint.Shader = shader ??= Program.With(numbers, pictures);
         paint.ColorF = Color.White with { A = Tint.A * opacity };
         canvas.DrawRect(0, 0, size.Width, size.Height, paint);
     }
 
-    protected internal override void OnCopied() => shader = null;
-
-    protected override void OnDestroyed() => shader?.Dispose();
-
-    private SKShader Shader()
+    protected internal override void OnCopied()
     {
-        using var uniforms = new SKRuntimeEffectUniforms(Program.Effect);
-        foreach (var (name, value) in numbers) uniforms[name] = value.Length == 1 ? value[0] : (SKRuntimeEffectUniform)value;
-        return Program.Effect.ToShader(uniforms);
+        shader = null;
+        foreach (var picture in pictures.Values) picture.Changed += Renew;
+    }
+
+    protected override void OnDestroyed()
+    {
+        foreach (var picture in pictures.Values) picture.Changed -= Renew;
+        shader?.Dispose();
+    }
+
+    private void Check(string name)
+    {
+        if (!Program.Knows(name)) throw new ArgumentException($"The pixel program has nothing called \"{name}\".");
+    }
+
+    private void Renew()
+    {
+        shader?.Dispose();
+        shader = null;
+        Invalidate();
     }
 }

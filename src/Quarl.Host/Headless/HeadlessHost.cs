@@ -165,9 +165,10 @@ public sealed class HeadlessHost : IDisposable
     public void Scroll(Vector2 point, Vector2 steps) =>
         platform.Send(new(PlatformEventKind.Wheel, platform.Now) { Pointer = -1, Position = Engine.Screen.ToWindow(point), Wheel = new(steps.X, steps.Y) });
 
-    /// <summary>Types text into whatever has the focus.</summary>
+    /// <summary>Types text into whatever takes it; fails when nothing does.</summary>
     public void Type(string text)
     {
+        if (platform.EditedArea is null) throw new InvalidOperationException($"Nothing takes \"{text}\": press a field first.");
         platform.Send(new(PlatformEventKind.Text, platform.Now) { Text = text });
         StepFrame();
     }

@@ -23,11 +23,19 @@ public sealed class Input
     private readonly HashSet<Key> held = [];
     private readonly HashSet<Key> pressed = [];
     private readonly HashSet<Key> released = [];
+    private readonly Action<Node?> editText;
+    private Action<string>? textTyped;
+
+    internal Input(Action<Node?> editText) => this.editText = editText;
 
     public event Action<KeyEvent>? KeyChanged;
 
     /// <summary>Typed text that no field took.</summary>
-    public event Action<string>? TextTyped;
+    public event Action<string>? TextTyped
+    {
+        add => Listen(textTyped + value);
+        remove => Listen(textTyped - value);
+    }
 
     /// <summary>The component that receives what is typed.</summary>
     public IKeyboardFocus? Focus
@@ -38,8 +46,8 @@ public sealed class Input
             if (field == value) return;
             var before = field;
             field = value;
-            before?.FocusLost();
-            value?.FocusGained();
+            Tell(before, focus => focus.FocusLost());
+            Tell(value, focus => focus.FocusGained());
         }
     }
 
@@ -56,12 +64,16 @@ public sealed class Input
     /// <summary>The key for shortcuts: Control, or Command where there is one.</summary>
     public bool Command => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl) || IsHeld(Key.LeftMeta) || IsHeld(Key.RightMeta);
 
+    /// <summary>Whether text is heard without a field.</summary>
+    internal bool HearsText => textTyped is not null;
+
     internal void Handle(in PlatformEvent happening)
     {
         if (happening.Kind == PlatformEventKind.Text)
         {
-            if (Focus is { } focus) focus.TextTyped(happening.Text!);
-            else TextTyped?.Invoke(happening.Text!);
+            var text = happening.Text!;
+            if (Focus is null) textTyped?.Invoke(text);
+            else Tell(Focus, focus => focus.TextTyped(text));
             return;
         }
         var down = happening.Kind == PlatformEventKind.KeyDown;
@@ -76,8 +88,27 @@ public sealed class Input
             held.Remove(key.Key);
             released.Add(key.Key);
         }
-        if (down) Focus?.KeyPressed(key);
+        if (down) Tell(Focus, focus => focus.KeyPressed(key));
         KeyChanged?.Invoke(key);
+    }
+
+    private void Listen(Action<string>? listeners)
+    {
+        textTyped = listeners;
+        // Some systems compose letters in a window of their own, so they are asked for text only while somebody wants it.
+        if (Focus is null) editText(null);
+    }
+
+    private static void Tell(IKeyboardFocus? focus, Action<IKeyboardFocus> what)
+    {
+        try
+        {
+            if (focus is not null) what(focus);
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"{focus} failed at what was typed.", exception);
+        }
     }
 
     /// <summary>Takes the focus away when a press lands outside of whoever has it.</summary>

@@ -14,6 +14,8 @@ internal sealed class Pointers(Engine engine)
     private const double DoubleClickSeconds = 0.5;
     private const float DoubleClickReach = 0.3f;
 
+    private const int Mouse = -1;
+
     private readonly Dictionary<int, Track> tracks = [];
     private (double First, double Last, Vector2 Position) presses = (0, double.NegativeInfinity, default);
 
@@ -39,10 +41,13 @@ internal sealed class Pointers(Engine engine)
         track.Position = position;
         track.Pressure = happening.Pressure;
         var over = engine.HitTest(happening.Position);
+        // What ended while it was dragged ends the drag: nobody gets it, and letting go is no click.
+        if (track is { Dragging: true, DragListener.Running: false }) (track.Dragging, track.DragListener, track.PressedOn) = (false, null, null);
         var told = new PointerEvent
         {
             Pointer = happening.Pointer, Position = position, Movement = movement, PressPosition = track.PressPosition,
-            Pressure = happening.Pressure, Time = Time.Real, FirstPress = track.FirstPress, PressedOn = track.PressedOn, Dragged = track.Dragging ? track.DragListener!.Node : null, Over = over,
+            Pressure = happening.Pressure, Time = Time.Real, FirstPress = track.FirstPress, PressedOn = track.PressedOn,
+            Dragged = track.Dragging ? track.DragListener!.Node : null, Over = over,
         };
         switch (happening.Kind)
         {
@@ -83,11 +88,13 @@ internal sealed class Pointers(Engine engine)
         if (!track.Down) return;
         if (!track.Dragging)
         {
-            if (Vector2.Distance(track.PressPosition, told.Position) < DragThreshold * engine.Screen.DotsPerInch) return;
-            track.DragListener ??= Listener(track.PressedOn, PointerAct.DragMoved) ?? Listener(track.PressedOn, PointerAct.DragBegan);
+            var slip = told.Position - track.PressPosition;
+            track.DragListener ??= Listener(track.PressedOn, PointerAct.DragMoved, told.Pointer) ?? Listener(track.PressedOn, PointerAct.DragBegan, told.Pointer);
             if (track.DragListener is null) return;
+            if (slip.Length() < (track.DragListener.DragsAtOnce ? float.Epsilon : DragThreshold * engine.Screen.DotsPerInch)) return;
             track.Dragging = true;
-            told = told with { Dragged = track.DragListener.Node };
+            // The slip belongs to the drag, or what is dragged would stay behind the finger.
+            told = told with { Dragged = track.DragListener.Node, Movement = slip };
             track.DragListener.Tell(PointerAct.DragBegan, told);
         }
         track.DragListener!.Tell(PointerAct.DragMoved, told);
@@ -103,7 +110,7 @@ internal sealed class Pointers(Engine engine)
             Bubble(below, PointerAct.Dropped, told with { Over = below });
             track.DragListener!.Tell(PointerAct.DragEnded, told with { Over = below });
         }
-        else if (Listener(told.Over, PointerAct.Clicked) is { } clicked && clicked == Listener(track.PressedOn, PointerAct.Clicked))
+        else if (Listener(told.Over, PointerAct.Clicked, told.Pointer) is { } clicked && clicked == Listener(track.PressedOn, PointerAct.Clicked, told.Pointer))
         {
             clicked.Tell(PointerAct.Clicked, told);
         }
@@ -123,9 +130,10 @@ internal sealed class Pointers(Engine engine)
         track.Down = track.Dragging = false;
         track.PressedOn = null;
         track.DragListener = null;
-        // A finger that is lifted is nowhere; a mouse stays where it is.
-        if (told.Pointer < 0) return;
+        // A finger that is lifted is nowhere, and so are the mouse's other buttons; the mouse stays where it is.
+        if (told.Pointer == Mouse) return;
         foreach (var left in track.Inside) left.Tell(PointerAct.Exited, told);
+        track.Inside = [];
     }
 
     /// <summary>Tells who is left and who is entered; an object is entered together with everything that holds it.</summary>
@@ -141,13 +149,13 @@ internal sealed class Pointers(Engine engine)
         foreach (var entered in inside.Except(before)) entered.Tell(PointerAct.Entered, told);
     }
 
-    private static void Bubble(Node? from, PointerAct act, PointerEvent told) => Listener(from, act)?.Tell(act, told);
+    private static void Bubble(Node? from, PointerAct act, PointerEvent told) => Listener(from, act, told.Pointer)?.Tell(act, told);
 
-    private static Touchable? Listener(Node? from, PointerAct act)
+    private static Touchable? Listener(Node? from, PointerAct act, int pointer)
     {
         for (var node = from; node is not null; node = node.Parent)
             foreach (var component in node.Components)
-                if (component is Touchable touchable && touchable.Hears(act)) return touchable;
+                if (component is Touchable touchable && touchable.Hears(act, pointer)) return touchable;
         return null;
     }
 }

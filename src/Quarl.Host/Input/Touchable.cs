@@ -30,13 +30,20 @@ public class Touchable : Component
 
     public event Action<PointerEvent>? Scrolled;
 
+    /// <summary>Whether a drag begins with the first movement, as for drawing, instead of once the pointer has slipped a little.</summary>
+    public bool DragsAtOnce { get; set; }
+
     /// <summary>Whether something that is dropped here falls through to what lies behind. The dragged object always lets it.</summary>
     public bool LetsDropsThrough { get; set; }
 
-    internal bool Hears(PointerAct act) => Running && Handler(act) is not null;
+    /// <summary>Whether the pointer's doings concern this component at all.</summary>
+    protected virtual bool Listens(int pointer) => Running;
+
+    internal bool Hears(PointerAct act, int pointer) => Listens(pointer) && Handler(act) is not null;
 
     internal void Tell(PointerAct act, PointerEvent happening)
     {
+        if (!Listens(happening.Pointer)) return;
         try
         {
             Handler(act)?.Invoke(happening);

@@ -15,7 +15,7 @@ internal static class Arrangement
         AxisSize? wish = null;
         foreach (var component in node.Components)
         {
-            if (component is not ISized { } sized || !component.Enabled || sized.Wish(axis) is not { } own) continue;
+            if (component is not ISized { } sized || !component.Enabled || Ask(sized, component, axis) is not { } own) continue;
             if (component is SizeHint) return own;
             wish = wish is { } other
                 ? new(Math.Max(other.Minimum, own.Minimum), Math.Max(other.Preferred, own.Preferred), Math.Max(other.Flexible, own.Flexible))
@@ -47,7 +47,38 @@ internal static class Arrangement
     {
         if (!node.ActiveInTree) return;
         foreach (var component in node.Components)
-            if (component is IArranger arranger && component.Enabled) arranger.Arrange(axis);
+            if (component is IArranger arranger && component.Enabled) Arrange(arranger, component, axis);
         foreach (var child in node.Children) Run(child, axis);
+    }
+
+    private static AxisSize? Ask(ISized sized, Component component, Axis axis)
+    {
+        try
+        {
+            return sized.Wish(axis);
+        }
+        catch (Exception exception)
+        {
+            SwitchOff(component, exception);
+            return null;
+        }
+    }
+
+    private static void Arrange(IArranger arranger, Component component, Axis axis)
+    {
+        try
+        {
+            arranger.Arrange(axis);
+        }
+        catch (Exception exception)
+        {
+            SwitchOff(component, exception);
+        }
+    }
+
+    private static void SwitchOff(Component component, Exception exception)
+    {
+        Log.Error($"{component} failed in the layout and is switched off.", exception);
+        component.Enabled = false;
     }
 }

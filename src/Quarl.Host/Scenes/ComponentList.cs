@@ -5,8 +5,6 @@ internal sealed class ComponentList(RepeatedHooks hook)
 {
     private readonly List<Component> components = [];
 
-    public bool Any => components.Count > 0;
-
     public void Add(Component component)
     {
         // A component that was switched off and on again may still stand here.

@@ -73,10 +73,11 @@ public sealed partial class Node
         private object Follow(object value)
         {
             if (copies.TryGetValue(value, out var known)) return known;
-            if (value is Array { Rank: 1 } array && !array.GetType().GetElementType()!.IsValueType)
+            if (value is Array array)
             {
                 var elements = (Array)array.Clone();
                 copies[array] = elements;
+                if (array.Rank > 1 || array.GetType().GetElementType()!.IsValueType) return elements;
                 for (var i = 0; i < elements.Length; i++)
                     if (elements.GetValue(i) is { } element) elements.SetValue(Follow(element), i);
                 return elements;
@@ -92,7 +93,7 @@ public sealed partial class Node
             }
             if (type.GetGenericTypeDefinition() == typeof(Dictionary<,>))
             {
-                var dictionary = (IDictionary)Activator.CreateInstance(type)!;
+                var dictionary = (IDictionary)Activator.CreateInstance(type, type.GetProperty("Comparer")!.GetValue(value))!;
                 copies[value] = dictionary;
                 foreach (DictionaryEntry entry in (IDictionary)value) dictionary.Add(Follow(entry.Key), entry.Value is null ? null : Follow(entry.Value));
                 return dictionary;

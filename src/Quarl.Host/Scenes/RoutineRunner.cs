@@ -7,13 +7,6 @@ internal sealed class RoutineRunner
     private readonly List<Routine> failed = [];
     private bool ended;
 
-    public bool AnyIn(RoutinePhase phase)
-    {
-        foreach (var routine in routines)
-            if (!routine.Ended && routine.WaitsIn == phase) return true;
-        return false;
-    }
-
     public void Start(Routine routine)
     {
         Advance(routine);

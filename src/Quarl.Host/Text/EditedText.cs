@@ -12,6 +12,11 @@ internal sealed class EditedText
 
     public (int Start, int End) Selection => (Math.Min(Caret, Anchor), Math.Max(Caret, Anchor));
 
+    /// <summary>Where the caret's line begins, and where it ends before its break.</summary>
+    public int LineStart => Text.AsSpan(0, Caret).LastIndexOf('\n') + 1;
+
+    public int LineEnd => Text.IndexOf('\n', Caret) is >= 0 and var end ? end : Text.Length;
+
     public string SelectedText => Text[Selection.Start..Selection.End];
 
     public void Replace(string text)

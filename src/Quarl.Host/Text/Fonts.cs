@@ -11,22 +11,20 @@ namespace Quarl.Host;
 /// </summary>
 public static class Fonts
 {
-    private const int Bold = 700;
-
-    /// <summary>Inter's regular weight is too thin for weak eyes at arm's length.</summary>
-    private const int Normal = 500;
+    public const int Regular = 400;
+    public const int Medium = 500;
+    public const int SemiBold = 600;
+    public const int Bold = 700;
 
     private static readonly (int Weight, Lazy<SKTypeface> Upright, Lazy<SKTypeface> Italic)[] Faces =
-        [Face(400, "Regular"), Face(Normal, "Medium"), Face(600, "SemiBold"), Face(Bold, "Bold")];
+        [Face(Regular, "Regular"), Face(Medium, "Medium"), Face(SemiBold, "SemiBold"), Face(Bold, "Bold")];
 
     /// <summary>Gives the text library these typefaces, whatever family a style names.</summary>
     public static FontMapper Mapper { get; } = new InterMapper();
 
-    internal static int Weight(bool bold) => bold ? Bold : Normal;
+    public static SKTypeface Typeface(bool bold, bool italic) => Typeface(bold ? Bold : Medium, italic);
 
-    public static SKTypeface Typeface(bool bold, bool italic) => Typeface(Weight(bold), italic);
-
-    /// <summary>The typeface whose weight (400 regular, 500 medium, 600 semi-bold, 700 bold) is nearest.</summary>
+    /// <summary>The typeface whose weight is nearest.</summary>
     public static SKTypeface Typeface(int weight, bool italic)
     {
         var face = Faces.MinBy(face => Math.Abs(face.Weight - weight));

@@ -31,7 +31,7 @@ internal sealed class TextPicture : IDisposable
             // The text library knows the colour of each part only as a mark by which it is found again.
             block.AddText(run.Text, new Style
             {
-                FontSize = run.Style.Size, FontWeight = Fonts.Weight(run.Style.Bold), FontItalic = run.Style.Italic,
+                FontSize = run.Style.Size, FontWeight = run.Style.Weight, FontItalic = run.Style.Italic,
                 TextColor = run.Color?.ToBytes() ?? SKColor.Empty,
             });
         }

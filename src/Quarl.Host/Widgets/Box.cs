@@ -5,7 +5,10 @@ namespace Quarl.Host;
 /// <summary>A plain rectangle, with round corners, an edge and a soft shadow where they are asked for.</summary>
 public sealed class Box : Graphic
 {
-    private static readonly SKMaskFilter Blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 14);
+    private const float BlurRadius = 14;
+    private const float ShadowReach = 3 * BlurRadius;
+    private static readonly Color ShadowColor = Color.Black.WithAlpha(0.14f);
+    private static readonly SKMaskFilter Blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, BlurRadius);
     private readonly SKPaint paint = new() { IsAntialias = true };
     private float corner;
     private Color edge = Color.Clear;
@@ -41,12 +44,7 @@ public sealed class Box : Graphic
     {
         var area = SKRect.Create(size);
         var round = Math.Min(corner, Math.Min(size.Width, size.Height) / 2);
-        if (shadow)
-        {
-            paint.MaskFilter = Blur;
-            Fill(canvas, SKRect.Create(0, 8, size.Width, size.Height), round, Color.Black.WithAlpha(0.14f), opacity);
-            paint.MaskFilter = null;
-        }
+        if (shadow) DrawShadow(canvas, area, round, opacity);
         if (Tint.A > 0) Fill(canvas, area, round, Tint, opacity);
         if (edge.A <= 0 || edgeWidth <= 0) return;
         area.Inflate(-edgeWidth / 2, -edgeWidth / 2);
@@ -54,6 +52,37 @@ public sealed class Box : Graphic
         paint.StrokeWidth = edgeWidth;
         Fill(canvas, area, Math.Max(0, round - edgeWidth / 2), edge, opacity);
         paint.IsStroke = false;
+    }
+
+    private void DrawShadow(SKCanvas canvas, SKRect area, float round, float opacity)
+    {
+        var shape = area;
+        shape.Offset(0, 8);
+        paint.MaskFilter = Blur;
+        if (Tint.A * opacity < 1)
+        {
+            Fill(canvas, shape, round, ShadowColor, opacity);
+        }
+        else
+        {
+            // Blurring is dear, so what the face will cover is left out: the shadow is drawn in four strips around it.
+            var (outer, inner) = (shape, area);
+            outer.Inflate(ShadowReach, ShadowReach);
+            inner.Inflate(-round, -round);
+            ReadOnlySpan<SKRect> strips =
+            [
+                new(outer.Left, outer.Top, outer.Right, inner.Top), new(outer.Left, inner.Bottom, outer.Right, outer.Bottom),
+                new(outer.Left, inner.Top, inner.Left, inner.Bottom), new(inner.Right, inner.Top, outer.Right, inner.Bottom),
+            ];
+            foreach (var strip in strips)
+            {
+                canvas.Save();
+                canvas.ClipRect(strip);
+                Fill(canvas, shape, round, ShadowColor, opacity);
+                canvas.Restore();
+            }
+        }
+        paint.MaskFilter = null;
     }
 
     private void Fill(SKCanvas canvas, SKRect area, float round, Color color, float opacity)

@@ -51,7 +51,7 @@ public static class Build
         var face = node.Add(new Box { Corner = Theme.Corner });
         var label = node.Add("Label").Fill(Theme.Gap, 0, Theme.Gap, 0).Add(new Label
         {
-            Text = text, Bold = style is ButtonStyle.Primary or ButtonStyle.Danger, Alignment = Align.Center, SmallestSize = 20,
+            Text = text, Weight = style is ButtonStyle.Primary or ButtonStyle.Danger ? Fonts.SemiBold : Fonts.Medium, Alignment = Align.Center, SmallestSize = 20,
         });
         var onFace = style is ButtonStyle.Primary or ButtonStyle.Danger ? Theme.OnAccent : Theme.Text;
         var button = node.Add(new Button
@@ -91,7 +91,7 @@ public static class Build
         var face = row.Add("Switch");
         face.Size = new(116, 64);
         face.Add(new ToggleFace { Toggle = toggle });
-        row.Text(text);
+        toggle.Label = row.Text(text);
         return toggle;
     }
 
@@ -122,7 +122,7 @@ public static class Build
         node.Size = new(600, Theme.ControlHeight);
         var face = node.Add(new Box { Corner = Theme.Corner, Edge = Theme.Border });
         var label = node.Add("Label").Fill(Theme.Gap, 0, Theme.ControlHeight, 0).Add(new Label { Alignment = Align.MiddleLeft, SmallestSize = 24, Plain = true });
-        node.Add("Arrow").At(Align.MiddleRight, new(-Theme.ControlHeight / 2, 0), new(Theme.ControlHeight)).Add(new Label { Text = "▼", Size = 28, Tint = Theme.Muted, Alignment = Align.Center });
+        node.Add("Arrow").At(Align.MiddleRight, new(-Theme.ControlHeight / 2, 0), new(30, 16)).Add<Chevron>();
         var dropDown = node.Add(new DropDown { Label = label, Face = face, Options = options, Chosen = chosen });
         dropDown.Colors = new(Theme.Surface, Theme.AccentSoft, Theme.AccentSoft, Theme.Sunken);
         if (changed is not null) dropDown.Changed += changed;
@@ -215,13 +215,17 @@ public static class Build
         }
     }
 
-    /// <summary>The edge tells which field is being edited.</summary>
+    /// <summary>The edge tells which field is being edited, and which one would be.</summary>
     private sealed class FieldEdge : Component
     {
         public required TextField Field { get; init; }
 
         public required Box Box { get; init; }
 
-        protected override void OnLateFrame() => Box.Edge = Field.Focused ? Theme.Accent : Theme.Border;
+        protected override void OnLateFrame()
+        {
+            Box.Edge = Field.Focused ? Theme.Accent : Field.State == ControlState.Hovered ? Theme.Muted : Theme.Border;
+            Box.EdgeWidth = Field.Focused ? 2 * Theme.LineWidth : Theme.LineWidth;
+        }
     }
 }

@@ -22,17 +22,17 @@ public readonly record struct ControlColors(Color Normal, Color Hovered, Color P
 public abstract class Control : Touchable
 {
     private bool interactable = true;
-    private bool hovered;
-    private bool pressed;
+    private int pointersOver;
+    private int pointersDown;
     private ControlColors colors = ControlColors.Of(Theme.Surface);
     private ControlState shown = (ControlState)(-1);
 
     protected Control()
     {
-        Entered += _ => hovered = true;
-        Exited += _ => hovered = false;
-        Pressed += _ => pressed = true;
-        Released += _ => pressed = false;
+        Entered += _ => pointersOver++;
+        Exited += _ => pointersOver = Math.Max(0, pointersOver - 1);
+        Pressed += _ => pointersDown++;
+        Released += _ => pointersDown = Math.Max(0, pointersDown - 1);
     }
 
     /// <summary>Whether the control can be used, as far as it alone is concerned.</summary>
@@ -45,7 +45,7 @@ public abstract class Control : Touchable
     /// <summary>Whether the control can be used: itself, and by the groups that hold it.</summary>
     public bool Usable => interactable && Group.AllowsUse(Node);
 
-    public ControlState State => !Usable ? ControlState.Disabled : pressed ? ControlState.Pressed : hovered ? ControlState.Hovered : ControlState.Normal;
+    public ControlState State => !Usable ? ControlState.Disabled : pointersDown > 0 ? ControlState.Pressed : pointersOver > 0 ? ControlState.Hovered : ControlState.Normal;
 
     /// <summary>What is coloured with the control's states.</summary>
     public Graphic? Face { get; set; }
@@ -70,7 +70,10 @@ public abstract class Control : Touchable
 
     protected override void OnLateFrame() => ShowState();
 
-    protected override void OnDisabled() => hovered = pressed = false;
+    protected override void OnDisabled() => pointersOver = pointersDown = 0;
+
+    /// <summary>Fingers and the mouse's first button use a control, its other buttons don't.</summary>
+    protected override bool Listens(int pointer) => base.Listens(pointer) && pointer >= -1;
 
     private void ShowState()
     {
@@ -78,5 +81,6 @@ public abstract class Control : Touchable
         if (state == shown) return;
         shown = state;
         Show(state);
+        Invalidate();
     }
 }

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Quarl.Host;
 
 /// <summary>Chooses one of several texts from a list that opens below it.</summary>
@@ -68,6 +70,7 @@ public sealed class DropDown : Control
             if (click.FirstPress is null) Close();
         };
         engine.Input.KeyChanged += CloseOnEscape;
+        engine.Screen.Resized += Close;
 
         var corners = Node.WorldCorners();
         // The list opens to the side with more room and scrolls when that isn't enough.
@@ -107,8 +110,25 @@ public sealed class DropDown : Control
     private void Close()
     {
         if (list is null) return;
-        list.Engine!.Input.KeyChanged -= CloseOnEscape;
+        var engine = list.Engine!;
+        engine.Input.KeyChanged -= CloseOnEscape;
+        engine.Screen.Resized -= Close;
         list.Destroy();
         list = null;
+    }
+}
+
+/// <summary>The mark that tells that something opens downwards.</summary>
+internal sealed class Chevron : Graphic
+{
+    private readonly SKPaint paint = new() { IsAntialias = true, IsStroke = true, StrokeWidth = 6, StrokeCap = SKStrokeCap.Round };
+
+    public Chevron() => (Tint, CatchesPointer) = (Theme.Muted, false);
+
+    protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
+    {
+        paint.ColorF = Tint with { A = Tint.A * opacity };
+        canvas.DrawLine(0, 0, size.Width / 2, size.Height, paint);
+        canvas.DrawLine(size.Width / 2, size.Height, size.Width, 0, paint);
     }
 }

@@ -1,10 +1,11 @@
 using System.Numerics;
+using System.Text.RegularExpressions;
 using SkiaSharp;
 
 namespace Quarl.Host;
 
 /// <summary>Shows a text, which may hold markup for bold, italic, size and colour.</summary>
-public sealed class Label : Graphic, IText, ISized
+public sealed partial class Label : Graphic, IText, ISized
 {
     /// <summary>Words that are wider than this many times their height may be broken where the room is scarce.</summary>
     private const float WidestWord = 12;
@@ -20,8 +21,9 @@ public sealed class Label : Graphic, IText, ISized
     private (string Text, TextStyle Style, float? Width, float? Height, float Alignment, bool Plain) shown;
     private (string Text, TextStyle Style, Vector2 Room, bool Plain) fitted;
     private float fittedSize;
-    private (string Text, TextStyle Style, bool Plain) measured;
-    private AxisSize width;
+    private Measurement unbroken;
+    private Measurement broken;
+    private Measurement words;
 
     public Label()
     {
@@ -46,6 +48,13 @@ public sealed class Label : Graphic, IText, ISized
     {
         get => style.Bold;
         set => Change(ref style, style with { Bold = value });
+    }
+
+    /// <summary>One of the weights of <see cref="Fonts"/>, where bold or not isn't fine enough.</summary>
+    public int Weight
+    {
+        get => style.Weight;
+        set => Change(ref style, style with { Weight = value });
     }
 
     public bool Italic
@@ -112,16 +121,18 @@ public sealed class Label : Graphic, IText, ISized
         }
     }
 
+    /// <summary>A text that shrinks wishes for the room of its full size, or it would never grow again.</summary>
     public AxisSize? Wish(Axis axis)
     {
-        if (axis == Axis.Y) return AxisSize.Fixed(MathF.Ceiling(Picture().Size.Y));
-        var now = (text, style, plain);
-        if (now != measured)
+        var size = smallestSize is null ? ShownSize : style.Size;
+        var least = Math.Min(1, (smallestSize ?? size) / size);
+        if (axis == Axis.Y)
         {
-            using var whole = Set(style.Size, null);
-            (measured, width) = (now, new(Math.Min(LongestWord(style.Size), style.Size * WidestWord), whole.Size.X));
+            var height = MathF.Ceiling(broken.Of(this, size, BreakAt).Y);
+            return new(height * least, height);
         }
-        return wrap ? width : width with { Minimum = width.Preferred };
+        var width = unbroken.Of(this, size, null).X;
+        return new(least * (wrap ? Math.Min(words.Of(this, size, null, inWords: true).X, size * WidestWord) : width), width);
     }
 
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
@@ -148,7 +159,7 @@ public sealed class Label : Graphic, IText, ISized
 
     private TextPicture Picture()
     {
-        var (room, height) = (wrap ? Math.Max(1, Node.Width) : (float?)null, smallestSize is null ? (float?)null : Node.Height + 1);
+        var (room, height) = (BreakAt, smallestSize is null ? (float?)null : Node.Height + 1);
         var now = (text, style with { Size = ShownSize }, room, height, alignment.X, plain);
         if (picture is not null && now == shown) return picture;
         picture?.Dispose();
@@ -156,9 +167,16 @@ public sealed class Label : Graphic, IText, ISized
         return picture = Set(now.Item2.Size, room, height);
     }
 
-    private TextPicture Set(float size, float? width, float? height = null) => new(Runs(text, size), width, alignment.X, height);
+    /// <summary>Where lines end; null: nowhere.</summary>
+    private float? BreakAt => wrap ? Math.Max(1, Node.Width) : null;
 
-    private IReadOnlyList<TextRun> Runs(string text, float size)
+    private TextPicture Set(float size, float? width, float? height = null) => new(Runs(size), width, alignment.X, height);
+
+    /// <summary>The text with each word on a line of its own.</summary>
+    private TextPicture SetInWords(float size) =>
+        new(Runs(size).ConvertAll(run => run with { Text = Spaces().Replace(run.Text, "\n") }), null, 0);
+
+    private List<TextRun> Runs(float size)
     {
         var set = style with { Size = size };
         return plain ? [new(text, set, null)] : Markup.Read(text, set);
@@ -168,8 +186,8 @@ public sealed class Label : Graphic, IText, ISized
     {
         bool Fits(float size)
         {
-            using var picture = Set(size, wrap ? Math.Max(1, Node.Width) : null);
-            return picture.Size.Y <= Node.Height + 0.5f && picture.Size.X <= Node.Width + 1 && (!wrap || LongestWord(size) <= Node.Width + 1);
+            using var picture = Set(size, BreakAt);
+            return picture.Size.Y <= Node.Height + 0.5f && picture.Size.X <= Node.Width + 1 && (!wrap || WordsFit(size));
         }
 
         if (Fits(style.Size)) return style.Size;
@@ -183,13 +201,30 @@ public sealed class Label : Graphic, IText, ISized
         return low;
     }
 
-    /// <summary>How wide the label must be for no word to be broken.</summary>
-    private float LongestWord(float size)
+    /// <summary>Whether no single word would have to be broken.</summary>
+    private bool WordsFit(float size)
     {
-        var longest = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).MaxBy(word => word.Length);
-        if (longest is null) return 0;
-        using var picture = new TextPicture(Runs(longest, size), null, 0);
-        return picture.Size.X;
+        using var words = SetInWords(size);
+        return words.Size.X <= Node.Width + 0.01f;
+    }
+
+    [GeneratedRegex(@"\s+")]
+    private static partial Regex Spaces();
+
+    /// <summary>The room that a text takes up, measured anew only when something about it has changed.</summary>
+    private struct Measurement
+    {
+        private (string Text, TextStyle Style, float? Width, bool Plain) measured;
+        private Vector2 room;
+
+        public Vector2 Of(Label label, float size, float? width, bool inWords = false)
+        {
+            var now = (label.text, label.style with { Size = size }, width, label.plain);
+            if (now == measured) return room;
+            using var picture = inWords ? label.SetInWords(size) : label.Set(size, width);
+            (measured, room) = (now, picture.Size);
+            return room;
+        }
     }
 }
 

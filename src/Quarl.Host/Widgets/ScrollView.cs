@@ -7,18 +7,26 @@ public sealed class ScrollView : Touchable, ISized
 {
     internal const float WheelStep = 160;
     private const float LeastHeight = 2 * Theme.ControlHeight;
+
+    /// <summary>A finger that has rested for longer doesn't flick.</summary>
+    private const double LongestRest = 0.05;
+
     private float offset;
     private float speed;
+    private double movedAt;
     private bool gliding;
 
     public ScrollView()
     {
+        DragBegan += drag => (speed, movedAt) = (0, drag.Time);
         DragMoved += drag =>
         {
-            speed = Time.UnscaledDelta > 0 ? drag.Movement.Y / (float)Time.UnscaledDelta : 0;
+            var seconds = (float)(drag.Time - movedAt);
+            if (seconds > 0) speed = float.Lerp(speed, drag.Movement.Y / seconds, 0.5f);
+            movedAt = drag.Time;
             Offset += drag.Movement.Y;
         };
-        DragEnded += _ => gliding = true;
+        DragEnded += drag => gliding = drag.Time - movedAt < LongestRest;
         Pressed += _ => gliding = false;
         Scrolled += wheel => Offset -= wheel.Movement.Y * WheelStep;
     }
@@ -90,6 +98,7 @@ internal sealed class ScrollBar : Touchable
 
     public ScrollBar()
     {
+        DragsAtOnce = true;
         Pressed += Grasp;
         DragMoved += Follow;
     }

@@ -12,6 +12,7 @@ public sealed class Slider : Control
 
     public Slider()
     {
+        DragsAtOnce = true;
         Pressed += Follow;
         DragMoved += Follow;
     }
@@ -86,8 +87,13 @@ internal sealed class SliderFace : Graphic
         var accent = Slider.Usable ? Theme.Accent : Theme.Border;
         Line(canvas, knob, size.Width - knob, middle, Theme.Border, opacity);
         Line(canvas, knob, at, middle, accent, opacity);
+        if (Slider.State is ControlState.Hovered or ControlState.Pressed)
+        {
+            paint.ColorF = accent with { A = 0.15f * opacity };
+            canvas.DrawCircle(at, middle, knob + (Slider.State == ControlState.Pressed ? 20 : 12), paint);
+        }
         paint.ColorF = accent with { A = opacity };
-        canvas.DrawCircle(at, middle, Slider.State == ControlState.Pressed ? knob + 4 : knob, paint);
+        canvas.DrawCircle(at, middle, knob, paint);
         paint.ColorF = Theme.Surface with { A = opacity };
         canvas.DrawCircle(at, middle, knob - 8, paint);
     }

@@ -17,6 +17,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
 
     public TextField()
     {
+        DragsAtOnce = true;
         Colors = new(Theme.Surface, Theme.Surface, Theme.Surface, Theme.Sunken);
         Pressed += pointer =>
         {
@@ -124,8 +125,8 @@ public sealed class TextField : Control, IKeyboardFocus, IText
             case Key.Right: Move(edited.Next(1, input.Command)); break;
             case Key.Up when multiLine: Move(View!.CharacterOnLine(-1)); break;
             case Key.Down when multiLine: Move(View!.CharacterOnLine(1)); break;
-            case Key.Home: Move(0); break;
-            case Key.End: Move(edited.Text.Length); break;
+            case Key.Home: Move(input.Command ? 0 : edited.LineStart); break;
+            case Key.End: Move(input.Command ? edited.Text.Length : edited.LineEnd); break;
             case Key.Backspace: Delete(edited.Next(-1, input.Command)); break;
             case Key.Delete: Delete(edited.Next(1, input.Command)); break;
             case Key.Enter or Key.KeypadEnter when multiLine: Insert("\n"); break;
@@ -215,7 +216,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         return kind switch
         {
             TextFieldKind.Integer => text is "" or "-" || text.Trim() == text && long.TryParse(text, NumberStyles.AllowLeadingSign, null, out _),
-            TextFieldKind.Decimal => text is "" or "-" or "." or "-." || text.Trim() == text && double.TryParse(text, NumberStyles.AllowLeadingSign | NumberStyles.AllowDecimalPoint, null, out _),
+            TextFieldKind.Decimal => text is "" or "-" or "." or "-." || text.Trim() == text && double.TryParse(text, NumberStyles.AllowLeadingSign | NumberStyles.AllowDecimalPoint, null, out var number) && double.IsFinite(number),
             TextFieldKind.Alphanumeric => text.All(char.IsLetterOrDigit),
             _ => true,
         };

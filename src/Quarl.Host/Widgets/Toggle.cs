@@ -18,10 +18,18 @@ public sealed class Toggle : Control
     /// <summary>The user has switched it. Setting <see cref="On"/> from code tells nobody.</summary>
     public event Action<bool>? Changed;
 
+    public Label? Label { get; set; }
+
     public bool On
     {
         get => on;
         set => Change(ref on, value);
+    }
+
+    protected override void Show(ControlState state)
+    {
+        base.Show(state);
+        if (Label is not null) Label.Tint = state == ControlState.Disabled ? Theme.Muted : Theme.Text;
     }
 }
 

@@ -85,7 +85,7 @@ public sealed class TitleScreenTests : ScreensHost
         Assert.False(host.Shows("Setting up this device?"));
         Press("Start");
         host.Type("Ada");
-        Press("Continue", "Quit");
+        Press("Continue", "Quit", "Confirm");
         Assert.True(host.Shows("Ada"));
         Assert.False(BatteryManager.IsRunning);
     }

@@ -19,7 +19,8 @@ public sealed class BreakPanelUI : StagePage<BreakStageInfo>
         ContinueButton.SetButtonState(false);
         ContinueButton.Node.Active = StageInfo.AllowSkipBreak;
         var text = StageInfo.BreakText == BreakStageInfo.DefaultText ? options.BreakText : StageInfo.BreakText;
-        Content.Text(text, Theme.HeadingSize, bold: true, Align.Center);
+        if (StageInfo.TellsOfError) AddTexts("Something went wrong here. It isn't your fault.", text);
+        else Content.Text(text, Theme.HeadingSize, bold: true, Align.Center);
         clock = Content.Row("Clock", alignment: Align.Center).Text(TimeOf(StageInfo.BreakDuration), 200);
         clock.Tint = Theme.Accent;
         // Narrow digits must not make the others jump.

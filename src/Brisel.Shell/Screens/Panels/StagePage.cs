@@ -36,7 +36,7 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
 
     protected override void OnCreated()
     {
-        var screen = Node.AddStageFrame(BatteryManager.AbortBattery, out var quitButton);
+        var screen = Node.AddStageFrame(out var quitButton);
         QuitButton = quitButton;
 
         Page = screen.Column("Page", Theme.Gap * 1.5f).Flexible();

@@ -10,7 +10,7 @@ public static class StageFrame
     /// </summary>
     public static Node AddStageFrame(this Node window, out Button quitButton)
     {
-        var screen = window.Column("Screen", Theme.Gap, Margins.All(48)).Fill();
+        var screen = window.Column("Screen", Theme.Gap, Margins.All(Theme.Edge)).Fill();
         screen.Get<Stack>()!.Stretch = true;
         var top = screen.Add("Top").Sized(height: Theme.ControlHeight);
         top.Add("Progress").At(Align.Center, default, new(1000, Theme.ControlHeight)).Add<ProgressBarUI>();

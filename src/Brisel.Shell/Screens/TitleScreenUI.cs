@@ -33,7 +33,7 @@ public sealed class TitleScreenUI : ModePanel
     {
         Node.DestroyChildren();
         (list, noMatch) = (null, null);
-        var screen = Node.Column("Screen", Theme.Gap * 1.5f, Margins.All(64)).Fill();
+        var screen = Node.Column("Screen", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill();
         screen.Get<Stack>()!.Stretch = true;
         var bar = screen.Row("Top", Theme.Gap).Sized(height: Theme.ControlHeight);
         if (backTo == "") bar.Text(ApplicationData.Name, Theme.TitleSize, bold: true).Tint = Theme.Accent;
@@ -56,7 +56,7 @@ public sealed class TitleScreenUI : ModePanel
         middle.Get<Stack>()!.Stretch = true;
         if (activities.Count > 1) AddList(middle);
 
-        details = middle.Column("Details", Theme.Gap, Margins.All(72)).AsCard().Flexible();
+        details = middle.Column("Details", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Flexible();
         details.Get<Stack>()!.Stretch = true;
         ShowDetails();
         if (!Engine.Sound.Present)
@@ -118,6 +118,7 @@ public sealed class TitleScreenUI : ModePanel
         button.Node.Fill();
         button.Label!.Alignment = Align.MiddleLeft;
         button.Label.Plain = true;
+        button.Label.SmallestSize = Theme.SmallSize;
         button.SetButtonState(activity == chosen);
         if (!IsDone(activity)) return;
         button.Label.Node.Fill(Theme.Gap, 0, Theme.ControlHeight, 0);
@@ -198,7 +199,7 @@ public sealed class TitleScreenUI : ModePanel
     private void ShowUsers(Action then)
     {
         var middle = NewPage("← Back").Column("Middle", alignment: Align.UpperCenter).Flexible();
-        var card = middle.Column("Card", Theme.Gap, Margins.All(72)).Sized(width: 1700).AsCard().Flexible();
+        var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1700).AsCard().Flexible();
         card.Get<Stack>()!.Stretch = true;
         card.Text("Who is taking part?", Theme.TitleSize, bold: true);
         card.Add("Selection").Flexible().Add(new UserSelection { Chosen = then });

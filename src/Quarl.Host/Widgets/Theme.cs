@@ -22,6 +22,7 @@ public static class Theme
     public const float ReadingSize = 52;
     public const float HeadingSize = 60;
     public const float TitleSize = 88;
+    public const float Edge = 64;
     public const float Gap = 32;
     public const float SmallGap = 16;
     public const float Corner = 20;

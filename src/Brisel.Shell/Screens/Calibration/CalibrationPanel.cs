@@ -38,7 +38,7 @@ public sealed class CalibrationPanel : SoundPage
     protected override void OnCreated()
     {
         base.OnCreated();
-        var page = Node.Column("Calibration", Theme.Gap * 1.5f, Margins.All(64)).Fill();
+        var page = Node.Column("Calibration", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill();
         page.Get<Stack>()!.Stretch = true;
         var top = page.Row("Top");
         top.Text("Headphone calibration", Theme.HeadingSize, bold: true).Node.Flexible();

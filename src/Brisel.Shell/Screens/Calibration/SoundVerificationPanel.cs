@@ -61,7 +61,7 @@ public sealed class SoundVerificationPanel : SoundPage
     protected override void OnCreated()
     {
         base.OnCreated();
-        var page = Node.Column("Verification", Theme.Gap * 1.5f, Margins.All(64)).Fill();
+        var page = Node.Column("Verification", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill();
         page.Get<Stack>()!.Stretch = true;
         page.Text("Sound verification", Theme.HeadingSize, bold: true);
 

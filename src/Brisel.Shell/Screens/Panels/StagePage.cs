@@ -42,7 +42,7 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
         Page = screen.Column("Page", Theme.Gap * 1.5f).Flexible();
         Page.Get<Stack>()!.Stretch = true;
         var middle = Page.Column("Middle", alignment: Align.Center).Flexible();
-        var card = middle.Column("Card", Theme.Gap, Margins.All(64)).Sized(width: 1640).AsCard();
+        var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1640).AsCard();
         card.Get<Stack>()!.Stretch = true;
         Content = card.Add("Content").Scroll(Theme.Gap);
 

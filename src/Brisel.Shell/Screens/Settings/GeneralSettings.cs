@@ -49,7 +49,10 @@ public sealed class GeneralSettings : SubFrame
     {
         var folder = LogDirectories.ConvertedDirectory;
         var row = list.Row("Records", Theme.Gap);
-        row.Text($"What participants did is kept in {folder}").Node.Flexible();
+        var words = row.Column("Words", 0).Flexible();
+        words.Get<Stack>()!.Stretch = true;
+        words.Text("What participants did is recorded in this folder:");
+        words.Text(folder, Theme.SmallSize).Plain = true;
         row.Button("Open the folder", () =>
         {
             if (!Engine.ShowFolder(folder))

@@ -17,7 +17,7 @@ public sealed class LockedPage(string title, Action open) : SubFrame
 
     protected override void OnCreated()
     {
-        var page = Node.Column("Locked", Theme.Gap, Margins.All(64)).Fill();
+        var page = Node.Column("Locked", Theme.Gap, Margins.All(Theme.Edge)).Fill();
         page.Text(title, Theme.HeadingSize, bold: true);
         page.Text("This page is for the administrator.");
         page.Button("Open it", () => AdministratorPassword.Ask(Administrator.LogIn, open), ButtonStyle.Primary);

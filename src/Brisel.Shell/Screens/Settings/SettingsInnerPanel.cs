@@ -57,7 +57,7 @@ public sealed class SettingsInnerPanel(IReadOnlyList<SettingsTab> tabs) : ModePa
 
     protected override void OnCreated()
     {
-        var screen = Node.Row("Screen", Theme.Gap * 1.5f, Margins.All(64)).Fill();
+        var screen = Node.Row("Screen", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill();
         screen.Get<Stack>()!.Stretch = true;
         var side = screen.Column("Tabs", Theme.SmallGap).Sized(width: 560);
         side.Get<Stack>()!.Stretch = true;

@@ -199,10 +199,16 @@ public sealed class TitleScreenUI : ModePanel
     private void ShowUsers(Action then)
     {
         var middle = NewPage("← Back").Column("Middle", alignment: Align.UpperCenter).Flexible();
-        var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1700).AsCard().Flexible();
+        var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1700).AsCard();
         card.Get<Stack>()!.Stretch = true;
         card.Text("Who is taking part?", Theme.TitleSize, bold: true);
-        card.Add("Selection").Flexible().Add(new UserSelection { Chosen = then });
+        var selection = card.Add("Selection").Sized(height: 240);
+        if (Users.Names.Count > 0)
+        {
+            card.Flexible();
+            selection.Flexible();
+        }
+        selection.Add(new UserSelection { Chosen = then });
     }
 
     private static void OpenSettings()

@@ -69,7 +69,8 @@ internal sealed class Pointers(Engine engine)
         track.FirstPress = Count(told);
         told = told with { PressPosition = told.Position, PressedOn = told.Over, FirstPress = track.FirstPress };
         Cross(track, told);
-        engine.Input.MoveFocus(told.Over);
+        // The rest of a double-click takes the focus from nothing that the first click has brought.
+        if (track.FirstPress is null) engine.Input.MoveFocus(told.Over);
         Bubble(told.Over, PointerAct.Pressed, told);
     }
 

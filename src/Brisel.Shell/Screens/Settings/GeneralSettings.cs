@@ -47,7 +47,7 @@ public sealed class GeneralSettings : SubFrame
 
     private void AddRecords()
     {
-        var folder = LogDirectories.ConvertedDirectory;
+        var folder = Path.GetDirectoryName(LogDirectories.ConvertedDirectory)!;
         var row = list.Row("Records", Theme.Gap);
         var words = row.Column("Words", 0).Flexible();
         words.Get<Stack>()!.Stretch = true;

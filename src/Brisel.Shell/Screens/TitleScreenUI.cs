@@ -9,6 +9,9 @@ public sealed class TitleScreenUI : ModePanel
     /// <summary>A list of more than this many can be searched.</summary>
     private const int MostAtAGlance = 12;
 
+    /// <summary>A name with more letters than this is set smaller, to leave room for the description.</summary>
+    private const int LongName = 40;
+
     /// <param name="Describe">Gives no description when the activity turns out to be unreadable.</param>
     private sealed record Activity(string Name, Func<string?> Describe, Action Begin);
 
@@ -143,7 +146,7 @@ public sealed class TitleScreenUI : ModePanel
             return;
         }
 
-        details.Text(chosen.Name, Theme.TitleSize, bold: true).Plain = true;
+        details.Text(chosen.Name, chosen.Name.Length > LongName ? Theme.HeadingSize : Theme.TitleSize, bold: true).Plain = true;
         var description = chosen.Describe();
         details.Add("Description").Flexible().Scroll().Text(
             description ?? "This can't be read any more. Please tell the person who looks after this study.", Theme.ReadingSize);

@@ -210,8 +210,8 @@ public static class Build
         public AxisSize? Wish(Axis axis)
         {
             if (axis == Axis.Y) return AxisSize.Fixed(Theme.ControlHeight);
-            var text = Button.Label!.Wish(Axis.X)!.Value.Preferred;
-            return new(Theme.ControlHeight, Math.Max(240, text + 2 * Theme.Gap + 8));
+            var width = Math.Max(240, Button.Label!.Wish(Axis.X)!.Value.Preferred + 2 * Theme.Gap + 8);
+            return new(Math.Min(width, 3 * Theme.ControlHeight), width);
         }
     }
 

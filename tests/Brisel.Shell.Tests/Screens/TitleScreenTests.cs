@@ -47,7 +47,7 @@ public sealed class TitleScreenTests : ScreensHost
         Assert.True(host.Shows("Please use only letters"));
         Press("Name or number");
         host.PressKey(Key.A, Key.LeftControl);
-        host.Type("ada");
+        host.Type("ádà");
         host.PressKey(Key.Enter);
         host.Run(0.2);
         Assert.Equal("Ada", PlayerData.UserName);

@@ -18,7 +18,7 @@ public sealed class UserSettings : SubFrame
     {
         var column = Node.Column("Users", Theme.Gap, Margins.All(Theme.Edge)).Fill();
         column.Get<Stack>()!.Stretch = true;
-        current = column.Row("Current", Theme.Gap).Sized(height: Theme.ControlHeight);
+        current = column.Row("Current", Theme.Gap);
         column.Add("Selection").Flexible().Add(new UserSelection { Chosen = ShowCurrent });
     }
 

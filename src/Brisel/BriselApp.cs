@@ -35,6 +35,7 @@ public static class BriselApp
         new("AssessmentSerialization.DeserializeAll()", AssessmentSerialization.DeserializeAll),
         new("BatterySerialization.DeserializeAll()", BatterySerialization.DeserializeAll),
         new("Calibration.Initialize()", Calibration.Initialize),
+        new("RETSPLManager.DeserializeAll()", RETSPLManager.DeserializeAll),
         new("AudiometricCalibration.Initialize()", AudiometricCalibration.Initialize),
         new("CorvaneIntegration.Initialize()", CorvaneIntegration.Initialize),
         new("LogFilesTos3.MigrateAll()", () => _ = LogFilesTos3.MigrateAll(ApplicationData.Name)),

@@ -1,23 +1,32 @@
 using System.Text.Json.Nodes;
 using Brisel.Tasks.Psychoacoustic.Tests;
+using Quarl.Audio;
 
 namespace Brisel.EndToEnd;
 
 /// <summary>The app's main job, from the first screen to the thresholds, with somebody whose hearing is known.</summary>
 public sealed class HearingCheckTests
 {
-    /// <summary>The loudest tone of the check, in dB HL.</summary>
-    private const double Loudest = 80;
+    /// <summary>The softest and the loudest tone of the check, in dB HL.</summary>
+    private const double Softest = -10, Loudest = 70;
 
-    /// <param name="highest">The threshold at 4000 Hz, in dB HL.</param>
+    /// <summary>What is 0 dB HL, in dB SPL.</summary>
+    private static readonly Dictionary<int, double> JustHeard = new() { [500] = 11, [1000] = 5.5, [2000] = 4.5, [4000] = 9.5 };
+
+    /// <param name="lowest">The threshold at 500 Hz, in dB HL.</param>
+    /// <param name="highest">That at 4000 Hz.</param>
+    /// <param name="left">What the left earphone makes of the calibration's tone, in dB SPL.</param>
     [Theory]
-    [InlineData(1280, 800, 52)]
-    [InlineData(1920, 1080, 95)]
-    public void The_sample_battery_finds_the_thresholds_of_a_listener(int width, int height, double highest)
+    [InlineData(1280, 800, 13, 52, 91, 91)]
+    [InlineData(1920, 1080, -20, 95, 101, 88.5)]
+    public void The_sample_battery_finds_the_thresholds_of_a_listener(
+        int width, int height, double lowest, double highest, double left, double right)
     {
-        var thresholds = new Dictionary<int, double> { [500] = 13, [1000] = 17, [2000] = 31, [4000] = highest };
+        var thresholds = new Dictionary<int, double> { [500] = lowest, [1000] = 17, [2000] = 31, [4000] = highest };
         using var device = new NewDevice(width, height);
         var host = device.Host;
+        Calibration.FinishCalibration(left, right);
+        Calibration.PushCalibrationResults();
         host.SystemVolume = 0.5f;
         device.Press("Hearing check", "Start");
         host.Type("Ada");
@@ -32,7 +41,10 @@ public sealed class HearingCheckTests
             device.SavePicture();
         }
 
-        var listener = new HearingParticipant(host, thresholds);
+        var listener = new HearingParticipant(host, thresholds.ToDictionary(tone => tone.Key, tone => tone.Value + JustHeard[tone.Key]))
+        {
+            Headphones = (left, right),
+        };
         listener.Play(() => host.Shows("Thank you"));
         host.Run(0.5);
         var report = host.Texts().SkipWhile(text => text != "500 Hz").ToArray();
@@ -42,20 +54,23 @@ public sealed class HearingCheckTests
         {
             var (place, (frequency, threshold)) = expected;
             var found = Outcomes().Single(outcome => $"{outcome["Name"]}" == $"Hearingcheck{frequency}Hz")["Thresholds"]![0]!["Threshold"];
-            Assert.Equal(Math.Min(threshold, Loudest), double.Parse($"{found}"), 5.0);
-            Assert.Equal([$"{frequency} Hz", $"{(threshold > Loudest ? "louder than " : "")}{found} dB HL"], report[(2 * place)..(2 * place + 2)]);
+            var level = double.Parse($"{found}") - JustHeard[frequency];
+            Assert.Equal(Math.Clamp(threshold, Softest, Loudest), level, 5.0);
+            Assert.Equal(
+                [$"{frequency} Hz", $"{(threshold > Loudest ? "louder than " : "")}{level} dB HL{(threshold < Softest ? " or softer" : "")}"],
+                report[(2 * place)..(2 * place + 2)]);
 
             var heard = listener.Diary.Where(trial => trial.Frequency == frequency).ToArray();
             var logged = NewDevice.Records("Ada", 0, $"Hearingcheck{frequency}Hz").Where(trial => !(bool)trial["IsCatch"]!).ToArray();
             Assert.Equal(logged.Length, heard.Length);
             Assert.All(heard.Zip(logged), trial =>
             {
-                var level = double.Parse($"{trial.Second["Parameters"]!["Target"]![0]!["Value"]}");
-                Assert.Equal(level, trial.First.Left, 0.1);
-                Assert.Equal(level, trial.First.Right, 0.1);
+                var played = double.Parse($"{trial.Second["Parameters"]!["Target"]![0]!["Value"]}");
+                Assert.Equal(played, trial.First.Left, 0.1);
+                Assert.Equal(played, trial.First.Right, 0.1);
             });
         });
-        Assert.Contains("Fallback behavior with Audiometric Calibration", Assert.Single(host.Problems).Message);
+        Assert.Empty(host.Problems);
     }
 
     private static IEnumerable<JsonNode> Outcomes() =>

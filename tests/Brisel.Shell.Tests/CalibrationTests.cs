@@ -67,6 +67,7 @@ public sealed class CalibrationTests : IDisposable
 
         Assert.True(host.Shows("Calibration Results"));
         Assert.True(host.Shows("88.5 dB SPL"));
+        Assert.True(host.Shows("taken to give 110 dB HL"));
         host.Press("Play");
         Assert.Equal(new(50 - 88.5f, 50 - 95), Listen());
         Choose("Both", "Right");

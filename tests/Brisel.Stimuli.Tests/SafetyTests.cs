@@ -1,4 +1,5 @@
 using Quarl.Audio;
+using Quarl.Audio.Audiometry;
 using Quarl.Data;
 using Quarl.Parameters;
 using Stimuli;
@@ -41,6 +42,22 @@ public class SafetyTests : HostedTests
         };
     }
 
+    /// <summary>The less of the time a tone sounds, the louder it is then: a level is that of the whole sound.</summary>
+    [Theory]
+    [InlineData(0.5, true)]
+    [InlineData(0.1, true)]
+    [InlineData(0.05, false)]
+    public void No_moment_stands_out_far_from_what_is_safe(double dutyCycle, bool safe)
+    {
+        var report = ReportOf(New(stimuli =>
+        {
+            var pulses = stimuli.AddTone(1000, 100, Level(90));
+            pulses.Choose<FixedCycleCount>("CycleCount");
+            pulses.Choose<FixedDutyCycle>("DutyCycle", cycle => cycle.Value = dutyCycle);
+        }));
+        Assert.Equal(safe, report == "");
+    }
+
     [Fact]
     public void Sounds_for_different_ears_or_one_after_the_other_dont_add_up()
     {
@@ -79,6 +96,34 @@ public class SafetyTests : HostedTests
             AddSound(stimuli, "noise", 250, Level(80));
         })));
     }
+
+    [Fact]
+    public void An_ear_without_a_calibration_hears_only_what_needs_none()
+    {
+        AudiometricCalibration.InitiateCalibration(new TransducerProfile("DD450", new RETSPLEntry(1000, 5.5)));
+        foreach (var ear in (AudioChannel[])[AudioChannel.Left, AudioChannel.Right])
+        {
+            AudiometricCalibration.PushOscillatorCalibrationValue(60, 500, ear, 40);
+            AudiometricCalibration.PushCalibrationValue(60, AudiometricCalibration.CalibrationSet.PureTone, 500, ear, 0.001);
+            AudiometricCalibration.PushCalibrationValue(60, AudiometricCalibration.CalibrationSet.Narrowband, 500, ear, 0.001);
+            AudiometricCalibration.PushCalibrationValue(60, AudiometricCalibration.CalibrationSet.Broadband, 500, ear, 0.001);
+        }
+
+        AudiometricCalibration.PushCalibrationValue(60, AudiometricCalibration.CalibrationSet.PureTone, 1000, AudioChannel.Left, 0.001);
+        Assert.Empty(AudiometricCalibration.FinalizeCalibrationResults());
+
+        Assert.Contains("no level for the right ear", ReportOf(New(stimuli => stimuli.AddTone(1000, 300, HearingLevel(50)))));
+        Assert.Equal("", ReportOf(New(stimuli =>
+        {
+            stimuli.AddTone(1000, 300, Complete<ChannelMaskTransform>(), HearingLevel(50));
+            stimuli.AddTone(1000, 300, Level(50));
+        })));
+    }
+
+    [Fact]
+    public void Rounding_errors_arent_made_loud() =>
+        // Every sample of this tone lies where it passes zero.
+        Assert.StartsWith("Unable to bring a sound", ReportOf(New(stimuli => stimuli.AddTone(22050, 300, Level(50)))));
 
     [Fact]
     public void An_operator_can_lift_the_limit()

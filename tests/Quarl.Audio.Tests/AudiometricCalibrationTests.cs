@@ -119,6 +119,21 @@ public sealed class AudiometricCalibrationTests : IDisposable
         Assert.Equal((5.5, 30.5, 56), (Headphones.GetRETSPL(1000), Headphones.GetRETSPL(100), Headphones.GetRETSPL(20000)));
     }
 
+    /// <summary>An RMS of 0.1 is about 100 dB SPL, whatever the file says.</summary>
+    [Theory]
+    [InlineData(0.1)]
+    [InlineData(-0.0001)]
+    [InlineData(0)]
+    public void A_measurement_that_no_headphones_can_give_plays_nothing(double rms)
+    {
+        Measure(CalibrationSet.PureTone, CalibrationSet.Narrowband, CalibrationSet.Broadband);
+        PushCalibrationValue(30, CalibrationSet.PureTone, 4000, AudioChannel.Left, rms);
+        PushCalibrationValue(30, CalibrationSet.PureTone, 4000, AudioChannel.Right, 0.0001);
+        Assert.Empty(FinalizeCalibrationResults());
+        Assert.Contains("Calibrate the headphones again", Assert.Throws<StreamCompositionException>(
+            () => new SineWave(1, 4000).AudiometricRegulate(20, CalibrationSet.PureTone, 4000).GetChannelRMS()).Message);
+    }
+
     [Fact]
     public void While_it_is_being_made_a_calibration_makes_the_best_of_what_it_has()
     {

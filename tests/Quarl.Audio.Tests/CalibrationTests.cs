@@ -37,6 +37,8 @@ public sealed class CalibrationTests : IDisposable
     [Theory]
     [InlineData("""{ "Version": 2, "Custom": { "LeftLevel": 100 } }""")]
     [InlineData("""{ "Version": 2, "Custom": { "LeftLevel": 100, "RightLevel": "NaN" } }""")]
+    [InlineData("""{ "Version": 2, "Custom": { "LeftLevel": 100, "RightLevel": 10 } }""")]
+    [InlineData("""{ "Version": 2, "Custom": [100, 100] }""")]
     [InlineData("""{ "Custom": { "LeftLevel": 100, "RightLevel": 100 } }""")]
     [InlineData("""{ "Version": 2, "Custom": { "Left""")]
     public void Saved_levels_that_are_no_use_are_ignored_and_asked_for_anew(string saved)

@@ -21,7 +21,7 @@ public sealed class PodTests : IDisposable
 
     private void ConnectBox()
     {
-        Connect = () => Task.FromResult<(InitializeResult, IPod?)>((InitializeResult.Success, box));
+        Connect = () => Task.FromResult<(InitializeResult, IPodDevice?)>((InitializeResult.Success, box));
         Assert.Equal(InitializeResult.Success, LookForBox());
     }
 
@@ -80,6 +80,16 @@ public sealed class PodTests : IDisposable
     }
 
     [Fact]
+    public void A_click_in_silence_keeps_its_peak()
+    {
+        ConnectBox();
+        host.Await(player.PlayStreamAsync(new SimpleAudioClip([0.002f, .. new float[44100]], 1)));
+        host.Run(0.1);
+        Assert.Equal(0.2f, host.Played.Max(), 1e-6f);
+        Assert.Equal("audio -40 dB", box.Diary[0]);
+    }
+
+    [Fact]
     public void The_next_sound_waits_until_the_box_is_muted()
     {
         ConnectBox();
@@ -109,13 +119,15 @@ public sealed class PodTests : IDisposable
         Assert.Equal((false, 1), (player.IsPlaying, ended));
     }
 
-    [Fact]
-    public void The_oscillator_isnt_asked_for_more_than_it_has() => Assert.Equal(
-        "Unable to play 140 dB HL: the Pod reaches 130.0 dB HL (Right).",
+    [Theory]
+    [InlineData(true, "Tried to exceed safety limit of 90dB HL without disengaging safety. Requested Level: 140 dB")]
+    [InlineData(false, "Unable to play 140 dB HL: the Pod reaches 130.0 dB HL (Right).")]
+    public void The_oscillator_isnt_asked_for_more_than_is_safe_or_than_it_has(bool safetyLimit, string refusal) => Assert.Equal(
+        refusal,
         Assert.Throws<StreamCompositionException>(
-            () => new OscillatorPresentation.Builder(1000).DurationMS(500).LevelHL(AudioChannel.Right, 140)).Message);
+            () => new OscillatorPresentation.Builder(1000).DurationMS(500).LevelHL(AudioChannel.Right, 140, safetyLimit)).Message);
 
-    private sealed class Box : IPod
+    private sealed class Box : IPodDevice
     {
         public List<string> Diary { get; } = [];
 

@@ -24,7 +24,7 @@ public sealed class BatteryLog
             ["StartTime"] = startTime,
             ["EndTime"] = now,
             ["Duration"] = now - startTime,
-            ["EndSystemVolume"] = Engine.Current.Sound.DeviceVolume,
+            ["EndSystemVolume"] = Engine.Current.Sound is { Present: true } sound ? sound.DeviceVolume : 0,
         };
         foreach (var (key, value) in record) entry[key] = value?.DeepClone();
         LogManager.Write(logger, entry);

@@ -1,3 +1,4 @@
+using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
 
@@ -65,6 +66,10 @@ public sealed class TitleScreenUI : ModePanel
         if (!Engine.Sound.Present)
             AddNotice(
                 screen, Theme.Danger, Theme.OnAccent, "This device has no sound: connect headphones or speakers, and start Brisel again.");
+        if (Calibration.RecalibrationNeeded)
+            AddNotice(
+                screen, Theme.Danger, Theme.OnAccent,
+                "The calibration of the headphones was no use any more: sounds may be too loud. Please calibrate them in the settings.");
         if (!PlayerData.GlobalData.HasKey(nameof(GlobalData.IsLocked))) AddSetUp(screen);
     }
 

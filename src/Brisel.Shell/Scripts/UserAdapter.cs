@@ -59,13 +59,13 @@ public sealed class UserAdapter
         return [.. items.Select(item => (T)Read(item, type))];
     }
 
-    public static void SetBool(string key, bool value) => PlayerData.SetBool(key, value);
+    public static void SetBool(string key, bool value) => PlayerData.SetBool(Unprotected(key), value);
 
-    public static void SetInt(string key, int value) => PlayerData.SetInt(key, value);
+    public static void SetInt(string key, int value) => PlayerData.SetInt(Unprotected(key), value);
 
-    public static void SetString(string key, string value) => PlayerData.SetString(key, value);
+    public static void SetString(string key, string value) => PlayerData.SetString(Unprotected(key), value);
 
-    public static void SetDouble(string key, double value) => PlayerData.SetDouble(key, value);
+    public static void SetDouble(string key, double value) => PlayerData.SetDouble(Unprotected(key), value);
 
     /// <summary>Stores the numbers, truth values or texts of a list.</summary>
     public static void SetList(string key, IList list)
@@ -76,13 +76,22 @@ public sealed class UserAdapter
         var itemType = type.GetGenericArguments()[0];
         var typeName = ItemTypes.FirstOrDefault(known => known.Value == itemType).Key
             ?? throw new ScriptRuntimeException($"Container item type not supported by serialization: {itemType.Name}");
-        PlayerData.SetJsonValue(key, new JsonObject { ["ItemType"] = typeName, ["Items"] = items });
+        PlayerData.SetJsonValue(Unprotected(key), new JsonObject { ["ItemType"] = typeName, ["Items"] = items });
     }
 
     public static void Save() => PlayerData.Save();
 
     /// <summary>Sets an entry in the report of the running battery.</summary>
     public static void AddToReport(string key, string value) => BatteryManager.CurrentReport?.AddData(key, value);
+
+    /// <summary>
+    /// Settings that go with a user are kept among the same values. Those that take an administrator, as to lift the limit of what is
+    /// played into somebody's ears, aren't up to a battery.
+    /// </summary>
+    private static string Unprotected(string key) =>
+        BaseSettingsMenu.Settings.Any(setting => setting.Name == key && setting.Protection == SettingProtection.Administrator)
+            ? throw new ScriptRuntimeException($"Scripts can't change the setting {key}.")
+            : key;
 
     private static JsonNode Write(object? item) => item switch
     {

@@ -16,6 +16,12 @@ internal static class FinishedSound
 
     private const int BlocksPerSecond = 40;
 
+    /// <summary>An eighth of a second: what sound level meters call fast, as they call a second slow.</summary>
+    private const int BlocksPerMoment = 5;
+
+    /// <summary>How much more power than a second a moment may have: with the 3 dB below, that is 10 dB, as syllables have in speech.</summary>
+    private const double MostOfMoment = 5;
+
     /// <summary>3 dB: a tone that is interrupted half of the time has this over its level while it sounds.</summary>
     private const double MostFluctuation = 2;
 
@@ -43,28 +49,25 @@ internal static class FinishedSound
 
     private static void RequireSafe(SimpleAudioClip clip, IReadOnlyList<IQuarlStream> parts, AudioChannel ear)
     {
-        var power = LoudestSecond(clip, (int)ear);
+        var power = LoudestPower(clip, (int)ear);
         if (power == 0) return;
-        var excess = power / PowerAtLimit(parts, ear);
+        Part[] heard = [.. parts.Select(part => AsHeard(part, ear)).Where(part => part.Power > 0)];
+        // The limit of a mix is that of its sounds, mostly that of the stronger ones.
+        var dose = heard.Sum(part => part.Dose);
+        var excess = power / (heard.Length > 0 ? heard.Sum(part => part.Power) / dose : PowerAtLimit(constraints: null, ear));
+        if (excess <= Tolerance) return;
         // Few sounds get here, so it may take time to hear their parts again.
-        if (excess <= Tolerance || excess <= Tolerance * parts.Max(part => Fluctuation(part, ear, clip.ChannelSamples))) return;
+        if (excess <= Tolerance * heard.Sum(part => part.Dose / dose * Fluctuation(part, clip.ChannelSamples))) return;
         throw new StreamCompositionException(
             $"The sound would reach {SafetyLimit + 10 * Math.Log10(excess):F1} dB at the {ear.ToString().ToLower()} ear. "
             + $"The safety limit is {SafetyLimit} dB.");
     }
 
-    /// <summary>The power that is as loud as is safe. A mix takes it from its sounds, mostly from the stronger ones.</summary>
-    private static double PowerAtLimit(IReadOnlyList<IQuarlStream> parts, AudioChannel ear)
+    private static Part AsHeard(IQuarlStream sound, AudioChannel ear)
     {
-        double sum = 0, dose = 0;
-        foreach (var part in parts)
-        {
-            var power = PowerOf(part, ear);
-            sum += power;
-            dose += power / PowerAtLimit(part.GetPresentationConstraints()[ChannelOf(part, ear)], ear);
-        }
-
-        return sum > 0 ? sum / dose : PowerAtLimit(constraints: null, ear);
+        var channel = Math.Min((int)ear, sound.Channels - 1);
+        return new(
+            sound, channel, Math.Pow(sound.GetChannelRMS()[channel], 2), PowerAtLimit(sound.GetPresentationConstraints()[channel], ear));
     }
 
     private static double PowerAtLimit(PresentationConstraints? constraints, AudioChannel ear)
@@ -77,20 +80,17 @@ internal static class FinishedSound
     }
 
     /// <summary>
-    /// How much more power a sound has in its loudest second than its level says. A level is that of the whole sound, its pauses
+    /// How much more power a sound has where it is loudest than its level says. A level is that of the whole sound, its pauses
     /// included, and noise is never even.
     /// </summary>
-    private static double Fluctuation(IQuarlStream part, AudioChannel ear, int frames) =>
-        PowerOf(part, ear) is > 0 and var power
-            ? Math.Min(MostFluctuation, LoudestSecond(part.Truncate(frames).Cache(), ChannelOf(part, ear)) / power)
-            : 1;
+    private static double Fluctuation(Part part, int frames) =>
+        Math.Min(MostFluctuation, LoudestPower(part.Sound.Truncate(frames).Cache(), part.Channel) / part.Power);
 
-    private static double PowerOf(IQuarlStream part, AudioChannel ear) => Math.Pow(part.GetChannelRMS()[ChannelOf(part, ear)], 2);
-
-    private static int ChannelOf(IQuarlStream part, AudioChannel ear) => Math.Min((int)ear, part.Channels - 1);
-
-    /// <summary>The mean power of the loudest second, or of the whole sound when it is shorter. Silence around it doesn't count.</summary>
-    private static double LoudestSecond(SimpleAudioClip clip, int channel)
+    /// <summary>
+    /// The mean power of the loudest second, or of the whole sound when it is shorter; more if a moment stands out. Silence around
+    /// the sound doesn't count.
+    /// </summary>
+    private static double LoudestPower(SimpleAudioClip clip, int channel)
     {
         var (samples, step) = (clip.Samples, clip.Channels);
         var (first, last) = (channel, samples.Length - step + channel);
@@ -106,10 +106,23 @@ internal static class FinishedSound
             blocks[(long)i * blocks.Length / frames] += sample * sample;
         }
 
-        var length = Math.Min(blocks.Length, BlocksPerSecond);
-        var sum = blocks.AsSpan(0, length).ToArray().Sum();
-        var loudest = sum;
-        for (var next = length; next < blocks.Length; next++) loudest = Math.Max(loudest, sum += blocks[next] - blocks[next - length]);
-        return loudest / length * blocks.Length / frames;
+        return Math.Max(Loudest(BlocksPerSecond), Loudest(BlocksPerMoment) / MostOfMoment) * blocks.Length / frames;
+
+        double Loudest(int length)
+        {
+            length = Math.Min(length, blocks.Length);
+            var sum = blocks.AsSpan(0, length).ToArray().Sum();
+            var loudest = sum;
+            for (var next = length; next < blocks.Length; next++) loudest = Math.Max(loudest, sum += blocks[next] - blocks[next - length]);
+            return loudest / length;
+        }
+    }
+
+    /// <summary>One of the sounds of a mix, as an ear hears it.</summary>
+    /// <param name="Power">What its level promises.</param>
+    /// <param name="Limit">The power that is as loud as is safe.</param>
+    private sealed record Part(IQuarlStream Sound, int Channel, double Power, double Limit)
+    {
+        public double Dose => Power / Limit;
     }
 }

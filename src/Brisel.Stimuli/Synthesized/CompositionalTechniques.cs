@@ -36,7 +36,7 @@ public sealed class FrequencyDomainSingle : StimulusPropertyGroup, ICompositiona
 public sealed class AdditiveSynthesisTechnique : StimulusPropertyGroup, ICompositionalTechnique
 {
     public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) =>
-        new StreamAdder(components.Select(tone => tone.ToWaveStream()));
+        new StreamAdder(components.Join().Select(tone => tone.ToWaveStream()));
 
     public IQuarlStream GetStream(ComplexCarrierTone component) => component.ToWaveStream();
 }

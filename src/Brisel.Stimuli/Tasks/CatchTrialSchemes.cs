@@ -55,7 +55,8 @@ public sealed class CatchTrialsOn : RandomizingStimulusPropertyGroup, ICatchTria
 
     public bool HasCatchTrials() => true;
 
-    public int GetNextCatchTrial() => RovingBehavior.GetRandomValue(Randomizer);
+    // A wide rove reaches below 0. That means at once, and not never again.
+    public int GetNextCatchTrial() => Math.Max(0, RovingBehavior.GetRandomValue(Randomizer));
 
     public int GetFalseAlarmsForgiven() => FalseAlarmsForgiven;
 

@@ -14,6 +14,9 @@ namespace Brisel.Tasks.Psychoacoustic;
 /// <typeparam name="TTask">What the engine asks of the assessment's task.</typeparam>
 public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : class
 {
+    /// <summary>How often a sound is played when it comes with gaps.</summary>
+    private const int MostAttempts = 3;
+
     private Label parameters = null!;
 
     protected TTask Task { get; private set; } = null!;
@@ -86,11 +89,36 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
         if (parameters.Node.Active) parameters.Text = Measurement.DescribeParameters();
     }
 
+    /// <summary>
+    /// Plays a sound of the trial to its end, as soon as it is built. One that was heard with a gap is no stimulus: it is played
+    /// again, from its beginning.
+    /// </summary>
+    /// <param name="begins">Called each time when the sound begins.</param>
+    protected IEnumerator<Wait?> PlaySound(int index, Action begins)
+    {
+        for (var attempt = 1; ; attempt++)
+        {
+            yield return Wait.For(PrepareSound(index));
+            begins();
+            Player.Play();
+            yield return Wait.Until(() => !Player.IsPlaying);
+            if (Player.Gap == 0) yield break;
+            if (attempt == MostAttempts)
+                throw new StreamCompositionException("This device is too slow or too busy to play sounds without gaps. Close other programs and begin again.");
+        }
+    }
+
     /// <summary>Waits until a sound of the trial is built and in the player. It begins with <see cref="QuarlClipPlayer.Play"/>.</summary>
     protected IEnumerator<Wait?> PrepareSound(int index)
     {
         while (!Measurement.SoundsReady) yield return Wait.NextFrame;
-        var preparation = Player.PrepareStreamAsync(Measurement.GetSound(index));
+        // Who wants the tones louder turns the volume up, also in the middle of a task.
+        while (Engine.Sound.DeviceVolume > 1 || SoundLevelDialog.ShouldShow)
+            yield return Wait.For(Ask(
+                ModalDialog.Mode.Accept, SoundLevelDialog.Advice, "At any other volume, the sounds are too loud or too soft. Then the task goes on."));
+        var sound = Measurement.GetSound(index);
+        sound.Reset();
+        var preparation = Player.PrepareStreamAsync(sound);
         if (!preparation.IsCompletedSuccessfully) yield return preparation;
     }
 
@@ -105,8 +133,25 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
 
     private IEnumerator<Wait?> PlayAndFinish()
     {
+        // Whoever hears nothing for want of headphones would count as deaf. To look at the task is fine.
+        if (!Engine.Sound.Present)
+            yield return Wait.For(Ask(
+                ModalDialog.Mode.ConfirmCancel, "Nothing can be heard",
+                "This device has no sound, so the results will be worth nothing. Do you want to see the task all the same?"));
         yield return Wait.For(Play());
         Measurement.Finish();
+    }
+
+    /// <summary>Waits for an answer. To cancel is to leave the battery.</summary>
+    private static IEnumerator<Wait?> Ask(ModalDialog.Mode mode, string title, string text)
+    {
+        var answered = false;
+        ModalDialog.ShowSimpleModal(mode, title, text, answer =>
+        {
+            if (answer == ModalDialog.Response.Cancel) BatteryManager.AbortBattery();
+            answered = true;
+        });
+        yield return Wait.Until(() => answered);
     }
 
     /// <summary>A sound that can't be played as it should ends the battery: what came after it would rest on nothing.</summary>

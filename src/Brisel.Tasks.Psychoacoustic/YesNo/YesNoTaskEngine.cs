@@ -48,22 +48,17 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
 
             var isCatch = untilCatch == 0;
             untilCatch = isCatch ? Task.GetNextCatchTrial() : untilCatch - 1;
-            yield return Wait.For(Present(isCatch));
+            if (isCatch) catchTrialCount++;
+            yield return Wait.For(PlaySound(isCatch ? 1 : 0, () =>
+            {
+                view.Instructions = Task.PresentationText;
+                presentationTime = Epoch.Time;
+            }));
             yield return Wait.For(TakeAnswer(isCatch));
         }
 
         Task.NotifyStats(
             trialNum, responseTimes.DefaultIfEmpty(-1).Average(), timeoutCount, catchTrialCount, falseAlarmCount);
-    }
-
-    private IEnumerator<Wait?> Present(bool isCatch)
-    {
-        if (isCatch) catchTrialCount++;
-        yield return Wait.For(PrepareSound(isCatch ? 1 : 0));
-        view.Instructions = Task.PresentationText;
-        presentationTime = Epoch.Time;
-        Player.Play();
-        yield return Wait.Until(() => !Player.IsPlaying);
     }
 
     private IEnumerator<Wait?> TakeAnswer(bool isCatch)

@@ -130,11 +130,15 @@ public static partial class Calibration
             levels.RecalibrationNeeded = true;
             Serialize();
         }
-        else if (parsedValue["Custom"] is JsonObject custom)
+        else if (parsedValue["Custom"] is JsonObject custom
+            && new CalibrationValue(custom.GetMeasured("LeftLevel"), custom.GetMeasured("RightLevel")) is var saved
+            && IsPlausible(saved.levelLeft) && IsPlausible(saved.levelRight))
         {
-            var saved = new CalibrationValue(custom.GetMeasured("LeftLevel"), custom.GetMeasured("RightLevel"));
-            if (double.IsFinite(saved.levelLeft + saved.levelRight)) levels.Custom = saved;
-            else levels.RecalibrationNeeded = true;
+            levels.Custom = saved;
+        }
+        else if (parsedValue.ContainsKey("Custom"))
+        {
+            levels.RecalibrationNeeded = true;
         }
     }
 
@@ -154,8 +158,8 @@ public static partial class Calibration
         }
     }
 
-    /// <summary>The dB SPL of a signal with the target RMS at each ear.</summary>
-    public readonly record struct CalibrationValue(double levelLeft, double levelRight);
+    /// <summary>The dB SPL of a signal with the target RMS at each ear. Threads that build sounds find both or none: it is no struct.</summary>
+    public sealed record CalibrationValue(double levelLeft, double levelRight);
 
     private sealed class Levels
     {

@@ -6,6 +6,9 @@ internal static class ScalingFactors
     /// <summary>Levels above this need the caller's explicit consent, in dB SPL as in dB HL.</summary>
     public const double SafetyLimit = 90;
 
+    /// <summary>120 dB. A sound that needs more is made of rounding errors, and would become a noise.</summary>
+    private const double MostGain = 1e6;
+
     public static void RequireSafe(double level, string unit, bool safetyLimit)
     {
         if (safetyLimit && level > SafetyLimit)
@@ -30,11 +33,9 @@ internal static class ScalingFactors
     public static double For(IQuarlStream stream, double rms) => MeasureRMS(stream).Max() is > 0 and var loudest ? Factor(rms, loudest) : 1;
 
     /// <summary>The factor from one amplitude to another.</summary>
-    public static double Factor(double wanted, double present) =>
-        // Samples are floats.
-        wanted / present is var factor && float.IsFinite((float)factor)
-            ? factor
-            : throw new StreamCompositionException($"Unable to bring a sound of {present} to {wanted}.");
+    public static double Factor(double wanted, double present) => wanted / present is <= MostGain and var factor
+        ? factor
+        : throw new StreamCompositionException($"Unable to bring a sound of {present} to {wanted}.");
 
     private static IReadOnlyList<double> MeasureRMS(IQuarlStream stream)
     {

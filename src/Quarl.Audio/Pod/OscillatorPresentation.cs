@@ -49,8 +49,11 @@ public sealed record OscillatorPresentation(
         }
 
         /// <summary>Sets the level in dB HL. One that the oscillator doesn't reach is refused: it would sound quieter than the log says.</summary>
-        public Builder LevelHL(AudioChannel channel, double levelHL) =>
-            Set(channel, ear => AudiometricCalibration.GetOscillatorAttenuation(levelHL, frequency, ear) switch
+        /// <param name="safetyLimit">Refuses more than 90 dB HL.</param>
+        public Builder LevelHL(AudioChannel channel, double levelHL, bool safetyLimit = true)
+        {
+            ScalingFactors.RequireSafe(levelHL, "dB HL", safetyLimit);
+            return Set(channel, ear => AudiometricCalibration.GetOscillatorAttenuation(levelHL, frequency, ear) switch
             {
                 >= 0 and var attenuation => attenuation,
                 < 0 and var missing => throw new StreamCompositionException(
@@ -58,6 +61,7 @@ public sealed record OscillatorPresentation(
                 _ => throw new StreamCompositionException(
                     $"Unable to play {levelHL} dB HL: the calibration has no such level for the Pod ({ear}). Calibrate it again."),
             });
+        }
 
         public Builder Attenuation(AudioChannel channel, double attenuation) => Set(channel, _ => attenuation);
 

@@ -11,13 +11,13 @@ namespace Quarl.Audio;
 public class PodAwareClipPlayer : QuarlClipPlayer
 {
     /// <summary>
-    /// What the Pod attenuates, in dB, below an RMS. The stream becomes louder by as much, and loses fewer of its digits on
-    /// the way.
+    /// What the Pod attenuates, in dB, below an RMS. The stream becomes louder by as much, as far as its peaks have room, and
+    /// loses fewer of its digits on the way.
     /// </summary>
     private static readonly (double RMS, double Attenuation)[] Ranges = [(0.00003125, 60), (0.0003125, 40), (0.003125, 20)];
 
     /// <summary>The box that plays what was prepared last.</summary>
-    private IPod? pod;
+    private IPodDevice? pod;
 
     private volatile OscillatorState oscillatorState = OscillatorState.Stopped;
     private double endStimulusTime;
@@ -67,7 +67,9 @@ public class PodAwareClipPlayer : QuarlClipPlayer
             var constraints = stream.GetPresentationConstraints();
             if (constraints.Any(constraint => constraint?.compromise == true))
                 Log.Warning("Presentation features are the result of a compromise of incompatible types.");
-            var attenuation = Array.Find(Ranges, range => rms < range.RMS).Attenuation;
+            var peak = stream.ChannelSamples == IQuarlStream.Endless ? 0 : stream.FindPeak();
+            var attenuation = Array.Find(
+                Ranges, range => rms < range.RMS && peak * Decibels.ToFactor(range.Attenuation) <= 1).Attenuation;
             if (attenuation > 0) stream = stream.Scale(Decibels.ToFactor(attenuation));
 
             await FinishMutingAsync();

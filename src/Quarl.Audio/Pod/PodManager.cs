@@ -2,7 +2,7 @@ using Quarl.Host;
 
 namespace Quarl.Audio;
 
-/// <summary>Finds the <see cref="IPod"/>, if there is one.</summary>
+/// <summary>Finds the <see cref="IPodDevice"/>, if there is one.</summary>
 public static class PodManager
 {
     private static readonly PerHost<Link> Current = new(() => new());
@@ -12,14 +12,14 @@ public static class PodManager
     /// <summary>
     /// How to reach a Pod on this device: the box, or why there is none. Without it, none is ever found.
     /// </summary>
-    public static Func<Task<(InitializeResult Result, IPod? Pod)>>? Connect
+    public static Func<Task<(InitializeResult Result, IPodDevice? Pod)>>? Connect
     {
         get => Current.Value.Connect;
         set => Current.Value.Connect = value;
     }
 
     /// <summary>The connected box.</summary>
-    public static IPod? Pod => Current.Value.Pod;
+    public static IPodDevice? Pod => Current.Value.Pod;
 
     public static bool Initialized => Pod is not null;
 
@@ -68,8 +68,8 @@ public static class PodManager
 
     private sealed class Link
     {
-        public Func<Task<(InitializeResult Result, IPod? Pod)>>? Connect { get; set; }
+        public Func<Task<(InitializeResult Result, IPodDevice? Pod)>>? Connect { get; set; }
 
-        public IPod? Pod { get; set; }
+        public IPodDevice? Pod { get; set; }
     }
 }

@@ -30,8 +30,29 @@ public readonly record struct ComplexCarrierTone(double frequency, Complex64 amp
 
 public static class CarrierToneExtensions
 {
-    /// <summary>The RMS of the tones' sum. Those of the same frequency make one tone, louder or softer by their phases.</summary>
-    public static double RootMeanSquare(this IEnumerable<ComplexCarrierTone> tones) => Math.Sqrt(tones
-        .GroupBy(tone => tone.frequency, tone => tone.amplitude)
-        .Sum(same => same.Aggregate((sum, amplitude) => sum + amplitude).MagnitudeSquared) / 2);
+    /// <summary>The RMS of the tones' sum.</summary>
+    public static double RootMeanSquare(this IEnumerable<ComplexCarrierTone> tones) =>
+        Math.Sqrt(tones.Join().Sum(tone => tone.amplitude.MagnitudeSquared) / 2);
+
+    /// <summary>
+    /// The same sum, with neighbours of the same frequency as one tone: louder or softer than they are, by their phases. Spectra come in
+    /// the order of their frequencies, and have thousands of tones.
+    /// </summary>
+    public static IEnumerable<ComplexCarrierTone> Join(this IEnumerable<ComplexCarrierTone> tones)
+    {
+        ComplexCarrierTone? last = null;
+        foreach (var tone in tones)
+        {
+            if (last?.frequency == tone.frequency)
+            {
+                last = tone with { amplitude = last.Value.amplitude + tone.amplitude };
+                continue;
+            }
+
+            if (last is { } finished) yield return finished;
+            last = tone;
+        }
+
+        if (last is { } rest) yield return rest;
+    }
 }

@@ -12,9 +12,14 @@ internal sealed class ToneSum
     /// <summary>Bins that each tone takes.</summary>
     private const int Width = 12;
 
+    /// <summary>Places within a bin at which the spectrum of the window is known.</summary>
+    private const int PlacesPerBin = 256;
+
     private readonly Complex64[] spectrum;
     private readonly int length;
-    private readonly double sharpness;
+
+    /// <summary>The spectrum of the window, from one place before its first bin to two after its last.</summary>
+    private readonly double[] shape = new double[Width * PlacesPerBin + 4];
 
     /// <summary>One divided by the window, for each sample.</summary>
     private readonly double[] gain;
@@ -30,7 +35,13 @@ internal sealed class ToneSum
 
         // Kaiser and Bessel's window, as narrow in the spectrum as the unused part of the frame allows.
         var room = Width * (1 - 0.5 * length / spectrum.Length);
-        sharpness = Math.PI * Math.Sqrt(room * room - 0.8);
+        var sharpness = Math.PI * Math.Sqrt(room * room - 0.8);
+        for (var i = 0; i < shape.Length; i++)
+        {
+            var distance = 2.0 * (i - 1) / PlacesPerBin / Width - 1;
+            shape[i] = Bessel.Bessi0(sharpness * Math.Sqrt(Math.Max(0, 1 - distance * distance)));
+        }
+
         gain = new double[length];
         for (var i = 0; i < length; i++)
         {
@@ -74,10 +85,15 @@ internal sealed class ToneSum
     {
         var place = FrequencyDomain.GetComplexFrequencySample(spectrum.Length, tone.frequency);
         var first = (int)Math.Ceiling(place - Width / 2.0);
-        for (var k = first; k < first + Width; k++)
+        var offset = (first - place + Width / 2.0) * PlacesPerBin;
+        var known = (int)offset;
+        // All bins of a tone lie equally far from the known places next to them: the same cubic leads to each.
+        var t = offset - known;
+        var (before, at) = (-t * (t - 1) * (t - 2) / 6, (t + 1) * (t - 1) * (t - 2) / 2);
+        var (next, last) = (-t * (t + 1) * (t - 2) / 2, t * (t + 1) * (t - 1) / 6);
+        for (var k = first; k < first + Width; k++, known += PlacesPerBin)
         {
-            var distance = (k - place) / (Width / 2.0);
-            var weight = Bessel.Bessi0(sharpness * Math.Sqrt(Math.Max(0, 1 - distance * distance)));
+            var weight = before * shape[known] + at * shape[known + 1] + next * shape[known + 2] + last * shape[known + 3];
             spectrum[(k + spectrum.Length) % spectrum.Length] += tone.amplitude * weight;
         }
     }

@@ -44,8 +44,11 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>What was played within the last seconds. It stays quick however long the host has been running.</summary>
     public float[] PlayedWithin(double seconds) => listener.Last(seconds);
 
-    /// <summary>Sets the system's own volume, from 0 to 1.</summary>
+    /// <summary>Sets the system's own volume: 1 is full, and more is amplified.</summary>
     public float SystemVolume { set => platform.Sound.Volume = value; }
+
+    /// <summary>Whether there is anything to hear sounds with.</summary>
+    public bool HasHeadphones { set => platform.Sound.Present = value; }
 
     /// <summary>Speaks into the microphone, a sample a frame, as soon as somebody records. Silence follows.</summary>
     public void Say(ReadOnlySpan<float> samples) => platform.Sound.Say(samples);

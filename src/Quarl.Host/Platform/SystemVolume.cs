@@ -97,9 +97,10 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
         if (end != 0 || device == null) return;
         bool muted = *(int*)(device + MuteOffset) != 0;
         var channels = new ReadOnlySpan<uint>(device + VolumeOffset + sizeof(uint), device[VolumeOffset]);
-        uint quietest = uint.MaxValue;
-        foreach (uint channel in channels) quietest = Math.Min(quietest, channel);
-        *answer = muted || channels.IsEmpty ? 0 : (float)(quietest / FullVolume);
+        uint quietest = uint.MaxValue, loudest = 0;
+        foreach (uint channel in channels) (quietest, loudest) = (Math.Min(quietest, channel), Math.Max(loudest, channel));
+        // One ear that hears too much matters more than another that hears too little.
+        *answer = muted || channels.IsEmpty ? 0 : (float)((loudest > FullVolume ? loudest : quietest) / FullVolume);
     }
 
     [LibraryImport(Library)]

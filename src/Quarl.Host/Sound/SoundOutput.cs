@@ -25,12 +25,15 @@ public sealed class SoundOutput
     /// <summary>False when there is nothing to hear the sound with.</summary>
     public bool Present => device.Present;
 
-    /// <summary>The system's own volume from 0 to 1; 1 where the system doesn't tell.</summary>
+    /// <summary>
+    /// The system's own volume, to the percent in which people set it: 0 when muted, 1 when full and where the system doesn't
+    /// tell, more where it amplifies beyond that.
+    /// </summary>
     public float DeviceVolume
     {
         get
         {
-            if (device.Volume is { } volume) return volume;
+            if (device.Volume is { } volume) return MathF.Round(volume, 2);
             if (!volumeUnknownSaid) Log.Info("This system doesn't tell its sound volume; it is taken to be at its full value.");
             volumeUnknownSaid = true;
             return 1;

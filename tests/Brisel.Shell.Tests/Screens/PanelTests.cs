@@ -75,15 +75,17 @@ public sealed class PanelTests : ScreensHost
         Assert.True(host.Shows("25%"));
     }
 
-    [Fact]
-    public void The_sound_level_dialog_waits_for_the_full_volume()
+    [Theory]
+    [InlineData(0.4f, "Please turn the volume all the way up")]
+    [InlineData(1.5f, "Please turn the volume down")]
+    public void The_sound_level_dialog_waits_for_the_full_volume(float volume, string advice)
     {
         var options = new ConfigurationStageInfo { BatteryStageConfiguration = new SoundLevelDialog.SoundConfigurationOptions() };
         Play(options, new InstructionsStageInfo("Before", ""), new InstructionsStageInfo("Listen", ""));
-        host.SystemVolume = 0.4f;
+        host.SystemVolume = volume;
         Press("Continue");
         host.Run(5);
-        Assert.True(host.Shows("Please turn the volume all the way up"));
+        Assert.True(host.Shows(advice));
         host.SystemVolume = 1;
         host.Run(1);
         Assert.True(host.Shows("Listen"));

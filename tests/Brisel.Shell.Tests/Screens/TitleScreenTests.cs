@@ -1,3 +1,4 @@
+using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
 
@@ -18,6 +19,18 @@ public sealed class TitleScreenTests : ScreensHost
     {
         Assert.Equal("Reading of the future Failed", Assert.Single(host.Problems).Message);
         Assert.True(host.Shows("A first look."));
+    }
+
+    [Fact]
+    public void A_lost_calibration_is_told_until_there_is_a_new_one()
+    {
+        Calibration.RecalibrationNeeded = true;
+        Press("Settings", "← Back");
+        Assert.True(host.Shows("sounds may be too loud"));
+        Calibration.FinishCalibration(90, 90);
+        Calibration.PushCalibrationResults();
+        Press("Settings", "← Back");
+        Assert.False(host.Shows("sounds may be too loud"));
     }
 
     [Fact]

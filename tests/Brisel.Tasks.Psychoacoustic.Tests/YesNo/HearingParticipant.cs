@@ -3,7 +3,7 @@ using Quarl.Host;
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 
 /// <summary>Somebody who sits in front of a yes-no task with headphones on, hears what is played, and says so.</summary>
-/// <param name="thresholds">The softest tones that they hear, in dB HL, by their frequency.</param>
+/// <param name="thresholds">The softest tones that they hear, in dB, by their frequency.</param>
 public sealed class HearingParticipant(HeadlessHost host, IReadOnlyDictionary<int, double> thresholds)
 {
     private double answered;
@@ -12,6 +12,11 @@ public sealed class HearingParticipant(HeadlessHost host, IReadOnlyDictionary<in
     public readonly record struct Memory(int Frequency, double Left, double Right, bool SaidYes, double Seconds);
 
     public List<Memory> Diary { get; } = [];
+
+    /// <summary>
+    /// What the headphones make of an RMS of 0.03125, in dB at each ear. Those that nobody has calibrated are taken to reach 110 dB HL.
+    /// </summary>
+    public (double Left, double Right) Headphones { get; init; } = (110, 110);
 
     /// <summary>How long an answer takes.</summary>
     public Func<double> Think { get; set; } = () => 0.6;
@@ -32,7 +37,8 @@ public sealed class HearingParticipant(HeadlessHost host, IReadOnlyDictionary<in
     private void Answer()
     {
         var sound = Trim(host.PlayedWithin(host.Engine.Clock.Real - answered));
-        var (frequency, left, right) = (FrequencyOf(sound), LevelOf(sound, 0), LevelOf(sound, 1));
+        var (frequency, left, right) = (
+            FrequencyOf(sound), Headphones.Left + GainOf(sound, 0), Headphones.Right + GainOf(sound, 1));
         var hears = Math.Max(left, right) >= thresholds.GetValueOrDefault(frequency, double.PositiveInfinity);
         var seconds = Think();
         host.PressAfter(seconds, hears ? "Yes" : "No");
@@ -48,12 +54,12 @@ public sealed class HearingParticipant(HeadlessHost host, IReadOnlyDictionary<in
         return first < 0 ? [] : stereo[first..end];
     }
 
-    /// <summary>The level in dB HL at headphones that nobody has calibrated: an RMS of 0.03125 counts as 110.</summary>
-    private static double LevelOf(ReadOnlySpan<float> stereo, int ear)
+    /// <summary>How far, in dB, the RMS at an ear lies above 0.03125.</summary>
+    private static double GainOf(ReadOnlySpan<float> stereo, int ear)
     {
         var power = 0.0;
         for (var i = ear; i < stereo.Length; i += 2) power += (double)stereo[i] * stereo[i];
-        return 110 + 20 * Math.Log10(Math.Sqrt(power / Math.Max(1, stereo.Length / 2)) / 0.03125);
+        return 20 * Math.Log10(Math.Sqrt(power / Math.Max(1, stereo.Length / 2)) / 0.03125);
     }
 
     /// <summary>Counts the waves of a tenth of a second, and so knows the frequency to the nearest 10 Hz.</summary>

@@ -157,6 +157,40 @@ public sealed class YesNoTests : IDisposable
         Assert.All(host.Played, sample => Assert.Equal(0, sample));
     }
 
+    [Fact]
+    public void Without_headphones_nobody_is_tested_unawares()
+    {
+        host.HasHeadphones = false;
+        foreach (var answer in new[] { "Confirm", "Cancel" })
+        {
+            task.Begin(Detection());
+            host.Run(5);
+            Assert.False(participant.IsAsked);
+            host.Press(answer);
+            host.Run(5);
+            Assert.Equal(answer == "Confirm", participant.IsAsked);
+            BatteryManager.AbortBattery();
+            host.Run(0.5);
+        }
+    }
+
+    [Fact]
+    public void Nothing_is_heard_while_the_system_makes_it_louder()
+    {
+        task.Begin(Detection());
+        Answer("Yes");
+        var heard = host.Played.Length;
+        host.SystemVolume = 1.2f;
+        host.Run(5);
+        Assert.True(host.Shows("Please turn the volume down to 100 %"));
+        host.Press("Ok");
+        host.Run(5);
+        Assert.All(host.Played[heard..], sample => Assert.Equal(0, sample));
+        host.SystemVolume = 1;
+        host.Press("Ok");
+        host.RunUntil(() => participant.IsAsked);
+    }
+
     private Button Button(string text) => host.Find(text).GetAbove<Button>()!;
 
     private Vector2 Centre(string button)

@@ -39,10 +39,11 @@ public static class BatteryCheck
             return RefuseStage($"on line {fault.Line} column {fault.Column} with error: {fault.Message}.");
         }
 
-        if (BaseSettingsMenu.GetSettingBool("RequireMaxVolume") && Engine.Current.Sound.DeviceVolume < 1)
+        var volume = Engine.Current.Sound.DeviceVolume;
+        if (volume > 1 || volume < 1 && BaseSettingsMenu.GetSettingBool("RequireMaxVolume"))
             before.Add(new InstructionsStageInfo(
                 "Volume Warning",
-                "The volume is not currently set to maximum.\n"
+                (volume > 1 ? "This device makes sounds louder than they should be.\n" : "The volume is not currently set to maximum.\n")
                 + "Brisel is intended to be run at maximum volume.  Please set the volume to 100% before proceeding."));
         if (LacksLevelRegulation(battery))
             before.Add(new InstructionsStageInfo(

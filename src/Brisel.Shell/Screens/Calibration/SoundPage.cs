@@ -147,8 +147,8 @@ public abstract class SoundPage : SubFrame
         while (true)
         {
             volume.Text = !Engine.Sound.Present ? "This device has no headphones or loudspeakers: nothing can be heard."
-                : Engine.Sound.DeviceVolume is < 1 and var share
-                    ? $"The volume of this device is at {100 * share:0} %. Turn it all the way up, or the levels will be wrong."
+                : Engine.Sound.DeviceVolume is not 1 and var share
+                    ? $"The volume of this device is at {100 * share:0} %. Set it to exactly 100 %, or the levels will be wrong."
                     : "";
             yield return Wait.RealSeconds(SecondsBetweenLooks);
         }

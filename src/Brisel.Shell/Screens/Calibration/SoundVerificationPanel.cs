@@ -33,6 +33,7 @@ public sealed class SoundVerificationPanel : SoundPage
     private Label sourceHint = null!;
     private Label leftEarphone = null!;
     private Label rightEarphone = null!;
+    private Label hearingLevels = null!;
     private Label recommendedLimit = null!;
     private Label pureToneCeiling = null!;
     private Button save = null!;
@@ -107,7 +108,7 @@ public sealed class SoundVerificationPanel : SoundPage
         if (ChosenType != Oscillator) return base.Begin(player);
         if (!PodManager.Initialized) throw new StreamCompositionException("The oscillator is a part of the Pod, and no Pod is connected.");
         return player.PlayOscillatorStimulusAsync(new OscillatorPresentation.Builder(Calibration.GetFrequency(ChosenTone))
-            .DurationMS(OscillatorMS).LevelHL(ChosenChannel, level.Value).Build());
+            .DurationMS(OscillatorMS).LevelHL(ChosenChannel, level.Value, safetyLimit: false).Build());
     }
 
     protected override Func<IQuarlStream> SetUpSound()
@@ -150,6 +151,8 @@ public sealed class SoundVerificationPanel : SoundPage
         rightEarphone = AddValue(values, "Right earphone");
         recommendedLimit = AddValue(values, "Recommended limit");
         pureToneCeiling = AddValue(values, "Pure tone ceiling");
+        hearingLevels = legacy.Text("", Theme.SmallSize);
+        hearingLevels.Tint = Theme.Muted;
     }
 
     private static Label AddValue(Node parent, string caption)
@@ -198,6 +201,9 @@ public sealed class SoundVerificationPanel : SoundPage
         var (left, right) = Calibration.InitiateCalibration();
         leftEarphone.Text = $"{left:0.##} dB SPL";
         rightEarphone.Text = $"{right:0.##} dB SPL";
+        hearingLevels.Text = AudiometricCalibration.GetCustomCalibration() is { } profile
+            ? $"Levels in dB HL have a calibration of their own, of {profile.CalibrationDate:yyyy-MM-dd}."
+            : $"Levels in dB HL aren't calibrated: both earphones are taken to give {AudiometricCalibration.NominalHL} dB HL.";
         var (limit, ceiling) = Calibration.GetLimitRecommendations(inForce);
         ShowLimit(recommendedLimit, limit);
         ShowLimit(pureToneCeiling, ceiling);

@@ -8,13 +8,19 @@ public sealed class SoundLevelDialog : ModePanel
 {
     private const double SecondsBetweenLooks = 0.25;
 
+    private Label advice = null!;
     private ProgressBar volume = null!;
 
-    /// <summary>Whether the battery needs the full volume and the device is set to less.</summary>
+    /// <summary>Whether the battery needs the full volume and the device is set to another.</summary>
     public static bool ShouldShow =>
         BatteryManager.HasConfiguration<SoundConfigurationOptions>()
         && BatteryManager.GetConfiguration<SoundConfigurationOptions>().RequireMaxVolume
-        && Engine.Current.Sound.DeviceVolume < 1;
+        && Engine.Current.Sound.DeviceVolume != 1;
+
+    /// <summary>What to do about the volume.</summary>
+    public static string Advice => Engine.Current.Sound.DeviceVolume > 1
+        ? "Please turn the volume down to 100 %"
+        : "Please turn the volume all the way up";
 
     public override void FocusAcquired() => Run(WaitForVolume());
 
@@ -26,7 +32,7 @@ public sealed class SoundLevelDialog : ModePanel
     {
         var card = Node.Centered(1400, "Card", Theme.Gap * 1.5f, Margins.All(80)).AsCard();
         card.Get<Stack>()!.Stretch = true;
-        card.Text("Please turn the volume all the way up", Theme.HeadingSize, bold: true, Align.Center);
+        advice = card.Text("", Theme.HeadingSize, bold: true, Align.Center);
         card.Text("Use the volume keys or the sound settings of this device. The next task starts by itself.", alignment: Align.Center);
         volume = card.ProgressBar();
         volume.Node.Sized(height: 56);
@@ -37,10 +43,11 @@ public sealed class SoundLevelDialog : ModePanel
     {
         do
         {
+            advice.Text = Advice;
             volume.Share = Engine.Sound.DeviceVolume;
             yield return Wait.RealSeconds(SecondsBetweenLooks);
         }
-        while (Engine.Sound.DeviceVolume < 1);
+        while (Engine.Sound.DeviceVolume != 1);
         BatteryManager.AdvanceBatteryStage();
     }
 

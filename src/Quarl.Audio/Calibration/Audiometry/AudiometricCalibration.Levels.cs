@@ -5,8 +5,11 @@ namespace Quarl.Audio.Audiometry;
 /// <summary>What it takes to reach a hearing level. An index of -1 means the selected calibration.</summary>
 public static partial class AudiometricCalibration
 {
-    // What headphones usually do: the levels, in dB HL and in dB SPL, of the target RMS, and in dB SPL that of the full oscillator.
-    internal const double NominalHL = 110, NominalSPL = 91, NominalOscillatorLevel = 130;
+    /// <summary>The level, in dB HL, that the target RMS is taken to have without a calibration.</summary>
+    public const double NominalHL = 110;
+
+    // What headphones usually do: the levels, in dB SPL, of the target RMS and of the full oscillator.
+    internal const double NominalSPL = 91, NominalOscillatorLevel = 130;
 
     public static double RMSToDB(double rms) => Decibels.FromFactor(rms);
 

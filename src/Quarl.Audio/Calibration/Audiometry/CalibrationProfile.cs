@@ -34,18 +34,16 @@ public sealed class CalibrationProfile : AudiometricRecord<FrequencyCollection, 
 
     public bool IsComplete() => !Missing.Any();
 
-    /// <summary>The RMS that gives a hearing level; NaN for what wasn't measured.</summary>
+    /// <summary>
+    /// The RMS that gives a hearing level; NaN for what wasn't measured, and for what no headphones can have. A file that says so
+    /// is damaged, and would turn a faint sound into a loud one.
+    /// </summary>
     public double GetRMS(CalibrationSet calibrationSet, double frequency, double levelHL, AudioChannel channel)
     {
-        switch (calibrationSet)
-        {
-            case CalibrationSet.Broadband: return Broadband.GetRMS(levelHL, channel);
-            case CalibrationSet.Narrowband: return Narrowband.GetRMS(frequency, levelHL, channel);
-            case CalibrationSet.PureTone: return PureTone.GetRMS(frequency, levelHL, channel);
-            default:
-                Log.Error($"Unsupported CalibrationSet: {calibrationSet}");
-                return PureTone.GetRMS(frequency, levelHL, channel);
-        }
+        var rms = FindRMS(calibrationSet, frequency, levelHL, channel);
+        if (calibrationSet == CalibrationSet.Broadband) frequency = BroadbandFrequency;
+        var levelSPL = TransducerProfile.RETSPLs.Count > 0 ? TransducerProfile.GetSPL(frequency, levelHL) : levelHL;
+        return rms == 0 || Calibration.IsPlausible(levelSPL - Decibels.FromFactor(rms / Calibration.TARGET_RMS)) ? rms : double.NaN;
     }
 
     /// <summary>
@@ -78,5 +76,18 @@ public sealed class CalibrationProfile : AudiometricRecord<FrequencyCollection, 
         var attenuation = GetOscillatorAttenuation(frequency, levelHL, channel);
         if (double.IsNaN(attenuation)) attenuation = GetOscillatorAttenuation(frequency, levelHL, channel.Flip());
         return double.IsNaN(attenuation) ? NominalOscillatorLevel - TransducerProfile.GetSPL(frequency, levelHL) : attenuation;
+    }
+
+    private double FindRMS(CalibrationSet calibrationSet, double frequency, double levelHL, AudioChannel channel)
+    {
+        switch (calibrationSet)
+        {
+            case CalibrationSet.Broadband: return Broadband.GetRMS(levelHL, channel);
+            case CalibrationSet.Narrowband: return Narrowband.GetRMS(frequency, levelHL, channel);
+            case CalibrationSet.PureTone: return PureTone.GetRMS(frequency, levelHL, channel);
+            default:
+                Log.Error($"Unsupported CalibrationSet: {calibrationSet}");
+                return PureTone.GetRMS(frequency, levelHL, channel);
+        }
     }
 }

@@ -4,7 +4,7 @@ namespace Quarl.Audio;
 /// The Pod: a box between the computer and the headphones, with attenuators, filters and an oscillator of its own. Each
 /// task is done when the box has taken it over.
 /// </summary>
-public interface IPod
+public interface IPodDevice
 {
     Task SetMuteStateAsync(AudioChannel channel, bool mute);
 

@@ -33,15 +33,29 @@ public class DrawingBenchmarks
     private Engine engine = null!;
 
     [GlobalSetup]
-    public void OpenWindow()
+    public void ShowPatches() => OpenWindow(AddPatches);
+
+    [GlobalSetup(Target = nameof(Idle_screen))]
+    public void ShowForm() => OpenWindow(root =>
+    {
+        var form = root.Centered(800);
+        form.Text("Who is taking part?", Theme.HeadingSize, bold: true);
+        for (int i = 1; i <= 5; i++)
+        {
+            form.Field($"Question {i}");
+            form.Button($"Answer {i}");
+        }
+    });
+
+    private void OpenWindow(Action<Node> build)
     {
         SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy"u8);
         platform = new("Benchmark", new(2048, 1536));
         if (platform.Graphics is null) throw new InvalidOperationException("There is no OpenGL here.");
         engine = new(platform);
-        engine.Scenes.Register("Patches", AddPatches);
-        _ = engine.Scenes.Load("Patches");
+        engine.Scenes.Register("Shown", build);
+        _ = engine.Scenes.Load("Shown");
         engine.StepFrame(FrameSeconds);
     }
 

@@ -135,7 +135,8 @@ public sealed class Engine : IDisposable
             if (platform.Now < next) continue;
             var presented = pictures;
             Step();
-            next = rhythm.Next(next, last, platform.Now, pictures > presented ? platform.WaitedForDisplay : 0, TargetFrameRate, platform.RefreshRate);
+            var waited = pictures > presented ? platform.WaitedForDisplay : 0;
+            next = rhythm.Next(next, last, platform.Now, waited, TargetFrameRate, platform.RefreshRate);
         }
         platform.FrameWanted = null;
         End();

@@ -12,7 +12,8 @@ public class ChanceTests
             Chance.Seed(7);
             var bytes = new byte[4];
             Chance.Shared.NextBytes(bytes);
-            return [Chance.Shared.Next(), Chance.Shared.Next(10), Chance.Shared.Next(5, 9), Chance.Shared.NextDouble(), Convert.ToHexString(bytes)];
+            var chance = Chance.Shared;
+            return [chance.Next(), chance.Next(10), chance.Next(5, 9), chance.NextDouble(), Convert.ToHexString(bytes)];
         }
 
         Assert.Equal(Draw(), Draw());

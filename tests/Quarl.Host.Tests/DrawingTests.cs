@@ -28,9 +28,10 @@ public class DrawingTests
     public void A_pixel_program_paints_with_its_numbers()
     {
         using var host = new HeadlessHost();
-        var program = new PixelProgram("uniform float level; half4 main(float2 place) { return half4(level, place.x > 50 ? 1 : 0, 0, 1); }");
+        var program = new PixelProgram(
+            "uniform float level; half4 main(float2 place) { return half4(level, place.x > 50 ? 1 : 0, 0, 1); }");
         ProgrammedImage? image = null;
-        host.Show(root => image = root.Add("Patch").At(Align.UpperLeft, new(50, -50), new(100)).Add(new ProgrammedImage { Program = program }));
+        host.Show(root => image = Patch(root, program));
         image!.Set("level", 0.2f);
         using (var before = host.Picture()) Assert.Equal(new SKColor(51, 0, 0), before.GetPixel(25, 50));
         image.Set("level", 1);
@@ -71,11 +72,14 @@ public class DrawingTests
         using var host = new HeadlessHost();
         var program = new PixelProgram("uniform shader paper; half4 main(float2 place) { return paper.eval(place); }");
         var paper = new Picture(100, 100);
-        host.Show(root => root.Add("Patch").At(Align.UpperLeft, new(50, -50), new(100)).Add(new ProgrammedImage { Program = program }).Set("paper", paper));
+        host.Show(root => Patch(root, program).Set("paper", paper));
         paper.Draw(canvas => canvas.Clear(SKColors.Lime));
         using var seen = host.Picture();
         Assert.Equal(SKColors.Lime, seen.GetPixel(50, 50));
     }
+
+    private static ProgrammedImage Patch(Node root, PixelProgram program) =>
+        root.Add("Patch").At(Align.UpperLeft, new(50, -50), new(100)).Add(new ProgrammedImage { Program = program });
 
     [Fact]
     public void Drawings_keep_their_shape_and_can_be_turned_round()
@@ -123,7 +127,8 @@ public class DrawingTests
     {
         using var host = new HeadlessHost();
         Particles? particles = null;
-        host.Show(root => particles = root.Add("Snow").Add(new Particles { Rate = 100, Duration = 0.5f, Pull = new(0, -400), Drag = 0.2f }));
+        host.Show(root =>
+            particles = root.Add("Snow").Add(new Particles { Rate = 100, Duration = 0.5f, Pull = new(0, -400), Drag = 0.2f }));
         host.Run(0.4);
         Assert.True(particles!.Busy);
         host.Run(2);

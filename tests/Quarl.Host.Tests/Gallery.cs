@@ -106,7 +106,8 @@ internal static class Gallery
 
     private static void Lists(Node card)
     {
-        card.Add("People").Flexible().List(1000, (row, i) => row.Button($"Person {i + 1}", style: i == 2 ? ButtonStyle.Primary : ButtonStyle.Quiet).Node.Fill());
+        card.Add("People").Flexible().List(1000, (row, i) =>
+            row.Button($"Person {i + 1}", style: i == 2 ? ButtonStyle.Primary : ButtonStyle.Quiet).Node.Fill());
     }
 
     private static void Images(Node card)
@@ -165,7 +166,8 @@ internal static class Gallery
         fountain.Add<Clip>();
         fountain.Add("Jet").At(Align.LowerCenter, default, new(28)).Add(new Particles
         {
-            Loops = true, Spread = 40, Speed = (600, 850), Life = (1.5f, 2), Pull = new(0, -600), Size = (28, 6), Colors = (Theme.Accent, Theme.AccentSoft),
+            Loops = true, Spread = 40, Speed = (600, 850), Life = (1.5f, 2), Pull = new(0, -600),
+            Size = (28, 6), Colors = (Theme.Accent, Theme.AccentSoft),
         });
     }
 

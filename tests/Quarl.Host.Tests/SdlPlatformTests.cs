@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.InteropServices;
 using Quarl.Host.Platform;
 using SDL;
@@ -59,6 +60,49 @@ public class SdlPlatformTests
         }
 
         Assert.Equal(SKColors.Black, screen.ColorAt(x, y));
+    }
+
+    [Fact]
+    public void An_engine_in_a_window_handles_a_press_when_it_comes_in_and_not_at_the_next_frame()
+    {
+        using var screen = new VirtualScreen();
+        using var _ = new Drivers(video: "x11", sound: "dummy");
+        using var engine = new Engine(new SdlPlatform("Test", new(400, 300))) { TargetFrameRate = 15 };
+        using var handled = new AutoResetEvent(false);
+        engine.Scenes.Register("Answers", root =>
+        {
+            var button = root.Button("Answer", () => handled.Set());
+            button.Node.Fill();
+            button.ActsOnPress = true;
+        });
+        engine.Scenes.Load("Answers");
+
+        FrameClock? clockOfSoundThread = null;
+        engine.Sound.Play(_ => clockOfSoundThread = Time.Clock);
+
+        var delays = new List<double>();
+        var hand = new Thread(() =>
+        {
+            screen.MoveMouse(VirtualScreen.Width / 2, VirtualScreen.Height / 2);
+            Thread.Sleep(500);
+            for (int i = 0; i < 21; i++)
+            {
+                Thread.Sleep(17);
+                long sent = Stopwatch.GetTimestamp();
+                screen.Click();
+                if (handled.WaitOne(1000)) delays.Add(Stopwatch.GetElapsedTime(sent).TotalMilliseconds);
+            }
+
+            screen.CloseWindow();
+        });
+        hand.Start();
+        engine.Run();
+        hand.Join();
+
+        Assert.Same(engine.Clock, clockOfSoundThread);
+        // Frames are 67 ms apart, and the machine may be busy with other things.
+        Assert.Equal(21, delays.Count);
+        Assert.InRange(delays.Order().ElementAt(10), 0, 10);
     }
 
     [Fact]

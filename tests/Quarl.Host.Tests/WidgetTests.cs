@@ -272,7 +272,8 @@ public sealed class WidgetTests : IDisposable
     public void A_list_opens_over_everything_scrolls_and_gives_the_choice()
     {
         DropDown? ears = null;
-        host.Show(root => ears = root.Centered(600).DropDown([.. Enumerable.Range(1, 30).Select(i => $"Choice {i}")], changed: choice => diary.Add($"{choice}")));
+        var choices = Enumerable.Range(1, 30).Select(i => $"Choice {i}").ToArray();
+        host.Show(root => ears = root.Centered(600).DropDown(choices, changed: choice => diary.Add($"{choice}")));
         host.StepFrame();
         host.Press(ears!.Node);
         host.StepFrame();
@@ -298,14 +299,17 @@ public sealed class WidgetTests : IDisposable
         Label? longer = null, shorter = null;
         host.Show(root =>
         {
-            var group = new LabelGroup();
-            longer = root.Add("Longer").At(Align.Center, default, new(300, 100)).Add(new Label { Text = "A longer text than the other", Size = 60, SmallestSize = 10, Group = group });
-            shorter = root.Add("Shorter").At(Align.Center, default, new(300, 100)).Add(new Label { Text = "Short", Size = 60, SmallestSize = 10, Group = group });
+            longer = Shrinking(root, "A longer text than the other", new(300, 100));
+            shorter = Shrinking(root, "Short", new(300, 100));
+            longer.Group = shorter.Group = new();
         });
         Assert.InRange(longer!.ShownSize, 25, 45);
         Assert.Equal(longer.ShownSize, shorter!.ShownSize);
         Assert.InRange(longer.MeasuredSize.Y, 50, 100);
     }
+
+    private static Label Shrinking(Node root, string text, Vector2 room) =>
+        root.Add("Text").At(Align.Center, default, room).Add(new Label { Text = text, Size = 60, SmallestSize = 10 });
 
     [Fact]
     public void Text_shrinks_for_its_widest_word_but_not_where_a_column_has_room()
@@ -313,7 +317,7 @@ public sealed class WidgetTests : IDisposable
         Label? word = null, roomy = null;
         host.Show(root =>
         {
-            word = root.Add("Word").At(Align.Center, default, new(200, 400)).Add(new Label { Text = "illilillil WWWWWWWW", Size = 60, SmallestSize = 10 });
+            word = Shrinking(root, "illilillil WWWWWWWW", new(200, 400));
             roomy = root.Centered(600).Text("A text of several lines, all of which could be shown in their full size on this screen.");
             roomy.SmallestSize = 10;
         });
@@ -362,14 +366,16 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(new Vector3(5, 0, 10), camera.FromScreen(place, 10)!.Value, (a, b) => Vector3.Distance(a, b) < 0.01f);
         host.PressAt(place);
         host.PressAt(place + new Vector2(2 * screen.Y / 20, 0));
-        Assert.Equal(["far"], diary);
+        host.Press("Far");
+        Assert.Equal(["far", "far"], diary);
     }
 
     [Fact]
     public void A_long_list_holds_only_the_rows_in_sight()
     {
         ListView list = null!;
-        host.Show(root => list = root.Add("List").Fill().List(10_000, (row, i) => row.Button($"Person {i}", () => diary.Add($"{i}")).Node.Fill()));
+        host.Show(root => list = root.Add("List").Fill()
+            .List(10_000, (row, i) => row.Button($"Person {i}", () => diary.Add($"{i}")).Node.Fill()));
         host.StepFrame();
         host.Press("Person 3");
         list.Show(7000);

@@ -8,9 +8,9 @@ namespace Quarl.Host;
 internal sealed record Ambience
 {
     private static readonly AsyncLocal<Ambience?> Local = new();
-    private static Ambience process = new();
+    private static readonly Ambience Process = new();
 
-    public static Ambience Current => Local.Value ?? process;
+    public static Ambience Current => Local.Value ?? Process;
 
     public FrameClock Clock { get; init; } = new(TimeProvider.System);
 
@@ -26,7 +26,4 @@ internal sealed record Ambience
 
     /// <summary>Leaves the surroundings that <see cref="Enter"/> set.</summary>
     public static void Leave() => Local.Value = null;
-
-    /// <summary>Makes this the surroundings of every thread that has entered none.</summary>
-    public void EnterProcess() => process = this;
 }

@@ -18,11 +18,14 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     /// <summary>The colour a fraction of the way towards another.</summary>
     public Color Towards(Color other, float fraction) => new(
-        float.Lerp(R, other.R, fraction), float.Lerp(G, other.G, fraction), float.Lerp(B, other.B, fraction), float.Lerp(A, other.A, fraction));
+        float.Lerp(R, other.R, fraction), float.Lerp(G, other.G, fraction),
+        float.Lerp(B, other.B, fraction), float.Lerp(A, other.A, fraction));
 
     public static Color operator *(Color one, Color other) => new(one.R * other.R, one.G * other.G, one.B * other.B, one.A * other.A);
 
     public static implicit operator SKColorF(Color color) => new(color.R, color.G, color.B, color.A);
+
+    public static Color FromBytes(SKColor color) => new(color.Red / 255f, color.Green / 255f, color.Blue / 255f, color.Alpha / 255f);
 
     public SKColor ToBytes() => new(Byte(R), Byte(G), Byte(B), Byte(A));
 

@@ -11,7 +11,18 @@ internal sealed class DisplayList : IDisposable
 {
     private const float Overhang = 60;
 
-    private readonly record struct Item(Node Node, Graphic? Graphic, Matrix4x4 ToWindow, float Opacity, bool Touchable, int Clip, bool Linear);
+    /// <summary>Spreads the noise of successive frames as evenly as can be, without drawing on the chance of the tasks.</summary>
+    private const double GoldenRatio = 0.6180339887498949;
+
+    /// <param name="Graphic">What is drawn; null for what only catches the pointer.</param>
+    private readonly record struct Item(Node Node, Graphic? Graphic, Surroundings Surroundings)
+    {
+        public Matrix4x4 ToWindow => Surroundings.ToWindow;
+        public float Opacity => Surroundings.Opacity;
+        public bool Touchable => Surroundings.Touchable;
+        public int Clip => Surroundings.Clip;
+        public bool Linear => Surroundings.Linear;
+    }
 
     private readonly record struct ClipArea(Matrix4x4 ToWindow, SKRect Area, int Outer);
 
@@ -58,7 +69,7 @@ internal sealed class DisplayList : IDisposable
                 linear = new(size, graphics);
             }
             i = DrawRun(linear.Begin(), i);
-            linear.Show(canvas, Chance.Shared.NextSingle());
+            linear.Show(canvas, seed: (float)(Time.Frame * GoldenRatio % 1));
         }
     }
 
@@ -138,8 +149,8 @@ internal sealed class DisplayList : IDisposable
         if (node.Get<LinearLight>() is { Enabled: true }) here = here with { Linear = true };
         foreach (var component in node.Components)
         {
-            if (component is Graphic { Enabled: true } graphic) items.Add(new(node, graphic, here.ToWindow, here.Opacity, here.Touchable, here.Clip, here.Linear));
-            else if (component is Touchable { Enabled: true } && node.Get<Graphic>() is null) items.Add(new(node, null, here.ToWindow, 1, here.Touchable, here.Clip, here.Linear));
+            if (component is Graphic { Enabled: true } graphic) items.Add(new(node, graphic, here));
+            else if (component is Touchable { Enabled: true } && node.Get<Graphic>() is null) items.Add(new(node, null, here));
         }
         if (node.Get<Clip>() is { Enabled: true })
         {

@@ -31,7 +31,8 @@ internal sealed class LinearSurface : IDisposable
         }
         """;
 
-    private static readonly Lazy<SKRuntimeEffect> Effect = new(() => SKRuntimeEffect.CreateShader(Encoder, out var errors) ?? throw new InvalidOperationException(errors));
+    private static readonly Lazy<SKRuntimeEffect> Effect = new(() =>
+        SKRuntimeEffect.CreateShader(Encoder, out var errors) ?? throw new InvalidOperationException(errors));
     private readonly SKSurface surface;
 
     public LinearSurface(SKSizeI size, GRContext? graphics)

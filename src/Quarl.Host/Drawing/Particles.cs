@@ -102,7 +102,8 @@ public sealed class Particles : Graphic
             var share = particle.Age / particle.Life;
             var color = Colors.Start.Towards(Colors.End, share) * Tint;
             paint.ColorF = color with { A = color.A * opacity };
-            canvas.DrawCircle(size.Width / 2 + particle.Position.X, size.Height / 2 - particle.Position.Y, float.Lerp(Size.Start, Size.End, share) / 2, paint);
+            var place = new SKPoint(size.Width / 2 + particle.Position.X, size.Height / 2 - particle.Position.Y);
+            canvas.DrawCircle(place, float.Lerp(Size.Start, Size.End, share) / 2, paint);
         }
     }
 

@@ -54,14 +54,7 @@ public sealed class Picture : IDisposable
 
     public static Picture Load(string path) => Decode(File.ReadAllBytes(path));
 
-    public Color this[int x, int y]
-    {
-        get
-        {
-            var pixel = Pixels.GetPixel(x, y);
-            return new(pixel.Red / 255f, pixel.Green / 255f, pixel.Blue / 255f, pixel.Alpha / 255f);
-        }
-    }
+    public Color this[int x, int y] => Color.FromBytes(Pixels.GetPixel(x, y));
 
     /// <summary>Writes all pixels, row by row from the top: red, green, blue, alpha, a byte each.</summary>
     public void Write(Action<Span<byte>> write)
@@ -83,10 +76,10 @@ public sealed class Picture : IDisposable
             surface.Canvas.DrawBitmap(pixels, 0, 0, SKSamplingOptions.Default);
             surfaceOld = false;
         }
+        pixelsOld = true;
         var state = surface.Canvas.Save();
         draw(surface.Canvas);
         surface.Canvas.RestoreToCount(state);
-        pixelsOld = true;
         HasChanged();
     }
 

@@ -18,7 +18,8 @@ public sealed class PixelProgram
 
     public PixelProgram(string source)
     {
-        effect = SKRuntimeEffect.CreateShader(source, out var errors) ?? throw new ArgumentException($"The pixel program can't be compiled: {errors}");
+        effect = SKRuntimeEffect.CreateShader(source, out var errors)
+            ?? throw new ArgumentException($"The pixel program can't be compiled: {errors}");
         uniforms = new(effect);
     }
 
@@ -32,7 +33,9 @@ public sealed class PixelProgram
             foreach (var (name, value) in numbers) uniforms[name] = value.Length == 1 ? value[0] : (SKRuntimeEffectUniform)value;
             if (pictures.Count == 0) return effect.ToShader(uniforms);
             using var children = new SKRuntimeEffectChildren(effect);
-            foreach (var (name, picture) in pictures) children[name] = picture.Image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Linear));
+            var smooth = new SKSamplingOptions(SKFilterMode.Linear);
+            foreach (var (name, picture) in pictures)
+                children[name] = picture.Image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, smooth);
             return effect.ToShader(uniforms, children);
         }
     }

@@ -22,7 +22,7 @@ public sealed class Screen
     /// <summary>Virtual pixels per inch of the real screen.</summary>
     public float DotsPerInch { get; private set; } = 96;
 
-    /// <summary>Raised after the size has changed.</summary>
+    /// <summary>Raised after the size or the number of dots per inch has changed.</summary>
     public event Action? Resized;
 
     /// <summary>Window pixels per virtual pixel.</summary>
@@ -34,12 +34,12 @@ public sealed class Screen
     internal bool Fit(SKSizeI window, float dotsPerInch)
     {
         if (window.Width <= 0 || window.Height <= 0) return false;
-        var before = Size;
+        var before = (Size, DotsPerInch);
         Scale = Math.Min(window.Height / VirtualHeight, window.Width / NarrowestWidth);
         Size = new(Math.Max(window.Width / Scale, NarrowestWidth), VirtualHeight);
         Origin = new((window.Width - Width * Scale) / 2, (window.Height - Height * Scale) / 2);
         DotsPerInch = (dotsPerInch > 0 ? dotsPerInch : 96) / Scale;
-        return Size != before;
+        return (Size, DotsPerInch) != before;
     }
 
     internal void TellResized() => Resized?.Invoke();

@@ -87,7 +87,8 @@ public sealed class HeadlessHost : IDisposable
         var end = platform.Now + limit;
         while (!condition())
         {
-            if (platform.Now > end) throw new TimeoutException($"It didn't happen within {limit} s. The screen shows: {string.Join(" | ", Texts())}");
+            if (platform.Now > end)
+                throw new TimeoutException($"It didn't happen within {limit} s. The screen shows: {string.Join(" | ", Texts())}");
             StepFrame();
         }
     }
@@ -106,7 +107,8 @@ public sealed class HeadlessHost : IDisposable
     }
 
     /// <summary>All texts on the screen, in drawing order.</summary>
-    public IEnumerable<string> Texts() => Scenes.GetAll<IText>().Where(text => ((Component)text).Running).Select(text => text.Text).Where(text => text.Length > 0);
+    public IEnumerable<string> Texts() =>
+        Scenes.GetAll<IText>().Where(text => ((Component)text).Running).Select(text => text.Text).Where(text => text.Length > 0);
 
     public bool Shows(string text) => Texts().Any(shown => shown.Contains(text, StringComparison.Ordinal));
 
@@ -166,7 +168,10 @@ public sealed class HeadlessHost : IDisposable
     public void PointerUp(Vector2 point, int pointer = -1) => Happen(PlatformEventKind.PointerUp, point, pointer);
 
     public void Scroll(Vector2 point, Vector2 steps) =>
-        platform.Send(new(PlatformEventKind.Wheel, platform.Now) { Pointer = -1, Position = Engine.Screen.ToWindow(point), Wheel = new(steps.X, steps.Y) });
+        platform.Send(new(PlatformEventKind.Wheel, platform.Now)
+        {
+            Pointer = -1, Position = Engine.Screen.ToWindow(point), Wheel = new(steps.X, steps.Y),
+        });
 
     /// <summary>Types text into whatever takes it; fails when nothing does.</summary>
     public void Type(string text)
@@ -214,11 +219,13 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>The middle of a node, if a press there gets to it.</summary>
     private Vector2 Reach(Node node)
     {
-        var corners = node.WorldCorners();
+        var corners = node.ScreenCorners();
+        if (corners.Length == 0) throw new InvalidOperationException($"{node} can't be pressed: it is out of sight.");
         var centre = (corners[0] + corners[2]) / 2;
         var over = Engine.HitTest(Engine.Screen.ToWindow(centre));
         if (over?.GetAbove<Touchable>() == node.GetAbove<Touchable>()) return centre;
-        throw new InvalidOperationException($"{node} can't be pressed: {(over is null ? "it is out of reach" : $"{over} lies in front of it")}.");
+        var reason = over is null ? "it is out of reach" : $"{over} lies in front of it";
+        throw new InvalidOperationException($"{node} can't be pressed: {reason}.");
     }
 
     private void Happen(PlatformEventKind kind, Vector2 point, int pointer = -1, double delay = 0) =>

@@ -42,7 +42,8 @@ internal sealed class Pointers(Engine engine)
         track.Pressure = happening.Pressure;
         var over = engine.HitTest(happening.Position);
         // What ended while it was dragged ends the drag: nobody gets it, and letting go is no click.
-        if (track is { Dragging: true, DragListener.Running: false }) (track.Dragging, track.DragListener, track.PressedOn) = (false, null, null);
+        if (track is { Dragging: true, DragListener.Running: false })
+            (track.Dragging, track.DragListener, track.PressedOn) = (false, null, null);
         var told = new PointerEvent
         {
             Pointer = happening.Pointer, Position = position, Movement = movement, PressPosition = track.PressPosition,
@@ -55,7 +56,9 @@ internal sealed class Pointers(Engine engine)
             case PlatformEventKind.PointerMove: Move(track, told); break;
             case PlatformEventKind.PointerUp: Release(track, told, happening.Position); break;
             case PlatformEventKind.PointerCancel: Cancel(track, told); break;
-            case PlatformEventKind.Wheel: Bubble(over, PointerAct.Scrolled, told with { Movement = new(happening.Wheel.X, happening.Wheel.Y) }); break;
+            case PlatformEventKind.Wheel:
+                Bubble(over, PointerAct.Scrolled, told with { Movement = new(happening.Wheel.X, happening.Wheel.Y) });
+                break;
             default: throw new ArgumentException($"{happening.Kind} is not a pointer's doing.");
         }
         if (happening.Pointer >= 0 && !track.Down) tracks.Remove(happening.Pointer);
@@ -90,7 +93,8 @@ internal sealed class Pointers(Engine engine)
         if (!track.Dragging)
         {
             var slip = told.Position - track.PressPosition;
-            track.DragListener ??= Listener(track.PressedOn, PointerAct.DragMoved, told.Pointer) ?? Listener(track.PressedOn, PointerAct.DragBegan, told.Pointer);
+            track.DragListener ??= Listener(track.PressedOn, PointerAct.DragMoved, told.Pointer)
+                ?? Listener(track.PressedOn, PointerAct.DragBegan, told.Pointer);
             if (track.DragListener is null) return;
             if (slip.Length() < (track.DragListener.DragsAtOnce ? float.Epsilon : DragThreshold * engine.Screen.DotsPerInch)) return;
             track.Dragging = true;
@@ -107,11 +111,13 @@ internal sealed class Pointers(Engine engine)
         Bubble(track.PressedOn, PointerAct.Released, told);
         if (track.Dragging)
         {
-            var below = engine.HitTest(place, node => node.IsWithin(told.Dragged!) || node.GetAbove<Touchable>() is { LetsDropsThrough: true });
+            var below = engine.HitTest(
+                place, node => node.IsWithin(told.Dragged!) || node.GetAbove<Touchable>() is { LetsDropsThrough: true });
             Bubble(below, PointerAct.Dropped, told with { Over = below });
             track.DragListener!.Tell(PointerAct.DragEnded, told with { Over = below });
         }
-        else if (Listener(told.Over, PointerAct.Clicked, told.Pointer) is { } clicked && clicked == Listener(track.PressedOn, PointerAct.Clicked, told.Pointer))
+        else if (Listener(told.Over, PointerAct.Clicked, told.Pointer) is { } clicked
+            && clicked == Listener(track.PressedOn, PointerAct.Clicked, told.Pointer))
         {
             clicked.Tell(PointerAct.Clicked, told);
         }

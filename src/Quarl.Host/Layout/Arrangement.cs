@@ -17,9 +17,7 @@ internal static class Arrangement
         {
             if (component is not ISized { } sized || !component.Enabled || Ask(sized, component, axis) is not { } own) continue;
             if (component is SizeHint) return own;
-            wish = wish is { } other
-                ? new(Math.Max(other.Minimum, own.Minimum), Math.Max(other.Preferred, own.Preferred), Math.Max(other.Flexible, own.Flexible))
-                : own;
+            wish = wish?.And(own) ?? own;
         }
         return wish ?? AxisSize.Fixed(axis == Axis.X ? node.Width : node.Height);
     }

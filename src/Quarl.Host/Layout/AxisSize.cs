@@ -6,6 +6,10 @@ public enum Axis { X, Y }
 public readonly record struct AxisSize(float Minimum, float Preferred, float Flexible = 0)
 {
     public static AxisSize Fixed(float size) => new(size, size);
+
+    /// <summary>What satisfies both wishes.</summary>
+    public AxisSize And(AxisSize other) =>
+        new(Math.Max(Minimum, other.Minimum), Math.Max(Preferred, other.Preferred), Math.Max(Flexible, other.Flexible));
 }
 
 /// <summary>A component that knows how large its node should be. Widths are settled before heights are asked for.</summary>

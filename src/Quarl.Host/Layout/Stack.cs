@@ -78,7 +78,10 @@ public sealed class Stack : ChildArranger
         var padding = Padding.Sum(axis);
         if (wishes.Length == 0) return AxisSize.Fixed(padding);
         if (axis != direction)
-            return new(wishes.Max(wish => wish.Minimum) + padding, wishes.Max(wish => wish.Preferred) + padding, wishes.Max(wish => wish.Flexible));
+        {
+            var widest = wishes.Aggregate((one, other) => one.And(other));
+            return widest with { Minimum = widest.Minimum + padding, Preferred = widest.Preferred + padding };
+        }
         var gaps = spacing * (wishes.Length - 1) + padding;
         return new(wishes.Sum(wish => wish.Minimum) + gaps, wishes.Sum(wish => wish.Preferred) + gaps, wishes.Sum(wish => wish.Flexible));
     }

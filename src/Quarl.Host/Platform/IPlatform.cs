@@ -69,7 +69,9 @@ public readonly record struct PlatformEvent(PlatformEventKind Kind, double Time)
     /// <summary>-1, -2 and -3 are the mouse's left, right and middle button, and it moves as -1; touches count from 0.</summary>
     public int Pointer { get; init; }
 
-    /// <summary>Place in the window's own pixels from the top left corner; for <see cref="PlatformEventKind.Wheel"/>, the pointer's.</summary>
+    /// <summary>
+    /// Place in the window's own pixels from the top left corner; for <see cref="PlatformEventKind.Wheel"/>, the pointer's.
+    /// </summary>
     public SKPoint Position { get; init; }
 
     /// <summary>Steps of the wheel; up and right are positive.</summary>

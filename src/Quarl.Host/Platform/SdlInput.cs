@@ -25,7 +25,7 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 return new(PlatformEventKind.Wheel, time)
                 {
-                    Position = Pixels(e.wheel.mouse_x, e.wheel.mouse_y), Wheel = new(e.wheel.x, e.wheel.y),
+                    Pointer = -1, Position = Pixels(e.wheel.mouse_x, e.wheel.mouse_y), Wheel = new(e.wheel.x, e.wheel.y),
                 };
 
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:

@@ -54,21 +54,6 @@ internal sealed unsafe class OpenGlPainter : WindowPainter
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 2);
     }
 
-    /// <summary>
-    /// Software OpenGL takes tens of megabytes for each picture and gives them back at its end. On Linux, the C library would
-    /// hand them on to the system every time, and getting them again costs more than the drawing: let it keep them.
-    /// </summary>
-    private static void KeepMemory()
-    {
-        const int TrimThreshold = -1, MmapThreshold = -3;
-
-        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libc.so.6", out nint library)) return;
-        if (!NativeLibrary.TryGetExport(library, "mallopt", out nint export)) return;
-        var mallopt = (delegate* unmanaged[Cdecl]<int, int, int>)export;
-        mallopt(TrimThreshold, 256 << 20);
-        mallopt(MmapThreshold, 32 << 20);
-    }
-
     /// <summary>Null when OpenGL doesn't work here, with the reason.</summary>
     public static OpenGlPainter? TryCreate(SDL_Window* window, out string? reason)
     {
@@ -114,6 +99,21 @@ internal sealed unsafe class OpenGlPainter : WindowPainter
         target?.Dispose();
         context.Dispose();
         SDL_GL_DestroyContext(system);
+    }
+
+    /// <summary>
+    /// Software OpenGL takes tens of megabytes for each picture and gives them back at its end. On Linux, the C library would
+    /// hand them on to the system every time, and getting them again costs more than the drawing: let it keep them.
+    /// </summary>
+    private static void KeepMemory()
+    {
+        const int TrimThreshold = -1, MmapThreshold = -3;
+
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libc.so.6", out nint library)) return;
+        if (!NativeLibrary.TryGetExport(library, "mallopt", out nint export)) return;
+        var mallopt = (delegate* unmanaged[Cdecl]<int, int, int>)export;
+        mallopt(TrimThreshold, 256 << 20);
+        mallopt(MmapThreshold, 32 << 20);
     }
 
     private void Resize(SKSizeI size)

@@ -23,7 +23,8 @@ public sealed partial class Node
     private sealed class TreeCopier
     {
         private static readonly ConcurrentDictionary<Type, FieldInfo[]> FieldsOf = new();
-        private static readonly MethodInfo Clone = typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
+        private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        private static readonly MethodInfo Clone = typeof(object).GetMethod("MemberwiseClone", Own)!;
         private readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
 
         public Node Copy(Node original)
@@ -95,7 +96,8 @@ public sealed partial class Node
             {
                 var dictionary = (IDictionary)Activator.CreateInstance(type, type.GetProperty("Comparer")!.GetValue(value))!;
                 copies[value] = dictionary;
-                foreach (DictionaryEntry entry in (IDictionary)value) dictionary.Add(Follow(entry.Key), entry.Value is null ? null : Follow(entry.Value));
+                foreach (DictionaryEntry entry in (IDictionary)value)
+                    dictionary.Add(Follow(entry.Key), entry.Value is null ? null : Follow(entry.Value));
                 return dictionary;
             }
             return value;
@@ -130,7 +132,7 @@ public sealed partial class Node
         {
             var fields = new List<FieldInfo>();
             for (var at = type; at is not null && at != typeof(Component) && at != typeof(object); at = at.BaseType)
-                fields.AddRange(at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+                fields.AddRange(at.GetFields(Own)
                     .Where(field => !field.FieldType.IsValueType && field.FieldType != typeof(string)));
             return [.. fields];
         }

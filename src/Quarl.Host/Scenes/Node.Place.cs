@@ -101,7 +101,8 @@ public sealed partial class Node
     /// <summary>Stretches the node over its parent, with a margin on each side.</summary>
     public Node Fill(float margin = 0) => Fill(margin, margin, margin, margin);
 
-    public Node Fill(float left, float bottom, float right, float top) => Anchor(Vector2.Zero, Vector2.One, new(left, bottom), new(-right, -top));
+    public Node Fill(float left, float bottom, float right, float top) =>
+        Anchor(Vector2.Zero, Vector2.One, new(left, bottom), new(-right, -top));
 
     public Node Anchor(Vector2 anchorMin, Vector2 anchorMax, Vector2 offsetMin, Vector2 offsetMax)
     {
@@ -129,6 +130,17 @@ public sealed partial class Node
 
     /// <summary>The same corners on the virtual screen, or in the world of the camera above.</summary>
     public Vector2[] WorldCorners() => Array.ConvertAll(LocalCorners(), ToWorld);
+
+    /// <summary>
+    /// The same corners on the virtual screen, also for what a camera looks at. Empty when a corner lies behind the viewer.
+    /// </summary>
+    public Vector2[] ScreenCorners()
+    {
+        if (Parent?.GetAbove<Camera>() is not { } camera) return WorldCorners();
+        var matrix = WorldMatrix;
+        var seen = Array.ConvertAll(LocalCorners(), corner => camera.ToScreen(Vector3.Transform(new Vector3(corner, 0), matrix)));
+        return Array.Exists(seen, corner => corner is null) ? [] : Array.ConvertAll(seen, corner => corner!.Value);
+    }
 
     public Vector2 ToWorld(Vector2 local)
     {
@@ -166,7 +178,8 @@ public sealed partial class Node
         private set
         {
             var above = Parent is null or { Camera: not null } ? Matrix4x4.Identity : Parent.WorldMatrix;
-            if (!Matrix4x4.Invert(above, out var inverse) || !Matrix4x4.Decompose(value * inverse, out var scale, out var turn, out var place)) return;
+            if (!Matrix4x4.Invert(above, out var inverse)) return;
+            if (!Matrix4x4.Decompose(value * inverse, out var scale, out var turn, out var place)) return;
             Scale = new(scale.X, scale.Y);
             Rotation = float.RadiansToDegrees(2 * MathF.Atan2(turn.Z, turn.W));
             LocalPosition = new(place.X, place.Y);

@@ -108,7 +108,8 @@ public sealed class Microphones
     /// Begins to record from a microphone (null: the usual one). Null when there is none or the user doesn't allow it;
     /// the first call may ask the user.
     /// </summary>
-    public Recording? Record(double seconds, string? name = null, int channels = 1, int sampleRate = SoundOutput.SampleRate, bool looping = false) =>
+    public Recording? Record(
+        double seconds, string? name = null, int channels = 1, int sampleRate = SoundOutput.SampleRate, bool looping = false) =>
         device.OpenMicrophone(name, channels, sampleRate) is { } microphone
             ? new(microphone, seconds, channels, sampleRate, looping)
             : null;

@@ -13,6 +13,7 @@ public sealed class SoundOutput
 
     private readonly ISoundDevice device;
     private readonly float[] scratch = new float[ChunkFrames * 2];
+    private readonly Ambience surroundings = Ambience.Current;
     private SoundPlayer[] players = [];
     private bool volumeUnknownSaid;
 
@@ -75,6 +76,8 @@ public sealed class SoundOutput
 
     private void Fill(Span<float> output)
     {
+        // The system's own thread belongs to no host, and who is told there that a sound has ended may ask for the time.
+        surroundings.Enter();
         var playing = Volatile.Read(ref players);
         while (output.Length > 0)
         {

@@ -29,7 +29,12 @@ public sealed class Preferences
         lock (gate) return values[key] is JsonValue value && value.TryGetValue(out T? stored) ? stored : fallback;
     }
 
-    public void Set<T>(string key, T value) => Change(() => values[key] = JsonValue.Create(value));
+    public void Set<T>(string key, T value)
+    {
+        // Kept as it will be read from the file, where 5 is a whole number as well as a decimal one.
+        var stored = JsonNode.Parse(JsonSerializer.Serialize(value));
+        Change(() => values[key] = stored);
+    }
 
     public void Remove(string key) => Change(() => values.Remove(key));
 

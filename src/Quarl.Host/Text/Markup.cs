@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Quarl.Host;
@@ -67,7 +68,7 @@ internal static partial class Markup
     private static Color? ReadColor(string value)
     {
         if (Colors.TryGetValue(value, out var named)) return named;
-        if (!value.StartsWith('#') || !uint.TryParse(value.AsSpan(1), System.Globalization.NumberStyles.AllowHexSpecifier, null, out var hex)) return null;
+        if (!value.StartsWith('#') || !uint.TryParse(value.AsSpan(1), NumberStyles.AllowHexSpecifier, null, out var hex)) return null;
         return value.Length switch
         {
             7 => Color.Rgb(hex),
@@ -76,6 +77,7 @@ internal static partial class Markup
         };
     }
 
-    [GeneratedRegex("<(?<close>/)?(?<name>b|i|size|color)(=\"?(?<value>[#\\w.]+)\"?)?>", RegexOptions.IgnoreCase | RegexOptions.ExplicitCapture)]
+    [GeneratedRegex(
+        "<(?<close>/)?(?<name>b|i|size|color)(=\"?(?<value>[#\\w.]+)\"?)?>", RegexOptions.IgnoreCase | RegexOptions.ExplicitCapture)]
     private static partial Regex Tag();
 }

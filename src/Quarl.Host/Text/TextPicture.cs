@@ -82,12 +82,15 @@ internal sealed class TextPicture : IDisposable
             {
                 if (run.RunKind == FontRunKind.TrailingWhitespace || run.Glyphs.Length == 0) continue;
                 // Positions between pixels and no hinting: the text keeps its shape at every scale and while it moves.
-                using var font = new SKFont(run.Typeface, run.Style.FontSize) { Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, Subpixel = true };
+                using var font = new SKFont(run.Typeface, run.Style.FontSize)
+                {
+                    Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, Subpixel = true,
+                };
                 using var builder = new SKTextBlobBuilder();
                 builder.AddPositionedRun(run.Glyphs.AsSpan(), font, run.GlyphPositions.AsSpan());
                 if (builder.Build() is not { } glyphs) continue;
                 var mark = run.Style.TextColor;
-                parts.Add((glyphs, mark == SKColor.Empty ? null : new Color(mark.Red / 255f, mark.Green / 255f, mark.Blue / 255f, mark.Alpha / 255f)));
+                parts.Add((glyphs, mark == SKColor.Empty ? null : Color.FromBytes(mark)));
             }
         }
     }

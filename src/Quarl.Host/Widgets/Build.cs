@@ -20,10 +20,12 @@ public enum ButtonStyle
 /// <summary>Short ways to put the usual things on the screen. Each adds a child and returns what one works with next.</summary>
 public static class Build
 {
-    public static Node Column(this Node parent, string name = "Column", float spacing = Theme.Gap, Margins padding = default, Vector2? alignment = null) =>
+    public static Node Column(
+        this Node parent, string name = "Column", float spacing = Theme.Gap, Margins padding = default, Vector2? alignment = null) =>
         parent.Stack(name, Axis.Y, spacing, padding, alignment ?? Align.UpperLeft);
 
-    public static Node Row(this Node parent, string name = "Row", float spacing = Theme.Gap, Margins padding = default, Vector2? alignment = null) =>
+    public static Node Row(
+        this Node parent, string name = "Row", float spacing = Theme.Gap, Margins padding = default, Vector2? alignment = null) =>
         parent.Stack(name, Axis.X, spacing, padding, alignment ?? Align.MiddleLeft);
 
     /// <summary>A column in the middle of the parent, as wide as it says and as high as its content.</summary>
@@ -35,7 +37,8 @@ public static class Build
     }
 
     public static Label Text(this Node parent, string text, float size = Theme.TextSize, bool bold = false, Vector2? alignment = null) =>
-        parent.Add(new Node(text.Length is > 0 and < 40 ? text : "Text")).Add(new Label { Text = text, Size = size, Bold = bold, Alignment = alignment ?? Align.MiddleLeft });
+        parent.Add(text.Length is > 0 and < 40 ? text : "Text")
+            .Add(new Label { Text = text, Size = size, Bold = bold, Alignment = alignment ?? Align.MiddleLeft });
 
     /// <summary>A white surface with round corners and a soft shadow, on the node itself.</summary>
     public static Node AsCard(this Node node)
@@ -49,11 +52,11 @@ public static class Build
         var node = parent.Add(text);
         node.Height = Theme.ControlHeight;
         var face = node.Add(new Box { Corner = Theme.Corner });
-        var label = node.Add("Label").Fill(Theme.Gap, 0, Theme.Gap, 0).Add(new Label
-        {
-            Text = text, Weight = style is ButtonStyle.Primary or ButtonStyle.Danger ? Fonts.SemiBold : Fonts.Medium, Alignment = Align.Center, SmallestSize = 20,
-        });
-        var onFace = style is ButtonStyle.Primary or ButtonStyle.Danger ? Theme.OnAccent : Theme.Text;
+        var (onFace, weight) = style is ButtonStyle.Primary or ButtonStyle.Danger
+            ? (Theme.OnAccent, Fonts.SemiBold)
+            : (Theme.Text, Fonts.Medium);
+        var label = node.Add("Label").Fill(Theme.Gap, 0, Theme.Gap, 0)
+            .Add(new Label { Text = text, Weight = weight, Alignment = Align.Center, SmallestSize = 20 });
         var button = node.Add(new Button
         {
             Face = face, Label = label,
@@ -105,13 +108,15 @@ public static class Build
         return slider;
     }
 
-    public static TextField Field(this Node parent, string hint = "", string text = "", TextFieldKind kind = TextFieldKind.Plain, int lines = 1)
+    public static TextField Field(
+        this Node parent, string hint = "", string text = "", TextFieldKind kind = TextFieldKind.Plain, int lines = 1)
     {
         var node = parent.Add(hint == "" ? "Field" : hint);
         node.Size = new(600, Theme.ControlHeight + (lines - 1) * Theme.TextSize * 1.21f);
         var face = node.Add(new Box { Corner = Theme.Corner, Edge = Theme.Border });
         var field = node.Add(new TextField { Hint = hint, Text = text, Kind = kind, MultiLine = lines > 1, Face = face });
-        field.View = node.Add("Text").Fill(Theme.Gap, 24, Theme.Gap, 24).Add(new TextFieldView { Field = field, Tint = Theme.Text, CatchesPointer = false });
+        field.View = node.Add("Text").Fill(Theme.Gap, 24, Theme.Gap, 24)
+            .Add(new TextFieldView { Field = field, Tint = Theme.Text, CatchesPointer = false });
         node.Add(new FieldEdge { Field = field, Box = face });
         return field;
     }
@@ -121,7 +126,8 @@ public static class Build
         var node = parent.Add("DropDown");
         node.Size = new(600, Theme.ControlHeight);
         var face = node.Add(new Box { Corner = Theme.Corner, Edge = Theme.Border });
-        var label = node.Add("Label").Fill(Theme.Gap, 0, Theme.ControlHeight, 0).Add(new Label { Alignment = Align.MiddleLeft, SmallestSize = 24, Plain = true });
+        var label = node.Add("Label").Fill(Theme.Gap, 0, Theme.ControlHeight, 0)
+            .Add(new Label { Alignment = Align.MiddleLeft, SmallestSize = 24, Plain = true });
         node.Add("Arrow").At(Align.MiddleRight, new(-Theme.ControlHeight / 2, 0), new(30, 16)).Add<Chevron>();
         var dropDown = node.Add(new DropDown { Label = label, Face = face, Options = options, Chosen = chosen });
         dropDown.Colors = new(Theme.Surface, Theme.AccentSoft, Theme.AccentSoft, Theme.Sunken);

@@ -45,7 +45,11 @@ public abstract class Control : Touchable
     /// <summary>Whether the control can be used: itself, and by the groups that hold it.</summary>
     public bool Usable => interactable && Group.AllowsUse(Node);
 
-    public ControlState State => !Usable ? ControlState.Disabled : pointersDown > 0 ? ControlState.Pressed : pointersOver > 0 ? ControlState.Hovered : ControlState.Normal;
+    public ControlState State =>
+        !Usable ? ControlState.Disabled
+        : pointersDown > 0 ? ControlState.Pressed
+        : pointersOver > 0 ? ControlState.Hovered
+        : ControlState.Normal;
 
     /// <summary>What is coloured with the control's states.</summary>
     public Graphic? Face { get; set; }

@@ -36,7 +36,8 @@ public sealed class DropDown : Control
         get => chosen;
         set
         {
-            if (value < -1 || value >= options.Count) throw new ArgumentOutOfRangeException(nameof(value), value, $"There are {options.Count} options.");
+            if (value < -1 || value >= options.Count)
+                throw new ArgumentOutOfRangeException(nameof(value), value, $"There are {options.Count} options.");
             Change(ref chosen, value);
             ShowChoice();
         }

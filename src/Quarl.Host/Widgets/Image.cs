@@ -77,11 +77,14 @@ public sealed class Image : Graphic, ISized
             filter = Tint.WithAlpha(1);
             paint.ColorFilter = filter == Color.White ? null : SKColorFilter.CreateBlendMode(filter.ToBytes(), SKBlendMode.Modulate);
         }
-        var sampling = new SKSamplingOptions(smooth ? SKFilterMode.Linear : SKFilterMode.Nearest, smooth ? SKMipmapMode.Linear : SKMipmapMode.None);
-        if (slices is { } edges)
-            canvas.DrawImageNinePatch(image, new((int)edges.Left, (int)edges.Top, picture.Width - (int)edges.Right, picture.Height - (int)edges.Bottom), area, smooth ? SKFilterMode.Linear : SKFilterMode.Nearest, paint);
-        else
-            canvas.DrawImage(image, area, sampling, paint);
+        var (filterMode, mipmaps) = smooth ? (SKFilterMode.Linear, SKMipmapMode.Linear) : (SKFilterMode.Nearest, SKMipmapMode.None);
+        if (slices is not { } edges)
+        {
+            canvas.DrawImage(image, area, new SKSamplingOptions(filterMode, mipmaps), paint);
+            return;
+        }
+        var middle = new SKRectI((int)edges.Left, (int)edges.Top, picture.Width - (int)edges.Right, picture.Height - (int)edges.Bottom);
+        canvas.DrawImageNinePatch(image, middle, area, filterMode, paint);
     }
 
     protected internal override void OnCopied()

@@ -213,10 +213,13 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     private bool Allows(string text)
     {
         if (Longest > 0 && text.Length > Longest) return false;
+        const NumberStyles Whole = NumberStyles.AllowLeadingSign;
+        const NumberStyles Fraction = Whole | NumberStyles.AllowDecimalPoint;
         return kind switch
         {
-            TextFieldKind.Integer => text is "" or "-" || text.Trim() == text && long.TryParse(text, NumberStyles.AllowLeadingSign, null, out _),
-            TextFieldKind.Decimal => text is "" or "-" or "." or "-." || text.Trim() == text && double.TryParse(text, NumberStyles.AllowLeadingSign | NumberStyles.AllowDecimalPoint, null, out var number) && double.IsFinite(number),
+            TextFieldKind.Integer => text is "" or "-" || long.TryParse(text, Whole, null, out _),
+            TextFieldKind.Decimal => text is "" or "-" or "." or "-."
+                || double.TryParse(text, Fraction, null, out var number) && double.IsFinite(number),
             TextFieldKind.Alphanumeric => text.All(char.IsLetterOrDigit),
             _ => true,
         };

@@ -28,7 +28,8 @@ internal sealed class TextFieldView : Graphic
     {
         var local = Node.FromWorld(world);
         var size = Node.Size;
-        return FromCodePoint(Picture().CharacterAt(local.X + Node.Pivot.X * size.X + scroll.X, (1 - Node.Pivot.Y) * size.Y - local.Y + scroll.Y));
+        var (x, y) = (local.X + Node.Pivot.X * size.X, (1 - Node.Pivot.Y) * size.Y - local.Y);
+        return FromCodePoint(Picture().CharacterAt(x + scroll.X, y + scroll.Y));
     }
 
     /// <summary>The place above or below the caret.</summary>

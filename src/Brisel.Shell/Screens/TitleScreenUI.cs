@@ -60,7 +60,7 @@ public sealed class TitleScreenUI : ModePanel
         middle.Get<Stack>()!.Stretch = true;
         if (activities.Count > 1) AddList(middle);
 
-        details = middle.Column("Details", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Flexible();
+        details = middle.Column("Details", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Flexible(3);
         details.Get<Stack>()!.Stretch = true;
         ShowDetails();
         if (!Engine.Sound.Present)
@@ -98,7 +98,7 @@ public sealed class TitleScreenUI : ModePanel
 
     private void AddList(Node parent)
     {
-        var side = parent.Column("Activities", Theme.SmallGap).Sized(width: 900);
+        var side = parent.Column("Activities", Theme.SmallGap).Flexible(2);
         side.Get<Stack>()!.Stretch = true;
         if (activities.Count > MostAtAGlance)
         {

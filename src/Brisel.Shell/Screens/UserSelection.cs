@@ -43,7 +43,20 @@ public sealed class UserSelection : Component
         });
     }
 
-    protected override void OnEnabled() => Begin();
+    protected override void OnEnabled()
+    {
+        Begin();
+        Engine.Input.TextTyped += TypeOn;
+    }
+
+    protected override void OnDisabled() => Engine.Input.TextTyped -= TypeOn;
+
+    /// <summary>Whoever has pressed beside the field still wants to type into it.</summary>
+    private void TypeOn(string text)
+    {
+        field.TakeFocus();
+        ((IKeyboardFocus)field).TextTyped(text);
+    }
 
     private void Begin()
     {

@@ -54,7 +54,7 @@ public sealed class TitleScreenTests : ScreensHost
         Press("Who is taking part?", "Ben");
         Assert.Equal("Ben", PlayerData.UserName);
 
-        Press("Change");
+        Press("Change", "Who is taking part?");
         host.Type("a/b");
         Press("Continue");
         Assert.True(host.Shows("Please use only letters"));

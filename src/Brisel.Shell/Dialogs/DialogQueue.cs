@@ -57,7 +57,8 @@ internal sealed class DialogQueue(Engine engine)
             Finish(root, card, request, new(response, field?.Text ?? "", toggle?.On ?? false, dropDown?.Chosen ?? -1));
     }
 
-    private static void AddButtons(Node card, IReadOnlyList<(string Label, ModalDialog.Response Response)> buttons, Action<ModalDialog.Response> answer)
+    private static void AddButtons(
+        Node card, IReadOnlyList<(string Label, ModalDialog.Response Response)> buttons, Action<ModalDialog.Response> answer)
     {
         // What one usually wants stands on the right, where the reading ends.
         var place = card.Row("Buttons", Theme.Gap, alignment: Align.MiddleRight);

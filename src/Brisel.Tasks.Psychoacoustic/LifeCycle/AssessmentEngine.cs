@@ -74,7 +74,7 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
         Player = Node.Add<PodAwareClipPlayer>();
         Room = Node.AddStageFrame(out var quitButton).Add("Room").Flexible();
         QuitButton = quitButton;
-        parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(48, -448), new(948, -48))
+        parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(Theme.Edge, -464), new(964, -Theme.Edge))
             .Add(new Label { Size = Theme.SmallSize, Tint = Theme.Muted, Alignment = Align.UpperLeft, CatchesPointer = false });
     }
 

@@ -10,7 +10,7 @@ internal sealed class Pointers(Engine engine)
     /// <summary>How far a press may slip before it becomes a drag, in inches: about two millimetres.</summary>
     private const float DragThreshold = 0.08f;
 
-    /// <summary>Presses that follow each other sooner than this, in seconds, and nearer than this, in inches, are one double-click.</summary>
+    /// <summary>Presses are one double-click when they follow each other within so many seconds and inches.</summary>
     private const double DoubleClickSeconds = 0.5;
     private const float DoubleClickReach = 0.3f;
 

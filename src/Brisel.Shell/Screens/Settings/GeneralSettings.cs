@@ -56,7 +56,8 @@ public sealed class GeneralSettings : SubFrame
         row.Button("Open the folder", () =>
         {
             if (!Engine.ShowFolder(folder))
-                ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Records", $"This system shows no folders. You find the records in {folder}");
+                ModalDialog.ShowSimpleModal(
+                    ModalDialog.Mode.Accept, "Records", $"This system shows no folders. You find the records in {folder}");
         });
     }
 

@@ -46,7 +46,10 @@ public sealed class SettingsInnerPanel(IReadOnlyList<SettingsTab> tabs) : ModePa
         // Access comes and goes while the settings are open.
         var isOpen = !tab.IsProtected || Administrator.HasAccess || !PlayerData.GlobalData.IsLocked;
         if (!pages.TryGetValue((mode, isOpen), out var page))
-            page = pages[(mode, isOpen)] = room.Add($"{mode}").Fill().Add(isOpen ? tab.Create(this) : new LockedPage(tab.Title, () => Show(mode)));
+        {
+            page = isOpen ? tab.Create(this) : new LockedPage(tab.Title, () => Show(mode));
+            pages[(mode, isOpen)] = room.Add($"{mode}").Fill().Add(page);
+        }
         SubFrame.Switch(shown, page);
         shown = page;
         foreach (var (other, button) in buttons) button.SetButtonState(other == mode);

@@ -18,8 +18,8 @@ public static class BriselApp
     [
         new(SettingFrameMode.General, "General", _ => new GeneralSettings()),
         new(SettingFrameMode.UserSelect, "Participants", _ => new UserSettings()),
-        new(SettingFrameMode.Verification, "Check the Sound", _ => new SoundVerificationPanel()) { IsProtected = true },
-        new(SettingFrameMode.Calibration, "Headphones", settings => new CalibrationPanel { RunFinished = settings.CalibrationRunFinished })
+        new(SettingFrameMode.Verification, "Sound verification", _ => new SoundVerificationPanel()) { IsProtected = true },
+        new(SettingFrameMode.Calibration, "Headphone calibration", settings => new CalibrationPanel { RunFinished = settings.CalibrationRunFinished })
         {
             IsProtected = true,
         },

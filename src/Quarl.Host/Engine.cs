@@ -93,6 +93,9 @@ public sealed class Engine : IDisposable
         set => platform.FullScreen = value;
     }
 
+    /// <inheritdoc cref="IPlatform.ShowFolder"/>
+    public bool ShowFolder(string path) => platform.ShowFolder(path);
+
     public string ClipboardText
     {
         get => platform.ClipboardText;

@@ -1,3 +1,4 @@
+using Brisel.Shell;
 using Brisel.Tasks.Cognitive.Tests;
 using Quarl.Host;
 
@@ -13,16 +14,19 @@ public sealed class FirstDayTests
     {
         using var device = new NewDevice(width, height);
         var host = device.Host;
-        device.Press("Welcome to Brisel", "Start");
+        device.Press("Start");
         host.Type("Ada");
-        device.Press("Continue");
-        Assert.True(host.Shows("Welcome!"));
+        device.Press("Continue", "Continue");
+        Assert.Equal("Flanker", MenuManager.Current);
 
-        device.Press("Continue");
+        var participant = new FlankerParticipant(host);
+        participant.Play();
+        host.Run(0.5);
+        device.Press("Skip Break", "Yes");
         host.Type("Porridge");
         host.PressKey(Key.Enter);
         host.Type("7");
-        device.Press("Continue", "4", "Continue", "Skip Break", "Yes");
+        device.Press("Continue", "4", "Continue");
         Assert.Equal(["Porridge", "7", "4"], host.Texts().Intersect(["Porridge", "7", "4"]));
         device.Press("Continue");
         Assert.Equal(
@@ -30,14 +34,13 @@ public sealed class FirstDayTests
                 """Input "A few questions" {"breakfast":"Porridge","sleep":"7"}""",
                 """Survey "Alertness" 4""",
             ],
-            from record in NewDevice.Records("Ada", 0, "BatteryLog")
+            from record in NewDevice.Records("Ada", 0, "BatteryLog").Skip(1)
             select $"{record["StageType"]} {record["Name"]!.ToJsonString()} {(record["Values"] ?? record["Response"])!.ToJsonString()}");
 
         device.Press("Which Way - Arrows", "Start");
-        var participant = new FlankerParticipant(host);
         participant.Play();
         host.Run(0.5);
-        Assert.True(host.Shows("Start"));
+        Assert.True(host.Shows("Done. Thank you!"));
         Assert.Equal(
             from trial in participant.Diary[^64..] select $"{trial.Target} {trial.Pressed} {trial.Seconds * 1000:0.###}",
             from record in NewDevice.Records("Ada", 1, "Flanker").Skip(1).SkipLast(1) select $"{record["Target"]} {record["Response"]} {record["ReactionTime"]}");

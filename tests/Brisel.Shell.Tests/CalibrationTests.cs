@@ -46,7 +46,7 @@ public sealed class CalibrationTests : IDisposable
     /// <summary>The RMS at each ear of what is played now, in dB above that of the calibration's tones.</summary>
     private Vector2 Listen()
     {
-        host.Run(0.3);
+        host.Run(0.6);
         var heard = host.Played[^17640..];
         float Level(int ear) => MathF.Round(10 * MathF.Log10(heard.Where((_, i) => i % 2 == ear).Average(sample => sample * sample) * 1024), 1);
         return new(Level(0), Level(1));
@@ -129,10 +129,10 @@ public sealed class CalibrationTests : IDisposable
         Calibration.FinishCalibration(91, 91);
         Open(verification);
         host.Press("Clear");
-        Assert.True(host.Shows("Active Profile"));
         foreach (var answer in (string[])["Cancel", "Confirm"])
         {
             Assert.True(host.Shows("Active Profile"));
+            host.Run(0.6);
             host.Press("Reset");
             host.Run(0.2);
             host.Press(answer);

@@ -16,9 +16,9 @@ public sealed class DialogTests : IDisposable
         ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Notice", "The battery is low.", _ => diary.Add("read"));
         host.Run(0.3);
         Assert.False(host.Shows("Notice"));
-        host.Press("No");
+        host.PressKey(Key.Escape);
         host.Run(0.3);
-        host.Press("Ok");
+        host.PressKey(Key.Enter);
         Assert.Equal(["B", "read"], diary);
         Assert.False(ModalDialog.IsShown);
     }

@@ -28,6 +28,36 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void The_rest_of_a_double_click_presses_nothing_that_the_first_click_has_brought()
+    {
+        Button? step = null;
+        host.Show(root =>
+        {
+            step = root.Add("Page").Fill().Centered(600).Button("Begin", () =>
+            {
+                diary.Add(step!.Text);
+                step.Text = "Next";
+            });
+            root.Add("Other page").At(Align.LowerLeft, new(300), new(600)).Button("Start", () =>
+            {
+                diary.Add("Start");
+                root.Find("Other page")!.DestroyChildren();
+                root.Find("Other page")!.Button("Ada", () => diary.Add("Ada"));
+            });
+        });
+        host.StepFrame();
+        foreach (var (first, second) in new[] { ("Begin", "Next"), ("Start", "Ada") })
+        {
+            host.Press(first);
+            host.Press(second);
+            host.Press(second);
+            host.Run(0.6);
+            host.Press(second);
+        }
+        Assert.Equal(["Begin", "Next", "Start", "Ada"], diary);
+    }
+
+    [Fact]
     public void The_time_of_an_answer_is_the_time_of_the_press()
     {
         var pressed = 0.0;

@@ -5,14 +5,17 @@ namespace Brisel.Shell;
 
 public static class QuitAssessmentButton
 {
-    /// <summary>The button that leaves a task together with its battery. On a locked device it isn't there.</summary>
-    public static Button QuitButton(this Node parent) => parent.QuitButton(BatteryManager.AbortBattery);
-
-    /// <summary>The same for a task with something to ask or to end first.</summary>
-    public static Button QuitButton(this Node parent, Action quit)
+    /// <summary>The button that leaves a task together with its battery, after a question. On a locked device it isn't there.</summary>
+    public static Button QuitButton(this Node parent)
     {
-        var button = parent.Button("Quit", quit, ButtonStyle.Quiet);
+        var button = parent.Button("Quit", AskToQuit);
         button.Node.Active = !PlayerData.GlobalData.IsLocked;
         return button;
     }
+
+    private static void AskToQuit() => ModalDialog.ShowSimpleModal(
+        ModalDialog.Mode.ConfirmCancel, "Confirm Quit", "Are you sure you want to quit the current battery?", answer =>
+        {
+            if (answer == ModalDialog.Response.Confirm) BatteryManager.AbortBattery();
+        });
 }

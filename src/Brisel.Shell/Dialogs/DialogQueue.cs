@@ -4,6 +4,8 @@ namespace Brisel.Shell;
 
 internal sealed class DialogQueue(Engine engine)
 {
+    private const float Width = 1100, Edge = 56;
+
     private readonly Queue<DialogRequest> waiting = new();
     private Node? shown;
 
@@ -32,7 +34,7 @@ internal sealed class DialogQueue(Engine engine)
         root.Add<Group>().Opacity = 0;
         root.Get<Group>()!.Fade(1, 0.12);
 
-        var card = root.Centered(1100, "Card", Theme.Gap, Margins.All(56)).AsCard();
+        var card = root.Centered(Width, "Card", Theme.Gap, Margins.All(Edge)).AsCard();
         card.Get<Stack>()!.Stretch = true;
         if (request.Header != "") card.Text(request.Header, Theme.HeadingSize, bold: true);
         if (request.Body != "") AddBody(card, request.Body);
@@ -40,16 +42,39 @@ internal sealed class DialogQueue(Engine engine)
         if (request.SecondBody != "") card.Text(request.SecondBody);
         var field = request.Field is { } asked ? card.Field(text: asked.Text, kind: asked.Kind) : null;
         var toggle = request.Toggle is { } offered ? card.Toggle(offered.Text, offered.On) : null;
-        field?.TakeFocus();
+        AddButtons(card, request.Buttons, Answer);
 
-        var row = card.Row("Buttons", Theme.Gap, alignment: Align.MiddleRight);
-        // What one usually wants stands on the right, where the reading ends.
-        foreach (var (label, response) in request.Buttons.Reverse())
+        void Confirm() => Answer(request.Buttons[0].Response);
+        if (field is null)
         {
-            void Answer() => Finish(root, card, request, new(response, field?.Text ?? "", toggle?.On ?? false, dropDown?.Chosen ?? -1));
-            var main = response == request.Buttons[0].Response;
-            row.Button(label, Answer, main ? ButtonStyle.Primary : ButtonStyle.Normal);
-            if (main && field is not null) field.Confirmed += Answer;
+            engine.Input.Focus = root.Add(new DialogKeys { Confirm = Confirm, Cancel = () => Answer(request.Buttons[^1].Response) });
+            return;
+        }
+        field.Confirmed += Confirm;
+        field.TakeFocus();
+
+        void Answer(ModalDialog.Response response) =>
+            Finish(root, card, request, new(response, field?.Text ?? "", toggle?.On ?? false, dropDown?.Chosen ?? -1));
+    }
+
+    private static void AddButtons(
+        Node card, IReadOnlyList<(string Label, ModalDialog.Response Response)> buttons, Action<ModalDialog.Response> answer)
+    {
+        // What one usually wants stands on the right, where the reading ends.
+        var place = card.Row("Buttons", Theme.Gap, alignment: Align.MiddleRight);
+        Add(buttons.Reverse());
+        if (place.Get<Stack>()!.Wish(Axis.X)!.Value.Preferred <= Width - 2 * Edge) return;
+
+        // Or on top, where the buttons need a line each.
+        place.Destroy();
+        place = card.Column("Buttons", Theme.SmallGap);
+        place.Get<Stack>()!.Stretch = true;
+        Add(buttons);
+
+        void Add(IEnumerable<(string Label, ModalDialog.Response Response)> inOrder)
+        {
+            foreach (var (label, response) in inOrder)
+                place.Button(label, () => answer(response), response == buttons[0].Response ? ButtonStyle.Primary : ButtonStyle.Normal);
         }
     }
 

@@ -11,7 +11,10 @@ public static partial class LogManager
 
     /// <summary>Which of the app's own messages are kept for support.</summary>
     public static readonly Setting LogLevel =
-        Setting.Choice("LogLevel", "Messages Kept for Support", Enum.GetNames<Detail>()).Protected with { Default = (int)Detail.Errors };
+        Setting.Choice("LogLevel", "Messages Kept for Support", Enum.GetNames<Detail>()).Protected with
+        {
+            Default = (int)Detail.Errors, Section = "Records",
+        };
 
     /// <summary>Keeping a message may itself have something to say, which must not come back here.</summary>
     [ThreadStatic]

@@ -28,5 +28,7 @@ public sealed class ProgressBarUI : Component
         bar.Node.Flexible();
         text = row.Text("", Theme.SmallSize);
         text.Tint = Theme.Muted;
+        // The bar keeps its length whatever the number says.
+        text.Node.Sized(width: 100);
     }
 }

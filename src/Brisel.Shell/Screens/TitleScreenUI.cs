@@ -10,13 +10,20 @@ public sealed class TitleScreenUI : ModePanel
     /// <summary>A list of more than this many can be searched.</summary>
     private const int MostAtAGlance = 12;
 
+    /// <summary>A name with more letters than this is set smaller, to leave room for the description.</summary>
+    private const int LongName = 40;
+
     /// <param name="Describe">Gives no description when the activity turns out to be unreadable.</param>
     private sealed record Activity(string Name, Func<string?> Describe, Action Begin);
+
+    /// <summary>What was played to its end since the app started, and by whom.</summary>
+    private readonly HashSet<(string User, string Name)> done = [];
 
     private List<Activity> activities = [];
     private List<Activity> listed = [];
     private Activity? chosen;
     private ListView? list;
+    private Label? noMatch;
     private Node details = null!;
 
     public override void FocusAcquired() => ShowActivities();
@@ -29,12 +36,12 @@ public sealed class TitleScreenUI : ModePanel
     private Node NewPage(string backTo)
     {
         Node.DestroyChildren();
-        list = null;
-        var screen = Node.Column("Screen", Theme.Gap * 1.5f, Margins.All(64)).Fill();
+        (list, noMatch) = (null, null);
+        var screen = Node.Column("Screen", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill();
         screen.Get<Stack>()!.Stretch = true;
         var bar = screen.Row("Top", Theme.Gap).Sized(height: Theme.ControlHeight);
         if (backTo == "") bar.Text(ApplicationData.Name, Theme.TitleSize, bold: true).Tint = Theme.Accent;
-        else bar.Button(backTo, ShowActivities, ButtonStyle.Quiet);
+        else bar.Button(backTo, ShowActivities);
         bar.Add("Space").Flexible();
         return screen;
     }
@@ -43,9 +50,8 @@ public sealed class TitleScreenUI : ModePanel
     {
         var screen = NewPage("");
         var bar = screen.Find("Top")!;
-        if (PlayerData.IsLoggedIn) bar.Text("Taking part:").Tint = Theme.Muted;
-        var user = bar.Button(PlayerData.IsLoggedIn ? PlayerData.UserName : "Who is taking part?", () => ShowUsers(ShowActivities));
-        user.Label!.Plain = true;
+        if (PlayerData.IsLoggedIn) bar.Text(PlayerData.UserName, bold: true, alignment: Align.MiddleRight).Plain = true;
+        bar.Button(PlayerData.IsLoggedIn ? "Change" : "Who is taking part?", () => ShowUsers(ShowActivities));
         bar.Button("Settings", OpenSettings);
 
         activities = [.. FindActivities()];
@@ -54,7 +60,7 @@ public sealed class TitleScreenUI : ModePanel
         middle.Get<Stack>()!.Stretch = true;
         if (activities.Count > 1) AddList(middle);
 
-        details = middle.Column("Details", Theme.Gap, Margins.All(72)).AsCard().Flexible();
+        details = middle.Column("Details", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Flexible(3);
         details.Get<Stack>()!.Stretch = true;
         ShowDetails();
         if (!Engine.Sound.Present)
@@ -67,14 +73,22 @@ public sealed class TitleScreenUI : ModePanel
         if (!PlayerData.GlobalData.HasKey(nameof(GlobalData.IsLocked))) AddSetUp(screen);
     }
 
-    private static IEnumerable<Activity> FindActivities()
+    private IEnumerable<Activity> FindActivities()
     {
         if (ProtocolManager.Protocol != "")
             yield return new("Your study", () => $"The next part is number {ProtocolManager.ElementNumber + 1}.", ContinueStudy);
         foreach (var name in BatterySerialization.GetVisibleBatteryNames())
-            yield return new(
-                name, () => BatterySerialization.GetBattery(name)?.Description, () => BatteryManager.RunBattery(BatterySerialization.GetBattery(name)!));
+            yield return new(name, () => BatterySerialization.GetBattery(name)?.Description, () => Play(name));
     }
+
+    private void Play(string battery) => BatteryManager.RunBattery(BatterySerialization.GetBattery(battery)!, completed =>
+    {
+        if (!completed) return;
+        done.Add((PlayerData.UserName, battery));
+        if (Node.ActiveInTree) ShowActivities();
+    });
+
+    private bool IsDone(Activity activity) => done.Contains((PlayerData.UserName, activity.Name));
 
     private static void ContinueStudy()
     {
@@ -84,9 +98,14 @@ public sealed class TitleScreenUI : ModePanel
 
     private void AddList(Node parent)
     {
-        var side = parent.Column("Activities", Theme.SmallGap).Sized(width: 900);
+        var side = parent.Column("Activities", Theme.SmallGap).Flexible(2);
         side.Get<Stack>()!.Stretch = true;
-        if (activities.Count > MostAtAGlance) side.Field("Find").Changed += Find;
+        if (activities.Count > MostAtAGlance)
+        {
+            side.Field("Find").Changed += Find;
+            noMatch = side.Text("Nothing here has this name.");
+            noMatch.Node.Active = false;
+        }
         listed = activities;
         list = side.Add("List").Flexible().List(listed.Count, AddActivity, rowHeight: 136);
         list.Show(listed.IndexOf(chosen!));
@@ -97,6 +116,7 @@ public sealed class TitleScreenUI : ModePanel
         listed = activities.FindAll(activity => activity.Name.Contains(text.Trim(), StringComparison.OrdinalIgnoreCase));
         list!.Count = listed.Count;
         list.View.Offset = 0;
+        noMatch!.Node.Active = listed.Count == 0;
     }
 
     private void AddActivity(Node row, int index)
@@ -106,7 +126,14 @@ public sealed class TitleScreenUI : ModePanel
         button.Node.Fill();
         button.Label!.Alignment = Align.MiddleLeft;
         button.Label.Plain = true;
+        button.Label.SmallestSize = Theme.SmallSize;
         button.SetButtonState(activity == chosen);
+        if (!IsDone(activity)) return;
+        button.Label.Node.Fill(Theme.Gap, 0, Theme.ControlHeight, 0);
+        row.Add("Done").At(Align.MiddleRight, new(-Theme.ControlHeight / 2, 0), new(Theme.ControlHeight)).Add(new Label
+        {
+            Text = "✓", Size = Theme.HeadingSize, Tint = activity == chosen ? Theme.OnAccent : Theme.Success, Alignment = Align.Center,
+        });
     }
 
     private void Choose(Activity activity)
@@ -126,16 +153,22 @@ public sealed class TitleScreenUI : ModePanel
             return;
         }
 
-        details.Text(chosen.Name, Theme.TitleSize, bold: true).Plain = true;
+        details.Text(chosen.Name, chosen.Name.Length > LongName ? Theme.HeadingSize : Theme.TitleSize, bold: true).Plain = true;
         var description = chosen.Describe();
         details.Add("Description").Flexible().Scroll().Text(
             description ?? "This can't be read any more. Please tell the person who looks after this study.", Theme.ReadingSize);
         if (description is null) return;
         var bottom = details.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
-        if (PlayerData.IsLoggedIn) bottom.Text($"Sessions so far: {SettingsMenu.BatteryNumber + 1}", Theme.SmallSize).Tint = Theme.Muted;
-        var start = bottom.Button("Start", Start, ButtonStyle.Primary);
-        start.Label!.Size = Theme.HeadingSize;
-        start.Node.Sized(640, 160);
+        if (!IsDone(chosen))
+        {
+            bottom.Button("Start", Start, ButtonStyle.Primary).Large();
+            return;
+        }
+
+        var thanks = bottom.Text("✓ Done. Thank you!", Theme.HeadingSize, bold: true);
+        thanks.Tint = Theme.Success;
+        thanks.Node.Flexible();
+        bottom.Button("Do it again", Start);
     }
 
     /// <summary>Whoever sets up a new device must be able to leave the tasks that they try.</summary>
@@ -143,7 +176,7 @@ public sealed class TitleScreenUI : ModePanel
     {
         var row = AddNotice(
             screen, Theme.AccentSoft, Theme.Text, "Setting up this device? It is locked: participants can't leave a task that has begun.");
-        row.Button("Keep it locked", () => Decide(Administrator.Lock), ButtonStyle.Quiet);
+        row.Button("Keep it locked", () => Decide(Administrator.Lock));
         row.Button("Unlock", () => Decide(() => Administrator.Unlock()));
 
         void Decide(Action act)
@@ -175,10 +208,17 @@ public sealed class TitleScreenUI : ModePanel
 
     private void ShowUsers(Action then)
     {
-        var screen = NewPage("← Back");
-        var middle = screen.Column("Middle", Theme.Gap, alignment: Align.UpperCenter).Flexible();
-        middle.Text("Who is taking part?", Theme.TitleSize, bold: true, Align.Center);
-        middle.Add("Selection").Sized(width: 1500).Flexible().Add(new UserSelection { Chosen = then });
+        var middle = NewPage("← Back").Column("Middle", alignment: Align.UpperCenter).Flexible();
+        var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1700).AsCard();
+        card.Get<Stack>()!.Stretch = true;
+        card.Text("Who is taking part?", Theme.TitleSize, bold: true);
+        var selection = card.Add("Selection").Sized(height: 240);
+        if (Users.Names.Count > 0)
+        {
+            card.Flexible();
+            selection.Flexible();
+        }
+        selection.Add(new UserSelection { Chosen = then });
     }
 
     private static void OpenSettings()

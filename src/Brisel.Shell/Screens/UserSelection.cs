@@ -8,6 +8,10 @@ public sealed class UserSelection : Component
 {
     private const string Welcome = "Type your name, or the number that you were given.";
 
+    // Names become names of files, also on servers that take only plain letters.
+    private const string Marked = "áàâäãåçéèêëíìîïñóòôöõøúùûüýÿÁÀÂÄÃÅÇÉÈÊËÍÌÎÏÑÓÒÔÖÕØÚÙÛÜÝ";
+    private const string Unmarked = "aaaaaaceeeeiiiinoooooouuuuyyAAAAAACEEEEIIIINOOOOOOUUUUY";
+
     private IReadOnlyList<string> names = [];
     private IReadOnlyList<string> matches = [];
     private TextField field = null!;
@@ -39,7 +43,20 @@ public sealed class UserSelection : Component
         });
     }
 
-    protected override void OnEnabled() => Begin();
+    protected override void OnEnabled()
+    {
+        Begin();
+        Engine.Input.TextTyped += TypeOn;
+    }
+
+    protected override void OnDisabled() => Engine.Input.TextTyped -= TypeOn;
+
+    /// <summary>Whoever has pressed beside the field still wants to type into it.</summary>
+    private void TypeOn(string text)
+    {
+        field.TakeFocus();
+        ((IKeyboardFocus)field).TextTyped(text);
+    }
 
     private void Begin()
     {
@@ -51,7 +68,7 @@ public sealed class UserSelection : Component
 
     private void ShowMatches(string typed)
     {
-        var name = typed.Trim();
+        var name = Spell(typed);
         matches = [.. names.Where(known => known.Contains(name, StringComparison.OrdinalIgnoreCase))];
         list.Count = matches.Count;
         list.View.Offset = 0;
@@ -64,16 +81,22 @@ public sealed class UserSelection : Component
             UserNameProblem.InvalidCharacter => "Please use only letters from A to Z, digits, blanks and ! - _ . * ' ( )",
             UserNameProblem.TooLong => "Please choose a shorter name.",
             UserNameProblem.Taken => "This name can't be used. Please choose another.",
-            _ => Find(name) is null ? "You are new here. Press Continue to begin." : "Welcome back! Press Continue to go on.",
+            _ when Find(name) is not null => "Welcome back! Press Continue to go on.",
+            _ when name != typed.Trim() => $"Your name will be written {name} here. Press Continue to begin.",
+            _ when matches.Count > 0 => "Press your name below, or press Continue if you are new here.",
+            _ => "You are new here. Press Continue to begin.",
         };
     }
+
+    private static string Spell(string typed) =>
+        string.Concat(typed.Trim().Select(letter => Marked.IndexOf(letter) is >= 0 and var place ? Unmarked[place] : letter));
 
     private string? Find(string name) => names.FirstOrDefault(known => known.Equals(name, StringComparison.OrdinalIgnoreCase));
 
     private void Confirm()
     {
         if (!go.Interactable) return;
-        var name = field.Text.Trim();
+        var name = Spell(field.Text);
         if (Find(name) is { } known)
         {
             LogIn(known);

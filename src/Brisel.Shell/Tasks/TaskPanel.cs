@@ -33,7 +33,6 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         addPicture?.Invoke(Content);
         ContinueButton.SetText(button);
         Turn(toPage: true);
-        BeginPage();
         return Wait.Until(() => read);
     }
 

@@ -72,9 +72,9 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
     protected override void OnCreated()
     {
         Player = Node.Add<PodAwareClipPlayer>();
-        Room = Node.AddStageFrame(AskToQuit, out var quitButton).Add("Room").Flexible();
+        Room = Node.AddStageFrame(out var quitButton).Add("Room").Flexible();
         QuitButton = quitButton;
-        parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(48, -448), new(948, -48))
+        parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(Theme.Edge, -464), new(964, -Theme.Edge))
             .Add(new Label { Size = Theme.SmallSize, Tint = Theme.Muted, Alignment = Align.UpperLeft, CatchesPointer = false });
     }
 
@@ -160,10 +160,4 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
         BatteryManager.AbortBattery();
         ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Stimulus Error", error);
     }
-
-    private static void AskToQuit() => ModalDialog.ShowSimpleModal(
-        ModalDialog.Mode.ConfirmCancel, "Confirm Quit", "Are you sure you want to quit the current battery?", answer =>
-        {
-            if (answer == ModalDialog.Response.Confirm) BatteryManager.AbortBattery();
-        });
 }

@@ -6,7 +6,6 @@ namespace Brisel.Tasks.Psychoacoustic;
 /// <summary>Takes the place of a task while it has something to say, and waits for an answer.</summary>
 internal sealed class Message
 {
-    private const float ButtonHeight = 160;
     private readonly Node page;
     private readonly Label title;
     private readonly Label text;
@@ -50,9 +49,8 @@ internal sealed class Message
 
     private Button AddButton(Node row, string label, int index)
     {
-        var button = row.Button("Answer", () => reaction?.Respond(index), ButtonStyle.Primary);
+        var button = row.Button("Answer", () => reaction?.Respond(index), ButtonStyle.Primary).Large();
         button.SetText(label);
-        button.Node.Sized(560, ButtonHeight);
         return button;
     }
 

@@ -21,9 +21,10 @@ public static class ServerSettings
 
     public static IReadOnlyList<Setting> All { get; } =
     [
-        Organization, Study, PushLogs,
-        DeviceApplicationAPIEndpoint, EC2APIEndpoint, StorageEndpoint, APIKey, CorvaneEndpoint,
-        TranscribeHost, TranscribeKeyId, TranscribeSecretKey,
+        .. Setting.In(
+            "Study and servers", Organization, Study, PushLogs,
+            DeviceApplicationAPIEndpoint, EC2APIEndpoint, StorageEndpoint, APIKey, CorvaneEndpoint,
+            TranscribeHost, TranscribeKeyId, TranscribeSecretKey),
     ];
 
     private static Setting Address(string name, string title) => Setting.Text(name, title).Protected;

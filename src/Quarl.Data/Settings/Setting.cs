@@ -36,6 +36,9 @@ public sealed record Setting(string Name, string Title, SettingType Type, object
 
     public int Maximum { get; init; } = int.MaxValue;
 
+    /// <summary>The heading below which it stands in the settings window.</summary>
+    public string Section { get; init; } = "Tasks";
+
     /// <summary>What a number counts, as "ms".</summary>
     public string Unit { get; init; } = "";
 
@@ -47,6 +50,10 @@ public sealed record Setting(string Name, string Title, SettingType Type, object
 
     /// <summary>The same setting, for the administrator alone.</summary>
     public Setting Protected => this with { Protection = SettingProtection.Administrator };
+
+    /// <summary>Puts settings below one heading.</summary>
+    public static IEnumerable<Setting> In(string section, params IEnumerable<Setting> settings) =>
+        settings.Select(setting => setting with { Section = section });
 
     public static Setting Flag(string name, string title, bool preset = false) => new(name, title, SettingType.Boolean, preset);
 

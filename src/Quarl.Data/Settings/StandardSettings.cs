@@ -5,14 +5,20 @@ public static class StandardSettings
 {
     public static IReadOnlyList<Setting> All { get; } =
     [
-        Setting.Flag("SafetyLimit", "(Global) Limit Output Level to 90dB", preset: true).Protected,
-        Setting.Flag("OVerrideSafetyLimit", "(User) Ignore Global Output Limit").Protected with { Scope = SettingScope.User },
-        Setting.Choice("ClippingResponse", "Response to Clipping", "Throw Error", "Ignore").Protected,
-        Setting.Flag("RequireMaxVolume", "Require Maximum Volume", preset: true).Protected with { Scope = SettingScope.User },
-        Setting.Flag("EnableFullscreenInBatteries", "Full Screen During Batteries", preset: true),
-        Setting.Flag("EnableAutomation", "Automate (Supported) Batteries").Protected,
-        Setting.Flag("SpatialReleaseLogging", "Exhaustive Spatial Release Logging").Protected,
-        Setting.Flag("SLMLogging", "Exhaustive SLM Logging").Protected,
-        Setting.Number("PodEstimatedLatency", "Estimated Pod Latency", 250).Protected with { Unit = "ms", Minimum = 0 },
+        .. Setting.In(
+            "Sound",
+            Setting.Flag("SafetyLimit", "(Global) Limit Output Level to 90dB", preset: true).Protected,
+            Setting.Flag("OVerrideSafetyLimit", "(User) Ignore Global Output Limit").Protected with { Scope = SettingScope.User },
+            Setting.Choice("ClippingResponse", "Response to Clipping", "Throw Error", "Ignore").Protected,
+            Setting.Flag("RequireMaxVolume", "Require Maximum Volume", preset: true).Protected with { Scope = SettingScope.User },
+            Setting.Number("PodEstimatedLatency", "Estimated Pod Latency", 250).Protected with { Unit = "ms", Minimum = 0 }),
+        .. Setting.In(
+            "Tasks",
+            Setting.Flag("EnableFullscreenInBatteries", "Full Screen During Batteries", preset: true),
+            Setting.Flag("EnableAutomation", "Automate (Supported) Batteries").Protected),
+        .. Setting.In(
+            "Records",
+            Setting.Flag("SpatialReleaseLogging", "Exhaustive Spatial Release Logging").Protected,
+            Setting.Flag("SLMLogging", "Exhaustive SLM Logging").Protected),
     ];
 }

@@ -21,6 +21,9 @@ public sealed record PointerEvent
     /// <summary>When the system received it, on the clock of <see cref="Time.Real"/>.</summary>
     public required double Time { get; init; }
 
+    /// <summary>When the first press was, if this is a further one of a double-click; else null.</summary>
+    public double? FirstPress { get; init; }
+
     /// <summary>The object on which the press began.</summary>
     public Node? PressedOn { get; init; }
 

@@ -10,14 +10,20 @@ internal sealed class Pointers(Engine engine)
     /// <summary>How far a press may slip before it becomes a drag, in inches: about two millimetres.</summary>
     private const float DragThreshold = 0.08f;
 
+    /// <summary>Presses are one double-click when they follow each other within so many seconds and inches.</summary>
+    private const double DoubleClickSeconds = 0.5;
+    private const float DoubleClickReach = 0.3f;
+
     private const int Mouse = -1;
 
     private readonly Dictionary<int, Track> tracks = [];
+    private (double First, double Last, Vector2 Position) presses = (0, double.NegativeInfinity, default);
 
     private sealed class Track
     {
         public Vector2 Position;
         public Vector2 PressPosition;
+        public double? FirstPress;
         public bool Down;
         public float Pressure = 1;
         public Node? PressedOn;
@@ -41,8 +47,8 @@ internal sealed class Pointers(Engine engine)
         var told = new PointerEvent
         {
             Pointer = happening.Pointer, Position = position, Movement = movement, PressPosition = track.PressPosition,
-            Pressure = happening.Pressure, Time = Time.Real, PressedOn = track.PressedOn, Over = over,
-            Dragged = track.Dragging ? track.DragListener!.Node : null,
+            Pressure = happening.Pressure, Time = Time.Real, FirstPress = track.FirstPress, PressedOn = track.PressedOn,
+            Dragged = track.Dragging ? track.DragListener!.Node : null, Over = over,
         };
         switch (happening.Kind)
         {
@@ -63,10 +69,21 @@ internal sealed class Pointers(Engine engine)
         track.Down = true;
         track.PressPosition = told.Position;
         track.PressedOn = told.Over;
-        told = told with { PressPosition = told.Position, PressedOn = told.Over };
+        track.FirstPress = Count(told);
+        told = told with { PressPosition = told.Position, PressedOn = told.Over, FirstPress = track.FirstPress };
         Cross(track, told);
-        engine.Input.MoveFocus(told.Over);
+        // The rest of a double-click takes the focus from nothing that the first click has brought.
+        if (track.FirstPress is null) engine.Input.MoveFocus(told.Over);
         Bubble(told.Over, PointerAct.Pressed, told);
+    }
+
+    /// <summary>When the double-click began that a press goes on with, if it does.</summary>
+    private double? Count(PointerEvent press)
+    {
+        var goesOn = press.Time - presses.Last <= DoubleClickSeconds
+            && Vector2.Distance(press.Position, presses.Position) <= DoubleClickReach * engine.Screen.DotsPerInch;
+        presses = (goesOn ? presses.First : press.Time, press.Time, press.Position);
+        return goesOn ? presses.First : null;
     }
 
     private void Move(Track track, PointerEvent told)

@@ -21,6 +21,9 @@ public interface IPlatform : IDisposable
 
     string ClipboardText { get; set; }
 
+    /// <summary>Opens a folder in the system's own file manager; false where there is none.</summary>
+    bool ShowFolder(string path);
+
     DeviceDescription Device { get; }
 
     ISoundDevice Sound { get; }

@@ -28,6 +28,8 @@ public sealed class MemoryPlatform(VirtualTime time) : IPlatform
 
     public string ClipboardText { get; set; } = "";
 
+    public bool ShowFolder(string path) => false;
+
     public DeviceDescription Device { get; set; } = new("Test device", "Memory", "Virtual", "en", 4096, "test");
 
     public MemorySoundDevice Sound { get; } = new(time);

@@ -78,6 +78,8 @@ public sealed unsafe class SdlPlatform : IPlatform
         set => SDL_SetClipboardText(value);
     }
 
+    public bool ShowFolder(string path) => SDL_OpenURL(new Uri(path).AbsoluteUri);
+
     public DeviceDescription Device { get; }
 
     public ISoundDevice Sound { get; }

@@ -22,7 +22,7 @@ public static class Fonts
     /// <summary>Gives the text library these typefaces, whatever family a style names.</summary>
     public static FontMapper Mapper { get; } = new InterMapper();
 
-    public static SKTypeface Typeface(bool bold, bool italic) => Typeface(bold ? Bold : Regular, italic);
+    public static SKTypeface Typeface(bool bold, bool italic) => Typeface(bold ? Bold : Medium, italic);
 
     /// <summary>The typeface whose weight is nearest.</summary>
     public static SKTypeface Typeface(int weight, bool italic)

@@ -16,12 +16,14 @@ internal sealed class TextPicture : IDisposable
     /// <param name="runs">The text.</param>
     /// <param name="width">Where lines break; null: nowhere.</param>
     /// <param name="alignment">Where lines begin, from 0 for the left to 1 for the right.</param>
-    public TextPicture(IReadOnlyList<TextRun> runs, float? width, float alignment)
+    /// <param name="height">What goes beyond it is left out, with an ellipsis in its place; null: nothing.</param>
+    public TextPicture(IReadOnlyList<TextRun> runs, float? width, float alignment, float? height = null)
     {
         block = new()
         {
             FontMapper = Fonts.Mapper,
             MaxWidth = width,
+            MaxHeight = height,
             Alignment = alignment switch { < 0.25f => TextAlignment.Left, > 0.75f => TextAlignment.Right, _ => TextAlignment.Center },
         };
         foreach (var run in runs)

@@ -13,7 +13,7 @@ public enum ButtonStyle
     /// <summary>Something that destroys or can't be taken back.</summary>
     Danger,
 
-    /// <summary>No face until the pointer is over it.</summary>
+    /// <summary>No face until the pointer is over it: for the rows of a list that looks like one.</summary>
     Quiet,
 }
 
@@ -72,6 +72,14 @@ public static class Build
         if (style == ButtonStyle.Normal) face.Edge = Theme.Border;
         if (click is not null) button.Click += click;
         node.Add(new ButtonSize { Button = button });
+        return button;
+    }
+
+    /// <summary>Makes a button the large one that leads on.</summary>
+    public static Button Large(this Button button)
+    {
+        button.Label!.Size = Theme.HeadingSize;
+        button.Node.Sized(640, Theme.LargeControlHeight);
         return button;
     }
 
@@ -186,7 +194,10 @@ public static class Build
         node.Add<Clip>();
         content.Anchor(new(0, 1), Vector2.One, default, default);
         var view = node.Add(new ScrollView { Content = content });
-        node.Add("Mark").Anchor(new(1, 0), Vector2.One, new(-12, 8), new(-4, -8)).Add(new ScrollMark { View = view });
+        node.Add("Fade").Fill().Add(new ScrollFade { View = view });
+        var bar = node.Add("Bar").Anchor(new(1, 0), Vector2.One, new(-ScrollBar.Width, 0), default);
+        bar.Add(new ScrollMark { View = view });
+        bar.Add(new ScrollBar { View = view });
         return view;
     }
 
@@ -205,8 +216,8 @@ public static class Build
         public AxisSize? Wish(Axis axis)
         {
             if (axis == Axis.Y) return AxisSize.Fixed(Theme.ControlHeight);
-            var text = Button.Label!.Wish(Axis.X)!.Value.Preferred;
-            return new(Theme.ControlHeight, Math.Max(240, text + 2 * Theme.Gap + 8));
+            var width = Math.Max(240, Button.Label!.Wish(Axis.X)!.Value.Preferred + 2 * Theme.Gap + 8);
+            return new(Math.Min(width, 3 * Theme.ControlHeight), width);
         }
     }
 

@@ -4,11 +4,19 @@ namespace Quarl.Host;
 public sealed class Button : Control
 {
     private ControlColors textColors = new(Theme.Text, Theme.Text, Theme.Text, Theme.Muted);
+    private double offeredSince;
 
     public Button()
     {
-        Pressed += _ => Act(ActsOnPress);
-        Clicked += _ => Act(!ActsOnPress);
+        Pressed += _ =>
+        {
+            if (ActsOnPress) Act();
+        };
+        Clicked += click =>
+        {
+            // Whoever double-clicks means what was there before, not what the first click has put in its place.
+            if (!ActsOnPress && !(click.FirstPress <= offeredSince)) Act();
+        };
     }
 
     /// <summary>What the button does.</summary>
@@ -41,8 +49,18 @@ public sealed class Button : Control
         if (Label is not null) Label.Tint = textColors[state];
     }
 
-    private void Act(bool now)
+    protected override void OnEnabled()
     {
-        if (now && Usable) Click?.Invoke();
+        base.OnEnabled();
+        offeredSince = Time.Real;
+    }
+
+    private void Act()
+    {
+        if (!Usable) return;
+        var before = Text;
+        Click?.Invoke();
+        // "Begin" that has become "Next" is another button to whoever presses it.
+        if (Text != before) offeredSince = Time.Real;
     }
 }

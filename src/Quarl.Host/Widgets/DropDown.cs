@@ -65,7 +65,11 @@ public sealed class DropDown : Control
         list = engine.Scenes.Lasting.Root.Add("DropDownList").Fill();
         list.Add<Layer>().Order = 1000;
         list.Add(new Box { Tint = Color.Clear });
-        list.Add<Touchable>().Clicked += _ => Close();
+        list.Add<Touchable>().Clicked += click =>
+        {
+            // A double-click opens it, too.
+            if (click.FirstPress is null) Close();
+        };
         engine.Input.KeyChanged += CloseOnEscape;
         engine.Screen.Resized += Close;
 

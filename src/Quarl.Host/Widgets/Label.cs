@@ -7,6 +7,9 @@ namespace Quarl.Host;
 /// <summary>Shows a text, which may hold markup for bold, italic, size and colour.</summary>
 public sealed partial class Label : Graphic, IText, ISized
 {
+    /// <summary>Words that are wider than this many times their height may be broken where the room is scarce.</summary>
+    private const float WidestWord = 12;
+
     private string text = "";
     private TextStyle style = new(Theme.TextSize);
     private Vector2 alignment = Align.UpperLeft;
@@ -15,11 +18,12 @@ public sealed partial class Label : Graphic, IText, ISized
     private float? smallestSize;
     private LabelGroup? group;
     private TextPicture? picture;
-    private (string Text, TextStyle Style, float? Width, float Alignment, bool Plain) shown;
+    private (string Text, TextStyle Style, float? Width, float? Height, float Alignment, bool Plain) shown;
     private (string Text, TextStyle Style, Vector2 Room, bool Plain) fitted;
     private float fittedSize;
     private Measurement unbroken;
     private Measurement broken;
+    private Measurement words;
 
     public Label()
     {
@@ -79,7 +83,7 @@ public sealed partial class Label : Graphic, IText, ISized
         set => Change(ref wrap, value);
     }
 
-    /// <summary>When set, the text shrinks as far as this to fit its node.</summary>
+    /// <summary>When set, the text shrinks as far as this to fit its node. What still doesn't fit is left out.</summary>
     public float? SmallestSize
     {
         get => smallestSize;
@@ -128,7 +132,7 @@ public sealed partial class Label : Graphic, IText, ISized
             return new(height * least, height);
         }
         var width = unbroken.Of(this, size, null).X;
-        return new(wrap ? Math.Min(width, style.Size * 2) : width * least, width);
+        return new(least * (wrap ? Math.Min(words.Of(this, size, null, inWords: true).X, size * WidestWord) : width), width);
     }
 
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
@@ -155,17 +159,22 @@ public sealed partial class Label : Graphic, IText, ISized
 
     private TextPicture Picture()
     {
-        var now = (text, style with { Size = ShownSize }, BreakAt, alignment.X, plain);
+        var (room, height) = (BreakAt, smallestSize is null ? (float?)null : Node.Height + 1);
+        var now = (text, style with { Size = ShownSize }, room, height, alignment.X, plain);
         if (picture is not null && now == shown) return picture;
         picture?.Dispose();
         shown = now;
-        return picture = Set(now.Item2.Size, now.Item3);
+        return picture = Set(now.Item2.Size, room, height);
     }
 
     /// <summary>Where lines end; null: nowhere.</summary>
     private float? BreakAt => wrap ? Math.Max(1, Node.Width) : null;
 
-    private TextPicture Set(float size, float? width) => new(Runs(size), width, alignment.X);
+    private TextPicture Set(float size, float? width, float? height = null) => new(Runs(size), width, alignment.X, height);
+
+    /// <summary>The text with each word on a line of its own.</summary>
+    private TextPicture SetInWords(float size) =>
+        new(Runs(size).ConvertAll(run => run with { Text = Spaces().Replace(run.Text, "\n") }), null, 0);
 
     private List<TextRun> Runs(float size)
     {
@@ -195,7 +204,7 @@ public sealed partial class Label : Graphic, IText, ISized
     /// <summary>Whether no single word would have to be broken.</summary>
     private bool WordsFit(float size)
     {
-        using var words = new TextPicture(Runs(size).ConvertAll(run => run with { Text = Spaces().Replace(run.Text, "\n") }), null, 0);
+        using var words = SetInWords(size);
         return words.Size.X <= Node.Width + 0.01f;
     }
 
@@ -208,11 +217,11 @@ public sealed partial class Label : Graphic, IText, ISized
         private (string Text, TextStyle Style, float? Width, bool Plain) measured;
         private Vector2 room;
 
-        public Vector2 Of(Label label, float size, float? width)
+        public Vector2 Of(Label label, float size, float? width, bool inWords = false)
         {
             var now = (label.text, label.style with { Size = size }, width, label.plain);
             if (now == measured) return room;
-            using var picture = label.Set(size, width);
+            using var picture = inWords ? label.SetInWords(size) : label.Set(size, width);
             (measured, room) = (now, picture.Size);
             return room;
         }

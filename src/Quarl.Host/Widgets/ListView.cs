@@ -38,7 +38,8 @@ public sealed class ListView : Component
     {
         Node.Engine?.Arrange();
         var (top, room) = (row * (RowHeight + Spacing), View.Node.Height);
-        View.Offset = Math.Clamp(View.Offset, top + RowHeight - room, top);
+        // In the middle, so that one sees what stands around it, too.
+        if (top < View.Offset || top + RowHeight > View.Offset + room) View.Offset = top + (RowHeight - room) / 2;
     }
 
     protected override void OnStarted()

@@ -7,7 +7,6 @@ public sealed class ScrollView : Touchable, ISized
 {
     internal const float WheelStep = 160;
     private const float LeastHeight = 2 * Theme.ControlHeight;
-    private const float MarkRoom = 28;
 
     /// <summary>A finger that has rested for longer doesn't flick.</summary>
     private const double LongestRest = 0.05;
@@ -54,8 +53,10 @@ public sealed class ScrollView : Touchable, ISized
         Node.Engine?.Arrange();
         var corners = node.WorldCorners();
         var view = Node.WorldCorners();
-        if (corners[2].Y > view[2].Y) Offset -= corners[2].Y - view[2].Y;
-        else if (corners[0].Y < view[0].Y) Offset += view[0].Y - corners[0].Y;
+        // Not quite to the edge, where the content fades away.
+        var (above, below) = (corners[2].Y + ScrollFade.Depth - view[2].Y, view[0].Y + ScrollFade.Depth - corners[0].Y);
+        if (above > 0) Offset -= above;
+        else if (below > 0) Offset += below;
     }
 
     /// <summary>In a column the view is as high as its content, and gives way where there is too little room.</summary>
@@ -82,33 +83,108 @@ public sealed class ScrollView : Touchable, ISized
         Content.AnchorMin = new(0, 1);
         Content.AnchorMax = new(1, 1);
         Content.Pivot = new(0.5f, 1);
-        // What scrolls leaves room for the mark that shows it.
-        var inset = Range > 0 ? MarkRoom : 0;
+        var inset = Range > 0 ? ScrollBar.Width : 0;
         Content.SizeDelta = Content.SizeDelta with { X = -inset };
         Content.Position = new(-inset / 2, offset);
     }
 }
 
-/// <summary>The thin line that tells where a scroll view stands.</summary>
-internal sealed class ScrollMark : Graphic
+/// <summary>The bar beside a scroll view: it shows where the view stands, and moves it when it is dragged or pressed.</summary>
+internal sealed class ScrollBar : Touchable
 {
-    private readonly SKPaint paint = new() { IsAntialias = true };
+    /// <summary>Wide enough for a finger. The line that is seen is thinner.</summary>
+    public const float Width = 44;
+    private float grip;
 
-    public ScrollMark() => CatchesPointer = false;
+    public ScrollBar()
+    {
+        DragsAtOnce = true;
+        Pressed += Grasp;
+        DragMoved += Follow;
+    }
 
     public required ScrollView View { get; init; }
+
+    private float Depth(PointerEvent pointer) => Node.LocalCorners()[2].Y - Node.FromWorld(pointer.Position).Y;
+
+    private void Grasp(PointerEvent pointer)
+    {
+        var (top, length) = ScrollMark.Place(Node.Height, View.Offset, View.Range);
+        grip = Depth(pointer) - top;
+        // Beside the line one means the place itself.
+        if (grip < 0 || grip > length) grip = length / 2;
+        Follow(pointer);
+    }
+
+    private void Follow(PointerEvent pointer)
+    {
+        var (_, length) = ScrollMark.Place(Node.Height, View.Offset, View.Range);
+        if (Node.Height > length) View.Offset = (Depth(pointer) - grip) / (Node.Height - length) * View.Range;
+    }
+}
+
+/// <summary>The line that tells where a scroll view stands.</summary>
+internal sealed class ScrollMark : Graphic
+{
+    private const float LineWidth = 16;
+    private readonly SKPaint paint = new() { IsAntialias = true };
+
+    public required ScrollView View { get; init; }
+
+    /// <summary>Where the line begins, and how long it is.</summary>
+    public static (float Top, float Length) Place(float room, float offset, float range)
+    {
+        var length = Math.Min(room, Math.Max(80, room * room / (range + room)));
+        return (range > 0 ? offset / range * (room - length) : 0, length);
+    }
 
     /// <param name="area">Where the line may lie.</param>
     /// <param name="offset">How far the view has moved, of the range that it can move.</param>
     public static void Draw(SKCanvas canvas, SKPaint paint, SKRect area, float offset, float range, float opacity)
     {
         if (range <= 0) return;
-        var length = Math.Max(60, area.Height * area.Height / (range + area.Height));
-        var top = area.Top + offset / range * (area.Height - length);
-        paint.ColorF = Theme.Muted with { A = 0.5f * opacity };
-        canvas.DrawRoundRect(area.Left, top, area.Width, length, area.Width / 2, area.Width / 2, paint);
+        var (top, length) = Place(area.Height, offset, range);
+        paint.ColorF = Theme.Muted with { A = 0.6f * opacity };
+        canvas.DrawRoundRect(area.Left, area.Top + top, area.Width, length, area.Width / 2, area.Width / 2, paint);
     }
 
+    protected override void OnLateFrame() => CatchesPointer = View.Range > 0;
+
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity) =>
-        Draw(canvas, paint, SKRect.Create(size), View.Offset, View.Range, opacity);
+        Draw(canvas, paint, SKRect.Create(size.Width - LineWidth, 0, LineWidth, size.Height), View.Offset, View.Range, opacity);
+}
+
+/// <summary>Lets the content of a scroll view fade away where it goes on, so that nobody takes a part for the whole.</summary>
+internal sealed class ScrollFade : Graphic
+{
+    public const float Depth = 64;
+    private readonly SKPaint paint = new();
+
+    public ScrollFade() => CatchesPointer = false;
+
+    public required ScrollView View { get; init; }
+
+    protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
+    {
+        paint.Shader ??= Shade();
+        paint.ColorF = Color.Black with { A = opacity };
+        if (View.Offset > 1) canvas.DrawRect(0, 0, size.Width, Depth, paint);
+        if (View.Offset >= View.Range - 1) return;
+        canvas.Scale(1, -1, 0, size.Height / 2);
+        canvas.DrawRect(0, 0, size.Width, Depth, paint);
+    }
+
+    /// <summary>Takes on the colour of whatever the view lies on.</summary>
+    private SKShader Shade()
+    {
+        var below = Theme.Background;
+        for (var node = View.Node; node is not null; node = node.Parent)
+        {
+            if (node.Get<Box>() is not { Tint.A: 1 } box) continue;
+            below = box.Tint;
+            break;
+        }
+        return SKShader.CreateLinearGradient(
+            default, new(0, Depth), [below.ToBytes(), below.WithAlpha(0).ToBytes()], SKShaderTileMode.Clamp);
+    }
 }

@@ -22,9 +22,11 @@ public static class Theme
     public const float ReadingSize = 52;
     public const float HeadingSize = 60;
     public const float TitleSize = 88;
+    public const float Edge = 64;
     public const float Gap = 32;
     public const float SmallGap = 16;
     public const float Corner = 20;
     public const float ControlHeight = 112;
+    public const float LargeControlHeight = 152;
     public const float LineWidth = 3;
 }

@@ -7,9 +7,10 @@ public sealed class Toggle : Control
 {
     private bool on;
 
-    public Toggle() => Clicked += _ =>
+    public Toggle() => Clicked += click =>
     {
-        if (!Usable) return;
+        // A double-click switches once.
+        if (!Usable || click.FirstPress is not null) return;
         On = !on;
         Changed?.Invoke(on);
     };

@@ -52,7 +52,7 @@ public sealed class SettingsTests : ScreensHost
     {
         Press("Settings", "Check the Sound");
         Assert.False(host.Shows("Sound verification"));
-        Press("Open them", "Check the Sound");
+        Press("Open it");
         Assert.True(host.Shows("Sound verification"));
     }
 

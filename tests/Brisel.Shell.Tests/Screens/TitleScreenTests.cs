@@ -43,7 +43,7 @@ public sealed class TitleScreenTests : ScreensHost
         Assert.True(host.Shows("Let us begin."));
         Assert.Equal("Ada", PlayerData.UserName);
         Press("Continue");
-        Assert.True(host.Shows("Sessions so far: 1"));
+        Assert.True(host.Shows("Done. Thank you!"));
     }
 
     [Fact]
@@ -54,13 +54,13 @@ public sealed class TitleScreenTests : ScreensHost
         Press("Who is taking part?", "Ben");
         Assert.Equal("Ben", PlayerData.UserName);
 
-        Press("Ben");
+        Press("Change", "Who is taking part?");
         host.Type("a/b");
         Press("Continue");
         Assert.True(host.Shows("Please use only letters"));
         Press("Name or number");
         host.PressKey(Key.A, Key.LeftControl);
-        host.Type("ada");
+        host.Type("ádà");
         host.PressKey(Key.Enter);
         host.Run(0.2);
         Assert.Equal("Ada", PlayerData.UserName);
@@ -98,8 +98,8 @@ public sealed class TitleScreenTests : ScreensHost
         Assert.False(host.Shows("Setting up this device?"));
         Press("Start");
         host.Type("Ada");
-        Press("Continue", "Quit");
-        Assert.True(host.Shows("Taking part:"));
+        Press("Continue", "Quit", "Confirm");
+        Assert.True(host.Shows("Ada"));
         Assert.False(BatteryManager.IsRunning);
     }
 }

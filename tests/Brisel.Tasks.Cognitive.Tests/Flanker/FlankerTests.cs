@@ -98,6 +98,8 @@ public sealed class FlankerTests : IDisposable
             new FlankerStageInfo());
         Assert.True(task.Host.Shows("Flechas"));
         task.Host.Press("Salir");
+        task.Host.Run(0.2);
+        task.Host.Press("Confirm");
         Assert.False(BatteryManager.IsRunning);
     }
 

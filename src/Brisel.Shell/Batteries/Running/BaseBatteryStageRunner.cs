@@ -62,7 +62,10 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
     public bool ShowErrorBreak(string text, int seconds = 30)
     {
         Log.Error($"Error break initiated with message: {text}");
-        var stage = new BreakStageInfo { BreakText = text, BreakDuration = seconds, AutomaticallyEndBreak = false, AllowSkipBreak = true };
+        var stage = new BreakStageInfo
+        {
+            BreakText = text, TellsOfError = true, BreakDuration = seconds, AutomaticallyEndBreak = false, AllowSkipBreak = true,
+        };
         BatteryManager.OpenWindow<StagePanel<BreakStageInfo>>("Break", panel => panel.BeginTask(stage, ScriptContext), false, failure =>
         {
             Log.Error("Not even a break can be shown. The battery ends.", failure);

@@ -28,6 +28,9 @@ public sealed class BreakStageInfo : GeneralBatteryStageInfo
     [BoolDisplay("AllowSkip", "Allow Skipping", initial: false)]
     public bool AllowSkipBreak { get; set; }
 
+    /// <summary>Whether the break takes the place of something that went wrong, and its text says what.</summary>
+    public bool TellsOfError { get; init; }
+
     public string GetBreakDurationString() => (BreakDuration / 60, BreakDuration % 60) switch
     {
         (0, var seconds) => $"{seconds} seconds",

@@ -38,26 +38,27 @@ public sealed class CalibrationPanel : SoundPage
     protected override void OnCreated()
     {
         base.OnCreated();
-        var page = Node.Column("Calibration", Theme.Gap * 1.5f, Margins.All(64)).Fill();
+        var page = Node.Column("Calibration", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill();
         page.Get<Stack>()!.Stretch = true;
         var top = page.Row("Top");
         top.Text("Headphone calibration", Theme.HeadingSize, bold: true).Node.Flexible();
-        top.Button("Cancel", () => RunFinished?.Invoke(), ButtonStyle.Quiet);
+        top.Button("Cancel", () => RunFinished?.Invoke());
         AddSteps(page.Row("Steps", Theme.SmallGap));
 
-        var middle = page.Row("Middle", Theme.Gap * 2, alignment: Align.UpperLeft).Flexible();
-        middle.Add("Headphones").Sized(480, 340).Add(Headphones);
+        var middle = page.Row("Middle", Theme.Gap, alignment: Align.UpperLeft).Flexible();
+        middle.Add("Headphones").Sized(420, 300).Add(Headphones);
         var task = middle.Column("Task", Theme.Gap).Flexible();
         task.Get<Stack>()!.Stretch = true;
         heading = task.Text("", Theme.HeadingSize, bold: true);
         instructions = task.Text("");
-        measurement = task.Row("Measurement");
+        measurement = task.Row("Measurement", Theme.SmallGap);
         measuredLevel = measurement.Field(kind: TextFieldKind.Decimal);
         measuredLevel.Node.Sized(width: 280);
         measuredLevel.Changed += _ => Judge(finished: false);
         measuredLevel.Ended += _ => Judge(finished: true);
         measuredLevel.Confirmed += Next;
-        measurement.Text("dB SPL").Node.Flexible();
+        measurement.Text("dB SPL").Wrap = false;
+        measurement.Add("Space").Flexible();
         AddPlayButton(measurement);
         doubt = task.Text("", Theme.SmallSize);
         doubt.Tint = Theme.Danger;

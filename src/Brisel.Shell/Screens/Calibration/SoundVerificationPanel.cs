@@ -62,17 +62,18 @@ public sealed class SoundVerificationPanel : SoundPage
     protected override void OnCreated()
     {
         base.OnCreated();
-        var page = Node.Column("Verification", Theme.Gap * 1.5f, Margins.All(64)).Fill();
+        var page = Node.Column("Verification", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill();
         page.Get<Stack>()!.Stretch = true;
         page.Text("Sound verification", Theme.HeadingSize, bold: true);
 
-        var sound = page.Row("Sound", Theme.Gap * 2, alignment: Align.UpperLeft);
-        sound.Add("Headphones").Sized(480, 340).Add(Headphones);
+        var sound = page.Row("Sound", Theme.Gap, alignment: Align.UpperLeft);
+        sound.Add("Headphones").Sized(420, 300).Add(Headphones);
         var task = sound.Column("Level", Theme.SmallGap).Flexible();
         task.Get<Stack>()!.Stretch = true;
-        var levelRow = task.Row("Chosen");
+        var levelRow = task.Row("Chosen", Theme.SmallGap);
         levelText = levelRow.Text("", Theme.TitleSize, bold: true);
-        levelText.Node.Flexible();
+        levelText.Wrap = false;
+        levelRow.Add("Space").Flexible();
         AddPlayButton(levelRow, ButtonStyle.Primary);
         level = task.Slider(0, LoudestLevel, UsualLevel, _ =>
         {

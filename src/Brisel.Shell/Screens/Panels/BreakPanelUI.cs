@@ -19,9 +19,13 @@ public sealed class BreakPanelUI : StagePage<BreakStageInfo>
         ContinueButton.SetButtonState(false);
         ContinueButton.Node.Active = StageInfo.AllowSkipBreak;
         var text = StageInfo.BreakText == BreakStageInfo.DefaultText ? options.BreakText : StageInfo.BreakText;
-        Content.Text(text, Theme.HeadingSize, bold: true, Align.Center);
-        clock = Content.Text("", 200, alignment: Align.Center);
+        if (StageInfo.TellsOfError) AddTexts("Something went wrong here. It isn't your fault.", text);
+        else Content.Text(text, Theme.HeadingSize, bold: true, Align.Center);
+        clock = Content.Row("Clock", alignment: Align.Center).Text(TimeOf(StageInfo.BreakDuration), 200);
         clock.Tint = Theme.Accent;
+        // Narrow digits must not make the others jump.
+        clock.Wrap = false;
+        clock.Node.Sized(width: clock.Wish(Axis.X)!.Value.Preferred);
         end = Time.Now + StageInfo.BreakDuration;
     }
 
@@ -29,7 +33,7 @@ public sealed class BreakPanelUI : StagePage<BreakStageInfo>
     {
         if (StageInfo is null || timeIsUp) return;
         var left = (int)Math.Ceiling(end - Time.Now - 1e-6);
-        clock.Text = $"{left / 60}:{left % 60:00}";
+        clock.Text = TimeOf(left);
         if (left > 0) return;
         timeIsUp = true;
         // The question has answered itself.
@@ -58,6 +62,8 @@ public sealed class BreakPanelUI : StagePage<BreakStageInfo>
             if (answer == ModalDialog.Response.Yes) GoOn();
         });
     }
+
+    private static string TimeOf(int seconds) => $"{seconds / 60}:{seconds % 60:00}";
 
     /// <summary>What the break says where its stage has no text of its own.</summary>
     [PropertyChoiceTitle("Break Options", "BreakOptions")]

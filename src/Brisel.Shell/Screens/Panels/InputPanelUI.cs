@@ -41,7 +41,7 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
         Set(element, read(""));
         var column = Content.Column(element.LabelText, Theme.SmallGap);
         column.Get<Stack>()!.Stretch = true;
-        column.Text(element.LabelText);
+        column.Text(element.LabelText, Theme.ReadingSize);
         var field = column.Field(kind: kind);
         if (kind == TextFieldKind.Integer) field.Longest = MostDigits;
         field.Changed += text => Set(element, read(text));

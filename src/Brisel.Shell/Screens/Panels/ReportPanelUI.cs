@@ -13,9 +13,9 @@ public sealed class ReportPanelUI : StagePage<ReportStageInfo>
         foreach (var element in StageInfo.Elements)
         {
             var row = Content.Row(element.LabelText, Theme.Gap);
-            row.Text(element.LabelText).Node.Flexible();
+            row.Text(element.LabelText, Theme.ReadingSize).Node.Flexible();
             var value = ScriptContext.VariableExists(element.Key) ? TextOf(ScriptContext.GetRawValue(element.Key)) : "Value not found";
-            var label = row.Text(value, bold: true);
+            var label = row.Text(value, Theme.ReadingSize, bold: true);
             label.Plain = true;
             label.Node.Flexible();
         }

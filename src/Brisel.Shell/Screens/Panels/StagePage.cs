@@ -10,10 +10,6 @@ namespace Brisel.Shell;
 /// </summary>
 public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : BatteryStageInfo
 {
-    /// <summary>Whoever presses sooner than this, in seconds, has double-clicked on the page before.</summary>
-    private const double ShortestLook = 0.4;
-
-    private double shownSince;
     private bool done;
 
     protected TStage StageInfo { get; private set; } = null!;
@@ -35,32 +31,26 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
         (StageInfo, ScriptContext) = (stageInfo, scriptContext);
         stageInfo.InitializeParameters(scriptContext);
         Node.GetAll<ProgressBarUI>(inactive: true).Single().ApplyConfiguration(scriptContext);
-        BeginPage();
         Begin();
     }
 
     protected override void OnCreated()
     {
-        var screen = Node.AddStageFrame(BatteryManager.AbortBattery, out var quitButton);
+        var screen = Node.AddStageFrame(out var quitButton);
         QuitButton = quitButton;
 
-        Page = screen.Column("Page").Flexible();
+        Page = screen.Column("Page", Theme.Gap * 1.5f).Flexible();
         Page.Get<Stack>()!.Stretch = true;
         var middle = Page.Column("Middle", alignment: Align.Center).Flexible();
-        var card = middle.Column("Card", Theme.Gap, Margins.All(64)).Sized(width: 1640).AsCard();
+        var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1640).AsCard();
         card.Get<Stack>()!.Stretch = true;
         Content = card.Add("Content").Scroll(Theme.Gap);
 
-        var bottom = Page.Row("Bottom", Theme.Gap, alignment: Align.Center).Sized(height: 136);
-        ContinueButton = bottom.Button("Continue", PressContinue, ButtonStyle.Primary);
-        ContinueButton.Node.Sized(640, 136);
+        ContinueButton = Page.Row("Bottom", alignment: Align.Center).Button("Continue", Continue, ButtonStyle.Primary).Large();
     }
 
     /// <summary>Fills the page. The stage's settings have their values by now.</summary>
     protected abstract void Begin();
-
-    /// <summary>Call it when another text takes the place of the last: the participant hasn't read it yet.</summary>
-    protected void BeginPage() => shownSince = Time.Real;
 
     /// <summary>The participant has pressed the button.</summary>
     protected virtual void Continue() => GoOn();
@@ -83,10 +73,5 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
     {
         if (header != "") Content.Text(header, Theme.HeadingSize, bold: true);
         if (body != "") Content.Text(body, Theme.ReadingSize);
-    }
-
-    private void PressContinue()
-    {
-        if (Time.Real - shownSince >= ShortestLook) Continue();
     }
 }

@@ -39,7 +39,7 @@ public sealed partial class AboutSettings : SubFrame
     private Node NewPage()
     {
         Node.DestroyChildren();
-        var column = Node.Column("About", Theme.Gap, Margins.All(Theme.Gap * 2)).Fill();
+        var column = Node.Column("About", Theme.Gap, Margins.All(Theme.Edge)).Fill();
         column.Get<Stack>()!.Stretch = true;
         return column;
     }

@@ -1,5 +1,6 @@
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.IO;
 
 namespace Brisel.Shell;
 
@@ -17,19 +18,47 @@ public sealed class GeneralSettings : SubFrame
     private void Rebuild()
     {
         list.DestroyChildren();
+        AddHeading("This device");
         list.Toggle("Locked for participants: nobody can leave a task that has begun", PlayerData.GlobalData.IsLocked, SetLocked);
         var access = list.Row("Administrator", Theme.Gap);
         access.Text(
             Administrator.HasAccess
                 ? Administrator.HasPassword ? "The administrator's settings are open." : "Anybody can open the administrator's settings."
-                : "What is grey is the administrator's.",
-            Theme.SmallSize).Node.Flexible();
+                : "Only the administrator can change what is grey.").Node.Flexible();
         if (Administrator.HasAccess)
             access.Button(Administrator.HasPassword ? "Change password" : "Set a password", () => AdministratorPassword.Change(Rebuild));
         else
             access.Button("Open them", () => AdministratorPassword.Ask(Administrator.LogIn, Rebuild));
 
-        foreach (var setting in BaseSettingsMenu.Settings) AddSetting(setting);
+        if (Administrator.HasAccess || !PlayerData.GlobalData.IsLocked) AddRecords();
+
+        foreach (var section in BaseSettingsMenu.Settings.GroupBy(setting => setting.Section))
+        {
+            AddHeading(section.Key);
+            foreach (var setting in section) AddSetting(setting);
+        }
+    }
+
+    private void AddHeading(string text)
+    {
+        if (list.Children.Length > 0) list.Add("Space").Sized(height: Theme.Gap);
+        list.Text(text, Theme.HeadingSize, bold: true);
+    }
+
+    private void AddRecords()
+    {
+        var folder = Path.GetDirectoryName(LogDirectories.ConvertedDirectory)!;
+        var row = list.Row("Records", Theme.Gap);
+        var words = row.Column("Words", 0).Flexible();
+        words.Get<Stack>()!.Stretch = true;
+        words.Text("What participants did is recorded in this folder:");
+        words.Text(folder, Theme.SmallSize).Plain = true;
+        row.Button("Open the folder", () =>
+        {
+            if (!Engine.ShowFolder(folder))
+                ModalDialog.ShowSimpleModal(
+                    ModalDialog.Mode.Accept, "Records", $"This system shows no folders. You find the records in {folder}");
+        });
     }
 
     private void AddSetting(Setting setting)
@@ -55,8 +84,8 @@ public sealed class GeneralSettings : SubFrame
 
     private static void AddNumber(Node row, Setting setting)
     {
-        if (setting.Unit != "") row.Text(setting.Unit).Tint = Theme.Muted;
         var field = row.Field(text: $"{BaseSettingsMenu.GetSettingInt(setting.Name)}", kind: TextFieldKind.Integer);
+        if (setting.Unit != "") field.Node.Add(new UnitText { Field = field, Unit = setting.Unit });
         field.Ended += text =>
         {
             if (int.TryParse(text, out var number)) BaseSettingsMenu.SetSetting(setting.Name, number);
@@ -68,8 +97,8 @@ public sealed class GeneralSettings : SubFrame
     private static void AddText(Node row, Setting setting)
     {
         var field = setting.IsSecret
-            ? row.Field(BaseSettingsMenu.GetSettingText(setting.Name) == "" ? "" : "Unchanged", kind: TextFieldKind.Password)
-            : row.Field(text: BaseSettingsMenu.GetSettingText(setting.Name));
+            ? row.Field(BaseSettingsMenu.GetSettingText(setting.Name) == "" ? "None" : "Unchanged", kind: TextFieldKind.Password)
+            : row.Field("None", BaseSettingsMenu.GetSettingText(setting.Name));
         field.Ended += text => BaseSettingsMenu.SetSetting(setting.Name, text);
     }
 

@@ -27,7 +27,7 @@ public sealed record SettingsTab(SettingFrameMode Mode, string Title, Func<Setti
 public sealed class SettingsInnerPanel(IReadOnlyList<SettingsTab> tabs) : ModePanel
 {
     private readonly Dictionary<SettingFrameMode, Button> buttons = [];
-    private readonly Dictionary<SettingFrameMode, SubFrame> pages = [];
+    private readonly Dictionary<(SettingFrameMode Mode, bool IsOpen), SubFrame> pages = [];
     private Node room = null!;
     private SubFrame? shown;
 
@@ -42,8 +42,14 @@ public sealed class SettingsInnerPanel(IReadOnlyList<SettingsTab> tabs) : ModePa
     /// <summary>Opens a page, or shows the open one anew.</summary>
     public void Show(SettingFrameMode mode)
     {
-        if (!pages.TryGetValue(mode, out var page))
-            page = pages[mode] = room.Add($"{mode}").Fill().Add(tabs.First(tab => tab.Mode == mode).Create(this));
+        var tab = tabs.First(tab => tab.Mode == mode);
+        // Access comes and goes while the settings are open.
+        var isOpen = !tab.IsProtected || Administrator.HasAccess || !PlayerData.GlobalData.IsLocked;
+        if (!pages.TryGetValue((mode, isOpen), out var page))
+        {
+            page = isOpen ? tab.Create(this) : new LockedPage(tab.Title, () => Show(mode));
+            pages[(mode, isOpen)] = room.Add($"{mode}").Fill().Add(page);
+        }
         SubFrame.Switch(shown, page);
         shown = page;
         foreach (var (other, button) in buttons) button.SetButtonState(other == mode);
@@ -52,20 +58,13 @@ public sealed class SettingsInnerPanel(IReadOnlyList<SettingsTab> tabs) : ModePa
     /// <summary>What was calibrated is best checked at once.</summary>
     public void CalibrationRunFinished() => Show(SettingFrameMode.Verification);
 
-    /// <summary>Access comes and goes while the settings are open.</summary>
-    protected override void OnFrame()
-    {
-        var isOpen = Administrator.HasAccess || !PlayerData.GlobalData.IsLocked;
-        foreach (var tab in tabs) buttons[tab.Mode].Interactable = isOpen || !tab.IsProtected;
-    }
-
     protected override void OnCreated()
     {
-        var screen = Node.Row("Screen", Theme.Gap * 1.5f, Margins.All(64)).Fill();
+        var screen = Node.Row("Screen", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill();
         screen.Get<Stack>()!.Stretch = true;
         var side = screen.Column("Tabs", Theme.SmallGap).Sized(width: 560);
         side.Get<Stack>()!.Stretch = true;
-        side.Button("← Back", MenuManager.PopWindowState, ButtonStyle.Quiet).Label!.Alignment = Align.MiddleLeft;
+        side.Button("← Back", MenuManager.PopWindowState).Label!.Alignment = Align.MiddleLeft;
         foreach (var tab in tabs)
         {
             var button = buttons[tab.Mode] = side.Button(tab.Title, () => Show(tab.Mode));

@@ -16,9 +16,9 @@ public sealed class UserSettings : SubFrame
 
     protected override void OnCreated()
     {
-        var column = Node.Column("Users", Theme.Gap, Margins.All(Theme.Gap * 2)).Fill();
+        var column = Node.Column("Users", Theme.Gap, Margins.All(Theme.Edge)).Fill();
         column.Get<Stack>()!.Stretch = true;
-        current = column.Row("Current", Theme.Gap).Sized(height: Theme.ControlHeight);
+        current = column.Row("Current", Theme.Gap);
         column.Add("Selection").Flexible().Add(new UserSelection { Chosen = ShowCurrent });
     }
 

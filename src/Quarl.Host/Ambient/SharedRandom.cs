@@ -1,7 +1,7 @@
-namespace Quarl.Parameters;
+namespace Quarl.Host;
 
 /// <summary>Lets several threads draw from one generator that isn't made for it.</summary>
-internal sealed class SharedRandom(Random random) : Random(0)
+public sealed class SharedRandom(Random random) : Random(0)
 {
     public override int Next() { lock (random) return random.Next(); }
 

@@ -9,6 +9,8 @@ public sealed class FileBrowserTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
+    private bool left;
+
     private void Show(params (string Path, string Text)[] files)
     {
         foreach (var (path, text) in files)
@@ -17,7 +19,7 @@ public sealed class FileBrowserTests : IDisposable
             Directory.CreateDirectory(Path.GetDirectoryName(full)!);
             File.WriteAllText(full, text);
         }
-        host.Show(root => root.Add<FileBrowser>());
+        host.Show(root => root.Add(new FileBrowser { GoBack = () => left = true }));
         host.StepFrame();
     }
 
@@ -60,11 +62,8 @@ public sealed class FileBrowserTests : IDisposable
     [Fact]
     public void The_main_menu_is_one_press_away()
     {
-        host.Scenes.Register("Menu", root => root.Text("Welcome"));
-        FileBrowser.ReturnToScene = "Menu";
         Show();
         host.Press("Main menu");
-        host.StepFrame();
-        Assert.Equal(["Welcome"], host.Texts());
+        Assert.True(left);
     }
 }

@@ -12,6 +12,7 @@ public static class ShellScreens
         Window("Splash", () => new SplashUI(steps));
         Window("Title", () => new TitleScreenUI());
         Window("Settings", () => new SettingsInnerPanel(tabs));
+        Window("Files", () => new FilesPanel());
         Window("Break", () => new BreakPanelUI());
         Window("Instructions", () => new InstructionsPanelUI());
         Window("Input", () => new InputPanelUI());

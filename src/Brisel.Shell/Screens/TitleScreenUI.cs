@@ -52,7 +52,8 @@ public sealed class TitleScreenUI : ModePanel
         var bar = screen.Find("Top")!;
         if (PlayerData.IsLoggedIn) bar.Text(PlayerData.UserName, bold: true, alignment: Align.MiddleRight).Plain = true;
         bar.Button(PlayerData.IsLoggedIn ? "Change" : "Who is taking part?", () => ShowUsers(ShowActivities));
-        bar.Button("Settings", OpenSettings);
+        if (Administrator.HasAccess) bar.Button("Files", () => Open("Files"));
+        bar.Button("Settings", () => Open("Settings"));
 
         activities = [.. FindActivities()];
         chosen = activities.Find(activity => activity.Name == chosen?.Name) ?? activities.FirstOrDefault();
@@ -221,9 +222,9 @@ public sealed class TitleScreenUI : ModePanel
         selection.Add(new UserSelection { Chosen = then });
     }
 
-    private static void OpenSettings()
+    private static void Open(string window)
     {
         MenuManager.PushCurrentWindowState();
-        MenuManager.Show("Settings");
+        MenuManager.Show(window);
     }
 }

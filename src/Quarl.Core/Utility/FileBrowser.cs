@@ -22,8 +22,8 @@ public sealed class FileBrowser : Component
     private Button parentDirectoryButton = null!;
     private Button ascendingOrDescendingButton = null!;
 
-    /// <summary>The scene to which the user goes back.</summary>
-    public static string ReturnToScene { get; set; } = "";
+    /// <summary>Leaves the browser.</summary>
+    public required Action GoBack { get; init; }
 
     public void OpenDirectory(string path)
     {
@@ -45,6 +45,7 @@ public sealed class FileBrowser : Component
             entry.Label!.Italic = true;
             entry.Interactable = AcceptableExtensions.Contains(Path.GetExtension(file));
         }
+        if (navigationContent.Children.IsEmpty) navigationContent.Text("This folder is empty.").Tint = Theme.Muted;
     }
 
     /// <summary>Turns the order round. The button names the order that it would bring next.</summary>
@@ -62,8 +63,6 @@ public sealed class FileBrowser : Component
     {
         if (!IsRoot) OpenDirectory(Path.GetDirectoryName(currentDirectory)!);
     }
-
-    public void GoBack() => Engine.Scenes.Load(ReturnToScene);
 
     public void OpenFile(string path)
     {
@@ -103,6 +102,7 @@ public sealed class FileBrowser : Component
         file.Get<Stack>()!.Stretch = true;
         fileName = PlainText(file);
         fileContent = file.Add("Text").Flexible().Scroll(spacing: 0);
+        fileContent.Text("Press a file in the list to read it.").Tint = Theme.Muted;
     }
 
     protected override void OnStarted() => OpenDirectory(Folders.Data);

@@ -34,6 +34,16 @@ public sealed class TitleScreenTests : ScreensHost
     }
 
     [Fact]
+    public void The_administrator_can_look_at_the_files()
+    {
+        Assert.False(host.Shows("Files"));
+        Press("Unlock", "Files", "SaveData", "Global.json");
+        Assert.True(host.Shows("IsLocked"));
+        Press("Main menu");
+        Assert.True(host.Shows("A first look."));
+    }
+
+    [Fact]
     public void A_new_user_is_in_a_task_after_three_presses()
     {
         host.Press("Start");

@@ -1,0 +1,17 @@
+using Quarl.Utility.FileBrowser;
+
+namespace Brisel.Shell;
+
+/// <summary>Everything that the app has written, to look at, for whoever looks after the device.</summary>
+public sealed class FilesPanel : ModePanel
+{
+    public override void FocusAcquired()
+    {
+    }
+
+    public override void FocusLost()
+    {
+    }
+
+    protected override void OnCreated() => Node.Add(new FileBrowser { GoBack = MenuManager.PopWindowState });
+}

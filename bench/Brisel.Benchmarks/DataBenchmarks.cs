@@ -51,7 +51,7 @@ public class TrialLogBenchmarks
     public void CloseTask()
     {
         using JsonLogger task = new JsonLogger.Builder("Brisel", "1").SetLogTypeName("Task").Build();
-        for (int trial = 0; trial < 500; trial++)
+        for (var trial = 0; trial < 500; trial++)
             task.WriteJsonObject(record, buffered: true);
     }
 

@@ -40,7 +40,7 @@ public class DrawingBenchmarks
     {
         var form = root.Centered(800);
         form.Text("Who is taking part?", Theme.HeadingSize, bold: true);
-        for (int i = 1; i <= 5; i++)
+        for (var i = 1; i <= 5; i++)
         {
             form.Field($"Question {i}");
             form.Button($"Answer {i}");
@@ -65,7 +65,7 @@ public class DrawingBenchmarks
     [Benchmark]
     public void Turning_fading_patches()
     {
-        for (int i = 0; i < Count; i++)
+        for (var i = 0; i < Count; i++)
         {
             var (node, image) = patches[i];
             node.Rotation += 1;
@@ -94,7 +94,7 @@ public class DrawingBenchmarks
     {
         var program = new PixelProgram(Gabor);
         var random = new Random(1);
-        for (int i = 0; i < Count; i++)
+        for (var i = 0; i < Count; i++)
         {
             var node = root.Add("Patch").At(Align.LowerLeft, new Vector2(random.Next(32, 2016), random.Next(32, 1504)), new(64));
             var image = node.Add(new ProgrammedImage { Program = program });

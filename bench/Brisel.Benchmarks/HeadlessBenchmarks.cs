@@ -17,7 +17,7 @@ public class HeadlessBenchmarks
         {
             var column = root.Centered(800);
             column.Text("Which interval held the tone?", bold: true);
-            foreach (string answer in (string[])["First", "Second", "Third"]) column.Button(answer);
+            foreach (var answer in (string[])["First", "Second", "Third"]) column.Button(answer);
             host.Engine.Sound.Play(samples => samples.Fill(0.1f));
         });
     }

@@ -1,6 +1,6 @@
 using Quarl.Parameters;
-using Staircase = Quarl.Parameters.Algorithms.SimpleStaircase;
 using Blockwise = Quarl.Parameters.Algorithms.BlockwiseStaircase;
+using Staircase = Quarl.Parameters.Algorithms.SimpleStaircase;
 
 namespace Brisel.Benchmarks;
 
@@ -99,7 +99,7 @@ public static class ProcedureTable
         {
             SimulatedListener listener = new(Threshold, Spread, GuessRate, LapseRate: 0.01, new Random(seed));
             SimulatedRun[] runs = [.. Enumerable.Range(0, listeners).Select(_ => SimulatedRun.Of(Create(), listener, -20, 60))];
-            double mean = runs.Average(run => run.Threshold);
+            var mean = runs.Average(run => run.Threshold);
             return new(
                 listener.StepWith(TargetCorrect) + (CountsSteps ? 0.5 : 0),
                 mean,

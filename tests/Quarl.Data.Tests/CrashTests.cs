@@ -30,7 +30,7 @@ public class CrashTests : TestHost
     public void No_record_is_lost_when_the_process_dies_and_the_server_fails()
     {
         var confirmed = new ConcurrentBag<string>();
-        int next = -1;
+        var next = -1;
         // Threads of their own: waiting for the writers would leave the pool none for the other tests.
         Thread[] killers = [.. Enumerable.Range(0, 5).Select(_ => new Thread(() =>
         {
@@ -40,14 +40,14 @@ public class CrashTests : TestHost
         Array.ForEach(killers, thread => thread.Start());
         Array.ForEach(killers, thread => thread.Join());
 
-        string[] logs = Directory.GetFiles(LogDirectories.StagingDirectory, "*.jsons", SearchOption.AllDirectories);
+        var logs = Directory.GetFiles(LogDirectories.StagingDirectory, "*.jsons", SearchOption.AllDirectories);
         Dictionary<string, JsonObject> documents = logs.ToDictionary(
             path => Path.ChangeExtension(Path.GetFileName(path), ".json"), JsonLogger.ConvertJsonLinesFile);
         // A writer that died at the very beginning leaves an empty file.
         var records = documents.SelectMany(log => (log.Value["data"] as JsonArray ?? []).Select(record => $"{log.Key} {record!["Trial"]}")).ToHashSet();
         Assert.True(confirmed.Count > Crashes);
         Assert.Empty(confirmed.Except(records));
-        foreach (string folder in new[] { "SaveData", "Logs/Converted" })
+        foreach (var folder in new[] { "SaveData", "Logs/Converted" })
             Assert.All(DataManagement.GetDataFiles(folder, "*.json", SearchOption.AllDirectories), path => JsonNode.Parse(File.ReadAllText(path)));
 
         var received = new ConcurrentDictionary<string, string>();
@@ -72,7 +72,7 @@ public class CrashTests : TestHost
         BaseSettingsMenu.SetSetting("PushLogs", true);
         BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
         LogFilesTos3.Patience.Value.Value = TimeSpan.FromMilliseconds(200);
-        for (int start = 0; start < 100 && Directory.GetFiles(LogDirectories.StagingDirectory, "*", SearchOption.AllDirectories).Length > 0; start++)
+        for (var start = 0; start < 100 && Directory.GetFiles(LogDirectories.StagingDirectory, "*", SearchOption.AllDirectories).Length > 0; start++)
             Await(LogFilesTos3.MigrateAll("Brisel"));
 
         Assert.Equal(logs.Length, Directory.GetFiles(LogDirectories.PermanentDirectory, "*", SearchOption.AllDirectories).Length);
@@ -93,7 +93,7 @@ public class CrashTests : TestHost
         writer.BeginErrorReadLine();
         var confirmed = new List<string> { writer.StandardOutput.ReadLine()! };
         var life = Stopwatch.StartNew();
-        double end = Random.Shared.NextDouble() * 50;
+        var end = Random.Shared.NextDouble() * 50;
         while (life.Elapsed.TotalMilliseconds < end)
             confirmed.Add(writer.StandardOutput.ReadLine()!);
         writer.Kill();
@@ -107,10 +107,10 @@ public class CrashTests : TestHost
         using var host = new HeadlessHost(dataFolder: folder);
         Users.Create(user);
         PlayerData.LogIn(user);
-        for (int trial = 0; ; trial++)
+        for (var trial = 0; ; trial++)
         {
             using JsonLogger log = new JsonLogger.Builder("Brisel", "1").SetLoggingName(user).SetPushToServer(true).Build();
-            for (int record = 0; record < 100; record++, trial++)
+            for (var record = 0; record < 100; record++, trial++)
             {
                 log.WriteJsonObject(new() { ["Trial"] = trial, ["Answers"] = new string('x', trial % 1000) });
                 Console.Out.WriteLine($"{log.JsonFilename} {trial}");

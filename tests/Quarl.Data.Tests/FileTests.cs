@@ -10,7 +10,7 @@ public class FileTests : TestHost
     [Fact]
     public void A_malformed_file_is_set_aside_with_a_note_and_never_replaces_an_earlier_one()
     {
-        for (int copy = 0; copy < 2; copy++)
+        for (var copy = 0; copy < 2; copy++)
         {
             File.WriteAllText(Profile, "{\n\"a\" 1}");
             Assert.False(FileReader.ReadJsonFile(Profile, _ => Assert.Fail("There is nothing to read.")));
@@ -18,7 +18,7 @@ public class FileTests : TestHost
         }
 
         Assert.True(File.Exists(Path.Combine(Root, "ErrorSaveData", "bob.json")));
-        string[] note = File.ReadAllLines(Path.Combine(Root, "ErrorSaveData", "bob (2).json_error.txt"));
+        var note = File.ReadAllLines(Path.Combine(Root, "ErrorSaveData", "bob (2).json_error.txt"));
         Assert.Equal(["Error Location:", "Line 2, Column 5"], note[^2..]);
     }
 
@@ -64,7 +64,7 @@ public class FileTests : TestHost
     [InlineData("scores ()", "scores () (2)")]
     public void A_taken_name_gets_the_next_copy_number(string taken, string next)
     {
-        string path = Path.Combine(Root, taken + ".json");
+        var path = Path.Combine(Root, taken + ".json");
         Assert.Equal(path, FilePath.NextAvailableFilePath(path));
         File.WriteAllText(path, "");
         Assert.Equal(Path.Combine(Root, next + ".json"), FilePath.NextAvailableFilePath(path));

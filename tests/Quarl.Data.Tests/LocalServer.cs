@@ -76,7 +76,7 @@ public sealed class LocalServer : IDisposable
             if (reply.Fault == Fault.HangUp)
                 return;
 
-            string head = $"HTTP/1.1 {reply.Status} Status\r\nContent-Length: {reply.Body.Length + (reply.Fault == Fault.CutAnswer ? 10 : 0)}\r\nConnection: close\r\n{(reply.Location is null ? "" : $"Location: {reply.Location}\r\n")}\r\n";
+            var head = $"HTTP/1.1 {reply.Status} Status\r\nContent-Length: {reply.Body.Length + (reply.Fault == Fault.CutAnswer ? 10 : 0)}\r\nConnection: close\r\n{(reply.Location is null ? "" : $"Location: {reply.Location}\r\n")}\r\n";
             await stream.WriteAsync(Encoding.ASCII.GetBytes(head));
             await stream.WriteAsync(reply.Body);
         }
@@ -85,18 +85,18 @@ public sealed class LocalServer : IDisposable
     private static async Task<Request> ReadAsync(Stream stream)
     {
         var head = new StringBuilder();
-        byte[] one = new byte[1];
+        var one = new byte[1];
         while (!head.ToString().EndsWith("\r\n\r\n"))
         {
             await stream.ReadExactlyAsync(one);
             head.Append((char)one[0]);
         }
 
-        string[] lines = head.ToString().Split("\r\n", StringSplitOptions.RemoveEmptyEntries);
+        var lines = head.ToString().Split("\r\n", StringSplitOptions.RemoveEmptyEntries);
         var headers = lines.Skip(1).Select(line => line.Split(": ", 2)).ToDictionary(parts => parts[0], parts => parts[1], StringComparer.OrdinalIgnoreCase);
-        byte[] body = new byte[int.Parse(headers.GetValueOrDefault("Content-Length", "0"))];
+        var body = new byte[int.Parse(headers.GetValueOrDefault("Content-Length", "0"))];
         await stream.ReadExactlyAsync(body);
-        string[] first = lines[0].Split(' ');
+        var first = lines[0].Split(' ');
         return new(first[0], first[1], headers, Encoding.UTF8.GetString(body));
     }
 }

@@ -15,7 +15,7 @@ public class RestTests : TestHost
         int now = 0, most = 0, answered = 0;
         using var server = new LocalServer(async _ =>
         {
-            int open = Interlocked.Increment(ref now);
+            var open = Interlocked.Increment(ref now);
             lock (NoHeaders)
                 most = Math.Max(most, open);
             await Task.Delay(20);
@@ -23,8 +23,8 @@ public class RestTests : TestHost
             return new Reply();
         });
 
-        int thread = Environment.CurrentManagedThreadId;
-        for (int request = 0; request < 50; request++)
+        var thread = Environment.CurrentManagedThreadId;
+        for (var request = 0; request < 50; request++)
         {
             Rest.GetRequest(server.Url, NoHeaders, answer =>
             {
@@ -75,7 +75,7 @@ public class RestTests : TestHost
     {
         using var server = new LocalServer(_ => new Reply(status, "text", fault));
         WebRequestResponseWithHandler? answer = null;
-        int timeout = fault == Fault.Silence ? 1 : 0;
+        var timeout = fault == Fault.Silence ? 1 : 0;
         Rest.PostRequest(server.Url, NoHeaders, "{}", "application/json", response => answer = response, timeout);
         WaitUntil(() => answer is not null);
         Assert.Equal((status, result, hasError), (answer!.StatusCode, answer.Result, answer.HasError));
@@ -95,7 +95,7 @@ public class RestTests : TestHost
     public void A_failing_file_download_is_repeated_while_there_is_hope(int status, int told, string error, int requests)
     {
         using var server = new LocalServer(_ => new Reply(status, "no"));
-        string file = Path.Combine(Root, "module.zip");
+        var file = Path.Combine(Root, "module.zip");
         WebRequestResponseWithHandler? answer = null;
         Rest.GetRequest(server.Url, NoHeaders, file, callBack: response => answer = response, retries: 2);
         WaitUntil(() => answer is not null);
@@ -114,7 +114,7 @@ public class RestTests : TestHost
 
         using var cancel = new CancellationTokenSource(50);
         Assert.Null(Await(Rest.PostRequestAsync(server.Url + "/silent", NoHeaders, "", "text/plain", abortToken: cancel.Token)));
-        string file = Path.Combine(Root, "part.bin");
+        var file = Path.Combine(Root, "part.bin");
         Assert.ThrowsAny<OperationCanceledException>(() => Await(Rest.GetRequestAsync(server.Url + "/silent", NoHeaders, file, abortToken: cancel.Token)));
         Assert.Empty(Directory.GetFiles(Root));
     }
@@ -122,10 +122,10 @@ public class RestTests : TestHost
     [Fact]
     public void A_file_is_there_when_it_is_whole()
     {
-        byte[] content = new byte[300_000];
-        bool cut = true;
+        var content = new byte[300_000];
+        var cut = true;
         using var server = new LocalServer(_ => new Reply(200, content, cut ? Fault.CutAnswer : Fault.None));
-        string file = Path.Combine(Root, "module.zip");
+        var file = Path.Combine(Root, "module.zip");
         Assert.True(Await(Rest.GetRequestAsync(server.Url, NoHeaders, file)).HasError);
         Assert.Empty(Directory.GetFiles(Root));
 

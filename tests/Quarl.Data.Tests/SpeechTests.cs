@@ -29,7 +29,7 @@ public class SpeechTests : TestHost
             new("a", true), new("b", false), new("c", (byte)200), new("d", (short)-2), new("e", 1), new("f", long.MinValue), new("g", [1, 2]),
             new("h", "é"), new("i", new DateTime(2026, 1, 2, 3, 4, 5, 6, DateTimeKind.Utc)), new("j", Guid.Parse("00112233-4455-6677-8899-aabbccddeeff")),
         ];
-        byte[] bytes = new AWSEventStreamMessage(headers, new byte[] { 7 }).ToByteArray();
+        var bytes = new AWSEventStreamMessage(headers, new byte[] { 7 }).ToByteArray();
         var message = new AWSEventStreamMessage([0, .. bytes, 0], 1, bytes.Length);
         Assert.Equal(headers.Select(header => header.Value), message.Headers.Values.Select(header => header.Value));
         Assert.Equal([7], message.Payload.ToArray());
@@ -40,7 +40,7 @@ public class SpeechTests : TestHost
     [Fact]
     public void A_damaged_message_is_refused()
     {
-        byte[] bytes = new AWSEventStreamMessage([new("a", 1)], default).ToByteArray();
+        var bytes = new AWSEventStreamMessage([new("a", 1)], default).ToByteArray();
         Assert.Equal(
             "EventStreamMessage data is not the correct length. Got 22 bytes, expected 23 bytes.",
             Assert.Throws<InvalidDataException>(() => new AWSEventStreamMessage(bytes, 0, bytes.Length - 1)).Message);
@@ -147,7 +147,7 @@ public class SpeechTests : TestHost
 
     private AWSEventStreamMessage Receive()
     {
-        byte[] buffer = new byte[4096];
+        var buffer = new byte[4096];
         WebSocketReceiveResult result = Await(service!.ReceiveAsync(buffer, default));
         Assert.True(result.EndOfMessage);
         return new(buffer, 0, result.Count);

@@ -16,7 +16,7 @@ public class StudyPlatformTests : TestHost
         {
             if (request.Path != "/sign-in/")
                 return new Reply(status, """{"id":"slot 7"}""");
-            string code = (string)JsonNode.Parse(request.Body)!["code"]!;
+            var code = (string)JsonNode.Parse(request.Body)!["code"]!;
             return new Reply(200, new JsonObject { ["token"] = code, ["participantTaskId"] = code }.ToJsonString());
         });
         Assert.Null(CorvaneIntegration.instance);
@@ -83,7 +83,7 @@ public class StudyPlatformTests : TestHost
         PlayerData.LogIn("alice");
         PlayerData.SetJsonValue("LogRouting", new JsonObject { ["LogRouterID"] = "Corvane" });
         PlayerData.Save();
-        string log = Path.Combine(LogDirectories.UserStagingDirectory("alice"), "alice_001.jsons");
+        var log = Path.Combine(LogDirectories.UserStagingDirectory("alice"), "alice_001.jsons");
         File.WriteAllText(log, "{\"user_name\":\"alice\"}\n");
         Await(LogFilesTos3.MigrateUser(new("alice", "quarl", "default"), null, "Brisel"));
         Assert.Empty(server.Requests);

@@ -66,7 +66,7 @@ public class StudyServerTests : TestHost
         var archive = new MemoryStream();
         using (var zip = new ZipArchive(archive, ZipArchiveMode.Create, leaveOpen: true))
         {
-            foreach ((string name, string text) in new[] { ("one.json", """{"Name":"é"}"""), ("folder/two.json", "{") })
+            foreach ((var name, var text) in new[] { ("one.json", """{"Name":"é"}"""), ("folder/two.json", "{") })
             {
                 using var writer = new StreamWriter(zip.CreateEntry(name).Open());
                 writer.Write(text);
@@ -92,7 +92,7 @@ public class StudyServerTests : TestHost
         // The line takes real time, a frame for each millisecond. Short frames keep that out of what is measured.
         host.FrameSeconds = 0.05;
         Serve(_ => new Reply(status, body, status == 0 ? Fault.HangUp : Fault.None));
-        double start = Time.Real;
+        var start = Time.Real;
         WebResponse<JsonObject> response = Await(AWSServer.GetSwitchboardBatteryFromMatMlAsync(
             "al ice", "s/1", Guid.Empty, "alice_001_", "", "primer.json", [], [Run], null, "nn", 1));
 
@@ -166,7 +166,7 @@ public class StudyServerTests : TestHost
         index.UpdateFile(new("", "", DateTime.UtcNow, [new("a", 2), new("b", 1)]));
         Assert.Equal([("a", 3), ("b", 1)], index.Files.Select(file => (file.Filename, file.FileVersion)));
 
-        string path = Path.Combine(Root, "index.json");
+        var path = Path.Combine(Root, "index.json");
         index.RevertFile(path);
         Assert.Equal("a", Assert.Single(new VersionIndexFile(JsonNode.Parse(File.ReadAllText(path))!.AsObject()).Files).Filename);
     }

@@ -30,7 +30,7 @@ public abstract class TestHost : IDisposable
     /// <summary>Lets frames pass until something is so that depends on other threads.</summary>
     protected void WaitUntil(Func<bool> condition)
     {
-        for (int tries = 0; !condition(); tries++)
+        for (var tries = 0; !condition(); tries++)
         {
             Assert.True(tries < 5000, "It never happened.");
             host.StepFrame();

@@ -21,7 +21,7 @@ public class TrialLogTests : TestHost
         Assert.Empty(Directory.GetFileSystemEntries(Root));
 
         log.WriteJsonObject(new() { ["Correct"] = true });
-        string path = Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")));
+        var path = Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")));
         Assert.Equal($"alice_002_003_Flanker_{FilePath.TimeStamp}.jsons", Path.GetFileName(path));
         Assert.True(ReservedFiles.IsFileReserved(path));
         Assert.Equal(
@@ -46,7 +46,7 @@ public class TrialLogTests : TestHost
         log.OpenFile();
         Assert.Throws<InvalidOperationException>(log.OpenFile);
         log.CloseFile(upload: false);
-        string first = Assert.Single(Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")));
+        var first = Assert.Single(Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")));
         File.Move(first, Path.Combine(LogDirectories.UserPermanentDirectory("alice"), Path.GetFileName(first)));
 
         log.OpenFile();
@@ -61,7 +61,7 @@ public class TrialLogTests : TestHost
     [InlineData("{\"a\":1}\n\n{\"c\":3}\n", null)]
     public void Only_the_last_line_may_be_unfinished(string text, int? records)
     {
-        string path = Path.Combine(Root, "log.jsons");
+        var path = Path.Combine(Root, "log.jsons");
         File.WriteAllText(path, text);
         if (records is null)
             Assert.ThrowsAny<Exception>(() => JsonLogger.ConvertJsonLinesFile(path));
@@ -73,7 +73,7 @@ public class TrialLogTests : TestHost
     public void A_name_from_outside_stays_in_its_folder()
     {
         Flanker.SetLoggingName("../eve").SetLogTypeName("Speech/Noise").Build().OpenFile();
-        string path = Assert.Single(Directory.GetFiles(Root, "*.jsons", SearchOption.AllDirectories));
+        var path = Assert.Single(Directory.GetFiles(Root, "*.jsons", SearchOption.AllDirectories));
         Assert.Equal($"{LogDirectories.PermanentDirectory}/.._eve/.._eve_002_Speech_Noise_{FilePath.TimeStamp}.jsons", path);
         Assert.Contains("\"user_name\":\"../eve\"", File.ReadAllText(path));
     }
@@ -84,15 +84,15 @@ public class TrialLogTests : TestHost
         Assert.SkipUnless(File.Exists("/dev/full"), "Needs a device that is always full.");
         JsonLogger log = Flanker.SetPushToServer(true).Build();
         log.OpenFile();
-        string path = Assert.Single(Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")));
-        int logHandle = Directory.GetFiles("/proc/self/fd")
+        var path = Assert.Single(Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")));
+        var logHandle = Directory.GetFiles("/proc/self/fd")
             .Where(link => new FileInfo(link).LinkTarget == path)
             .Select(link => int.Parse(Path.GetFileName(link))).Single();
         using SafeFileHandle full = File.OpenHandle("/dev/full", access: FileAccess.Write);
         using SafeFileHandle disk = File.OpenHandle(path, access: FileAccess.Write, share: FileShare.ReadWrite);
 
         dup2((int)full.DangerousGetHandle(), logHandle);
-        for (int trial = 0; trial < 100; trial++)
+        for (var trial = 0; trial < 100; trial++)
             Assert.ThrowsAny<IOException>(() => log.WriteJsonObject(new() { ["Trial"] = trial, ["Answers"] = new string('x', 1000) }));
         log.CloseFile(upload: false);
         Assert.True(ReservedFiles.IsFileReserved(path));
@@ -107,16 +107,16 @@ public class TrialLogTests : TestHost
     [Fact]
     public void Records_wait_while_no_file_can_be_opened()
     {
-        string obstacle = Path.Combine(LogDirectories.PermanentDirectory, "alice");
+        var obstacle = Path.Combine(LogDirectories.PermanentDirectory, "alice");
         File.WriteAllText(obstacle, "");
         JsonLogger log = Flanker.Build();
-        for (int trial = 0; trial < 3; trial++)
+        for (var trial = 0; trial < 3; trial++)
             Assert.ThrowsAny<IOException>(() => log.WriteJsonObject(new() { ["Trial"] = trial }));
         log.CloseFile(upload: true);
 
         File.Delete(obstacle);
         OpenLogs.CloseAll();
-        string[] lines = File.ReadAllLines(Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice"))));
+        var lines = File.ReadAllLines(Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice"))));
         Assert.Equal(["""{"Trial":0}""", """{"Trial":1}""", """{"Trial":2}"""], lines[1..]);
     }
 
@@ -125,7 +125,7 @@ public class TrialLogTests : TestHost
     {
         Flanker.SetLogTypeName(string.Concat(Enumerable.Repeat("Früh", 100))).Build().OpenFile();
 
-        string waiting = JsonLogger.PathForLogFile("alice", "alice_002_Trial.quarl", pushToServer: true);
+        var waiting = JsonLogger.PathForLogFile("alice", "alice_002_Trial.quarl", pushToServer: true);
         File.WriteAllText(waiting, "");
         Assert.EndsWith("alice_002_Trial (2).jsons", TrialLog.FreePathForLogFile("alice", "alice_002_Trial.jsons", pushToServer: false));
         Assert.EndsWith("alice_002_Trial.ogg", TrialLog.FreePathForLogFile("alice", "alice_002_Trial.ogg", pushToServer: false));
@@ -150,7 +150,7 @@ public class TrialLogTests : TestHost
         log.PushString("\"cut\"");
         log.CloseFile(upload: true);
 
-        string text = File.ReadAllText(Path.Combine(LogDirectories.UserConvertedDirectory("alice"), log.JsonFilename));
+        var text = File.ReadAllText(Path.Combine(LogDirectories.UserConvertedDirectory("alice"), log.JsonFilename));
         JsonNode document = JsonNode.Parse(text)!;
         Assert.Equal(
             """
@@ -179,13 +179,13 @@ public class TrialLogTests : TestHost
     public void The_exception_log_keeps_the_first_errors_and_never_tells_of_itself()
     {
         var log = new ExceptionLogger("Brisel", "2.6.6", "alice", "study 1", 4);
-        string path = Assert.Single(Directory.GetFiles(LogDirectories.ExceptionStagingDirectory("alice")));
+        var path = Assert.Single(Directory.GetFiles(LogDirectories.ExceptionStagingDirectory("alice")));
         Assert.StartsWith("alice_Exception_004_", Path.GetFileName(path));
         Assert.True(log.ShouldCreateNewLogger);
 
         log.PushException(new IOException("first"), "while saving");
         log.PushException(new string('x', 1_000_000), "", LogType.Error);
-        for (int error = 0; error < 300; error++)
+        for (var error = 0; error < 300; error++)
             log.PushException("again", new string('x', 10_000), LogType.Error);
         JsonNode first = JsonNode.Parse(File.ReadAllText(path))!["Exceptions"]![0]!;
         Assert.Equal(("Exception", "first", "while saving"), ((string?)first["LogType"], (string?)first["Message"], (string?)first["Description"]));

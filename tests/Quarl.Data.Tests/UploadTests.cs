@@ -76,13 +76,13 @@ public class UploadTests : TestHost
     public void One_bad_log_holds_up_no_other_and_every_kind_goes_out_in_its_form()
     {
         LocalServer server = Serve(_ => new Reply());
-        string staging = LogDirectories.UserStagingDirectory("alice");
+        var staging = LogDirectories.UserStagingDirectory("alice");
         File.WriteAllText(Path.Combine(staging, "alice_001_a.jsons"), "{}\nbad\n{}\n");
         File.WriteAllText(Path.Combine(staging, "alice_001_b.jsons"), "{\"x\":1}\n{\"cut\":");
         File.WriteAllText(Path.Combine(staging, "alice_001_c.quarl"), "{\"delimiter\":\"|\"}\n1\n");
         File.WriteAllText(Path.Combine(staging, "alice_001_d.quarl"), "damaged");
         File.WriteAllBytes(Path.Combine(staging, "alice_001_e.ogg"), [1, 2, 3]);
-        string open = Path.Combine(staging, "alice_001_f.jsons");
+        var open = Path.Combine(staging, "alice_001_f.jsons");
         File.WriteAllText(open, "{}\n");
         ReservedFiles.ReserveFile(open);
         new ExceptionLogger("Brisel", "2.6.6", "alice").PushException("oh", "", LogType.Error);
@@ -111,7 +111,7 @@ public class UploadTests : TestHost
         LocalServer server = Serve(_ => new Reply());
         BaseSettingsMenu.SetSetting("PushLogs", true);
         BaseSettingsMenu.SetSetting("Study", "next study");
-        string staging = LogDirectories.UserStagingDirectory("alice");
+        var staging = LogDirectories.UserStagingDirectory("alice");
         File.WriteAllText(Path.Combine(staging, "alice_001_a.jsons"), """{"organization":"lab","study":"first study"}""" + "\n");
         File.WriteAllText(Path.Combine(staging, "alice_001_b.ogg"), "");
         using (File.OpenHandle(Path.Combine(staging, "alice_001_c.jsons"), FileMode.CreateNew, FileAccess.Write, FileShare.Read))
@@ -149,7 +149,7 @@ public class UploadTests : TestHost
         Serve(_ => new Reply());
         Route("bob", "Patient");
         AWSServer.AddLogRouter<PatientRouter>();
-        string log = """{"meta_data":{"user_name":"bob"}}""";
+        var log = """{"meta_data":{"user_name":"bob"}}""";
         WebRequestResponseWithHandler? answer = null;
 
         PatientRouter.Refusals = 5;
@@ -227,7 +227,7 @@ public class UploadTests : TestHost
             Action<LogRouterResult> routingResultCallback,
             Action<WebRequestResponseWithHandler> callback)
         {
-            bool taken = Refusals-- == 0;
+            var taken = Refusals-- == 0;
             routingResultCallback(taken ? LogRouterResult.Success : LogRouterResult.Retry);
             if (taken)
                 callback(new(202, "", TransportResult.Success));

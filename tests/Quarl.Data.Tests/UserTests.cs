@@ -65,7 +65,7 @@ public class UserTests : TestHost
     public void Progress_that_the_disk_hid_for_a_moment_is_not_replaced_by_defaults()
     {
         Users.Create("bob");
-        string file = DataManagement.PathForDataFile("SaveData", "bob.json");
+        var file = DataManagement.PathForDataFile("SaveData", "bob.json");
         var profile = new UserData("bob", "bob");
         using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
             Assert.False(profile.Deserialize());
@@ -125,8 +125,8 @@ public class UserTests : TestHost
         BaseSettingsMenu.SetSetting("APIKey", "very secret");
         PlayerData.Save();
         Assert.Equal("very secret", BaseSettingsMenu.GetSettingText("APIKey"));
-        string root = Root;
-        string file = FindKey();
+        var root = Root;
+        var file = FindKey();
         Assert.Equal("", Path.GetExtension(file));
         File.AppendAllText(file, "damage");
         using (new HeadlessHost(dataFolder: root))

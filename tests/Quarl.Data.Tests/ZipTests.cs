@@ -13,7 +13,7 @@ public class ZipTests : TestHost
     [InlineData("sub/../../Digits2/outside.txt")]
     public void An_archive_that_leads_out_of_its_folder_writes_nothing(string name)
     {
-        string path = Archive(("good.txt", "1"), (name, "2"));
+        var path = Archive(("good.txt", "1"), (name, "2"));
         Assert.False(Zip.DecompressFile(path, Target));
         Assert.False(Zip.DecompressMemory(File.ReadAllBytes(path), Target));
         Assert.False(Await(Zip.DecompressFileAsync(path, Target)));
@@ -28,7 +28,7 @@ public class ZipTests : TestHost
         Assert.True(Zip.DecompressFile(Archive(("words/a.txt", "new")), Target));
         Assert.Equal("new", File.ReadAllText(Path.Combine(Target, "words", "a.txt")));
 
-        string packed = Path.Combine(Root, "packed.zip");
+        var packed = Path.Combine(Root, "packed.zip");
         Assert.True(Zip.CompressDirectory(Target, packed));
         Assert.True(Zip.DecompressMemory(File.ReadAllBytes(packed), Path.Combine(Root, "Copy")));
         Assert.Equal("new", File.ReadAllText(Path.Combine(Root, "Copy", "words", "a.txt")));
@@ -60,10 +60,10 @@ public class ZipTests : TestHost
 
     private string Archive(params (string Name, string Text)[] entries)
     {
-        string path = Path.Combine(Root, "module.zip");
+        var path = Path.Combine(Root, "module.zip");
         File.Delete(path);
         using ZipArchive archive = ZipFile.Open(path, ZipArchiveMode.Create);
-        foreach ((string name, string text) in entries)
+        foreach ((var name, var text) in entries)
         {
             using var writer = new StreamWriter(archive.CreateEntry(name).Open());
             writer.Write(text);

@@ -23,7 +23,7 @@ public class MemoryPlatformTests
         Assert.Equal(0.2, platform.Now, 6);
 
         // A third of a second has no end in binary or decimal: whoever waits for it must still get there.
-        for (int frame = 1; frame <= 600; frame++)
+        for (var frame = 1; frame <= 600; frame++)
         {
             while (platform.Now < frame / 3.0) platform.CollectEvents(events, frame / 3.0);
         }
@@ -38,11 +38,11 @@ public class MemoryPlatformTests
         float next = 0;
         platform.Sound.Start(buffer =>
         {
-            for (int i = 0; i < buffer.Length; i += 2) (buffer[i], buffer[i + 1]) = (++next, -next);
+            for (var i = 0; i < buffer.Length; i += 2) (buffer[i], buffer[i + 1]) = (++next, -next);
         });
 
         using var heard = platform.Sound.Listen();
-        for (int frame = 1; frame <= 60; frame++) platform.CollectEvents(events, frame / 60.0);
+        for (var frame = 1; frame <= 60; frame++) platform.CollectEvents(events, frame / 60.0);
 
         Assert.Equal(Enumerable.Range(1, 44100).Select(i => (float)i), heard.Left);
         Assert.Equal(-44100, heard.Right[^1]);

@@ -22,7 +22,7 @@ public class SdlPlatformTests
 
         using (var platform = new SdlPlatform("Test", new(400, 300)))
         {
-            int played = 0;
+            var played = 0;
             platform.Sound.Start(buffer => played += buffer.Length);
             platform.Present(canvas => canvas.Clear(SKColors.Teal));
             WaitUntil(platform, () => screen.ColorAt(x, y) == SKColors.Teal);
@@ -42,7 +42,7 @@ public class SdlPlatformTests
 
             // A press that comes in during a slow frame has its own time, not that of the frame's end.
             events.Clear();
-            double pressed = platform.Now;
+            var pressed = platform.Now;
             screen.Type('q');
             Thread.Sleep(300);
             WaitUntil(platform, () => Happened(PlatformEventKind.KeyUp));
@@ -85,10 +85,10 @@ public class SdlPlatformTests
         {
             screen.MoveMouse(VirtualScreen.Width / 2, VirtualScreen.Height / 2);
             Thread.Sleep(500);
-            for (int i = 0; i < 21; i++)
+            for (var i = 0; i < 21; i++)
             {
                 Thread.Sleep(17);
-                long sent = Stopwatch.GetTimestamp();
+                var sent = Stopwatch.GetTimestamp();
                 screen.Click();
                 if (handled.WaitOne(1000)) delays.Add(Stopwatch.GetElapsedTime(sent).TotalMilliseconds);
             }
@@ -108,7 +108,7 @@ public class SdlPlatformTests
     [Fact]
     public void Sound_reaches_the_device_as_it_was_made()
     {
-        string file = Path.GetTempFileName();
+        var file = Path.GetTempFileName();
         using var _ = new Drivers(video: "offscreen", sound: "disk");
         SDL_SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, file);
         var made = new List<float>(500_000);
@@ -119,7 +119,7 @@ public class SdlPlatformTests
             // Louder than full scale as well: whoever made it must hear of it, not a limiter.
             platform.Sound.Start(buffer =>
             {
-                for (int i = 0; i < buffer.Length; i++) buffer[i] = 3 * random.NextSingle() - 1.5f;
+                for (var i = 0; i < buffer.Length; i++) buffer[i] = 3 * random.NextSingle() - 1.5f;
                 made.AddRange(buffer);
             });
             platform.Present(canvas => canvas.Clear(SKColors.Teal));
@@ -137,7 +137,7 @@ public class SdlPlatformTests
     [Fact]
     public void A_microphone_gives_what_it_hears_on_any_number_of_channels()
     {
-        string file = Path.GetTempFileName();
+        var file = Path.GetTempFileName();
         File.WriteAllBytes(file, MemoryMarshal.AsBytes<float>([.. Enumerable.Repeat(0.25f, 1_000_000)]).ToArray());
         using var _ = new Drivers(video: "offscreen", sound: "disk");
         SDL_SetHint(SDL_HINT_AUDIO_DISK_INPUT_FILE, file);
@@ -146,7 +146,7 @@ public class SdlPlatformTests
 
         using var microphone = platform.Sound.OpenMicrophone(platform.Sound.Microphones[0], channels: 1, sampleRate: 22050)!;
         var heard = new float[4410];
-        int count = 0;
+        var count = 0;
         WaitUntil(platform, () => (count += microphone.Read(heard.AsSpan(count))) == heard.Length);
 
         File.Delete(file);
@@ -168,7 +168,7 @@ public class SdlPlatformTests
 
     private void WaitUntil(SdlPlatform platform, Func<bool> condition)
     {
-        double end = platform.Now + 20;
+        var end = platform.Now + 20;
         while (!condition())
         {
             Assert.True(platform.Now < end, $"It didn't happen. What did: {string.Join("; ", events)}");

@@ -35,7 +35,7 @@ internal sealed partial class VirtualScreen : IDisposable
             throw;
         }
 
-        string name = $":{server.StandardOutput.ReadLine()}";
+        var name = $":{server.StandardOutput.ReadLine()}";
         SetNative("DISPLAY", name);
         display = XOpenDisplay(name);
         Assert.NotEqual(0, display);
@@ -69,8 +69,8 @@ internal sealed partial class VirtualScreen : IDisposable
     {
         const int ClientMessage = 33;
 
-        XQueryPointer(display, root, out _, out nint window, out _, out _, out _, out _, out _);
-        nint* message = stackalloc nint[24];
+        XQueryPointer(display, root, out _, out var window, out _, out _, out _, out _, out _);
+        var message = stackalloc nint[24];
         new Span<nint>(message, 24).Clear();
         *(int*)message = ClientMessage;
         message[4] = window;
@@ -85,7 +85,7 @@ internal sealed partial class VirtualScreen : IDisposable
     {
         const int AsPixels = 2;
 
-        nint image = XGetImage(display, root, x, y, 1, 1, nuint.MaxValue, AsPixels);
+        var image = XGetImage(display, root, x, y, 1, 1, nuint.MaxValue, AsPixels);
         return new SKColor((uint)XGetPixel(image, 0, 0)).WithAlpha(255);
     }
 

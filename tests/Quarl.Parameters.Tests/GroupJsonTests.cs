@@ -51,7 +51,7 @@ public class GroupJsonTests
         task.Algorithm = Sample.Complete<AdaptiveScanAlgorithm>(
             scan => scan.OutOfBoundsBehavior = new Algorithms.AdaptiveScan.TruncateOutOfBoundsBehavior { Value = 4 });
 
-        string stored = assessment.Serialize().ToJsonString();
+        var stored = assessment.Serialize().ToJsonString();
 
         Assert.Equal(stored, Read<Assessment>(stored).Serialize().ToJsonString());
     }

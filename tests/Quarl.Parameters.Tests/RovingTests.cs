@@ -37,7 +37,7 @@ public class RovingTests
         level.InitializeRandomizers(() => new Random(Guid.NewGuid().GetHashCode()));
         level.InitiatePhase(GenerationPhase.Task);
 
-        double before = level.DoubleValue;
+        var before = level.DoubleValue;
         Assert.Equal(isKept, level.DoubleValue == before);
         if (!isKept)
             return;
@@ -59,7 +59,7 @@ public class RovingTests
         Parallel.For(0, 20_000, _ =>
         {
             level.InitiatePhase(GenerationPhase.Interval);
-            double value = level.DoubleValue;
+            var value = level.DoubleValue;
             Assert.InRange(value, 40, 60);
             Assert.Equal(value, level.DoubleValue);
         });

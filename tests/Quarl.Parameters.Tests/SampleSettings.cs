@@ -92,7 +92,7 @@ internal static class Sample
     public static Assessment WithTones(params string[] titles)
     {
         Assessment assessment = Complete<Assessment>();
-        foreach (string title in titles)
+        foreach (var title in titles)
             PropertyGroupExtensions.Build(typeof(Tone), title, assessment, assessment.Tones);
         return assessment;
     }

@@ -20,7 +20,7 @@ public class TemplateTests
 
         staircase.Initialize(0.5);
         assessment.Templates.Initialize();
-        for (int trial = 0; trial < 6; trial++)
+        for (var trial = 0; trial < 6; trial++)
             staircase.SubmitTrialResult(true);
 
         Assert.Equal(

@@ -227,7 +227,7 @@ public class ExpressionTests
     {
         IValueGetter node = Parse(text, out FunctionCompilationContext function);
         var context = new FunctionRuntimeContext(null!, function.LocalCount);
-        foreach ((string name, object value) in Variables)
+        foreach ((var name, var value) in Variables)
         {
             var place = new IdentifierExpression(new IdentifierToken(default, name), function);
             place.SetBoxed(place.GetValueType())(context, value);

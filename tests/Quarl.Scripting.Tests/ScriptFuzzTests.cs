@@ -41,7 +41,7 @@ public class ScriptFuzzTests
         var total = Stopwatch.StartNew();
         while (total.Elapsed < limit)
         {
-            string text = Mutate(Seed, random);
+            var text = Mutate(Seed, random);
             var own = Stopwatch.StartNew();
             try
             {
@@ -72,7 +72,7 @@ public class ScriptFuzzTests
     [InlineData("", "a<int,", "")]
     public void NoNestingIsTooDeep(string start, string repeated, string end)
     {
-        string text = "int y; " + start + string.Concat(Enumerable.Repeat(repeated, 8_000)) + end;
+        var text = "int y; " + start + string.Concat(Enumerable.Repeat(repeated, 8_000)) + end;
 
         Exception? exception = Record.Exception(() =>
         {
@@ -85,10 +85,10 @@ public class ScriptFuzzTests
 
     private static string Mutate(string text, Random random)
     {
-        for (int changes = random.Next(1, 6); changes > 0; changes--)
+        for (var changes = random.Next(1, 6); changes > 0; changes--)
         {
-            int at = random.Next(text.Length);
-            int length = random.Next(Math.Min(12, text.Length - at));
+            var at = random.Next(text.Length);
+            var length = random.Next(Math.Min(12, text.Length - at));
             text = random.Next(4) switch
             {
                 0 => text.Remove(at, length),

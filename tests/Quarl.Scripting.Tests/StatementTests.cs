@@ -67,7 +67,7 @@ public class StatementTests
     [InlineData("List<double> x = new List<double>() { 1.5 }", "x[0] *= 2", "3", "x[0]")]
     public void AssignsInPlace(string declaration, string assignment, string? expected, string place = "x")
     {
-        string body = $"{declaration}; {assignment}; return {place};";
+        var body = $"{declaration}; {assignment}; return {place};";
         if (expected == null)
             Assert.Throws<ScriptParsingException>(() => Run(body));
         else

@@ -58,9 +58,9 @@ public sealed class ModalListDialog
     private void Show()
     {
         rows.DestroyChildren();
-        for (int i = 0; i < list.Count; i++)
+        for (var i = 0; i < list.Count; i++)
         {
-            int index = i;
+            var index = i;
             Button row = rows.Button(nameOf(list[i]!), () => Select(index), ButtonStyle.Quiet);
             row.Label!.Alignment = Align.MiddleLeft;
             row.Label.Plain = true;
@@ -96,8 +96,8 @@ public sealed class ModalListDialog
 
     private void AskForName()
     {
-        object element = list[selected]!;
-        string before = nameOf(element);
+        var element = list[selected]!;
+        var before = nameOf(element);
         ModalDialog.ShowInputModal(ModalDialog.Mode.ConfirmCancel, "Rename", "New name", (answer, name) =>
         {
             if (answer != ModalDialog.Response.Confirm || name == before)

@@ -10,7 +10,7 @@ public sealed class LabelSwapTrigger : Touchable
 
     public LabelSwapTrigger() => Clicked += _ =>
     {
-        bool isSecond = Time.Now - lastClickTime <= DoubleTapWindow;
+        var isSecond = Time.Now - lastClickTime <= DoubleTapWindow;
         lastClickTime = isSecond ? double.NegativeInfinity : Time.Now;
         if (isSecond)
             OnDoubleClick?.Invoke();

@@ -40,7 +40,7 @@ public sealed class PropertyGroupContainer : Component
 
     private void ShowInfo()
     {
-        string text = $"{Label.Text}\n{(string.IsNullOrEmpty(GroupInfoText) ? "Undocumented" : GroupInfoText)}";
+        var text = $"{Label.Text}\n{(string.IsNullOrEmpty(GroupInfoText) ? "Undocumented" : GroupInfoText)}";
         if (!string.IsNullOrEmpty(ChoiceInfoText))
             text += $"\n{Options.Label.Text}:\n{ChoiceInfoText}";
         ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Info", text);
@@ -73,7 +73,7 @@ file static class TitledBox
     public static (Node TitleBox, Node PropertyFrame) Add(Node parent, string name)
     {
         // White and grey take turns, so that one sees what lies in what.
-        bool isOnWhite = parent.GetAbove<Box>()?.Tint == Theme.Surface;
+        var isOnWhite = parent.GetAbove<Box>()?.Tint == Theme.Surface;
         Node box = parent.CreateColumn(name, Margins.All(Theme.Gap));
         box.Add(new Box { Tint = isOnWhite ? Theme.Background : Theme.Surface, Corner = Theme.Corner, Edge = Theme.Border });
         return (box.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2), box.CreateColumn("Properties"));

@@ -20,11 +20,11 @@ public static partial class StimulusView
             return;
         }
 
-        string title = display.DisplayTitle + ":";
+        var title = display.DisplayTitle + ":";
         if (display is ScriptFieldDisplayAttribute or MultiLineStringFieldDisplayAttribute)
         {
             row.CreateLabelWidget(title);
-            bool isScript = display is ScriptFieldDisplayAttribute;
+            var isScript = display is ScriptFieldDisplayAttribute;
             parent.CreateLargeInputFieldWidget(
                 (string?)property.GetValue(group) ?? "", isScript ? ScriptLines : LongTextLines,
                 text => property.SetValue(group, Tidy(text)), isScript);
@@ -52,7 +52,7 @@ public static partial class StimulusView
     /// <summary>The name of a script variable in its legal form: letters, digits and underscores, and no digit first.</summary>
     internal static string ToKey(string text)
     {
-        string key = string.Concat(text.Where(character => char.IsLetterOrDigit(character) || character == '_'));
+        var key = string.Concat(text.Where(character => char.IsLetterOrDigit(character) || character == '_'));
         return key.Length > 0 && char.IsDigit(key[0]) ? "_" + key : key;
     }
 
@@ -89,7 +89,7 @@ public static partial class StimulusView
         IPropertyGroup owner, PropertyInfo property, FieldDisplayAttribute? display, Node row, Action? rebuild,
         IPropertyGroup? displayOwner = null)
     {
-        object? value = property.GetValue(owner);
+        var value = property.GetValue(owner);
         switch (display)
         {
             case IntFieldDisplayAttribute number:
@@ -103,7 +103,7 @@ public static partial class StimulusView
                 return row.CreateToggleWidget((bool)value!, on => property.SetValue(owner, on));
             case EnumDropdownDisplayAttribute dropdown:
                 IReadOnlyList<ValueNamePair> choices = owner.GetChoiceList<ValueNamePair>(dropdown.ChoiceListMethodName, displayOwner);
-                int chosen = choices.ToList().FindLastIndex(choice => choice.Value == Convert.ToInt32(value));
+                var chosen = choices.ToList().FindLastIndex(choice => choice.Value == Convert.ToInt32(value));
                 return row.CreateDropdownWidget(
                     [.. choices.Select(choice => choice.Name)], Math.Max(0, chosen),
                     choice => property.SetValue(owner, choices[choice].Value));
@@ -126,7 +126,7 @@ public static partial class StimulusView
         where T : struct, INumber<T> =>
         row.CreateInputFieldWidget(Shown(property.GetValue(owner)!), display.Postfix, kind, (field, text) =>
         {
-            if (!double.TryParse(text, out double typed))
+            if (!double.TryParse(text, out var typed))
                 return;
             T value = T.Clamp(T.CreateSaturating(typed), display.Minimum, display.Maximum);
             property.SetValue(owner, Convert.ChangeType(value, property.PropertyType));
@@ -144,8 +144,8 @@ public static partial class StimulusView
     {
         List<string> choices = [.. owner.GetChoiceList<string>(display.ChoiceListMethodName, displayOwner)];
         List<string> names = [.. choices];
-        string value = (string?)property.GetValue(owner) ?? "";
-        int chosen = choices.IndexOf(value);
+        var value = (string?)property.GetValue(owner) ?? "";
+        var chosen = choices.IndexOf(value);
         if (chosen < 0 && value.Length > 0 && display.RetainMissingValues)
         {
             choices.Insert(0, value);

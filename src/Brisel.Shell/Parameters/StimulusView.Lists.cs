@@ -24,7 +24,7 @@ public static partial class StimulusView
             property.SetValue(owner, list);
         }
 
-        bool isShallow = behavior is SpawningBehavior.ShallowInternal or SpawningBehavior.ListTitlesOnly;
+        var isShallow = behavior is SpawningBehavior.ShallowInternal or SpawningBehavior.ListTitlesOnly;
         Node buttons = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, 4);
         Node items = parent.CreateColumn("Items");
         Button add = buttons.Place(buttons.Button("Add"), 2);
@@ -68,7 +68,7 @@ public static partial class StimulusView
         if (!taken.Contains(name))
             return name;
 
-        int number = name.LastIndexOf(" (", StringComparison.Ordinal);
+        var number = name.LastIndexOf(" (", StringComparison.Ordinal);
         if (number >= 0 && name.EndsWith(')') && int.TryParse(name[(number + 2)..^1], out _))
             name = name[..number];
         return Enumerable.Range(2, taken.Count).Select(count => $"{name} ({count})").First(free => !taken.Contains(free));
@@ -92,7 +92,7 @@ public static partial class StimulusView
             {
                 if (response != ModalDialog.Response.Confirm)
                     return;
-                string title = GetUniqueListItemName(name.Length > 0 ? name : types[choice].GetSelectionTitle(), list);
+                var title = GetUniqueListItemName(name.Length > 0 ? name : types[choice].GetSelectionTitle(), list);
                 PropertyGroupExtensions.Build(types[choice], title, owner, list);
                 render();
             });

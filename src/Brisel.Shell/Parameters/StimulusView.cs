@@ -51,7 +51,7 @@ public static partial class StimulusView
             return null;
         }
 
-        bool isNested = behavior is SpawningBehavior.NestedInternal or SpawningBehavior.ShallowInternal;
+        var isNested = behavior is SpawningBehavior.NestedInternal or SpawningBehavior.ShallowInternal;
         PropertyGroupContainer box = SpawnPropertyGroupContainer(parent, property.GetGroupTitle() + (isNested ? ":" : ""));
         box.GroupInfoText = property.GetGroupInfoText();
         BindChoice(box.Options, property, owner, Show);
@@ -63,7 +63,7 @@ public static partial class StimulusView
         {
             Type type = chosen.GetType();
             box.ChoiceInfoText = type.GetChoiceInfoText();
-            bool isControlled = type.GetSelectionChoiceRenderingModifier() == ChoiceRenderingModifier.Controlled;
+            var isControlled = type.GetSelectionChoiceRenderingModifier() == ChoiceRenderingModifier.Controlled;
             box.Options.SetTheme(isControlled ? WidgetTheme.Controlled : WidgetTheme.Value);
             switch (behavior)
             {
@@ -104,7 +104,7 @@ public static partial class StimulusView
         PropertyGroupContainer box)
     {
         box.PropertyFrame.DestroyChildren();
-        int chosen = controllers.ToList().FindLastIndex(
+        var chosen = controllers.ToList().FindLastIndex(
             controller => controller.Path == (template.Controller ?? "") && controller.Parameter == template.ControllerParameter);
         Node row = box.PropertyFrame.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2);
         row.CreateLabelWidget("Controller:");
@@ -123,7 +123,7 @@ public static partial class StimulusView
         Type[] types = [.. property.GetSelectionTypes()];
         string[] titles = [.. types.Select(type => type.GetSelectionTitle())];
         IPropertyGroup group = Held(property, owner);
-        string? missing = group.GetMissingType();
+        var missing = group.GetMissingType();
         options.Options = missing is null ? titles : [.. titles, "Missing: " + missing];
         options.Chosen = missing is null ? Math.Max(0, Array.IndexOf(types, group.GetType())) : titles.Length;
         options.Changed += choice =>

@@ -63,7 +63,7 @@ public static class WidgetFactory
         this Node row, string text, string postfixText, TextFieldKind contentType, Action<TextField, string> endEdit,
         WidgetTheme theme = WidgetTheme.Value)
     {
-        bool isKey = theme == WidgetTheme.Key;
+        var isKey = theme == WidgetTheme.Key;
         TextField field = row.Place(row.Field(isKey ? "Script variable" : "", text, contentType));
         field.Ended += typed => endEdit(field, typed);
         if (postfixText.Length > 0)
@@ -115,8 +115,8 @@ public static class WidgetFactory
 
         public void Place(Node widget, int? slot)
         {
-            int index = slot ?? filled++;
-            (float from, float to, float left, float right) = Config.SlotAt(Math.Min(index, Count - 1), Count);
+            var index = slot ?? filled++;
+            (var from, var to, var left, var right) = Config.SlotAt(Math.Min(index, Count - 1), Count);
             widget.Anchor(new(from, 0), new(to, 1), new(left * Scale, 0), new(-right * Scale, 0));
         }
     }

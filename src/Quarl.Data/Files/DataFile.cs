@@ -43,7 +43,7 @@ public class DataFile
         UpdateFileName(filename);
         if (append && File.Exists(filepath))
             Load(File.ReadAllText(filepath));
-        foreach (string name in fieldNames ?? [])
+        foreach (var name in fieldNames ?? [])
             if (!values.ContainsKey(name))
                 Add(name);
     }
@@ -68,7 +68,7 @@ public class DataFile
 
     public static string PrepareFileName(string filename)
     {
-        string name = FilePath.SanitizeForFilename(filename.Replace("%T", TimeStamp), "NewDataFile");
+        var name = FilePath.SanitizeForFilename(filename.Replace("%T", TimeStamp), "NewDataFile");
         return name.EndsWith(FileExtensions.CSV, StringComparison.OrdinalIgnoreCase) ? name : name.AddCsvExtension();
     }
 
@@ -90,7 +90,7 @@ public class DataFile
         if (names.Any(name => name.Contains(FieldDelimiter) || name.Contains(RecordDelimiter) || values.ContainsKey(name)))
             return false;
 
-        foreach (string name in names)
+        foreach (var name in names)
             Add(name);
         return true;
     }
@@ -104,7 +104,7 @@ public class DataFile
         if (!names.All(values.ContainsKey))
             return false;
 
-        foreach (string name in names)
+        foreach (var name in names)
             RemoveField(name);
         return true;
     }
@@ -138,27 +138,27 @@ public class DataFile
     public void Save()
     {
         var text = new StringBuilder().AppendJoin(FieldDelimiter, fieldNames).Append(RecordDelimiter);
-        for (int record = 0; record < TotalRecordCount; record++)
+        for (var record = 0; record < TotalRecordCount; record++)
             text.AppendJoin(FieldDelimiter, fieldNames.Select(name => ValueOf(values[name], record))).Append(RecordDelimiter);
         DurableFile.Replace(filepath, text.ToString());
     }
 
     private void Load(string text)
     {
-        string[] records = text.Split(RecordDelimiter, StringSplitOptions.RemoveEmptyEntries);
-        foreach (string name in records.FirstOrDefault()?.Split(FieldDelimiter) ?? [])
+        var records = text.Split(RecordDelimiter, StringSplitOptions.RemoveEmptyEntries);
+        foreach (var name in records.FirstOrDefault()?.Split(FieldDelimiter) ?? [])
             Add(name);
 
-        int anonymous = fieldNames
+        var anonymous = fieldNames
             .Where(name => name.StartsWith(ANON_FIELD_NAME))
-            .Select(name => int.TryParse(name.AsSpan(ANON_FIELD_NAME.Length), out int number) ? number : 0)
+            .Select(name => int.TryParse(name.AsSpan(ANON_FIELD_NAME.Length), out var number) ? number : 0)
             .DefaultIfEmpty().Max();
-        for (int record = 0; record < records.Length - 1; record++)
+        for (var record = 0; record < records.Length - 1; record++)
         {
-            string[] cells = records[record + 1].Split(FieldDelimiter);
+            var cells = records[record + 1].Split(FieldDelimiter);
             while (FieldCount < cells.Length)
                 Add($"{ANON_FIELD_NAME}{++anonymous}");
-            for (int field = 0; field < cells.Length; field++)
+            for (var field = 0; field < cells.Length; field++)
             {
                 List<string> column = values[fieldNames[field]];
                 Pad(column, record);

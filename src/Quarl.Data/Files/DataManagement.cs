@@ -9,7 +9,7 @@ public static class DataManagement
 
     public static string PathForDataDirectory(string dataDirectory, bool create = false)
     {
-        string path = Path.Combine(RootDirectory, dataDirectory);
+        var path = Path.Combine(RootDirectory, dataDirectory);
         if (create)
             Directory.CreateDirectory(path);
         return path;

@@ -14,7 +14,7 @@ public static class FilePath
 
     public static void ReplaceInvalidCharacters(ref string path, string replacementValue = "")
     {
-        foreach (char invalid in Path.GetInvalidFileNameChars())
+        foreach (var invalid in Path.GetInvalidFileNameChars())
             path = path.Replace(invalid.ToString(), replacementValue);
     }
 
@@ -41,7 +41,7 @@ public static class FilePath
     /// </summary>
     public static string AsComponent(string name)
     {
-        string component = SanitizeAndReplaceForFilename(name, '_', ['/', '\\'], fallback: "");
+        var component = SanitizeAndReplaceForFilename(name, '_', ['/', '\\'], fallback: "");
         // Some systems drop points and blanks at the end of a name, and all of this one.
         return component.All(character => character is '.' or ' ') ? new string('_', component.Length) : component;
     }
@@ -57,9 +57,9 @@ public static class FilePath
         if (!isTaken(filepath))
             return filepath;
 
-        string folder = Path.GetDirectoryName(filepath) ?? "";
-        string extension = Path.GetExtension(filepath);
-        string cleanName = GetCleanFileName(Path.GetFileNameWithoutExtension(filepath), out int number);
+        var folder = Path.GetDirectoryName(filepath) ?? "";
+        var extension = Path.GetExtension(filepath);
+        var cleanName = GetCleanFileName(Path.GetFileNameWithoutExtension(filepath), out var number);
         string candidate;
         do
             candidate = Path.Combine(folder, $"{cleanName} ({number++}){extension}");
@@ -70,8 +70,8 @@ public static class FilePath
     /// <summary>Takes a copy number off a file's base name, and tells the number that the next copy gets.</summary>
     public static string GetCleanFileName(string fileName, out int modifierValue)
     {
-        int start = fileName.LastIndexOf(" (", StringComparison.Ordinal);
-        if (start >= 0 && fileName.EndsWith(')') && int.TryParse(fileName.AsSpan(start + 2)[..^1], out int number) && number > 0)
+        var start = fileName.LastIndexOf(" (", StringComparison.Ordinal);
+        if (start >= 0 && fileName.EndsWith(')') && int.TryParse(fileName.AsSpan(start + 2)[..^1], out var number) && number > 0)
         {
             modifierValue = number + 1;
             return fileName[..start];
@@ -88,7 +88,7 @@ public static class FilePath
 
         char[] excluded = [.. additionalExclusions];
         bool IsExcluded(char character) => InvalidChars.Contains(character) || excluded.Contains(character);
-        string result = replacement is { } other
+        var result = replacement is { } other
             ? string.Concat(name.Select(character => IsExcluded(character) ? other : character))
             : string.Concat(name.Where(character => !IsExcluded(character)));
         return result.Length == 0 ? fallback : result;

@@ -74,7 +74,7 @@ public static class FileReader
     {
         try
         {
-            string setAside = FilePath.NextAvailableFilePath(Quarantine.PathFor(path));
+            var setAside = FilePath.NextAvailableFilePath(Quarantine.PathFor(path));
             File.Move(path, setAside);
             Quarantine.WriteNote(setAside, errorMessage);
         }

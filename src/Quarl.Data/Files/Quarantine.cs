@@ -6,8 +6,8 @@ internal static class Quarantine
     /// <summary>The file's place in the folder beside its own; that folder exists.</summary>
     public static string PathFor(string path)
     {
-        string folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
-        string quarantine = Path.Combine(Path.GetDirectoryName(folder) ?? folder, "Error" + Path.GetFileName(folder));
+        var folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
+        var quarantine = Path.Combine(Path.GetDirectoryName(folder) ?? folder, "Error" + Path.GetFileName(folder));
         return Path.Combine(Directory.CreateDirectory(quarantine).FullName, Path.GetFileName(path));
     }
 

@@ -30,7 +30,7 @@ public class ReportElement
     public ReportElement(JsonObject reportData)
         : this(reportData["UserName"].ToText() ?? "", reportData["BatteryName"].ToText() ?? "", ReadTime(reportData["StartTime"].ToText()))
     {
-        foreach ((string header, JsonNode? value) in reportData["Data"] as JsonObject ?? [])
+        foreach ((var header, JsonNode? value) in reportData["Data"] as JsonObject ?? [])
             data[header] = value.ToText() ?? "";
     }
 

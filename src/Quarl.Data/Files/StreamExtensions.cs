@@ -6,7 +6,7 @@ public static class StreamExtensions
 
     public static byte[] ReadRemainder(this Stream stream)
     {
-        byte[] remainder = new byte[stream.GetRemaining()];
+        var remainder = new byte[stream.GetRemaining()];
         stream.ReadExactly(remainder);
         return remainder;
     }

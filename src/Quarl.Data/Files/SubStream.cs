@@ -66,7 +66,7 @@ public sealed class SubStream : Stream
 
     public override int Read(Span<byte> buffer)
     {
-        int read = Base.Read(buffer[..(int)Math.Min(buffer.Length, length - position)]);
+        var read = Base.Read(buffer[..(int)Math.Min(buffer.Length, length - position)]);
         position += read;
         return read;
     }
@@ -82,7 +82,7 @@ public sealed class SubStream : Stream
         if (!CanSeek)
             throw new NotSupportedException("The base stream can't seek.");
 
-        long target = origin switch
+        var target = origin switch
         {
             SeekOrigin.Begin => offset,
             SeekOrigin.Current => position + offset,
@@ -116,11 +116,11 @@ public sealed class SubStream : Stream
     private static void SkipTo(Stream stream, long start)
     {
         Span<byte> skipped = stackalloc byte[512];
-        long missing = start - stream.Position;
+        var missing = start - stream.Position;
         ArgumentOutOfRangeException.ThrowIfNegative(missing, nameof(start));
         while (missing > 0)
         {
-            int step = (int)Math.Min(missing, skipped.Length);
+            var step = (int)Math.Min(missing, skipped.Length);
             stream.ReadExactly(skipped[..step]);
             missing -= step;
         }

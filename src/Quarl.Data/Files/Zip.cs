@@ -77,7 +77,7 @@ public static class Zip
     /// <summary>Goes entry by entry, for archives that the platform's own extraction stumbles over.</summary>
     public static void DecompressFallback(ZipArchive archive, string outputPath)
     {
-        foreach ((ZipArchiveEntry entry, string target) in CheckTargets(archive, outputPath))
+        foreach ((ZipArchiveEntry entry, var target) in CheckTargets(archive, outputPath))
         {
             if (IsFolder(entry))
                 Directory.CreateDirectory(target);
@@ -109,7 +109,7 @@ public static class Zip
             WarnOfFallback($" of {inputFilePath}", failure, outputPath);
         }
 
-        bool extracted = await Task.Run(() => DecompressFile(inputFilePath, outputPath), abortToken);
+        var extracted = await Task.Run(() => DecompressFile(inputFilePath, outputPath), abortToken);
         if (extracted)
             progressReporter?.Report(1);
         return extracted;
@@ -152,12 +152,12 @@ public static class Zip
         ZipArchive archive, string outputPath, IProgress<float>? progressReporter, CancellationToken abortToken)
     {
         List<(ZipArchiveEntry Entry, string Target)> entries = CheckTargets(archive, outputPath);
-        int written = 0;
-        int reported = 0;
+        var written = 0;
+        var reported = 0;
 
         Task writing = Task.Run(async () =>
         {
-            foreach ((ZipArchiveEntry entry, string target) in entries)
+            foreach ((ZipArchiveEntry entry, var target) in entries)
             {
                 if (abortToken.IsCancellationRequested)
                     return;
@@ -181,7 +181,7 @@ public static class Zip
 
         void ReportNew()
         {
-            for (int now = Volatile.Read(ref written); reported < now;)
+            for (var now = Volatile.Read(ref written); reported < now;)
                 progressReporter?.Report((float)++reported / entries.Count);
         }
     }
@@ -189,10 +189,10 @@ public static class Zip
     /// <summary>Every entry with the place that it will take.</summary>
     private static List<(ZipArchiveEntry Entry, string Target)> CheckTargets(ZipArchive archive, string outputPath)
     {
-        string root = Path.TrimEndingDirectorySeparator(Path.GetFullPath(outputPath)) + Path.DirectorySeparatorChar;
+        var root = Path.TrimEndingDirectorySeparator(Path.GetFullPath(outputPath)) + Path.DirectorySeparatorChar;
         return archive.Entries.Select(entry =>
         {
-            string target = Path.GetFullPath(entry.FullName, root);
+            var target = Path.GetFullPath(entry.FullName, root);
             return (target + Path.DirectorySeparatorChar).StartsWith(root, StringComparison.Ordinal)
                 ? (entry, target)
                 : throw new InvalidDataException($"The archive's entry {entry.FullName} leads out of the target folder.");
@@ -203,7 +203,7 @@ public static class Zip
 
     private static bool InputExists(string inputFilePath)
     {
-        bool exists = File.Exists(inputFilePath);
+        var exists = File.Exists(inputFilePath);
         if (!exists)
             Log.Error($"Zip Decompress Input File not found: {inputFilePath}");
         return exists;

@@ -130,7 +130,7 @@ public sealed class ExceptionLogger
     /// <summary>A failure stays silent: telling the host's log would bring it straight back here.</summary>
     private void Write()
     {
-        string text = currentJson.ToJsonText(indented: true);
+        var text = currentJson.ToJsonText(indented: true);
         full = text.Length > MostCharacters;
         try
         {

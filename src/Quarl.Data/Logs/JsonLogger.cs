@@ -54,7 +54,7 @@ public sealed class JsonLogger : TrialLog
 
         var data = new JsonArray();
         var document = new JsonObject { ["meta_data"] = JsonNode.Parse(lines[0]), ["data"] = data };
-        for (int line = 1; line < lines.Length; line++)
+        for (var line = 1; line < lines.Length; line++)
         {
             try
             {

@@ -122,7 +122,7 @@ public abstract class Logger : TrialLog
     {
         if (text.Contains('\n') || text.Contains('\r'))
             text = JsonValueToString(text);
-        bool isJson = text.StartsWith(QuarlToJson.JsonMark, StringComparison.Ordinal);
+        var isJson = text.StartsWith(QuarlToJson.JsonMark, StringComparison.Ordinal);
         return $"\"{text.Replace("|", isJson ? @"\u007C" : "(pipe)")}\"";
     }
 }

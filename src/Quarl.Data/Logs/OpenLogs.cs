@@ -15,7 +15,7 @@ public static class OpenLogs
     /// <summary>Closes the logs of the running host.</summary>
     public static void CloseAll()
     {
-        string own = Folders.Data;
+        var own = Folders.Data;
         Close(folder => folder == own);
     }
 

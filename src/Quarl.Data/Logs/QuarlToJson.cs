@@ -16,7 +16,7 @@ public static class QuarlToJson
     /// <summary>Converts a file's text. Its last line counts only when it is whole, that is, ended by the separator.</summary>
     public static JsonObject ConvertQuarlToJson(string filepath, string quarl, char separator)
     {
-        string[] lines = quarl.Split(separator);
+        var lines = quarl.Split(separator);
         if (lines.Length == 1)
             return ConvertQuarlToJson(filepath, lines);
 
@@ -29,11 +29,11 @@ public static class QuarlToJson
     {
         JsonObject metaData = JsonNode.Parse(quarl[0])!.AsObject();
         QuarlRemapHelper? remapHelper = LogUpgradeUtility.UpgradeMetaData(filepath, metaData);
-        string delimiter = metaData[LoggingKeys.Delimiter].ToText()
+        var delimiter = metaData[LoggingKeys.Delimiter].ToText()
             ?? throw new FormatException($"The log's header names no {LoggingKeys.Delimiter}.");
 
         var data = new JsonArray();
-        foreach (string line in quarl.Skip(1).Where(line => line.TrimEnd('\r', '\n').Length > 0))
+        foreach (var line in quarl.Skip(1).Where(line => line.TrimEnd('\r', '\n').Length > 0))
             data.Add(ConvertLine(metaData, delimiter, line, remapHelper));
 
         RemoveRedundantMetaData(metaData);
@@ -42,15 +42,15 @@ public static class QuarlToJson
 
     public static JsonObject ConvertLine(JsonObject metaData, string delimiter, string line, QuarlRemapHelper? remapHelper)
     {
-        string[] cells = line.TrimEnd('\r', '\n').Split(delimiter);
-        string[] labels = LabelsFor(cells, metaData[LoggingKeys.ColumnMapping] as JsonObject);
+        var cells = line.TrimEnd('\r', '\n').Split(delimiter);
+        var labels = LabelsFor(cells, metaData[LoggingKeys.ColumnMapping] as JsonObject);
         remapHelper?.Apply(labels, cells);
 
         var record = new JsonObject();
         var valueMapping = metaData[LoggingKeys.ValueMapping] as JsonObject;
-        for (int column = 0; column < Math.Max(cells.Length, labels.Length); column++)
+        for (var column = 0; column < Math.Max(cells.Length, labels.Length); column++)
         {
-            string label = column < labels.Length ? labels[column] : $"Error_Missing_Column_Label_{column - labels.Length}";
+            var label = column < labels.Length ? labels[column] : $"Error_Missing_Column_Label_{column - labels.Length}";
             JsonNode? value = ConvertCell(column < cells.Length ? cells[column] : "Error_Missing_Data_Entry_0");
             if (valueMapping?[label] is JsonObject mapping)
                 value = Map(mapping, value);
@@ -62,13 +62,13 @@ public static class QuarlToJson
 
     public static void RemoveRedundantMetaData(JsonObject metaData)
     {
-        foreach (string field in RequiredFields.RedundantFields)
+        foreach (var field in RequiredFields.RedundantFields)
             metaData.Remove(field);
     }
 
     public static bool MetaDataHasCorrectFields(JsonObject metaData, bool verbose)
     {
-        string? missing = RequiredFields.MetaDataFields.FirstOrDefault(field => !metaData.ContainsKey(field));
+        var missing = RequiredFields.MetaDataFields.FirstOrDefault(field => !metaData.ContainsKey(field));
         if (missing is not null && verbose)
             Log.Info($"Required meta data field \"{missing}\" not found.");
         return missing is null;
@@ -76,7 +76,7 @@ public static class QuarlToJson
 
     private static string[] LabelsFor(string[] cells, JsonObject? columnMapping)
     {
-        string rowKey = TryUnquote(cells[0], out string unquoted) ? unquoted : cells[0];
+        var rowKey = TryUnquote(cells[0], out var unquoted) ? unquoted : cells[0];
         JsonNode? labels = columnMapping?[rowKey] ?? columnMapping?[LoggingKeys.DefaultColumn];
         return labels is null
             ? [.. cells.Select((_, index) => $"Error_Missing_Column_Mapping_Key_{index}")]
@@ -85,11 +85,11 @@ public static class QuarlToJson
 
     private static JsonNode? ConvertCell(string cell)
     {
-        if (TryUnquote(cell, out string text))
+        if (TryUnquote(cell, out var text))
             return text.StartsWith(JsonMark, StringComparison.Ordinal) ? JsonNode.Parse(text[JsonMark.Length..]) : text;
-        if (bool.TryParse(cell, out bool flag))
+        if (bool.TryParse(cell, out var flag))
             return flag;
-        if (double.TryParse(cell, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out double number))
+        if (double.TryParse(cell, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out var number))
             return double.IsFinite(number) ? number : -1;
         return cell;
     }
@@ -103,7 +103,7 @@ public static class QuarlToJson
 
     private static bool TryUnquote(string cell, out string text)
     {
-        bool quoted = cell.Length > 1 && cell.StartsWith('"') && cell.EndsWith('"');
+        var quoted = cell.Length > 1 && cell.StartsWith('"') && cell.EndsWith('"');
         text = quoted ? cell[1..^1] : cell;
         return quoted;
     }

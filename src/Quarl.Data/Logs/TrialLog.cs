@@ -78,7 +78,7 @@ public abstract class TrialLog : IDisposable
             string[] extensions = path.HasJsonsExtension() || path.HasQuarlExtension()
                 ? [FileExtensions.JSONS, FileExtensions.QUARL, FileExtensions.JSON]
                 : [Path.GetExtension(path)];
-            string name = Path.GetFileNameWithoutExtension(path);
+            var name = Path.GetFileNameWithoutExtension(path);
             return folders.Any(folder => extensions.Any(extension => File.Exists(Path.Combine(folder, name + extension))));
         });
     }
@@ -90,7 +90,7 @@ public abstract class TrialLog : IDisposable
             throw new InvalidOperationException($"Must close the current file before opening a new one for \"{currentPath}\"");
 
         OpenLogs.Add(this);
-        string header = CreateHeader().ToJsonText();
+        var header = CreateHeader().ToJsonText();
         convertedDirectory = LogDirectories.UserConvertedDirectory(settings.LoggingName);
         currentPath = FreePath();
         ReservedFiles.ReserveFile(currentPath);
@@ -104,7 +104,7 @@ public abstract class TrialLog : IDisposable
             throw;
         }
 
-        string beginning = $"{header}\n{unplaced}";
+        var beginning = $"{header}\n{unplaced}";
         unplaced.Clear();
         file.Append(beginning, buffered: false);
     }
@@ -142,7 +142,7 @@ public abstract class TrialLog : IDisposable
             return;
         }
 
-        string path = currentPath;
+        var path = currentPath;
         file = null;
         OpenLogs.Remove(this);
         try
@@ -205,7 +205,7 @@ public abstract class TrialLog : IDisposable
             return;
         }
 
-        string settled = PathForLogFile(settings.LoggingName, Path.GetFileName(path), pushToServer: false);
+        var settled = PathForLogFile(settings.LoggingName, Path.GetFileName(path), pushToServer: false);
         IO.Utility.SafeMove(path, settled, deleteOnDuplicate: true);
     }
 
@@ -214,7 +214,7 @@ public abstract class TrialLog : IDisposable
     /// </summary>
     private string FreePath()
     {
-        string start = FilenamePrefix + LogType;
+        var start = FilenamePrefix + LogType;
         while (Encoding.UTF8.GetByteCount(start) > LongestStart)
             start = start[..^1];
         return FreePathForLogFile(settings.LoggingName, $"{start}_{TimeStamp}{Extension}", settings.PushToServer);

@@ -63,7 +63,7 @@ public static class ProtocolManager
             return false;
 
         List<SessionElement> elements = [];
-        bool read = FileReader.ReadJsonFile(PathFor(Protocol), json => elements = Read(json[ElementsKey]));
+        var read = FileReader.ReadJsonFile(PathFor(Protocol), json => elements = Read(json[ElementsKey]));
         if (!read || ElementNumber >= elements.Count)
             return false;
 
@@ -96,7 +96,7 @@ public static class ProtocolManager
 
     private static void ExecuteElement()
     {
-        int number = ElementNumber;
+        var number = ElementNumber;
         try
         {
             Current.Value.Elements![number].ExecuteElement();

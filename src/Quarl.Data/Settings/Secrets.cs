@@ -17,7 +17,7 @@ internal static class Secrets
     {
         get
         {
-            string folder = Path.Combine(DataManagement.RootDirectory, "Keys");
+            var folder = Path.Combine(DataManagement.RootDirectory, "Keys");
             if (OperatingSystem.IsWindows())
                 Directory.CreateDirectory(folder);
             else

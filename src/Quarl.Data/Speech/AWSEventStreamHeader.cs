@@ -130,20 +130,20 @@ public sealed class AWSEventStreamHeader
 
     public byte[] ToByteArray()
     {
-        byte[] name = Encoding.UTF8.GetBytes(Name);
+        var name = Encoding.UTF8.GetBytes(Name);
         return [checked((byte)name.Length), .. name, (byte)ValueType, .. ValueBytes];
     }
 
     private static byte[] NetworkOrder(long value, int size)
     {
-        byte[] bytes = new byte[sizeof(long)];
+        var bytes = new byte[sizeof(long)];
         BinaryPrimitives.WriteInt64BigEndian(bytes, value);
         return bytes[^size..];
     }
 
     private static byte[] ReadExactly(BinaryReader reader, int count)
     {
-        byte[] bytes = new byte[count];
+        var bytes = new byte[count];
         reader.BaseStream.ReadExactly(bytes);
         return bytes;
     }

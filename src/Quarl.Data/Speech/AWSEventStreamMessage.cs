@@ -25,24 +25,24 @@ public sealed class AWSEventStreamMessage
     public AWSEventStreamMessage(byte[] buffer, int offset, int length)
     {
         ReadOnlySpan<byte> message = buffer.AsSpan(offset, length);
-        int total = BinaryPrimitives.ReadInt32BigEndian(message);
+        var total = BinaryPrimitives.ReadInt32BigEndian(message);
         if (total != length)
             throw new InvalidDataException(
                 $"EventStreamMessage data is not the correct length. Got {length} bytes, expected {total} bytes.");
 
-        int headersLength = BinaryPrimitives.ReadInt32BigEndian(message[4..]);
+        var headersLength = BinaryPrimitives.ReadInt32BigEndian(message[4..]);
         if (headersLength < 0 || headersLength > total - FrameLength)
             throw new EndOfStreamException($"EventStreamMessage headers of {headersLength} bytes don't fit into {total} bytes.");
 
         Headers = new(StringComparer.Ordinal);
-        for (int read = 0; read < headersLength;)
+        for (var read = 0; read < headersLength;)
         {
-            var header = new AWSEventStreamHeader(buffer, offset + PreludeLength + read, headersLength - read, out int bytesRead);
+            var header = new AWSEventStreamHeader(buffer, offset + PreludeLength + read, headersLength - read, out var bytesRead);
             Headers[header.Name] = header;
             read += bytesRead;
         }
 
-        int payloadLength = total - headersLength - FrameLength;
+        var payloadLength = total - headersLength - FrameLength;
         if (payloadLength > 0)
             Payload = message.Slice(PreludeLength + headersLength, payloadLength).ToArray();
     }
@@ -56,7 +56,7 @@ public sealed class AWSEventStreamMessage
     {
         IEnumerable<AWSEventStreamHeader> sorted = Headers.Values.OrderBy(header => header.Name, StringComparer.Ordinal);
         byte[] headers = [.. sorted.SelectMany(header => header.ToByteArray())];
-        byte[] message = new byte[FrameLength + headers.Length + Payload.Count];
+        var message = new byte[FrameLength + headers.Length + Payload.Count];
         BinaryPrimitives.WriteInt32BigEndian(message, message.Length);
         BinaryPrimitives.WriteInt32BigEndian(message.AsSpan(4), headers.Length);
         WriteChecksum(message, 8);
@@ -69,11 +69,11 @@ public sealed class AWSEventStreamMessage
     /// <summary>Writes the CRC-32 (IEEE 802.3) of everything before it.</summary>
     private static void WriteChecksum(Span<byte> message, int position)
     {
-        uint checksum = uint.MaxValue;
-        foreach (byte next in message[..position])
+        var checksum = uint.MaxValue;
+        foreach (var next in message[..position])
         {
             checksum ^= next;
-            for (int bit = 0; bit < 8; bit++)
+            for (var bit = 0; bit < 8; bit++)
                 checksum = (checksum >> 1) ^ (0xEDB88320 & (0 - (checksum & 1)));
         }
 

@@ -15,12 +15,12 @@ internal sealed record AWSSignature(string KeyId, string SecretKey, string Regio
     /// <param name="now">The address is good for 300 seconds from then on.</param>
     public Uri Sign(string scheme, string host, string path, string query, DateTime now)
     {
-        string time = now.ToString("yyyyMMdd'T'HHmmss'Z'");
-        string scope = $"{now:yyyyMMdd}/{Region}/{Service}/aws4_request";
-        string parameters = $"X-Amz-Algorithm={Algorithm}&X-Amz-Credential={KeyId}/{scope}&X-Amz-Date={time}"
+        var time = now.ToString("yyyyMMdd'T'HHmmss'Z'");
+        var scope = $"{now:yyyyMMdd}/{Region}/{Service}/aws4_request";
+        var parameters = $"X-Amz-Algorithm={Algorithm}&X-Amz-Credential={KeyId}/{scope}&X-Amz-Date={time}"
             + $"&X-Amz-Expires=300&X-Amz-SignedHeaders=host{query}";
-        string request = $"GET\n{path}\n{parameters.Replace("/", "%2F")}\nhost:{host}\n\nhost\n{Hash("")}";
-        string signature = Convert.ToHexStringLower(Hmac(SigningKey(now), $"{Algorithm}\n{time}\n{scope}\n{Hash(request)}"));
+        var request = $"GET\n{path}\n{parameters.Replace("/", "%2F")}\nhost:{host}\n\nhost\n{Hash("")}";
+        var signature = Convert.ToHexStringLower(Hmac(SigningKey(now), $"{Algorithm}\n{time}\n{scope}\n{Hash(request)}"));
         return new($"{scheme}://{host}{path}?{parameters}&X-Amz-Signature={signature}");
     }
 

@@ -86,8 +86,8 @@ public sealed class AWSTranscribe(
     /// <summary>An address that is signed for the next 300 seconds.</summary>
     internal Uri CreatePreSignedURL()
     {
-        string host = string.Format(BaseSettingsMenu.GetSettingText(ServerSettings.TranscribeHost.Name), region) + ":8443";
-        string query = $"&language-code={languageCode}&media-encoding=pcm&sample-rate={sampleRate}"
+        var host = string.Format(BaseSettingsMenu.GetSettingText(ServerSettings.TranscribeHost.Name), region) + ":8443";
+        var query = $"&language-code={languageCode}&media-encoding=pcm&sample-rate={sampleRate}"
             + (string.IsNullOrEmpty(vocabulary) ? "" : $"&vocabulary-name={vocabulary}");
         return new AWSSignature(
             BaseSettingsMenu.GetSettingText(ServerSettings.TranscribeKeyId.Name),
@@ -108,7 +108,7 @@ public sealed class AWSTranscribe(
                 Log.Warning($"The transcription service could not be reached: {failure.Message}");
         }
 
-        bool connected = Connected;
+        var connected = Connected;
         actionQueue.Enqueue(() => OnConnected?.Invoke(connected));
         if (!connected)
         {
@@ -119,7 +119,7 @@ public sealed class AWSTranscribe(
         using (webSocket)
         {
             Task sending = SendLoop(webSocket!);
-            string reason = await ReceiveLoop(webSocket!).ConfigureAwait(false);
+            var reason = await ReceiveLoop(webSocket!).ConfigureAwait(false);
             sendQueue.Writer.TryComplete();
             actionQueue.Enqueue(() => OnDisconnected?.Invoke(reason));
             await sending.ConfigureAwait(false);
@@ -130,12 +130,12 @@ public sealed class AWSTranscribe(
     {
         try
         {
-            await foreach (byte[] data in sendQueue.Reader.ReadAllAsync(disposed.Token).ConfigureAwait(false))
+            await foreach (var data in sendQueue.Reader.ReadAllAsync(disposed.Token).ConfigureAwait(false))
             {
-                for (int start = 0; start < data.Length; start += MaxPacketSize)
+                for (var start = 0; start < data.Length; start += MaxPacketSize)
                 {
                     var piece = new ArraySegment<byte>(data, start, Math.Min(MaxPacketSize, data.Length - start));
-                    byte[] message = new AWSEventStreamMessage(Headers, piece).ToByteArray();
+                    var message = new AWSEventStreamMessage(Headers, piece).ToByteArray();
                     await socket.SendAsync(message, WebSocketMessageType.Binary, endOfMessage: true, disposed.Token).ConfigureAwait(false);
                 }
             }
@@ -153,16 +153,16 @@ public sealed class AWSTranscribe(
         {
             while (true)
             {
-                byte[] prelude = new byte[AWSEventStreamMessage.PreludeLength];
+                var prelude = new byte[AWSEventStreamMessage.PreludeLength];
                 await ReceiveAsync(socket, prelude).ConfigureAwait(false);
-                int total = BinaryPrimitives.ReadInt32BigEndian(prelude);
+                var total = BinaryPrimitives.ReadInt32BigEndian(prelude);
                 if (total is < AWSEventStreamMessage.FrameLength or > LongestMessage)
                     return $"The service announced a message of {total} bytes.";
 
-                byte[] buffer = new byte[total];
+                var buffer = new byte[total];
                 prelude.CopyTo(buffer, 0);
                 await ReceiveAsync(socket, buffer.AsMemory(prelude.Length)).ConfigureAwait(false);
-                string text = Read(new AWSEventStreamMessage(buffer, 0, total));
+                var text = Read(new AWSEventStreamMessage(buffer, 0, total));
                 actionQueue.Enqueue(() => OnReceieveResponse?.Invoke(text));
             }
         }

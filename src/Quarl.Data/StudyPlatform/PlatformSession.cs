@@ -43,7 +43,7 @@ internal sealed class PlatformSession
     /// <summary>Puts values of any kind into an object, over older ones of the same name.</summary>
     public static void Merge(JsonObject target, IEnumerable<KeyValuePair<string, object?>> values)
     {
-        foreach ((string name, object? value) in values)
+        foreach ((var name, var value) in values)
             target[name] = JsonSerializer.SerializeToNode(value, JsonText.Compact);
     }
 
@@ -63,7 +63,7 @@ internal sealed class PlatformSession
     /// <summary>Trials of another condition are another measurement.</summary>
     public void CheckCondition(string condition)
     {
-        string name = condition.Length == 0 ? DefaultCondition : condition;
+        var name = condition.Length == 0 ? DefaultCondition : condition;
         if (name != this.condition)
             StartMeasurement(name);
     }
@@ -74,7 +74,7 @@ internal sealed class PlatformSession
     /// <summary>Sends a participant's finished sessions. What the platform doesn't take now is sent the next time.</summary>
     public static async Task SendFinishedAsync(PlatformAccount account)
     {
-        foreach (string path in DataManagement.Files(FolderOf(account), "*.json").ToArray())
+        foreach (var path in DataManagement.Files(FolderOf(account), "*.json").ToArray())
         {
             if (!ReservedFiles.ReserveFile(path))
                 continue;

@@ -70,7 +70,7 @@ public abstract class ProfileData(string userName, string loggingName)
         if (JsonNode.DeepEquals(userData, savedData) && File.Exists(Path))
             return;
 
-        bool written = FileWriter.WriteJson(Path, () =>
+        var written = FileWriter.WriteJson(Path, () =>
         {
             KeepUnreadFile();
             return new() { ["UserName"] = UserName, ["LoggingName"] = LoggingName, ["UserData"] = userData.DeepClone() };
@@ -82,7 +82,7 @@ public abstract class ProfileData(string userName, string loggingName)
     /// <summary>Reads the profile from its file. False when there is none, or none that can be read.</summary>
     public bool Deserialize()
     {
-        bool read = FileReader.ReadJsonFile(Path, json =>
+        var read = FileReader.ReadJsonFile(Path, json =>
         {
             userData = json["UserData"]?.DeepClone() as JsonObject
                 ?? throw new ParsingException("The profile holds no user data.", "Give it an object under \"UserData\".");
@@ -109,7 +109,7 @@ public abstract class ProfileData(string userName, string loggingName)
     {
         if (userData[key] is { } old && KindOf(old) != KindOf(value))
         {
-            string message = $"PlayerData \"{key}\" Datatype changed from {KindOf(old)} to {type}";
+            var message = $"PlayerData \"{key}\" Datatype changed from {KindOf(old)} to {type}";
             if (type == "Bool" && Number(key) is { } number && double.IsInteger(number))
                 Log.Warning(message);
             else

@@ -58,7 +58,7 @@ public static class Users
     public static void Create(string name, string? loggingName = null)
     {
         loggingName ??= name;
-        foreach (string wanted in new[] { name, loggingName })
+        foreach (var wanted in new[] { name, loggingName })
             if (Check(wanted) is not UserNameProblem.None and var problem)
                 throw new ArgumentException($"No user can be named \"{wanted}\": {problem}.", nameof(name));
 
@@ -79,13 +79,13 @@ public static class Users
     {
         if (Load(loggingName) is { } user && user.LoggingName == loggingName)
             return user;
-        return NamesByLoggingName.Value.TryGetValue(loggingName, out string? name) ? Load(name) : null;
+        return NamesByLoggingName.Value.TryGetValue(loggingName, out var name) ? Load(name) : null;
     }
 
     /// <summary>Whose log a file is by its name, which begins with the owner's: "a_b_001_…" belongs to a_b, not to a.</summary>
     internal static UserData? FindOwner(string logFileName)
     {
-        string? owner = NamesByLoggingName.Value.Keys
+        var owner = NamesByLoggingName.Value.Keys
             .Where(name => logFileName.StartsWith(FilePath.AsComponent(name) + "_", StringComparison.Ordinal))
             .MaxBy(name => name.Length);
         return owner is null ? null : FindByLoggingName(owner);

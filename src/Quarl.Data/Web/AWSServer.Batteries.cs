@@ -70,7 +70,7 @@ public static partial class AWSServer
         Action<List<int>?, long> callback,
         bool shouldDelay = false)
     {
-        string url = $"{EC2APIEndpoint}/MAT/Trials/{taskType}{(shouldDelay ? "?shouldDelay=true" : "")}";
+        var url = $"{EC2APIEndpoint}/MAT/Trials/{taskType}{(shouldDelay ? "?shouldDelay=true" : "")}";
         PostAsync(url, EC2Headers(), JsonUtility.ToJsonArray(batch, trial => trial.ToJson()), timeoutInSeconds: 30).Deliver(answer => Read(
             answer!,
             () => answer!.DownloadAsJsonValue!.AsArray().JsonArrayToIntList(),
@@ -141,9 +141,9 @@ public static partial class AWSServer
         private async Task<WebRequestResponseWithHandler?> SendAsync(
             int retries, IProgress<float>? progressReporter, CancellationToken abort)
         {
-            for (int retry = 0; ; retry++)
+            for (var retry = 0; ; retry++)
             {
-                int timeout = retry == 0 ? FirstTimeout : LaterTimeout;
+                var timeout = retry == 0 ? FirstTimeout : LaterTimeout;
                 WebRequestResponseWithHandler? answer =
                     await Rest.PostRequestAsync(Url, EC2Headers(), Body.ToJsonText(), JsonContent, timeout, progressReporter, abort);
                 if (answer is not { StatusCode: 0 } || retry == retries)

@@ -27,7 +27,7 @@ public static partial class AWSServer
 
     public static void RemoveLogRouter<T>() where T : ILogRouter, new()
     {
-        string id = new T().LogRouterID;
+        var id = new T().LogRouterID;
         if (!LogRouters.Value.Remove(id))
             Log.Warning($"Unable to find log router with ID {id} to remove.");
     }
@@ -45,11 +45,11 @@ public static partial class AWSServer
         if (Parse(logJson)?[QuarlToJson.RequiredFields.MetaData] is not JsonObject metaData)
             return "";
 
-        string? loggingName = metaData[LoggingKeys.UserName].ToText();
+        var loggingName = metaData[LoggingKeys.UserName].ToText();
         if (FindOwner(logFilename, loggingName) is { } owner)
             return RouterOf(owner);
 
-        string? conditionFile = (metaData[LoggingKeys.AdditionalHeaders] as JsonObject)?["ConditionFileName"].ToText();
+        var conditionFile = (metaData[LoggingKeys.AdditionalHeaders] as JsonObject)?["ConditionFileName"].ToText();
         return string.IsNullOrEmpty(conditionFile) ? "" : await FindRouterOfConditionAsync(organization, conditionFile);
     }
 
@@ -65,11 +65,11 @@ public static partial class AWSServer
     /// </summary>
     private static async Task<string> FindRouterOfConditionAsync(string organization, string conditionFile)
     {
-        string store = Address(ServerSettings.StorageEndpoint);
+        var store = Address(ServerSettings.StorageEndpoint);
         if (store.Length == 0 || !BucketName.IsMatch(organization))
             return "";
 
-        string url = $"{store.Replace("{0}", organization)}/{string.Join('/', conditionFile.Split('/').Select(StringExtensions.Encode))}";
+        var url = $"{store.Replace("{0}", organization)}/{string.Join('/', conditionFile.Split('/').Select(StringExtensions.Encode))}";
         WebRequestResponseWithHandler? answer = await Rest.GetRequestAsync(url, headers: null);
         if (answer?.StatusCode != 200)
         {
@@ -95,9 +95,9 @@ public static partial class AWSServer
         Action<ILogRouter, Action<LogRouterResult>, Action<WebRequestResponseWithHandler>> offer,
         Func<Task<WebRequestResponseWithHandler?>> postDirectly)
     {
-        for (int retry = 0; ; retry++)
+        for (var retry = 0; ; retry++)
         {
-            string id = await findRouter();
+            var id = await findRouter();
             if (id.Length == 0)
                 return await postDirectly();
             if (!LogRouters.Value.TryGetValue(id, out ILogRouter? router))

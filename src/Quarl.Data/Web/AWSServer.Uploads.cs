@@ -57,12 +57,12 @@ public static partial class AWSServer
         if (ContainsQuarlExtension(filePath))
             return await PostQuarlToJsonToAWSAsync(loggingName, filePath, organization, study, game, isException);
 
-        string fileName = Path.GetFileName(filePath);
+        var fileName = Path.GetFileName(filePath);
         if (ContainsJSONSExtension(filePath))
         {
             fileName = Path.ChangeExtension(fileName, FileExtensions.JSON);
-            string converted = Path.Combine(LogDirectories.UserConvertedDirectory(loggingName), fileName);
-            string content = await Task.Run(() =>
+            var converted = Path.Combine(LogDirectories.UserConvertedDirectory(loggingName), fileName);
+            var content = await Task.Run(() =>
             {
                 JsonObject document = JsonLogger.ConvertJsonLinesFile(filePath);
                 if (!File.Exists(converted))
@@ -75,7 +75,7 @@ public static partial class AWSServer
         if (!isException)
             return await PostBinaryToAWSAsync(fileName, organization, study, game, await File.ReadAllBytesAsync(filePath), loggingName);
 
-        string exceptions = JsonNode.Parse(await File.ReadAllTextAsync(filePath)).ToJsonText();
+        var exceptions = JsonNode.Parse(await File.ReadAllTextAsync(filePath)).ToJsonText();
         return await PostToAWSAsync(fileName, organization, study, game, exceptions, isException: true);
     }
 
@@ -93,8 +93,8 @@ public static partial class AWSServer
             return Failed($"Error reading file: {filePath}. {failure.Message}.");
         }
 
-        string fileName = Path.GetFileName(filePath);
-        bool converted = false;
+        var fileName = Path.GetFileName(filePath);
+        var converted = false;
         try
         {
             content = QuarlToJson.ConvertQuarlToJson(filePath, content, '\n').ToJsonText();
@@ -109,7 +109,7 @@ public static partial class AWSServer
         try
         {
             WebRequestResponseWithHandler? answer = await PostToAWSAsync(fileName, organization, study, game, content, isException);
-            string errorPath = Path.Combine(LogDirectories.UserErrorLogDirectory(loggingName), fileName);
+            var errorPath = Path.Combine(LogDirectories.UserErrorLogDirectory(loggingName), fileName);
             if (answer is not null && !converted)
                 IO.Utility.SafeMove(filePath, FilePath.NextAvailableFilePath(errorPath), deleteOnDuplicate: false);
             return answer;
@@ -144,7 +144,7 @@ public static partial class AWSServer
     private static Task<WebRequestResponseWithHandler?> PostBinaryToAWSAsync(
         string fileName, string organization, string study, string game, byte[] data, string? loggingName = null)
     {
-        string content = Convert.ToBase64String(data);
+        var content = Convert.ToBase64String(data);
         return RouteAsync(
             fileName,
             () => Task.FromResult(FindBinaryRouter(fileName, loggingName)),

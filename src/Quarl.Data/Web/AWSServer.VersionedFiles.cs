@@ -48,7 +48,7 @@ public static partial class AWSServer
         Action<long, string>? errorCallback)
     {
         (string Name, int Version)[] files = [.. fileData];
-        int expected = files.Length;
+        var expected = files.Length;
         foreach (ArraySegment<(string Name, int Version)> batch in SplitIntoBatches(files, expectedTotalFileSizeInBytes))
         {
             PostAsync(DeviceApplicationAPIEndpoint + "/GetVersionedFiles", Header(), new JsonObject
@@ -69,11 +69,11 @@ public static partial class AWSServer
     /// <summary>About 4 MiB and at most 200 files a request; the last one also takes what doesn't divide evenly.</summary>
     internal static IEnumerable<ArraySegment<T>> SplitIntoBatches<T>(T[] files, long expectedBytes)
     {
-        int batches = (int)Math.Max(1, (expectedBytes + BatchBytes - 1) / BatchBytes);
-        int size = files.Length / batches;
+        var batches = (int)Math.Max(1, (expectedBytes + BatchBytes - 1) / BatchBytes);
+        var size = files.Length / batches;
         if (size > BatchFiles)
             (size, batches) = (BatchFiles, files.Length / BatchFiles);
-        for (int batch = 0; batch < batches; batch++)
+        for (var batch = 0; batch < batches; batch++)
             yield return new(files, batch * size, batch < batches - 1 ? size : files.Length - batch * size);
     }
 

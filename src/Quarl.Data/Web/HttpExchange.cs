@@ -32,7 +32,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
     /// <param name="progress">Told the received share of the body, on any thread.</param>
     public async Task<HttpAnswer> SendAsync(CancellationToken abort = default, Action<float>? progress = null)
     {
-        byte[] sent = Body is null ? [] : Encoding.UTF8.GetBytes(Body);
+        var sent = Body is null ? [] : Encoding.UTF8.GetBytes(Body);
         if (!Uri.TryCreate(Url, UriKind.Absolute, out Uri? address) || address.Scheme is not ("http" or "https"))
             return new(0, "No server address is set.", TransportResult.ConnectionError, [], sent);
 
@@ -48,7 +48,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
             using HttpResponseMessage response =
                 await client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token).ConfigureAwait(false);
             status = (long)response.StatusCode;
-            byte[] body = await TakeBodyAsync(response, progress, limit.Token).ConfigureAwait(false);
+            var body = await TakeBodyAsync(response, progress, limit.Token).ConfigureAwait(false);
             return response.IsSuccessStatusCode
                 ? new(status, "", TransportResult.Success, body, sent)
                 : new(status, $"HTTP/{response.Version} {status} {response.ReasonPhrase}", TransportResult.ProtocolError, body, sent);
@@ -83,7 +83,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
         if (ContentType is not null)
             request.Content!.Headers.ContentType = MediaTypeHeaderValue.Parse(ContentType);
 
-        foreach ((string name, string value) in Headers ?? new Dictionary<string, string>())
+        foreach ((var name, var value) in Headers ?? new Dictionary<string, string>())
         {
             if (request.Headers.TryAddWithoutValidation(name, value))
                 continue;
@@ -100,7 +100,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
     private async Task<byte[]> TakeBodyAsync(HttpResponseMessage response, Action<float>? progress, CancellationToken cancel)
     {
         await using Stream body = await response.Content.ReadAsStreamAsync(cancel).ConfigureAwait(false);
-        long? length = response.Content.Headers.ContentLength;
+        var length = response.Content.Headers.ContentLength;
         if (FilePath is null || !response.IsSuccessStatusCode)
         {
             var memory = new MemoryStream();
@@ -108,7 +108,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
             return memory.ToArray();
         }
 
-        string unfinished = FilePath + ".new";
+        var unfinished = FilePath + ".new";
         try
         {
             await using (FileStream file = File.Create(unfinished))
@@ -125,7 +125,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
 
     private static async Task CopyAsync(Stream from, Stream to, long? length, Action<float>? progress, CancellationToken cancel)
     {
-        byte[] buffer = new byte[1 << 16];
+        var buffer = new byte[1 << 16];
         long copied = 0;
         while (await from.ReadAsync(buffer, cancel).ConfigureAwait(false) is var read and > 0)
         {

@@ -107,12 +107,12 @@ public static class LogFilesTos3
         MigrationData owner, string source, string? destination, IProgress<int>? remainingFiles, string game, bool isException = false)
     {
         string[] files = [.. DataManagement.Files(source)];
-        int remaining = files.Length;
+        var remaining = files.Length;
         remainingFiles?.Report(remaining);
 
         using var places = new SemaphoreSlim(MostAtOnce);
         var uploads = new List<Task>();
-        foreach (string path in files)
+        foreach (var path in files)
         {
             await places.WaitAsync();
             // Whoever writes or sends a file has reserved it, unless that is in another process.
@@ -129,8 +129,8 @@ public static class LogFilesTos3
             try
             {
                 JsonObject? header = owner.study is null ? ReadHeader(path) : null;
-                string organization = owner.organization ?? header?[LoggingKeys.Organization].ToText() ?? QuarlScience.Organization;
-                string study = owner.study ?? header?[LoggingKeys.Study].ToText() ?? QuarlScience.Study;
+                var organization = owner.organization ?? header?[LoggingKeys.Organization].ToText() ?? QuarlScience.Organization;
+                var study = owner.study ?? header?[LoggingKeys.Study].ToText() ?? QuarlScience.Study;
                 WebRequestResponseWithHandler? answer = await AWSServer
                     .PostFileToAWSAsync(owner.userName, path, organization, study, game, isException)
                     .WaitAsync(Patience.Value.Value);

@@ -7,7 +7,7 @@ public static class MultithreadingHelpers
     {
         Task<T>[] inputs = [.. tasks];
         TaskCompletionSource<Task<T>>[] buckets = [.. inputs.Select(_ => new TaskCompletionSource<Task<T>>())];
-        int nextTaskIndex = -1;
+        var nextTaskIndex = -1;
         foreach (Task<T> input in inputs)
         {
             input.ContinueWith(

@@ -30,7 +30,7 @@ internal static class DeviceDescriptions
     /// <summary>The system's own identifier stays on the device: only its hash is told.</summary>
     private static string UniqueId()
     {
-        string? system = OperatingSystem.IsWindows()
+        var system = OperatingSystem.IsWindows()
             ? Registry.GetValue(@"HKEY_LOCAL_MACHINE\SOFTWARE\Microsoft\Cryptography", "MachineGuid", null) as string
             : FirstLine("/etc/machine-id");
         return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes("Brisel " + (system ?? KeptId())))[..16]);
@@ -39,9 +39,9 @@ internal static class DeviceDescriptions
     /// <summary>For a system that has no identifier: one that we draw once and keep.</summary>
     private static string KeptId()
     {
-        string file = Path.Combine(Folders.Data, "device-id");
+        var file = Path.Combine(Folders.Data, "device-id");
         if (FirstLine(file) is { } known) return known;
-        string id = Guid.NewGuid().ToString();
+        var id = Guid.NewGuid().ToString();
         File.WriteAllText(file, id);
         return id;
     }

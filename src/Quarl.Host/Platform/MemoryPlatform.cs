@@ -53,19 +53,19 @@ public sealed class MemoryPlatform(VirtualTime time) : IPlatform
     /// <summary>Lets something happen at its time, or at once when that has passed.</summary>
     public void Send(PlatformEvent happening)
     {
-        int place = coming.FindIndex(other => other.Time > happening.Time);
+        var place = coming.FindIndex(other => other.Time > happening.Time);
         coming.Insert(place < 0 ? coming.Count : place, happening);
     }
 
     public void CollectEvents(List<PlatformEvent> events, double until)
     {
-        double end = coming.Count > 0 ? Math.Min(coming[0].Time, until) : until;
-        long now = time.GetTimestamp();
-        long ticks = Math.Max(now, (long)Math.Ceiling(end * time.TimestampFrequency));
+        var end = coming.Count > 0 ? Math.Min(coming[0].Time, until) : until;
+        var now = time.GetTimestamp();
+        var ticks = Math.Max(now, (long)Math.Ceiling(end * time.TimestampFrequency));
         if (Seconds(ticks) < end) ticks++; // rounding must not keep anybody waiting for ever
         if (ticks > now) time.Advance(TimeSpan.FromTicks(ticks - now));
 
-        int happened = coming.TakeWhile(happening => happening.Time <= Now).Count();
+        var happened = coming.TakeWhile(happening => happening.Time <= Now).Count();
         events.AddRange(coming[..happened]);
         coming.RemoveRange(0, happened);
     }

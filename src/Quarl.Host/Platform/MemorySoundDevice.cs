@@ -43,7 +43,7 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
     /// <summary>Speaks into the microphone as soon as somebody records, one sample a frame. Silence follows.</summary>
     public void Say(ReadOnlySpan<float> samples)
     {
-        foreach (float sample in samples) said.Enqueue(sample);
+        foreach (var sample in samples) said.Enqueue(sample);
     }
 
     public IMicrophone? OpenMicrophone(string? name, int channels, int sampleRate) =>
@@ -91,7 +91,7 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
         private float[] Copy(int last)
         {
             var samples = new float[last * length];
-            for (int i = 0; i < last; i++) buffers[^(last - i)]?.CopyTo(samples, i * length);
+            for (var i = 0; i < last; i++) buffers[^(last - i)]?.CopyTo(samples, i * length);
             return samples;
         }
 
@@ -107,10 +107,10 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
         public int Read(Span<float> interleaved)
         {
             if (closed) return 0;
-            long recorded = (device.time.GetTimestamp() - opened) * sampleRate / device.time.TimestampFrequency;
-            int frames = (int)Math.Min(recorded - read, interleaved.Length / channels);
-            for (int i = 0; i < frames; i++)
-                interleaved.Slice(i * channels, channels).Fill(device.said.TryDequeue(out float sample) ? sample : 0);
+            var recorded = (device.time.GetTimestamp() - opened) * sampleRate / device.time.TimestampFrequency;
+            var frames = (int)Math.Min(recorded - read, interleaved.Length / channels);
+            for (var i = 0; i < frames; i++)
+                interleaved.Slice(i * channels, channels).Fill(device.said.TryDequeue(out var sample) ? sample : 0);
             read += frames;
             return frames * channels;
         }

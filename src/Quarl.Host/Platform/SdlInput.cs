@@ -15,7 +15,7 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
     /// <summary>Null for what the engine has no use for.</summary>
     public PlatformEvent? Translate(in SDL_Event e)
     {
-        double time = e.common.timestamp / (double)SDL_NS_PER_SECOND;
+        var time = e.common.timestamp / (double)SDL_NS_PER_SECOND;
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
@@ -63,7 +63,7 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
 
     private PlatformEvent? Button(in SDL_MouseButtonEvent button, double time)
     {
-        int pointer = button.Button switch
+        var pointer = button.Button switch
         {
             SDLButton.SDL_BUTTON_LEFT => -1,
             SDLButton.SDL_BUTTON_RIGHT => -2,
@@ -80,7 +80,7 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
     private PlatformEvent? Touch(PlatformEventKind kind, in SDL_TouchFingerEvent touch, double time)
     {
         var finger = (touch.touchID, touch.fingerID);
-        int index = Array.IndexOf(touches, finger);
+        var index = Array.IndexOf(touches, finger);
         if (index < 0)
         {
             // A finger that we never saw land: it came down elsewhere.
@@ -111,7 +111,7 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
 
     private SKPoint Pixels(float x, float y)
     {
-        float density = SDL_GetWindowPixelDensity(window);
+        var density = SDL_GetWindowPixelDensity(window);
         return new(x * density, y * density);
     }
 }

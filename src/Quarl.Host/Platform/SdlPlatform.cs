@@ -48,7 +48,7 @@ public sealed unsafe class SdlPlatform : IPlatform
     {
         get
         {
-            float scale = SDL_GetWindowDisplayScale(window);
+            var scale = SDL_GetWindowDisplayScale(window);
             return 96 * (scale > 0 ? scale : 1);
         }
     }
@@ -93,15 +93,15 @@ public sealed unsafe class SdlPlatform : IPlatform
     public void CollectEvents(List<PlatformEvent> events, double until)
     {
         SDL_Event e;
-        int before = events.Count;
+        var before = events.Count;
         while (true)
         {
             while (SDL_PollEvent(&e)) Add(events, e);
-            double left = until - Now;
+            var left = until - Now;
             if (events.Count > before || left <= 0) return;
 
             // SDL counts the wait in milliseconds; the rest is too short for anybody to notice a press in it.
-            int milliseconds = (int)Math.Min(left * 1000, int.MaxValue);
+            var milliseconds = (int)Math.Min(left * 1000, int.MaxValue);
             if (milliseconds == 0) SDL_DelayNS((ulong)(left * SDL_NS_PER_SECOND));
             else if (SDL_WaitEventTimeout(&e, milliseconds)) Add(events, e);
         }
@@ -119,7 +119,7 @@ public sealed unsafe class SdlPlatform : IPlatform
             return;
         }
 
-        float density = SDL_GetWindowPixelDensity(window);
+        var density = SDL_GetWindowPixelDensity(window);
         var rect = new SDL_Rect
         {
             x = (int)(place.Left / density), y = (int)(place.Top / density),
@@ -174,15 +174,15 @@ public sealed unsafe class SdlPlatform : IPlatform
     {
         SDL_Rect free;
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &free)) return new(1024, 768);
-        int height = (int)Math.Min(free.h * 0.85, free.w * 0.9 * 3 / 4);
+        var height = (int)Math.Min(free.h * 0.85, free.w * 0.9 * 3 / 4);
         return new(height * 4 / 3, height);
     }
 
     private static string NoDisplay()
     {
-        string reason = SDL_GetError() ?? "no reason given";
+        var reason = SDL_GetError() ?? "no reason given";
         if (!OperatingSystem.IsLinux()) return $"There is no display to open a window on ({reason}).";
-        string? display = Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") ?? Environment.GetEnvironmentVariable("DISPLAY");
+        var display = Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") ?? Environment.GetEnvironmentVariable("DISPLAY");
         return string.IsNullOrEmpty(display)
             ? "There is no display to open a window on. Start Brisel from a desktop session, set DISPLAY, "
                 + "or use a virtual screen: xvfb-run ./start"

@@ -97,8 +97,8 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     /// <summary>The sound library of Linux tells of a missing device in ten lines on the console. We say it in one.</summary>
     private static void QuietAlsa()
     {
-        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libasound.so.2", out nint alsa)) return;
-        if (!NativeLibrary.TryGetExport(alsa, "snd_lib_error_set_handler", out nint setHandler)) return;
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libasound.so.2", out var alsa)) return;
+        if (!NativeLibrary.TryGetExport(alsa, "snd_lib_error_set_handler", out var setHandler)) return;
         delegate* unmanaged[Cdecl]<nint, int, nint, int, nint, void> ignore = &Ignore;
         ((delegate* unmanaged[Cdecl]<void*, int>)setHandler)(ignore);
     }
@@ -113,7 +113,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         var recorders = new List<(SDL_AudioDeviceID, string)>();
         if (missing) return recorders; // those that SDL would name exist no more than the silent device does
         using var devices = SDL_GetAudioRecordingDevices();
-        for (int i = 0; i < (devices?.Count ?? 0); i++)
+        for (var i = 0; i < (devices?.Count ?? 0); i++)
             recorders.Add((devices![i], SDL_GetAudioDeviceName(devices[i]) ?? $"Microphone {i + 1}"));
         return recorders;
     }

@@ -45,9 +45,9 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     {
         if (!Connect()) return null;
         float answer = -1;
-        nint question = pa_context_get_sink_info_by_name(connection, "@DEFAULT_SINK@", &Answer, &answer);
+        var question = pa_context_get_sink_info_by_name(connection, "@DEFAULT_SINK@", &Answer, &answer);
         if (question == 0) return null;
-        bool answered = RunUntil(() => pa_operation_get_state(question) != 0);
+        var answered = RunUntil(() => pa_operation_get_state(question) != 0);
         if (!answered) pa_operation_cancel(question); // its answer has no place to go any more
         pa_operation_unref(question);
         return answer < 0 ? null : answer;
@@ -79,7 +79,7 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
 
     private bool RunUntil(Func<bool> condition)
     {
-        long start = Stopwatch.GetTimestamp();
+        var start = Stopwatch.GetTimestamp();
         while (!condition())
         {
             var left = Patience - Stopwatch.GetElapsedTime(start);
@@ -95,10 +95,10 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     private static void Answer(nint connection, byte* device, int end, float* answer)
     {
         if (end != 0 || device == null) return;
-        bool muted = *(int*)(device + MuteOffset) != 0;
+        var muted = *(int*)(device + MuteOffset) != 0;
         var channels = new ReadOnlySpan<uint>(device + VolumeOffset + sizeof(uint), device[VolumeOffset]);
         uint quietest = uint.MaxValue, loudest = 0;
-        foreach (uint channel in channels) (quietest, loudest) = (Math.Min(quietest, channel), Math.Max(loudest, channel));
+        foreach (var channel in channels) (quietest, loudest) = (Math.Min(quietest, channel), Math.Max(loudest, channel));
         // One ear that hears too much matters more than another that hears too little.
         *answer = muted || channels.IsEmpty ? 0 : (float)((loudest > FullVolume ? loudest : quietest) / FullVolume);
     }

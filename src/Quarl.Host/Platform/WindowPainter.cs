@@ -83,12 +83,12 @@ internal sealed unsafe class OpenGlPainter : WindowPainter
     public override void Paint(SKSizeI size, Action<SKCanvas> draw)
     {
         if (target?.Size != size) Resize(size);
-        int state = canvas!.Save();
+        var state = canvas!.Save();
         draw(canvas);
         canvas.RestoreToCount(state);
         // The picture is finished before it is handed over, so what the swap takes is waiting, not drawing.
         context.Flush(submit: true, synchronous: true);
-        ulong drawn = SDL_GetTicksNS();
+        var drawn = SDL_GetTicksNS();
         SDL_GL_SwapWindow(Window);
         WaitedForDisplay = (SDL_GetTicksNS() - drawn) / (double)SDL_NS_PER_SECOND;
     }
@@ -109,8 +109,8 @@ internal sealed unsafe class OpenGlPainter : WindowPainter
     {
         const int TrimThreshold = -1, MmapThreshold = -3;
 
-        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libc.so.6", out nint library)) return;
-        if (!NativeLibrary.TryGetExport(library, "mallopt", out nint export)) return;
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libc.so.6", out var library)) return;
+        if (!NativeLibrary.TryGetExport(library, "mallopt", out var export)) return;
         var mallopt = (delegate* unmanaged[Cdecl]<int, int, int>)export;
         mallopt(TrimThreshold, 256 << 20);
         mallopt(MmapThreshold, 32 << 20);

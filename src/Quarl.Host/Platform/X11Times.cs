@@ -29,8 +29,8 @@ internal static unsafe class X11Times
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static SDLBool Remember(nint userdata, nint xEvent)
     {
-        nint* words = (nint*)xEvent;
-        nint time = *(int*)words switch
+        var words = (nint*)xEvent;
+        var time = *(int*)words switch
         {
             >= KeyPress and <= MotionNotify => words[TimeInEvent],
             GenericEvent when words[DataInGenericEvent] != 0 => ((nint*)words[DataInGenericEvent])[TimeInData],
@@ -38,7 +38,7 @@ internal static unsafe class X11Times
         };
 
         // A server on this machine counts on the same clock as we do; of another's clock we know nothing.
-        uint milliseconds = (uint)(Stopwatch.GetTimestamp() / (Stopwatch.Frequency / 1000)) - (uint)time;
+        var milliseconds = (uint)(Stopwatch.GetTimestamp() / (Stopwatch.Frequency / 1000)) - (uint)time;
         waited = time != 0 && milliseconds is > 1 and < 10_000 ? milliseconds * (ulong)SDL_NS_PER_MS - SDL_NS_PER_MS / 2 : 0;
         return true;
     }

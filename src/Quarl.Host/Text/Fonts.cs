@@ -50,12 +50,12 @@ public static class Fonts
         var section = image.GetSectionData(image.PEHeaders.CorHeader!.ResourcesDirectory.RelativeVirtualAddress).GetReader();
         section.Offset = (int)resource.Offset;
 
-        int size = section.ReadInt32();
-        byte* start = section.CurrentPointer;
+        var size = section.ReadInt32();
+        var start = section.CurrentPointer;
         using var index = new BinaryReader(new UnmanagedMemoryStream(start, size));
-        int files = sizeof(int) + index.ReadInt32();
+        var files = sizeof(int) + index.ReadInt32();
         _ = index.ReadInt32(); // the version of the list
-        for (int left = index.ReadInt32(); left > 0; left--)
+        for (var left = index.ReadInt32(); left > 0; left--)
         {
             var (path, offset, length) = (index.ReadString(), index.ReadInt32(), index.ReadInt32());
             if (path.EndsWith($"/Inter-{name}.ttf", StringComparison.Ordinal)) return new(start + files + offset, length);

@@ -16,7 +16,7 @@ internal static class SlantedFont
     public static byte[] From(ReadOnlySpan<byte> font)
     {
         var tables = new SortedDictionary<string, byte[]>(StringComparer.Ordinal);
-        for (int i = 0; i < U16(font, 4); i++)
+        for (var i = 0; i < U16(font, 4); i++)
         {
             var entry = font[(12 + 16 * i)..];
             tables[System.Text.Encoding.ASCII.GetString(entry[..4])] = font.Slice((int)U32(entry, 8), (int)U32(entry, 12)).ToArray();
@@ -30,8 +30,8 @@ internal static class SlantedFont
     private static (byte[] Glyphs, byte[] Offsets) SlantGlyphs(ReadOnlySpan<byte> glyphs, ReadOnlySpan<byte> offsets, bool longOffsets)
     {
         var (newGlyphs, newOffsets) = (new BigEndianWriter(), new BigEndianWriter());
-        int count = offsets.Length / (longOffsets ? 4 : 2) - 1;
-        for (int i = 0; i < count; i++)
+        var count = offsets.Length / (longOffsets ? 4 : 2) - 1;
+        for (var i = 0; i < count; i++)
         {
             newOffsets.U32((uint)newGlyphs.Length);
             var glyph = glyphs[Offset(offsets, i)..Offset(offsets, i + 1)];
@@ -58,13 +58,13 @@ internal static class SlantedFont
         if (contours == 0) return;
         to.Bytes(outline[..(2 * contours)]);
         to.U16(0); // hints were made for the upright outline
-        int points = U16(outline, 2 * (contours - 1)) + 1;
-        int at = 2 * contours + 2 + U16(outline, 2 * contours);
+        var points = U16(outline, 2 * (contours - 1)) + 1;
+        var at = 2 * contours + 2 + U16(outline, 2 * contours);
 
         var flags = new byte[points];
-        for (int i = 0; i < points; i++)
+        for (var i = 0; i < points; i++)
         {
-            byte flag = outline[at++];
+            var flag = outline[at++];
             flags[i] = flag;
             if ((flag & Repeat) == 0) continue;
             for (int times = outline[at++]; times > 0; times--) flags[++i] = flag;
@@ -72,25 +72,25 @@ internal static class SlantedFont
 
         var x = Coordinates(outline, ref at, flags, ShortX, SameX);
         var y = Coordinates(outline, ref at, flags, ShortY, SameY);
-        foreach (byte flag in flags) to.U8((byte)(flag & OnCurve));
-        int last = 0;
-        for (int i = 0; i < points; i++)
+        foreach (var flag in flags) to.U8((byte)(flag & OnCurve));
+        var last = 0;
+        for (var i = 0; i < points; i++)
         {
-            int slanted = x[i] + Lean(y[i]);
+            var slanted = x[i] + Lean(y[i]);
             to.I16(slanted - last);
             last = slanted;
         }
 
-        for (int i = 0; i < points; i++) to.I16(y[i] - (i == 0 ? 0 : y[i - 1]));
+        for (var i = 0; i < points; i++) to.I16(y[i] - (i == 0 ? 0 : y[i - 1]));
     }
 
     private static int[] Coordinates(ReadOnlySpan<byte> outline, ref int at, byte[] flags, byte isShort, byte isSame)
     {
         var places = new int[flags.Length];
-        int place = 0;
-        for (int i = 0; i < flags.Length; i++)
+        var place = 0;
+        for (var i = 0; i < flags.Length; i++)
         {
-            bool same = (flags[i] & isSame) != 0;
+            var same = (flags[i] & isSame) != 0;
             if ((flags[i] & isShort) != 0)
             {
                 place += same ? outline[at] : -outline[at]; // here "same" means positive
@@ -117,7 +117,7 @@ internal static class SlantedFont
         do
         {
             flags = U16(parts, at);
-            bool words = (flags & Words) != 0;
+            var words = (flags & Words) != 0;
             int first = words ? I16(parts, at + 4) : (sbyte)parts[at + 4];
             int second = words ? I16(parts, at + 6) : (sbyte)parts[at + 5];
             if ((flags & Offsets) == 0) throw new NotSupportedException("This font joins glyphs at points.");
@@ -128,7 +128,7 @@ internal static class SlantedFont
             to.I16(second);
             at += words ? 8 : 6;
 
-            int scales = (flags & Scale) != 0 ? 2 : (flags & ScaleXY) != 0 ? 4 : (flags & Matrix) != 0 ? 8 : 0;
+            var scales = (flags & Scale) != 0 ? 2 : (flags & ScaleXY) != 0 ? 4 : (flags & Matrix) != 0 ? 8 : 0;
             to.Bytes(parts.Slice(at, scales));
             at += scales;
         }
@@ -139,7 +139,7 @@ internal static class SlantedFont
     {
         var file = new BigEndianWriter();
         file.Bytes(header);
-        uint offset = (uint)(header.Length + 16 * tables.Count);
+        var offset = (uint)(header.Length + 16 * tables.Count);
         foreach (var (name, table) in tables)
         {
             file.Bytes(System.Text.Encoding.ASCII.GetBytes(name));
@@ -149,7 +149,7 @@ internal static class SlantedFont
             offset += (uint)(table.Length + 3) & ~3u;
         }
 
-        foreach (byte[] table in tables.Values)
+        foreach (var table in tables.Values)
         {
             file.Bytes(table);
             file.Align();

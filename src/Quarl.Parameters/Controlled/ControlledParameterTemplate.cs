@@ -48,7 +48,7 @@ public abstract class ControlledParameterTemplate(IControlled controlledParamete
     public void DeserializeTemplate(JsonObject data)
     {
         Controller = data["Controller"] is JsonValue path && path.TryGetValue(out string? text) ? text : null;
-        ControllerParameter = int.TryParse(data["ControllerParameter"]?.ToString(), out int index) ? index : 0;
+        ControllerParameter = int.TryParse(data["ControllerParameter"]?.ToString(), out var index) ? index : 0;
         this.Internal_RawDeserialize(data);
     }
 }

@@ -49,7 +49,7 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
             [.. task.GetAll<IControlled>().Select(parameter => (parameter.GetGroupPath(true), parameter))];
         foreach (JsonObject document in documents.AsArray().OfType<JsonObject>())
         {
-            int match = free.FindIndex(parameter => parameter.Path == PathOf(document));
+            var match = free.FindIndex(parameter => parameter.Path == PathOf(document));
             if (match < 0)
             {
                 unread.Add((JsonObject)document.DeepClone());
@@ -85,7 +85,7 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
             throw Fault($"Template linked to non-existing controller: {lost.Key}", lost.First());
 
         // Also those that lead nothing: linking is what puts a procedure on its first step.
-        foreach ((string path, IControlSource source) in sources)
+        foreach ((var path, IControlSource source) in sources)
             source.RegisterControlledParameters(led[path]);
     }
 

@@ -30,17 +30,17 @@ internal static class FieldJson
     /// <summary>Reads a value of a type, also where it is written as a text.</summary>
     public static bool TryRead(JsonNode? node, Type type, out object? value)
     {
-        string? text = node?.ToString();
+        var text = node?.ToString();
         if (type == typeof(string))
         {
             value = text;
             return true;
         }
 
-        value = type.IsEnum ? Enum.TryParse(type, text, out object? member) ? member : null
-            : type == typeof(bool) ? bool.TryParse(text, out bool flag) ? flag : null
-            : type == typeof(long) && long.TryParse(text, out long whole) ? whole
-            : double.TryParse(text, out double number) ? Narrowed(number, type)
+        value = type.IsEnum ? Enum.TryParse(type, text, out var member) ? member : null
+            : type == typeof(bool) ? bool.TryParse(text, out var flag) ? flag : null
+            : type == typeof(long) && long.TryParse(text, out var whole) ? whole
+            : double.TryParse(text, out var number) ? Narrowed(number, type)
             : null;
         return value is not null;
     }

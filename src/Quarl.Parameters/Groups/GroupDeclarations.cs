@@ -23,24 +23,24 @@ public static class GroupDeclarations
             yield return "has no choice title";
 
         string[] storedNames = [.. group.Members.SelectMany(StoredNames)];
-        foreach (string name in storedNames.Where((name, index) => Array.IndexOf(storedNames, name) < index || name is "Type" or "Keys"))
+        foreach (var name in storedNames.Where((name, index) => Array.IndexOf(storedNames, name) < index || name is "Type" or "Keys"))
             yield return $"stores two members as \"{name}\"";
 
         foreach (GroupMember member in group.Members)
         {
-            string name = member.Property.Name;
+            var name = member.Property.Name;
             if (member.Key.Length > 0 && !group.Members.Any(other => other.InputField == member.Key))
                 yield return $"{name} is the key of \"{member.Key}\", which is no input field";
             if (member.OutputKey.Length > 0 && !group.Members.Any(other => other.OutputField == member.OutputKey))
                 yield return $"{name} is the key of \"{member.OutputKey}\", which is no output field";
             if (member.InitializableField.Length > 0)
-                foreach (string fault in FieldFaults(type, member, group.DisplayOf(member.InitializableField)))
+                foreach (var fault in FieldFaults(type, member, group.DisplayOf(member.InitializableField)))
                     yield return $"{name} {fault}";
             if (member.IsGroup)
-                foreach (string fault in ChoiceFaults(member.Property.GetSelectionTypes(), member.Property.PropertyType))
+                foreach (var fault in ChoiceFaults(member.Property.GetSelectionTypes(), member.Property.PropertyType))
                     yield return $"{name} {fault}";
             if (member.List is { AutoSerialize: true })
-                foreach (string fault in ChoiceFaults(member.Property.GetListAdditionTypes(), typeof(IPropertyGroup)))
+                foreach (var fault in ChoiceFaults(member.Property.GetListAdditionTypes(), typeof(IPropertyGroup)))
                     yield return $"{name} {fault}";
         }
     }
@@ -76,7 +76,7 @@ public static class GroupDeclarations
                 break;
         }
 
-        bool fits = display switch
+        var fits = display switch
         {
             BoolDisplayAttribute => type == typeof(bool),
             IntFieldDisplayAttribute => type == typeof(int) || type == typeof(long),

@@ -35,7 +35,7 @@ internal sealed class GroupMember
             display.FieldName = InitializableField;
 
         IsGroup = property.PropertyType.IsAssignableTo(typeof(IPropertyGroup)) && property.CanWrite;
-        bool isStored = InitializableField.Length > 0 || Key.Length > 0 || ItemTitle is not null || List is { AutoSerialize: true };
+        var isStored = InitializableField.Length > 0 || Key.Length > 0 || ItemTitle is not null || List is { AutoSerialize: true };
         if (isStored && !property.CanWrite)
             throw new InvalidOperationException(
                 $"{property.DeclaringType}.{property.Name} is a member of its group, so it needs a setter.");
@@ -98,7 +98,7 @@ internal sealed class GroupMember
         if (fieldOfPartner is null || !Property.Name.EndsWith("Key"))
             return Property.Name;
 
-        string partnerName = Property.Name[..^"Key".Length];
+        var partnerName = Property.Name[..^"Key".Length];
         for (Type? type = Property.DeclaringType; type is not null; type = type.BaseType)
             if (type.GetProperty(partnerName, GroupType.OwnMembers) is { } partner)
                 return fieldOfPartner(Of(partner)) is { Length: > 0 } field ? field : partnerName;

@@ -47,7 +47,7 @@ public static partial class PropertyGroupExtensions
     /// <summary>Fills the group from a document of its own type.</summary>
     public static void Internal_Deserialize(this IPropertyGroup group, JsonObject data)
     {
-        string expected = group.GetSelectionSerializationName();
+        var expected = group.GetSelectionSerializationName();
         if (!data.TryGetPropertyValue("Type", out JsonNode? type))
             Log.Error("Type data not present!");
         else if (!JsonNode.DeepEquals(type, expected))
@@ -78,7 +78,7 @@ public static partial class PropertyGroupExtensions
         {
             if (!data.TryGetPropertyValue(member.InputField, out JsonNode? stored) || !FieldJson.IsSupported(member.Property))
                 continue;
-            if (FieldJson.TryRead(stored, member.Property.PropertyType, out object? value))
+            if (FieldJson.TryRead(stored, member.Property.PropertyType, out var value))
                 member.Property.SetValue(group, value);
             else
                 Log.Error(
@@ -87,7 +87,7 @@ public static partial class PropertyGroupExtensions
 
         foreach (GroupMember member in members.Where(member => member.ItemTitle is not null))
         {
-            bool hasTitle = data.TryGetPropertyValue(member.ItemTitle!, out JsonNode? title);
+            var hasTitle = data.TryGetPropertyValue(member.ItemTitle!, out JsonNode? title);
             if (!hasTitle)
                 Log.Error($"No Item Title Found with key: {member.ItemTitle}.  Creating Guid.");
             member.Property.SetValue(group, hasTitle ? title?.ToString() : Guid.NewGuid().ToString());
@@ -103,7 +103,7 @@ public static partial class PropertyGroupExtensions
     /// <summary>Reads a nested group into its property. A type that isn't among the choices is read as the default, and kept.</summary>
     public static void DeserializeInternalPropertyGroup(this IPropertyGroup container, PropertyInfo property, JsonObject data)
     {
-        string name = data["Type"]?.ToString() ?? "";
+        var name = data["Type"]?.ToString() ?? "";
         Type? type = property.FindMatchingSelectionType(name);
         if (type is null)
             Log.Error($"Missing Matching Type for construction: {name}.  Proceeding with default");
@@ -120,7 +120,7 @@ public static partial class PropertyGroupExtensions
     public static IPropertyGroup? DeserializeListItem(
         this IPropertyGroup container, PropertyInfo property, IList list, JsonNode? data, int index = -1)
     {
-        string name = data is JsonObject ? data["Type"]?.ToString() ?? "" : "";
+        var name = data is JsonObject ? data["Type"]?.ToString() ?? "" : "";
         if (data is not JsonObject document || property.FindMatchingListType(name) is not { } type)
         {
             Log.Error($"Requested type not recognized for list: {name}");
@@ -142,7 +142,7 @@ public static partial class PropertyGroupExtensions
     public static IPropertyGroup? CloneOrphanListItem(this IPropertyGroup source, PropertyInfo property)
     {
         JsonObject document = source.Serialize();
-        string name = document["Type"]?.ToString() ?? "";
+        var name = document["Type"]?.ToString() ?? "";
         if (property.FindMatchingListType(name) is not { } type)
         {
             Log.Error($"Requested type not recognized for list: {name}");

@@ -64,7 +64,7 @@ public static partial class PropertyGroupExtensions
 
     private static int DepthOf(Type declaring, Type type)
     {
-        int depth = 0;
+        var depth = 0;
         for (Type? level = type; level is not null && level != declaring; level = level.BaseType)
             depth++;
         return depth;

@@ -116,7 +116,7 @@ public static partial class PropertyGroupExtensions
     /// <summary>What a template is called where several are shown: by its parameter, and by the list element that holds it.</summary>
     public static string GetAdaptiveTemplateTitle(this ControlledParameterTemplate template)
     {
-        string title = template.GetSelectionTitle();
+        var title = template.GetSelectionTitle();
         return template.ControlledParameter.GetParentListItemTitle() is { Length: > 0 } item ? $"{item} - {title}" : title;
     }
 

@@ -57,7 +57,7 @@ internal static class UnreadJson
     {
         JsonArray documents = [.. list.Cast<IPropertyGroup>().Select(Written)];
         if (Elements.TryGetValue(list, out List<(int Index, JsonNode? Element)>? kept))
-            foreach ((int index, JsonNode? element) in kept)
+            foreach ((var index, JsonNode? element) in kept)
                 documents.Insert(Math.Min(index, documents.Count), element?.DeepClone());
         return documents;
     }

@@ -106,20 +106,20 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
     private void PlaceNextScan()
     {
         // The true hits, counted from the scan's start, are the position at which performance fell to chance.
-        double position = Guessing.TrueHits(correctCount, trial, taskGuessRate);
-        int last = trial - 1;
-        double share = position - Math.Floor(position);
-        int below = scan![(int)Math.Clamp(Math.Floor(position), 0, last)];
-        int above = scan[(int)Math.Clamp(Math.Ceiling(position), 0, last)];
+        var position = Guessing.TrueHits(correctCount, trial, taskGuessRate);
+        var last = trial - 1;
+        var share = position - Math.Floor(position);
+        var below = scan![(int)Math.Clamp(Math.Floor(position), 0, last)];
+        var above = scan[(int)Math.Clamp(Math.Ceiling(position), 0, last)];
         // Not double.Lerp: it rounds differently from machine to machine, and the next scan starts on a rounded step.
-        double threshold = (1 - share) * below + share * above;
+        var threshold = (1 - share) * below + share * above;
         thresholds.Add(threshold);
 
-        int halfScan = scan.Count * stepSize / 2;
-        bool isInside = position >= 2 && position < last;
+        var halfScan = scan.Count * stepSize / 2;
+        var isInside = position >= 2 && position < last;
         if (isInside)
             Narrow();
-        int target = isInside ? (int)Math.Round(threshold - (scan.Count - 1) * stepSize * 0.5)
+        var target = isInside ? (int)Math.Round(threshold - (scan.Count - 1) * stepSize * 0.5)
             : position < 2 ? startStep - halfScan
             : startStep + halfScan;
 
@@ -139,7 +139,7 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
 
     private List<int> GenerateScanWithNarrowing()
     {
-        (List<int> steps, bool isValid) = GenerateScan();
+        (List<int> steps, var isValid) = GenerateScan();
         if (isValid || !NarrowOnInvalidScan)
             return steps;
         Narrow();
@@ -149,10 +149,10 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
     private (List<int> Steps, bool IsValid) GenerateScan()
     {
         List<int> steps = [startStep];
-        bool isValid = true;
-        for (int i = 1; i < Steps; i++)
+        var isValid = true;
+        for (var i = 1; i < Steps; i++)
         {
-            int step = startStep + i * stepSize;
+            var step = startStep + i * stepSize;
             if (CouldStepTo(0, step))
             {
                 steps.Add(step);
@@ -181,11 +181,11 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
     {
         if (CouldStepTo(0, toStep))
             return toStep;
-        int reached = 0;
-        int direction = Math.Sign(toStep - fromStep);
-        for (int beyond = Math.Abs(toStep - fromStep); beyond - reached > 1;)
+        var reached = 0;
+        var direction = Math.Sign(toStep - fromStep);
+        for (var beyond = Math.Abs(toStep - fromStep); beyond - reached > 1;)
         {
-            int middle = reached + (beyond - reached) / 2;
+            var middle = reached + (beyond - reached) / 2;
             if (CouldStepTo(0, fromStep + direction * middle))
                 reached = middle;
             else

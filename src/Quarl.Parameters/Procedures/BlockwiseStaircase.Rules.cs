@@ -63,7 +63,7 @@ public sealed class ErrorRateStepSpecification : StimulusPropertyGroup, IStepSpe
 
     public int GetStep(int errors, int blockTrials)
     {
-        double rate = (double)errors / blockTrials;
+        var rate = (double)errors / blockTrials;
         return rate >= StepUpErrorThreshold ? -1 : rate <= StepDownErrorThreshold ? 1 : 0;
     }
 }

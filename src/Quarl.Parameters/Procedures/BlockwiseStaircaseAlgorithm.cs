@@ -66,7 +66,7 @@ public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeA
         else
             blockErrorCount++;
 
-        int step = blockCollection.Count == 0 ? EndBlock() : 0;
+        var step = blockCollection.Count == 0 ? EndBlock() : 0;
         SetStepValue(BlockSource, blockCollection.PopNext());
         if (step != 0)
             track.Take(step, target => SetStepValue(StaircaseSource, target));
@@ -99,7 +99,7 @@ public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeA
 
     private int EndBlock()
     {
-        int direction = StepSpecification.GetStep(blockErrorCount, blockTrial);
+        var direction = StepSpecification.GetStep(blockErrorCount, blockTrial);
         blockTrial = blockErrorCount = 0;
         block++;
         blockCollection.Reset();

@@ -70,7 +70,7 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
     private void StepToNextSet()
     {
         ConstantStimSet set = bag.PopNext();
-        for (int source = 0; source < 4; source++)
+        for (var source = 0; source < 4; source++)
             SetStepValue(source, set[source]);
     }
 
@@ -78,7 +78,7 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
     {
         int[] steps = [.. Enumerable.Range(0, 4).Select(StimDimensions.GetSteps)];
         long trials = Tracks;
-        foreach (int count in steps)
+        foreach (var count in steps)
         {
             trials *= count;
             if (trials > MostTrialsPerRepetition)

@@ -86,7 +86,7 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
             thresholdStep = currentStep;
         }
 
-        int step = correct ? StepsDown : phase switch
+        var step = correct ? StepsDown : phase switch
         {
             Phase.InitialBigAscension => -InitialJumpStepsUp,
             Phase.InitialAscension => -InitialStepsUp,
@@ -122,7 +122,7 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
 
     private bool IsThreshold(bool hit)
     {
-        (int trials, int hits) = ascendingTrials.GetValueOrDefault(currentStep);
+        (var trials, var hits) = ascendingTrials.GetValueOrDefault(currentStep);
         (trials, hits) = ascendingTrials[currentStep] = (trials + 1, hits + (hit ? 1 : 0));
         return (ShortCircuit || trials >= MinimumThresholdTrials)
             && (double)hits / Math.Max(trials, MinimumThresholdTrials) >= MinimumPassingThreshold;
@@ -131,7 +131,7 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
     private void CountBlockedStep(int step)
     {
         thresholdStep = currentStep;
-        int blocked = step < 0 ? ++ceilingSteps : ++floorSteps;
+        var blocked = step < 0 ? ++ceilingSteps : ++floorSteps;
         if (blocked < MaxTrialsAtLimits)
             return;
         StatusCode = step < 0 ? StuckAtCeiling : StuckAtFloor;

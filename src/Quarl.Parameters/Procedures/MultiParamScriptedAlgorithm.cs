@@ -112,9 +112,9 @@ public sealed class MultiParamScriptedAlgorithm : ScriptedProcedure, IBinaryOutc
     public void SubmitTrialResult(bool correct)
     {
         List<int> answers = functions.Ask<List<int>?>("Step", null, correct) ?? [];
-        for (int source = 0; source < Math.Min(ParameterCount, answers.Count); source++)
+        for (var source = 0; source < Math.Min(ParameterCount, answers.Count); source++)
         {
-            int step = StepScheme.From(currentSteps[source], answers[source]);
+            var step = StepScheme.From(currentSteps[source], answers[source]);
             if (step == currentSteps[source])
                 continue;
             currentSteps[source] = step;
@@ -132,7 +132,7 @@ public sealed class MultiParamScriptedAlgorithm : ScriptedProcedure, IBinaryOutc
 
     protected override void FinishInitialization()
     {
-        for (int source = 0; source < ParameterCount; source++)
+        for (var source = 0; source < ParameterCount; source++)
             SetStepValue(source, currentSteps[source], forceStep: true);
     }
 

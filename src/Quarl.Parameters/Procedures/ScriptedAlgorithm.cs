@@ -85,7 +85,7 @@ public sealed class ScriptedAlgorithm : ScriptedProcedure, IBinaryOutcomeAlgorit
 
     public void SubmitTrialResult(bool correct)
     {
-        int step = StepScheme.From(currentStep, functions.Ask("Step", 0, correct));
+        var step = StepScheme.From(currentStep, functions.Ask("Step", 0, correct));
         if (step == currentStep)
             return;
         currentStep = step;

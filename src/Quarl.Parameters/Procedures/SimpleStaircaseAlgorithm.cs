@@ -40,8 +40,8 @@ public sealed class SimpleStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
     public void SubmitTrialResult(bool correct)
     {
         trial++;
-        int direction = responses.Add(correct, CorrectToStepDown, WrongToStepUp);
-        int step = direction > 0 ? StepsDown : direction < 0 ? -StepsUp : 0;
+        var direction = responses.Add(correct, CorrectToStepDown, WrongToStepUp);
+        var step = direction > 0 ? StepsDown : direction < 0 ? -StepsUp : 0;
         if (step != 0 && track.Take(step, target => SetStepValue(0, target)))
             responses.Reset();
     }

@@ -50,12 +50,12 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
         if (correct)
             lastCorrectStep = track.Step;
 
-        int direction = responses.Add(correct, CorrectToStepDown, WrongToStepUp);
-        int step = direction > 0 ? GetStepDownSize() : direction < 0 ? -GetStepUpSize() : 0;
+        var direction = responses.Add(correct, CorrectToStepDown, WrongToStepUp);
+        var step = direction > 0 ? GetStepDownSize() : direction < 0 ? -GetStepUpSize() : 0;
         if (step == 0)
             return;
 
-        int turningPoints = track.TurningPoints.Count;
+        var turningPoints = track.TurningPoints.Count;
         if (track.Take(step, target => SetStepValue(0, target), countsTurn: InFinalReversalStage(), countsBlock: false))
             responses.Reset();
         if (correct && track.TurningPoints.Count > turningPoints)
@@ -83,7 +83,7 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
     private StaircaseStage GetStage()
     {
         StaircaseStage stage = StaircaseStage.Stage1;
-        for (int end = 0; stage < LastStage && track.Reversals >= (end += StaircaseValues.GetReversals(stage)); stage++)
+        for (var end = 0; stage < LastStage && track.Reversals >= (end += StaircaseValues.GetReversals(stage)); stage++)
         {
         }
 

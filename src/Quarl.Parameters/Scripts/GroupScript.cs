@@ -38,9 +38,9 @@ internal class GroupScript(params FunctionSignature[] functions)
         }
         catch (Exception failure)
         {
-            bool isScripts = failure is ScriptRuntimeException;
-            string header = isScripts ? "Runtime Error" : "Error";
-            string message = $"{header}: \"{function}\" failed with error: {failure.Message}.";
+            var isScripts = failure is ScriptRuntimeException;
+            var header = isScripts ? "Runtime Error" : "Error";
+            var message = $"{header}: \"{function}\" failed with error: {failure.Message}.";
             Log.Error(message, isScripts ? null : failure);
             ScriptFailures.Show(header, message);
             return fallback;

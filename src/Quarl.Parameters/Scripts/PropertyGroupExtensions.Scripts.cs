@@ -14,7 +14,7 @@ public static partial class PropertyGroupExtensions
         {
             if (keyProperty.GetValue(group) is not string { Length: > 0 } key)
                 continue;
-            string fieldName = keyProperty.GetKeyFieldName();
+            var fieldName = keyProperty.GetKeyFieldName();
             PropertyInfo field = group.GetMatchingInputFieldProperty(fieldName)
                 ?? throw new InvalidOperationException($"Unable to find matching parameter: {fieldName}");
 
@@ -36,7 +36,7 @@ public static partial class PropertyGroupExtensions
     /// <summary>Hands every output field whose key names a script variable to that variable, here and below.</summary>
     public static void PopulateScriptContextOutputs(this IPropertyGroup group, GlobalRuntimeContext context)
     {
-        foreach ((PropertyInfo field, string key) in Outputs(group))
+        foreach ((PropertyInfo field, var key) in Outputs(group))
             context.AddOrSetValue(key, field.PropertyType, field.GetValue(group));
         foreach (IPropertyGroup child in group.GetAllPropertyGroups())
             child.PopulateScriptContextOutputs(context);
@@ -76,7 +76,7 @@ public static partial class PropertyGroupExtensions
     /// <summary>The script variables that the group writes.</summary>
     public static IEnumerable<KeyInfo> GetOutputKeyInfos(this IPropertyGroup group)
     {
-        foreach ((PropertyInfo field, string key) in Outputs(group))
+        foreach ((PropertyInfo field, var key) in Outputs(group))
             yield return new(field.PropertyType, key);
         foreach (IPropertyGroup child in group.GetAllPropertyGroups(AllowsKeySearch))
             foreach (KeyInfo below in child.GetOutputKeyInfos())
@@ -86,7 +86,7 @@ public static partial class PropertyGroupExtensions
     /// <summary>Enters the script variables of a stage's settings into the check of its battery.</summary>
     public static void ExtractVariables(this IPropertyGroup group, InputRectificationContainer rectifier)
     {
-        string path = group.GetSelectionTitle();
+        var path = group.GetSelectionTitle();
         foreach (KeyInfo written in group.GetOutputKeyInfos())
             rectifier.Provide(Named(written), "Key", path);
         foreach (IBescriptedPropertyGroup scripted in
@@ -106,7 +106,7 @@ public static partial class PropertyGroupExtensions
         {
             if (keyProperty.GetValue(group) is not string { Length: > 0 } key)
                 continue;
-            string fieldName = keyProperty.GetOutputKeyFieldName();
+            var fieldName = keyProperty.GetOutputKeyFieldName();
             yield return (
                 group.GetMatchingOutputFieldProperty(fieldName)
                     ?? throw new InvalidOperationException($"Unable to find Property field matching fieldName: {fieldName}"),
@@ -126,7 +126,7 @@ public static partial class PropertyGroupExtensions
         if (above is null)
             return;
 
-        (double minimum, double maximum) = group.SearchHierarchyForConcreteFieldAttribute(field.GetInputFieldName()) switch
+        (var minimum, var maximum) = group.SearchHierarchyForConcreteFieldAttribute(field.GetInputFieldName()) switch
         {
             IntFieldDisplayAttribute range => (range.Minimum, range.Maximum),
             DoubleFieldDisplayAttribute range => (range.Minimum, range.Maximum),
@@ -135,7 +135,7 @@ public static partial class PropertyGroupExtensions
         if (double.IsNaN(minimum) || Convert.ToDouble(field.GetValue(group)) is var value && minimum <= value && value <= maximum)
             return;
 
-        string title = group.GetFieldDisplayAttribute(field.GetInputFieldName())!.DisplayTitle;
+        var title = group.GetFieldDisplayAttribute(field.GetInputFieldName())!.DisplayTitle;
         throw new ParameterizedCompositionException(
             $"{title} must lie between {minimum} and {maximum}, but the variable \"{key}\" makes it {field.GetValue(group)}.",
             group.GetFaultPath());

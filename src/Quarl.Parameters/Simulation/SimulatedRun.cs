@@ -16,7 +16,7 @@ public sealed record SimulatedRun(bool HasEnded, int Trials, double Threshold)
         procedure.Initialize(listener.GuessRate);
         source.RegisterControlledParameters(values.Select((value, index) => value.CreateTemplate(index, easiest, hardest)));
 
-        int trials = 0;
+        var trials = 0;
         bool hasEnded;
         while (!(hasEnded = procedure.IsDone()) && trials < mostTrials)
         {

@@ -33,7 +33,7 @@ public abstract class SimpleLinearSteps<T> : StimulusPropertyGroup, ISimpleStepT
 
     public bool CouldStepTo(int stepNumber)
     {
-        double value = ValueAt(stepNumber);
+        var value = ValueAt(stepNumber);
         return Real(Minimum) <= value && value <= Real(Maximum);
     }
 

@@ -52,7 +52,7 @@ public sealed class SimpleDoubleExponentialSteps : StimulusPropertyGroup, ISimpl
 
     public bool CouldStepTo(int stepNumber)
     {
-        double value = ValueAt(stepNumber);
+        var value = ValueAt(stepNumber);
         return Minimum <= value && value <= Maximum;
     }
 

@@ -7,10 +7,10 @@ public sealed partial class GeneralScriptReader
     private LiteralToken ReadNumber()
     {
         TextPosition start = Position;
-        int first = index;
+        var first = index;
         while (CanRead && IsNumberCharacter(text[index]))
             index++;
-        bool isHex = StartsWith("0x");
+        var isHex = StartsWith("0x");
         while (isHex && CanRead && (char.IsAsciiHexDigit(text[index]) || text[index] == '_'))
             index++;
         if (isHex)
@@ -18,21 +18,21 @@ public sealed partial class GeneralScriptReader
 
         ReadOnlySpan<char> digits = text.AsSpan(first, index - first);
         NumberFormatInfo format = NumberFormatInfo.InvariantInfo;
-        bool isReal = digits.IndexOfAny('.', 'e', 'E') >= 0;
-        char suffix = char.ToUpperInvariant(Peek());
+        var isReal = digits.IndexOfAny('.', 'e', 'E') >= 0;
+        var suffix = char.ToUpperInvariant(Peek());
         if (suffix is 'F' or 'M')
         {
             index++;
-            if (suffix == 'F' && float.TryParse(digits, NumberStyles.Float, format, out float single))
+            if (suffix == 'F' && float.TryParse(digits, NumberStyles.Float, format, out var single))
                 return new LiteralToken<float>(start, single);
-            if (suffix == 'M' && decimal.TryParse(digits, NumberStyles.Float, format, out decimal exact))
+            if (suffix == 'M' && decimal.TryParse(digits, NumberStyles.Float, format, out var exact))
                 return new LiteralToken<decimal>(start, exact);
             throw Unreadable(start, digits.ToString());
         }
 
         if (isReal)
         {
-            return double.TryParse(digits, NumberStyles.Float, format, out double real)
+            return double.TryParse(digits, NumberStyles.Float, format, out var real)
                 ? new LiteralToken<double>(start, real)
                 : throw Unreadable(start, digits.ToString());
         }
@@ -40,20 +40,20 @@ public sealed partial class GeneralScriptReader
         if (StartsWith("0b"))
             return ReadBits(start, digits.ToString(), "binary", radix: 2, digitBits: 1);
 
-        bool isLong = ConsumeEither('l', 'L');
-        bool isUnsigned = ConsumeEither('u', 'U');
+        var isLong = ConsumeEither('l', 'L');
+        var isUnsigned = ConsumeEither('u', 'U');
         isLong |= isUnsigned && ConsumeEither('l', 'L');
 
         // The smallest type that the suffixes allow and that holds the number.
-        if (!isLong && !isUnsigned && int.TryParse(digits, NumberStyles.None, format, out int integer))
+        if (!isLong && !isUnsigned && int.TryParse(digits, NumberStyles.None, format, out var integer))
             return new LiteralToken<int>(start, integer);
-        if (!isLong && uint.TryParse(digits, NumberStyles.None, format, out uint unsigned))
+        if (!isLong && uint.TryParse(digits, NumberStyles.None, format, out var unsigned))
             return new LiteralToken<uint>(start, unsigned);
-        if (!isUnsigned && long.TryParse(digits, NumberStyles.None, format, out long large))
+        if (!isUnsigned && long.TryParse(digits, NumberStyles.None, format, out var large))
             return new LiteralToken<long>(start, large);
-        if (ulong.TryParse(digits, NumberStyles.None, format, out ulong huge))
+        if (ulong.TryParse(digits, NumberStyles.None, format, out var huge))
             return new LiteralToken<ulong>(start, huge);
-        if (!isLong && !isUnsigned && double.TryParse(digits, NumberStyles.Float, format, out double beyond))
+        if (!isLong && !isUnsigned && double.TryParse(digits, NumberStyles.Float, format, out var beyond))
             return new LiteralToken<double>(start, beyond);
         throw Unreadable(start, digits.ToString());
 
@@ -63,8 +63,8 @@ public sealed partial class GeneralScriptReader
     /// <summary>Binary and hexadecimal digits are the bits of an <c>int</c>, or of a <c>long</c> if there are more of them.</summary>
     private static LiteralToken ReadBits(TextPosition start, string written, string kind, int radix, int digitBits)
     {
-        string digits = written[2..].Replace("_", "");
-        int bits = digits.Length * digitBits;
+        var digits = written[2..].Replace("_", "");
+        var bits = digits.Length * digitBits;
         if (bits > 64)
             throw new ScriptParsingException(start, $"Unable to convert {kind} string to a number. Too large: {written}");
         try

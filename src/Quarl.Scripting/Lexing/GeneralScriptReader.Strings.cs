@@ -7,13 +7,13 @@ public sealed partial class GeneralScriptReader
     private LiteralToken<string> ReadString()
     {
         TextPosition start = Position;
-        char quote = text[index++];
+        var quote = text[index++];
 
         // Most strings hold nothing to translate.
-        int length = text.AsSpan(index).IndexOfAny([quote, '\\', '\n', '\r']);
+        var length = text.AsSpan(index).IndexOfAny([quote, '\\', '\n', '\r']);
         if (length >= 0 && text[index + length] == quote)
         {
-            string plain = text.Substring(index, length);
+            var plain = text.Substring(index, length);
             index += length + 1;
             return new LiteralToken<string>(start, plain);
         }
@@ -27,13 +27,13 @@ public sealed partial class GeneralScriptReader
     /// <summary>Reads one character of a quoted text, or an escape.</summary>
     private void ReadStringCharacter(StringBuilder content)
     {
-        char character = text[index];
+        var character = text[index];
         MoveTo(index + 1);
         if (character is '\r' or '\n')
             throw new ScriptParsingException(Position, $"Line ended before string terminated: {content}");
         if (character == '\\' && CanRead)
         {
-            char escaped = text[index];
+            var escaped = text[index];
             MoveTo(index + 1);
             character = escaped switch
             {
@@ -51,7 +51,7 @@ public sealed partial class GeneralScriptReader
     {
         TextPosition start = Position;
         index++;
-        char quote = Peek();
+        var quote = Peek();
         MoveTo(index + 1);
         if (quote != '"')
             throw new ScriptParsingException(Position, $"Interpolated string must begin with $\". Found: {quote}");
@@ -74,7 +74,7 @@ public sealed partial class GeneralScriptReader
             }
 
             format.Append('{').Append(arguments.Count);
-            arguments.Add(ReadInterpolationArgument(out char end));
+            arguments.Add(ReadInterpolationArgument(out var end));
             format.Append(end);
         }
 

@@ -76,7 +76,7 @@ public sealed partial class GeneralScriptReader
     private Token ReadWord()
     {
         TextPosition start = Position;
-        int first = index;
+        var first = index;
         while (CanRead && (char.IsLetterOrDigit(text[index]) || text[index] == '_'))
             index++;
         ReadOnlySpan<char> word = text.AsSpan(first, index - first);
@@ -93,14 +93,14 @@ public sealed partial class GeneralScriptReader
             case "void": return new TypeToken(start, "void", typeof(void));
         }
 
-        string name = word.ToString();
+        var name = word.ToString();
         return ClassRegistrar.LookUpClass(name) is { } type ? new TypeToken(start, name, type) : new IdentifierToken(start, name);
     }
 
     private Token ReadOperator()
     {
         TextPosition start = Position;
-        char first = text[index++];
+        var first = text[index++];
         if (first == '=' && ConsumeIfNext('>'))
             return new SeparatorToken(start, Separator.Arrow);
         if (first == '/' && ConsumeIfNext('*'))
@@ -132,23 +132,23 @@ public sealed partial class GeneralScriptReader
     /// <summary>The text up to the closing marker. A comment that nobody closed ends with the script.</summary>
     private string ReadBlockComment()
     {
-        int first = index;
-        int end = text.IndexOf("*/", first, StringComparison.Ordinal);
+        var first = index;
+        var end = text.IndexOf("*/", first, StringComparison.Ordinal);
         MoveTo(end < 0 ? text.Length : end + 2);
         return text[first..(end < 0 ? text.Length : end)];
     }
 
     private string ReadInlineComment()
     {
-        int first = index;
-        int length = text.AsSpan(first).IndexOfAny('\r', '\n');
+        var first = index;
+        var length = text.AsSpan(first).IndexOfAny('\r', '\n');
         index = length < 0 ? text.Length : first + length;
         return text[first..index];
     }
 
     private void SkipWhitespace()
     {
-        int next = index;
+        var next = index;
         while (next < text.Length && char.IsWhiteSpace(text[next]))
             next++;
         MoveTo(next);

@@ -10,12 +10,12 @@ public static class ArgumentExtensions
     public static Getter<object?[]> GetArgs(this InvocationArgument[] arguments, IReadOnlyList<Type> parameterTypes)
     {
         var getters = new Getter<object?>[arguments.Length];
-        for (int i = 0; i < getters.Length; i++)
+        for (var i = 0; i < getters.Length; i++)
             getters[i] = GetArg(arguments[i], parameterTypes[i]);
         return context =>
         {
-            object?[] values = getters.Length == 0 ? [] : new object?[getters.Length];
-            for (int i = 0; i < values.Length; i++)
+            var values = getters.Length == 0 ? [] : new object?[getters.Length];
+            for (var i = 0; i < values.Length; i++)
                 values[i] = getters[i](context);
             return values;
         };
@@ -26,7 +26,7 @@ public static class ArgumentExtensions
         this InvocationArgument[] arguments, IReadOnlyList<Type> parameterTypes)
     {
         var setters = new List<(int Index, Setter<object?> Set)>();
-        for (int i = 0; i < arguments.Length; i++)
+        for (var i = 0; i < arguments.Length; i++)
         {
             if (arguments[i].ArgumentType is ArgumentType.Ref or ArgumentType.Out)
                 setters.Add((i, ((IValueSetter)arguments[i].Expression).SetBoxed(ValueTypeOf(parameterTypes[i]))));
@@ -36,7 +36,7 @@ public static class ArgumentExtensions
             return null;
         return (context, values) =>
         {
-            foreach ((int index, Setter<object?> set) in setters)
+            foreach ((var index, Setter<object?> set) in setters)
                 set(context, values[index]);
         };
     }

@@ -52,7 +52,7 @@ public sealed class BinaryNumericalOperation : IValueGetter
     {
         if (operationType == null)
         {
-            string message = $"Cannot apply operator {operatorType.Symbol()} to types {arg1.ResultType.Name} and {arg2.ResultType.Name}";
+            var message = $"Cannot apply operator {operatorType.Symbol()} to types {arg1.ResultType.Name} and {arg2.ResultType.Name}";
             return (Getter<object?>)(_ => throw new ScriptRuntimeException(message));
         }
 
@@ -91,7 +91,7 @@ public sealed class BinaryNumericalOperation : IValueGetter
     {
         if (left.IsEnum || right.IsEnum)
             return left.IsEnum ? left : right;
-        bool isBitwise = operatorType is Operator.BitwiseAnd or Operator.BitwiseOr or Operator.BitwiseXOr;
+        var isBitwise = operatorType is Operator.BitwiseAnd or Operator.BitwiseOr or Operator.BitwiseXOr;
         if (left == typeof(bool) && right == typeof(bool) && isBitwise)
             return typeof(bool);
         if (!BuiltInTypes.IsNumeric(left) || !BuiltInTypes.IsNumeric(right))

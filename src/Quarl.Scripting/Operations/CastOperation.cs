@@ -13,7 +13,7 @@ public sealed class CastOperation(IValueGetter arg, Type valueType) : IValueGett
     public Delegate BindGetter()
     {
         Type source = arg.ResultType;
-        bool isReal = source == typeof(double) || source == typeof(float);
+        var isReal = source == typeof(double) || source == typeof(float);
         if (isReal && valueType != typeof(ulong) && (valueType.IsIntegralType() || valueType == typeof(char)))
         {
             // A real number becomes a whole one first, so that a narrow type takes its low bits.

@@ -26,12 +26,12 @@ public sealed class ConstructArrayExpression : IValueGetter
         Getter<int> length = arg?.GetAs<int>() ?? (_ => items.Length);
         return (Getter<object?>)(context =>
         {
-            int count = length(context);
+            var count = length(context);
             if (items.Length > 0 && count < items.Length)
                 throw new ScriptRuntimeException(
                     $"Constructed an array with a count of {count} but an initializer list of {items.Length} elements");
             Array array = Array.CreateInstance(elementType, count);
-            for (int i = 0; i < items.Length; i++)
+            for (var i = 0; i < items.Length; i++)
                 array.SetValue(items[i](context), i);
             return array;
         });

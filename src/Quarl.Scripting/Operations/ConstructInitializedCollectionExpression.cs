@@ -14,7 +14,7 @@ public sealed class ConstructInitializedCollectionExpression(Type objectType, In
         MethodInvoker add = MethodInvoker.Create(GetAddMethod(itemType));
         return (Getter<object?>)(context =>
         {
-            object? collection = create(context);
+            var collection = create(context);
             foreach (Getter<object?> getter in getters)
                 add.Invoke(collection, getter(context));
             return collection;
@@ -25,7 +25,7 @@ public sealed class ConstructInitializedCollectionExpression(Type objectType, In
     {
         Type type = GetValueType();
         Type definition = type.GetGenericTypeDefinition();
-        string name = definition == typeof(Stack<>) ? "Push" : definition == typeof(Queue<>) ? "Enqueue" : "Add";
+        var name = definition == typeof(Stack<>) ? "Push" : definition == typeof(Queue<>) ? "Enqueue" : "Add";
         return type.GetMethod(name, [itemType])!;
     }
 }

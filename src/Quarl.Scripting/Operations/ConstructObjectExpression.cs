@@ -19,8 +19,8 @@ public class ConstructObjectExpression(Type objectType, InvocationArgument[] arg
         Setter<object?[]>? writeBack = args.HandlePostInvocation(types);
         return (Getter<object?>)(context =>
         {
-            object?[] values = getArgs(context);
-            object result = Create(values);
+            var values = getArgs(context);
+            var result = Create(values);
             writeBack?.Invoke(context, values);
             return result;
         });
@@ -37,7 +37,7 @@ public class ConstructObjectExpression(Type objectType, InvocationArgument[] arg
         }
         catch (MissingMethodException exception)
         {
-            string types = string.Join(", ", values.Select(value => Variable.TypeOf(value).Name));
+            var types = string.Join(", ", values.Select(value => Variable.TypeOf(value).Name));
             throw new ScriptRuntimeException($"Type {objectType.Name} has no constructor which takes types {types}", exception);
         }
     }

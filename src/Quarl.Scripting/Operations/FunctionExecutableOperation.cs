@@ -22,7 +22,7 @@ public class FunctionExecutableOperation(FunctionSignature functionSignature, In
     {
         var inward = new Transfer[arguments.Length];
         var backward = new List<Transfer>();
-        for (int i = 0; i < arguments.Length; i++)
+        for (var i = 0; i < arguments.Length; i++)
         {
             ArgumentData parameter = FunctionSignature.Arguments[i];
             inward[i] = BuiltInTypes.Dispatch(parameter.ValueType, new Passing(arguments[i], parameter.ValueType, i));
@@ -52,7 +52,7 @@ public class FunctionExecutableOperation(FunctionSignature functionSignature, In
     {
         public Transfer Run<T>()
         {
-            int local = slot;
+            var local = slot;
             if (argument.ArgumentType == ArgumentType.Out)
             {
                 var empty = (T)parameterType.GetDefaultValue()!;
@@ -68,7 +68,7 @@ public class FunctionExecutableOperation(FunctionSignature functionSignature, In
     {
         public Transfer Run<T>()
         {
-            int local = slot;
+            var local = slot;
             Setter<T> write = place.SetAs<T>();
             return (caller, callee) => write(caller, callee.Local(local).Get<T>());
         }

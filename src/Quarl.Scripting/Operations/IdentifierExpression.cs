@@ -30,7 +30,7 @@ public sealed class IdentifierExpression : IValue
     {
         public Delegate Run<T>()
         {
-            int slot = variable.Slot;
+            var slot = variable.Slot;
             return variable.IsLocal
                 ? (Getter<T>)(context => context.Local(slot).Get<T>())
                 : (Getter<T>)(context => Unsafe.As<Variable<T>>(context.ScriptContext.GetVariable(slot)).Content);
@@ -41,7 +41,7 @@ public sealed class IdentifierExpression : IValue
     {
         public Delegate Run<T>()
         {
-            int slot = variable.Slot;
+            var slot = variable.Slot;
             return variable.IsLocal
                 ? (Setter<T>)((context, value) => context.Local(slot).Set(value))
                 : (Setter<T>)((context, value) => Unsafe.As<Variable<T>>(context.ScriptContext.GetVariable(slot)).Content = value);

@@ -56,7 +56,7 @@ public sealed class IndexerOperation : IValue
                 Getter<int> position = operation.indexArg.GetAs<int>();
                 return (Getter<T>)(context =>
                 {
-                    int index = position(context);
+                    var index = position(context);
                     return list(context)[index];
                 });
             }
@@ -66,7 +66,7 @@ public sealed class IndexerOperation : IValue
             Getter<object?> key = operation.indexArg.GetBoxed(operation.indexerType);
             return (Getter<T>)(context =>
             {
-                object? index = key(context);
+                var index = key(context);
                 return (T)read.Invoke(container(context), index)!;
             });
         }
@@ -88,7 +88,7 @@ public sealed class IndexerOperation : IValue
             Getter<object?> key = operation.indexArg.GetBoxed(operation.indexerType);
             return (Setter<T>)((context, value) =>
             {
-                object? index = key(context);
+                var index = key(context);
                 write.Invoke(container(context), index, value);
             });
         }

@@ -7,7 +7,7 @@ public static class OverloadedOperation
     {
         Type left = arg1.GetValueType();
         Type right = arg2.GetValueType();
-        string name = GetOverloadName(token.OperatorType);
+        var name = GetOverloadName(token.OperatorType);
         InvocationArgument[] arguments =
             [new InvocationArgument(arg1, ArgumentType.Standard), new InvocationArgument(arg2, ArgumentType.Standard)];
         if ((FindOn(left) ?? (right == left ? null : FindOn(right))) is { } operation)

@@ -17,7 +17,7 @@ public sealed class TernaryOperation : IValueGetter
         this.arg1 = arg1;
         this.arg2 = arg2;
         valueType = CommonType(arg1.GetValueType(), arg2.GetValueType(), source);
-        bool isWidened = arg1.ResultType != arg1.GetValueType() || arg2.ResultType != arg2.GetValueType();
+        var isWidened = arg1.ResultType != arg1.GetValueType() || arg2.ResultType != arg2.GetValueType();
         ResultType = isWidened && BuiltInTypes.IsNumeric(valueType)
             ? ParsingExtensions.GetBinaryPromotedType(arg1.ResultType, arg2.ResultType) ?? valueType
             : valueType;

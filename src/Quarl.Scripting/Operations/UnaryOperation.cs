@@ -31,7 +31,7 @@ public sealed class UnaryOperation : IValueGetter
         Type type = arg.GetValueType();
         if (!type.IsExtendedPrimitive() || type == typeof(string))
         {
-            string method = token.OperatorType == Operator.Negate ? "op_UnaryNegation" : "op_OnesComplement";
+            var method = token.OperatorType == Operator.Negate ? "op_UnaryNegation" : "op_OnesComplement";
             return OperationUtility.CallStaticMethod(type, method, token, arg);
         }
 

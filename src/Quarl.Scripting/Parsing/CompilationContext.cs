@@ -86,7 +86,7 @@ public abstract class CompilationContext(CompilationContext? parent)
 
     protected void EnsureFree(string kind, IdentifierToken identifierToken, string asConstant, string asVariable)
     {
-        string name = identifierToken.Identifier;
+        var name = identifierToken.Identifier;
         if (FindConstant(name) is { } constant)
             throw Taken(asConstant, constant.IdentifierToken);
         if (FindVariable(name) is { } variable)

@@ -24,7 +24,7 @@ public static partial class Expression
     private static void ReduceExpression(List<ParsingUnit> units)
     {
         ulong present = 0;
-        bool hasCast = false;
+        var hasCast = false;
         foreach (ParsingUnit unit in units)
         {
             present |= 1UL << (int)unit.OperatorType;
@@ -36,7 +36,7 @@ public static partial class Expression
 
         if (Has(Operator.MemberAccess) || Has(Operator.Indexing))
             Reduction.Run(units, ReduceMemberAccessAndIndexing);
-        bool hasSteps = Has(Operator.Increment) || Has(Operator.Decrement);
+        var hasSteps = Has(Operator.Increment) || Has(Operator.Decrement);
         if (hasSteps)
             Reduction.Run(units, ReducePostFixes);
         if (Has(Operator.Negate))

@@ -158,7 +158,7 @@ public static partial class Expression
 
     private static IExpression ParseIdentifier(IdentifierToken identifier, TokenCursor tokens, CompilationContext context)
     {
-        string name = identifier.Identifier;
+        var name = identifier.Identifier;
         if (context.FindConstant(name) is { } constant)
             return new ConstantToken(identifier, constant.Value, constant.ValueType);
         if (context.FindVariable(name) is { } variable)
@@ -173,7 +173,7 @@ public static partial class Expression
     {
         var typeToken = tokens.Current as TypeToken;
         Type type = tokens.ReadTypeAndAdvance();
-        bool hasCount = tokens.TestWithoutAdvancing(Separator.OpenIndexer);
+        var hasCount = tokens.TestWithoutAdvancing(Separator.OpenIndexer);
         if (hasCount || type.IsArray)
         {
             Type arrayType = hasCount ? typeToken!.MakeArray().Type : type;
@@ -235,7 +235,7 @@ public static partial class Expression
                 throw new ScriptParsingException(keyword, $"Keyword params is just used for method declaration: {keyword}");
             Token first = tokens.Current;
             IExpression? expression = ParseNextExpression(tokens, context);
-            string? demand = kind switch
+            var demand = kind switch
             {
                 ArgumentType.Ref => expression is IValue ? null : "settable and gettable",
                 ArgumentType.Out => expression is IValueSetter ? null : "settable values",

@@ -20,7 +20,7 @@ public sealed record ArgumentData
     public ArgumentData(IdentifierToken identifierToken, Type valueType, ArgumentType argumentType)
     {
         IdentifierToken = identifierToken;
-        bool byReference = valueType.IsByRef;
+        var byReference = valueType.IsByRef;
         ValueType = byReference ? valueType.GetElementType()! : valueType;
         ArgumentType = byReference && argumentType == ArgumentType.Standard ? ArgumentType.Ref : argumentType;
     }
@@ -56,7 +56,7 @@ public sealed record ArgumentData
 
     public override string ToString()
     {
-        string kind = ArgumentType == ArgumentType.Standard ? "" : ArgumentType.ToString().ToLowerInvariant() + " ";
+        var kind = ArgumentType == ArgumentType.Standard ? "" : ArgumentType.ToString().ToLowerInvariant() + " ";
         return $"{ValueType.Name} {kind}{IdentifierToken.Identifier}";
     }
 }
@@ -106,7 +106,7 @@ public sealed class FunctionSignature(IdentifierToken identifierToken, Type? ret
     {
         if (arguments.Count != Arguments.Count)
             return false;
-        for (int i = 0; i < arguments.Count; i++)
+        for (var i = 0; i < arguments.Count; i++)
         {
             if (!matches(Arguments[i], arguments[i]))
                 return false;

@@ -95,7 +95,7 @@ public static class ParsingExtensions
     /// <summary>The type of <c>-</c> or <c>~</c> applied to a value of this type.</summary>
     public static Type GetUnaryPromotedType(OperatorToken source, Type type)
     {
-        bool negates = source.OperatorType == Operator.Negate;
+        var negates = source.OperatorType == Operator.Negate;
         if (type == typeof(uint))
             return typeof(long);
         if (type == typeof(int) || type == typeof(long))
@@ -117,7 +117,7 @@ public static class ParsingExtensions
             return typeof(double);
         if (Either(typeof(float)))
             return typeof(float);
-        bool signed = Either(typeof(sbyte)) || Either(typeof(short)) || Either(typeof(int));
+        var signed = Either(typeof(sbyte)) || Either(typeof(short)) || Either(typeof(int));
         if (Either(typeof(ulong)))
             return signed || Either(typeof(long)) ? null : typeof(ulong);
         if (Either(typeof(long)))

@@ -95,7 +95,7 @@ internal sealed class TokenPasses
     /// <summary>A minus after something that can end a value subtracts; everywhere else it is a sign.</summary>
     private OperatorToken HandleAmbiguousMinus(Token token)
     {
-        bool subtracts = tokens is [.., LiteralToken or IdentifierToken or TypeToken or CastingOperationToken
+        var subtracts = tokens is [.., LiteralToken or IdentifierToken or TypeToken or CastingOperationToken
             or SeparatorToken { Separator: Separator.CloseParen or Separator.CloseIndexer }];
         return new OperatorToken(token, subtracts ? Operator.Minus : Operator.Negate);
     }
@@ -105,7 +105,7 @@ internal sealed class TokenPasses
     /// </summary>
     private Token HandleGenericTypeArguments(Token closer)
     {
-        int opener = tokens.Count;
+        var opener = tokens.Count;
         do
         {
             opener -= 2;

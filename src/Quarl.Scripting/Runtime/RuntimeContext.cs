@@ -17,7 +17,7 @@ public abstract class RuntimeContext
     {
         Variable variable = FindVariable(key) ?? throw new ScriptRuntimeException($"Variable {key} was requested but never declared.");
         return typeof(T).AssignableOrConvertableFromType(variable.ValueType)
-               && Variable.TryWiden(variable.Value, typeof(T), out object? value)
+               && Variable.TryWiden(variable.Value, typeof(T), out var value)
             ? (T)value!
             : throw new ScriptRuntimeException($"Value {key} retrieved as {typeof(T).Name} when it's {variable.ValueType.Name}");
     }

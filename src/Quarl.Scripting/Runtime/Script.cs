@@ -142,8 +142,8 @@ public sealed class Script
             return;
         }
 
-        bool isExtern = tokens.TestAndConditionallyAdvance(Keyword.Extern);
-        bool isGlobal = isExtern || tokens.TestAndConditionallyAdvance(Keyword.Global);
+        var isExtern = tokens.TestAndConditionallyAdvance(Keyword.Extern);
+        var isGlobal = isExtern || tokens.TestAndConditionallyAdvance(Keyword.Global);
         if (!isGlobal && first is not TypeToken)
             throw new ScriptParsingException(first, $"Token not valid for global context: {first}.");
 

@@ -75,15 +75,15 @@ public sealed class ScriptFunction
             throw new ArgumentException("The context was prepared for another script.", nameof(scriptContext));
         FunctionRuntimeContext context = CreateContext(scriptContext, cancellation);
         BindArguments(arguments, context);
-        object? result = Run(context) ? context.Result.GetBoxed(FunctionSignature.ReturnType) : null;
-        for (int i = 0; i < arguments.Length; i++)
+        var result = Run(context) ? context.Result.GetBoxed(FunctionSignature.ReturnType) : null;
+        for (var i = 0; i < arguments.Length; i++)
         {
             ArgumentData parameter = FunctionSignature.Arguments[i];
             if (parameter.ArgumentType is ArgumentType.Ref or ArgumentType.Out)
                 arguments[i] = context.Local(i).GetBoxed(parameter.ValueType);
         }
 
-        return Variable.TryWiden(result, typeof(T), out object? wanted)
+        return Variable.TryWiden(result, typeof(T), out var wanted)
             ? (T)wanted!
             : throw new ScriptRuntimeException($"Unable to return value of type {Variable.TypeOf(result).Name} as a {typeof(T).Name}");
     }
@@ -94,11 +94,11 @@ public sealed class ScriptFunction
             throw new ScriptRuntimeException(
                 $"Tried to call function {FunctionSignature} with argument list: "
                 + string.Join(", ", arguments.Select(argument => argument ?? "null")));
-        for (int i = 0; i < arguments.Length; i++)
+        for (var i = 0; i < arguments.Length; i++)
         {
             ArgumentData parameter = FunctionSignature.Arguments[i];
-            object? given = parameter.ArgumentType == ArgumentType.Out ? parameter.ValueType.GetDefaultValue() : arguments[i];
-            if (!Variable.TryWiden(given, parameter.ValueType, out object? value))
+            var given = parameter.ArgumentType == ArgumentType.Out ? parameter.ValueType.GetDefaultValue() : arguments[i];
+            if (!Variable.TryWiden(given, parameter.ValueType, out var value))
                 throw new ScriptRuntimeException(
                     $"Incompatible argument type for argument {parameter.IdentifierToken.Identifier}.  "
                     + $"Expected: {parameter.ValueType.Name},  Received: {Variable.TypeOf(given).Name}");
@@ -122,7 +122,7 @@ public sealed class ScriptFunction
 
     private void CacheBlock(TokenCursor tokens)
     {
-        for (int depth = 0; depth > 0 || !tokens.TestWithoutAdvancing(Separator.CloseCurlyBoi); tokens.CautiousAdvance())
+        for (var depth = 0; depth > 0 || !tokens.TestWithoutAdvancing(Separator.CloseCurlyBoi); tokens.CautiousAdvance())
         {
             if (tokens.TestWithoutAdvancing(Separator.OpenCurlyBoi))
                 depth++;

@@ -37,7 +37,7 @@ public abstract class Variable(string key, Type valueType)
     /// <summary>Stores a value, widened where needed. False if the type doesn't take it.</summary>
     internal bool TrySet(object? value)
     {
-        if (!TryWiden(value, ValueType, out object? widened))
+        if (!TryWiden(value, ValueType, out var widened))
             return false;
         Value = widened;
         return true;

@@ -23,7 +23,7 @@ public sealed class InterpolatedString(TextPosition position, string formatStrin
         yield return new KeywordToken(this, Keyword.New);
         yield return new TypeToken(this, "object[]", typeof(object[]));
         yield return new SeparatorToken(this, Separator.OpenCurlyBoi);
-        for (int i = 0; i < Arguments.Count; i++)
+        for (var i = 0; i < Arguments.Count; i++)
         {
             if (i > 0)
                 yield return new SeparatorToken(Arguments[i].FirstOrDefault() ?? this, Separator.Comma);

@@ -23,8 +23,8 @@ public sealed class TypeToken(TextPosition position, string alias, Type type) : 
     /// <summary>The type that the token denotes, generic arguments included.</summary>
     public Type BuildType()
     {
-        int expected = Type.IsGenericTypeDefinition ? Type.GetGenericArguments().Length : 0;
-        int given = GenericArguments?.Length ?? 0;
+        var expected = Type.IsGenericTypeDefinition ? Type.GetGenericArguments().Length : 0;
+        var given = GenericArguments?.Length ?? 0;
         if (expected != given)
             throw new ScriptParsingException(this, $"Type {Alias} takes {expected} generic arguments, but found {given}.");
         if (given == 0)

@@ -30,7 +30,7 @@ public static class LevelRegulation
     {
         GetRMSScalingFactors(
             new SimpleAudioClip(stereoSamples, 2), presentationLevelHL, calibrationSet, calibrationFrequency,
-            out double left, out double right, source, safetyLimit);
+            out var left, out var right, source, safetyLimit);
         (scalingFactorL, scalingFactorR) = ((float)left, (float)right);
     }
 

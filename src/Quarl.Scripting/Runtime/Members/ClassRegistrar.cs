@@ -52,13 +52,13 @@ public static class ClassRegistrar
     /// <returns>False if the type or the name is taken.</returns>
     public static bool TryRegisterClass(Type type, string registerAs = "", bool limited = false)
     {
-        string name = registerAs.Length > 0 ? registerAs : type.Name.Split('`')[0];
+        var name = registerAs.Length > 0 ? registerAs : type.Name.Split('`')[0];
         lock (Registering)
         {
             if (ClassLookup.ContainsKey(type) || !AliasLookup.TryAdd(name, type))
                 return false;
             IRegistration registration = type.IsEnum ? new EnumRegistration() : new ClassRegistration(!limited);
-            bool makesText = type == typeof(string) || type == typeof(double) || type == typeof(float);
+            var makesText = type == typeof(string) || type == typeof(double) || type == typeof(float);
             ClassLookup[type] = makesText ? new TextRegistration(registration) : registration;
             return true;
         }

@@ -7,7 +7,7 @@ internal sealed class EnumRegistration : IRegistration
     {
         if (value != null)
             return null;
-        string[] names = Enum.GetNames(type);
+        var names = Enum.GetNames(type);
         return names.Contains(propertyName)
             ? new EnumValueToken(source, Enum.Parse(type, propertyName), type)
             : throw new ScriptParsingException(

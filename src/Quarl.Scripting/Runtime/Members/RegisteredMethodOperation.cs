@@ -17,8 +17,8 @@ public sealed class RegisteredMethodOperation(IValueGetter? value, MethodInfo me
         Setter<object?[]>? writeBack = args.HandlePostInvocation(parameterTypes);
         return (Getter<object?>)(context =>
         {
-            object?[] values = getArgs(context);
-            object? result = invoker.Invoke(getTarget(context), values.AsSpan());
+            var values = getArgs(context);
+            var result = invoker.Invoke(getTarget(context), values.AsSpan());
             writeBack?.Invoke(context, values);
             return result;
         });

@@ -24,7 +24,7 @@ public sealed class BooleanInPlaceOperation : Statement
         Getter<bool> left = assignee.GetAs<bool>();
         Getter<bool> right = value.GetAs<bool>();
         Setter<bool> store = assignee.SetAs<bool>();
-        bool decided = decisive;
+        var decided = decisive;
         return context =>
         {
             if (left(context) != decided)

@@ -41,7 +41,7 @@ public sealed class DeclarationOperation : Statement
             throw new ScriptParsingException(
                 identifierToken,
                 $"Incompatible type in declaration.  Expected type {valueType.Name}, Received {initializer.GetValueType().Name}");
-        int value = literal.GetAs<int>()(null!);
+        var value = literal.GetAs<int>()(null!);
         try
         {
             return new ConstantToken(literal, Convert.ChangeType(value, valueType), valueType);

@@ -18,10 +18,10 @@ public sealed class NumericalInPlaceOperation : Statement
         Type place = assignee.GetValueType();
         Type given = value.GetValueType();
         var plainToken = new OperatorToken(operatorToken, GetPlainOperator(operatorToken.OperatorType));
-        bool isNumber = place.IsExtendedPrimitive() && given.IsExtendedPrimitive();
+        var isNumber = place.IsExtendedPrimitive() && given.IsExtendedPrimitive();
         if (!isNumber && !place.IsEnum)
         {
-            string method = OverloadedOperation.GetOverloadName(plainToken.OperatorType);
+            var method = OverloadedOperation.GetOverloadName(plainToken.OperatorType);
             operation = OperationUtility.CallStaticMethod(place, method, operatorToken, assignee, value);
             Type result = operation.GetValueType();
             if (result != place)
@@ -40,7 +40,7 @@ public sealed class NumericalInPlaceOperation : Statement
 
     public override Step BindStep()
     {
-        string? message = failure;
+        var message = failure;
         return message == null ? assignee.AssignTruncated(operation) : _ => throw new ScriptRuntimeException(message);
     }
 

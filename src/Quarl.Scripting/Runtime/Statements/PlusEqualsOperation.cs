@@ -21,11 +21,11 @@ public sealed class PlusEqualsOperation : Statement
         Getter<string?> before = assignee.GetAs<string?>();
         Getter<string?> appended = ConcatenateOperator.GetText(value);
         Setter<string> store = assignee.SetAs<string>();
-        bool mayBeNull = value.GetValueType() == typeof(string);
+        var mayBeNull = value.GetValueType() == typeof(string);
         return context =>
         {
-            string? text = before(context);
-            string? addition = appended(context);
+            var text = before(context);
+            var addition = appended(context);
             if (addition == null && !mayBeNull)
                 throw new ScriptRuntimeException("Only text can be appended, but the value is null.");
             store(context, text + addition);

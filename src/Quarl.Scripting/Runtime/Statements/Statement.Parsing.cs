@@ -179,9 +179,9 @@ public abstract partial class Statement
         Block? defaultBlock = null;
         do
         {
-            List<object> labels = ParseLabels(tokens, value.GetValueType(), defaultBlock != null, out bool isDefault);
+            List<object> labels = ParseLabels(tokens, value.GetValueType(), defaultBlock != null, out var isDefault);
             var block = new Block(tokens, context);
-            foreach (object label in labels)
+            foreach (var label in labels)
             {
                 if (!sections.TryAdd(label, block))
                     throw new ScriptParsingException(

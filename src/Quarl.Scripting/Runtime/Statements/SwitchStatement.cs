@@ -21,7 +21,7 @@ public sealed class SwitchStatement(IValueGetter switchValue, Block? defaultBloc
                 T value = getValue(context);
                 if (value is null)
                     throw new ScriptRuntimeException("The value of a switch statement is null.");
-                int index = Array.IndexOf(labels, value);
+                var index = Array.IndexOf(labels, value);
                 FlowState state = index < 0 ? otherwise(context) : sections[index](context);
                 return state == FlowState.LoopBreak ? FlowState.Nominal : state;
             };

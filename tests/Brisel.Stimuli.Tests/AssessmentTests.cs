@@ -5,8 +5,6 @@ using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
 using Quarl.Utility;
 using Stimuli;
-using Stimuli.Synthesized;
-using Stimuli.Transforms;
 using Stimuli.YesNo;
 using static Brisel.Tests.Assessments;
 

@@ -31,7 +31,10 @@ public sealed class CalibrationSoundTests : IDisposable
     {
         var heard = Play(new CalibrationStimulus
         {
-            StimulusRMS = 0.05, PresentationChannel = AudioChannel.Right, StimulusType = type, StimulusFrequency = tone,
+            StimulusRMS = 0.05,
+            PresentationChannel = AudioChannel.Right,
+            StimulusType = type,
+            StimulusFrequency = tone,
         }, 30);
 
         Assert.All(heard.At(AudioChannel.Left), sample => Assert.Equal(0, sample));

@@ -1,5 +1,3 @@
-using Quarl.Audio.Filters;
-
 namespace Quarl.Audio.Tests;
 
 public class ConvolutionTests

@@ -1,5 +1,4 @@
 using Quarl.Audio.AnalyticStreams;
-using Quarl.Audio.Audiometry;
 using Quarl.Audio.Envelopes;
 using Quarl.Audio.Filters;
 using Quarl.Audio.Synthesis;

@@ -1,4 +1,3 @@
-using Quarl.Audio.Filters;
 using static Quarl.Audio.Filters.StreamPadder.StimulusPlacement;
 
 namespace Quarl.Audio.Tests;

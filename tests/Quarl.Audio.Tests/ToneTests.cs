@@ -1,5 +1,4 @@
 using Quarl.Audio.Synthesis;
-using Quarl.Mathematics;
 
 namespace Quarl.Audio.Tests;
 

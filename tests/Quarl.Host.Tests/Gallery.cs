@@ -166,8 +166,13 @@ internal static class Gallery
         fountain.Add<Clip>();
         fountain.Add("Jet").At(Align.LowerCenter, default, new(28)).Add(new Particles
         {
-            Loops = true, Spread = 40, Speed = (600, 850), Life = (1.5f, 2), Pull = new(0, -600),
-            Size = (28, 6), Colors = (Theme.Accent, Theme.AccentSoft),
+            Loops = true,
+            Spread = 40,
+            Speed = (600, 850),
+            Life = (1.5f, 2),
+            Pull = new(0, -600),
+            Size = (28, 6),
+            Colors = (Theme.Accent, Theme.AccentSoft),
         });
     }
 

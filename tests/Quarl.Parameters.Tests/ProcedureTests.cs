@@ -38,7 +38,11 @@ public class ProcedureTests
             (staircase.CorrectToStepDown, staircase.WrongToStepUp) = (1, 1);
             staircase.StaircaseValues = new Staircase2Stage
             {
-                Stage1Reversals = 2, Stage1StepsUp = 3, Stage1StepsDown = 3, Stage2StepsUp = 1, Stage2StepsDown = 1,
+                Stage1Reversals = 2,
+                Stage1StepsUp = 3,
+                Stage1StepsDown = 3,
+                Stage2StepsUp = 1,
+                Stage2StepsDown = 1,
             };
         }));
 

@@ -39,8 +39,12 @@ public class StepTemplateTests
     {
         SimpleDoubleExponentialSteps steps = new()
         {
-            BaseValue = baseValue, ConvergenceValue = convergence, BaseMajorFactor = 2, StepsPerMajorFactor = stepsPerFactor,
-            Minimum = -20, Maximum = 90,
+            BaseValue = baseValue,
+            ConvergenceValue = convergence,
+            BaseMajorFactor = 2,
+            StepsPerMajorFactor = stepsPerFactor,
+            Minimum = -20,
+            Maximum = 90,
         };
         steps.Initialize();
 

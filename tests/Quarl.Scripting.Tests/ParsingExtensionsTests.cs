@@ -50,8 +50,13 @@ public class ParsingExtensionsTests
     {
         var letters = new Dictionary<Type, char>
         {
-            [typeof(int)] = 'i', [typeof(uint)] = 'u', [typeof(long)] = 'l', [typeof(ulong)] = 'U',
-            [typeof(float)] = 'f', [typeof(double)] = 'd', [typeof(decimal)] = 'm',
+            [typeof(int)] = 'i',
+            [typeof(uint)] = 'u',
+            [typeof(long)] = 'l',
+            [typeof(ulong)] = 'U',
+            [typeof(float)] = 'f',
+            [typeof(double)] = 'd',
+            [typeof(decimal)] = 'm',
         };
 
         Assert.Equal(results, string.Concat(Numbers.Select(

@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Quarl.Scripting.Tests;
 
 /// <summary>What the app does with a script: it declares variables, and its functions are called from outside.</summary>

@@ -47,8 +47,10 @@ public static class BatteryManager
     {
         var stage = new BreakStageInfo
         {
-            BreakDuration = int.CreateSaturating(seconds), BreakText = message,
-            AutomaticallyEndBreak = autoProgress, AllowSkipBreak = !preventSkip,
+            BreakDuration = int.CreateSaturating(seconds),
+            BreakText = message,
+            AutomaticallyEndBreak = autoProgress,
+            AllowSkipBreak = !preventSkip,
         };
         RunBattery(new BatteryInfo("Temp Break Battery", stage), ended);
     }

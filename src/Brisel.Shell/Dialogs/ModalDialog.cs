@@ -29,8 +29,13 @@ public static class ModalDialog
         Func<Response, Task>? callbackAsync = null, bool closeImmediately = true, string? awaitingMessage = null) =>
         Queue.Value.Show(new()
         {
-            Header = headerText, Body = bodyText, Buttons = Buttons(mode), Answered = answer => callback?.Invoke(answer.Response),
-            Work = callbackAsync is null ? null : answer => callbackAsync(answer.Response), CloseFirst = closeImmediately, WaitingMessage = awaitingMessage,
+            Header = headerText,
+            Body = bodyText,
+            Buttons = Buttons(mode),
+            Answered = answer => callback?.Invoke(answer.Response),
+            Work = callbackAsync is null ? null : answer => callbackAsync(answer.Response),
+            CloseFirst = closeImmediately,
+            WaitingMessage = awaitingMessage,
         });
 
     /// <summary>Shows up to three buttons; one without a label is left out.</summary>
@@ -38,7 +43,9 @@ public static class ModalDialog
         string headerText, string bodyText, string? buttonALabel, string? buttonBLabel, string? buttonCLabel, Action<Response>? callback = null) =>
         Queue.Value.Show(new()
         {
-            Header = headerText, Body = bodyText, Answered = answer => callback?.Invoke(answer.Response),
+            Header = headerText,
+            Body = bodyText,
+            Answered = answer => callback?.Invoke(answer.Response),
             Buttons = [.. new (string?, Response)[] { (buttonALabel, Response.A), (buttonBLabel, Response.B), (buttonCLabel, Response.C) }
                 .Where(button => !string.IsNullOrEmpty(button.Item1)).Select(button => (button.Item1!, button.Item2))],
         });
@@ -49,7 +56,10 @@ public static class ModalDialog
         TextFieldKind inputType = TextFieldKind.Plain, string initialValue = "") =>
         Queue.Value.Show(new()
         {
-            Header = headerText, Body = bodyText, Buttons = Buttons(mode), Field = (inputType, initialValue),
+            Header = headerText,
+            Body = bodyText,
+            Buttons = Buttons(mode),
+            Field = (inputType, initialValue),
             Answered = answer =>
             {
                 inputCallback?.Invoke(answer.Response, answer.Text);
@@ -62,7 +72,11 @@ public static class ModalDialog
         TextFieldKind inputType = TextFieldKind.Plain, bool initialToggleState = false) =>
         Queue.Value.Show(new()
         {
-            Header = headerText, Body = bodyText, Buttons = Buttons(Mode.ConfirmCancel), Field = (inputType, ""), Toggle = (toggleText, initialToggleState),
+            Header = headerText,
+            Body = bodyText,
+            Buttons = Buttons(Mode.ConfirmCancel),
+            Field = (inputType, ""),
+            Toggle = (toggleText, initialToggleState),
             Answered = answer => inputToggleCallback(answer.Response, answer.Text, answer.On),
         });
 
@@ -72,8 +86,12 @@ public static class ModalDialog
         Action<Response, int, string> inputCallback, Action<Response>? buttonCallback = null, TextFieldKind inputType = TextFieldKind.Plain, int initialValue = 0) =>
         Queue.Value.Show(new()
         {
-            Header = headerText, Body = primaryBodyText, SecondBody = secondaryBodyText, Buttons = Buttons(Mode.ConfirmCancel),
-            Options = (dropdownOptions, initialValue), Field = (inputType, ""),
+            Header = headerText,
+            Body = primaryBodyText,
+            SecondBody = secondaryBodyText,
+            Buttons = Buttons(Mode.ConfirmCancel),
+            Options = (dropdownOptions, initialValue),
+            Field = (inputType, ""),
             Answered = answer =>
             {
                 inputCallback(answer.Response, answer.Choice, answer.Text);

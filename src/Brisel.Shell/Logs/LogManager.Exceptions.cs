@@ -13,7 +13,8 @@ public static partial class LogManager
     public static readonly Setting LogLevel =
         Setting.Choice("LogLevel", "Messages Kept for Support", Enum.GetNames<Detail>()).Protected with
         {
-            Default = (int)Detail.Errors, Section = "Records",
+            Default = (int)Detail.Errors,
+            Section = "Records",
         };
 
     /// <summary>Keeping a message may itself have something to say, which must not come back here.</summary>

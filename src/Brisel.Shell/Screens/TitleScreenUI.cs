@@ -133,7 +133,10 @@ public sealed class TitleScreenUI : ModePanel
         button.Label.Node.Fill(Theme.Gap, 0, Theme.ControlHeight, 0);
         row.Add("Done").At(Align.MiddleRight, new(-Theme.ControlHeight / 2, 0), new(Theme.ControlHeight)).Add(new Label
         {
-            Text = "✓", Size = Theme.HeadingSize, Tint = activity == chosen ? Theme.OnAccent : Theme.Success, Alignment = Align.Center,
+            Text = "✓",
+            Size = Theme.HeadingSize,
+            Tint = activity == chosen ? Theme.OnAccent : Theme.Success,
+            Alignment = Align.Center,
         });
     }
 

@@ -10,11 +10,11 @@ internal static class Tones
     /// <summary>Frequencies from one edge of a band to the other, both included.</summary>
     public static IEnumerable<double> Spread(double lowest, double highest, int count, FrequencyDistribution distribution) =>
         distribution switch
-    {
-        FrequencyDistribution.Exponential => Sequence(lowest, count, Finite(Math.Pow(highest / lowest, 1.0 / (count - 1))), 0),
-        FrequencyDistribution.Linear => Sequence(lowest, count, 1, (highest - lowest) / (count - 1)),
-        _ => throw new ArgumentException($"Unexpected FrequencyDistribution: {distribution}"),
-    };
+        {
+            FrequencyDistribution.Exponential => Sequence(lowest, count, Finite(Math.Pow(highest / lowest, 1.0 / (count - 1))), 0),
+            FrequencyDistribution.Linear => Sequence(lowest, count, 1, (highest - lowest) / (count - 1)),
+            _ => throw new ArgumentException($"Unexpected FrequencyDistribution: {distribution}"),
+        };
 
     /// <summary>
     /// A fundamental and so many harmonics above it; or, where the fundamental lies below the lower limit, so many harmonics

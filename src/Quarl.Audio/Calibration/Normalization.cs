@@ -1,5 +1,3 @@
-using Quarl.Host;
-
 namespace Quarl.Audio;
 
 /// <summary>

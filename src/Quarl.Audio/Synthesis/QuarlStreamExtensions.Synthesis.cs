@@ -1,4 +1,3 @@
-using Quarl.Audio.Filters;
 using Quarl.Audio.Synthesis;
 
 namespace Quarl.Audio;

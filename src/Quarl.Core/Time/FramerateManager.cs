@@ -1,4 +1,3 @@
-using Quarl.Core;
 using Quarl.Host;
 
 namespace Quarl.Utility;

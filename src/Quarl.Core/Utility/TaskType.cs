@@ -33,7 +33,8 @@ public static class EnumExtensions
             case TaskType._4I2C: return "4I2CFC";
             case TaskType.DialTask: return "Dial";
             case TaskType.CRMGrid or TaskType.CRMPipes or TaskType.DigitSequence or TaskType.REABX or TaskType.DSI
-                or TaskType.YesNo or TaskType.OpenInterval or TaskType.CustomSelection: return taskType.ToString();
+                or TaskType.YesNo or TaskType.OpenInterval or TaskType.CustomSelection:
+                return taskType.ToString();
             default:
                 Log.Error($"Unexpected TaskType: {taskType}");
                 return "";

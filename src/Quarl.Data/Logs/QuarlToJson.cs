@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
-using Quarl.Extensions;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;

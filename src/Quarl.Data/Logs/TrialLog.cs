@@ -1,6 +1,5 @@
 using System.Text;
 using System.Text.Json.Nodes;
-using Quarl.Data;
 using Quarl.Host;
 using Quarl.Utility;
 using Quarl.Web;

@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Quarl.Extensions;
 using Quarl.IO;
 using Quarl.Utility;
 using Quarl.Web;

@@ -1,7 +1,6 @@
 using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
 using Quarl.Data;
-using Quarl.Extensions;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;

@@ -2,7 +2,6 @@ using System.IO.Compression;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Quarl.Core;
-using Quarl.Extensions;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.Localization;

@@ -1,6 +1,5 @@
 using System.Net;
 using System.Text.Json.Nodes;
-using Quarl.Extensions;
 using Quarl.IO;
 using Quarl.Utility;
 using Quarl.Web.Utility;

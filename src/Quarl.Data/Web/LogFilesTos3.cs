@@ -1,7 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Text.Json.Nodes;
 using Quarl.Data;
-using Quarl.Extensions;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;

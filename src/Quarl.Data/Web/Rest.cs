@@ -1,5 +1,4 @@
 using System.Net;
-using Quarl.Extensions;
 
 namespace Quarl.Web.Utility;
 

@@ -170,7 +170,9 @@ public sealed class HeadlessHost : IDisposable
     public void Scroll(Vector2 point, Vector2 steps) =>
         platform.Send(new(PlatformEventKind.Wheel, platform.Now)
         {
-            Pointer = -1, Position = Engine.Screen.ToWindow(point), Wheel = new(steps.X, steps.Y),
+            Pointer = -1,
+            Position = Engine.Screen.ToWindow(point),
+            Wheel = new(steps.X, steps.Y),
         });
 
     /// <summary>Types text into whatever takes it; fails when nothing does.</summary>

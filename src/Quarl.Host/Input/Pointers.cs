@@ -46,9 +46,16 @@ internal sealed class Pointers(Engine engine)
             (track.Dragging, track.DragListener, track.PressedOn) = (false, null, null);
         var told = new PointerEvent
         {
-            Pointer = happening.Pointer, Position = position, Movement = movement, PressPosition = track.PressPosition,
-            Pressure = happening.Pressure, Time = Time.Real, FirstPress = track.FirstPress, PressedOn = track.PressedOn,
-            Dragged = track.Dragging ? track.DragListener!.Node : null, Over = over,
+            Pointer = happening.Pointer,
+            Position = position,
+            Movement = movement,
+            PressPosition = track.PressPosition,
+            Pressure = happening.Pressure,
+            Time = Time.Real,
+            FirstPress = track.FirstPress,
+            PressedOn = track.PressedOn,
+            Dragged = track.Dragging ? track.DragListener!.Node : null,
+            Over = over,
         };
         switch (happening.Kind)
         {

@@ -2,7 +2,6 @@ using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
 using Microsoft.Win32;
-using SDL;
 using static SDL.SDL3;
 
 namespace Quarl.Host.Platform;

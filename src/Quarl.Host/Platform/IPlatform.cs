@@ -98,7 +98,7 @@ public sealed class PlatformException(string message) : Exception(message);
 public interface ISoundDevice
 {
     /// <summary>Frames a second, always 44100, two channels.</summary>
-    public const int SampleRate = 44100;
+    const int SampleRate = 44100;
 
     /// <summary>False when there is nothing to hear the sound with.</summary>
     bool Present { get; }

@@ -25,7 +25,9 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 return new(PlatformEventKind.Wheel, time)
                 {
-                    Pointer = -1, Position = Pixels(e.wheel.mouse_x, e.wheel.mouse_y), Wheel = new(e.wheel.x, e.wheel.y),
+                    Pointer = -1,
+                    Position = Pixels(e.wheel.mouse_x, e.wheel.mouse_y),
+                    Wheel = new(e.wheel.x, e.wheel.y),
                 };
 
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
@@ -73,7 +75,9 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
         if (pointer == 0) return null;
         return new(button.down ? PlatformEventKind.PointerDown : PlatformEventKind.PointerUp, time)
         {
-            Pointer = pointer, Position = Pixels(button.x, button.y), Pressure = 1,
+            Pointer = pointer,
+            Position = Pixels(button.x, button.y),
+            Pressure = 1,
         };
     }
 

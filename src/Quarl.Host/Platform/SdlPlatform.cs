@@ -122,8 +122,10 @@ public sealed unsafe class SdlPlatform : IPlatform
         var density = SDL_GetWindowPixelDensity(window);
         var rect = new SDL_Rect
         {
-            x = (int)(place.Left / density), y = (int)(place.Top / density),
-            w = (int)(place.Width / density), h = (int)(place.Height / density),
+            x = (int)(place.Left / density),
+            y = (int)(place.Top / density),
+            w = (int)(place.Width / density),
+            h = (int)(place.Height / density),
         };
         SDL_SetTextInputArea(window, &rect, 0);
         if (!SDL_TextInputActive(window)) SDL_StartTextInput(window);

@@ -42,10 +42,17 @@ public sealed partial class Node
         {
             var copy = new Node(original.Name)
             {
-                Tag = original.Tag, Active = original.Active,
-                AnchorMin = original.AnchorMin, AnchorMax = original.AnchorMax, Pivot = original.Pivot,
-                Position = original.Position, SizeDelta = original.SizeDelta,
-                Scale = original.Scale, Rotation = original.Rotation, Tilt = original.Tilt, Depth = original.Depth,
+                Tag = original.Tag,
+                Active = original.Active,
+                AnchorMin = original.AnchorMin,
+                AnchorMax = original.AnchorMax,
+                Pivot = original.Pivot,
+                Position = original.Position,
+                SizeDelta = original.SizeDelta,
+                Scale = original.Scale,
+                Rotation = original.Rotation,
+                Tilt = original.Tilt,
+                Depth = original.Depth,
             };
             copies[original] = copy;
             foreach (var component in original.Components)

@@ -14,10 +14,20 @@ internal static partial class Markup
 {
     private static readonly Dictionary<string, Color> Colors = new(StringComparer.OrdinalIgnoreCase)
     {
-        ["black"] = Color.Black, ["white"] = Color.White, ["grey"] = Color.Gray(0.5f), ["gray"] = Color.Gray(0.5f),
-        ["red"] = Color.Rgb(0xFF0000), ["green"] = Color.Rgb(0x008000), ["blue"] = Color.Rgb(0x0000FF),
-        ["yellow"] = Color.Rgb(0xFFEB04), ["orange"] = Color.Rgb(0xFFA500), ["purple"] = Color.Rgb(0x800080),
-        ["cyan"] = Color.Rgb(0x00FFFF), ["magenta"] = Color.Rgb(0xFF00FF), ["lime"] = Color.Rgb(0x00FF00), ["brown"] = Color.Rgb(0xA52A2A),
+        ["black"] = Color.Black,
+        ["white"] = Color.White,
+        ["grey"] = Color.Gray(0.5f),
+        ["gray"] = Color.Gray(0.5f),
+        ["red"] = Color.Rgb(0xFF0000),
+        ["green"] = Color.Rgb(0x008000),
+        ["blue"] = Color.Rgb(0x0000FF),
+        ["yellow"] = Color.Rgb(0xFFEB04),
+        ["orange"] = Color.Rgb(0xFFA500),
+        ["purple"] = Color.Rgb(0x800080),
+        ["cyan"] = Color.Rgb(0x00FFFF),
+        ["magenta"] = Color.Rgb(0xFF00FF),
+        ["lime"] = Color.Rgb(0x00FF00),
+        ["brown"] = Color.Rgb(0xA52A2A),
     };
 
     public static List<TextRun> Read(string text, TextStyle style)

@@ -31,7 +31,9 @@ internal sealed class TextPicture : IDisposable
             // The text library knows the colour of each part only as a mark by which it is found again.
             block.AddText(run.Text, new Style
             {
-                FontSize = run.Style.Size, FontWeight = run.Style.Weight, FontItalic = run.Style.Italic,
+                FontSize = run.Style.Size,
+                FontWeight = run.Style.Weight,
+                FontItalic = run.Style.Italic,
                 TextColor = run.Color?.ToBytes() ?? SKColor.Empty,
             });
         }
@@ -84,7 +86,9 @@ internal sealed class TextPicture : IDisposable
                 // Positions between pixels and no hinting: the text keeps its shape at every scale and while it moves.
                 using var font = new SKFont(run.Typeface, run.Style.FontSize)
                 {
-                    Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, Subpixel = true,
+                    Edging = SKFontEdging.Antialias,
+                    Hinting = SKFontHinting.None,
+                    Subpixel = true,
                 };
                 using var builder = new SKTextBlobBuilder();
                 builder.AddPositionedRun(run.Glyphs.AsSpan(), font, run.GlyphPositions.AsSpan());

@@ -59,7 +59,8 @@ public static class Build
             .Add(new Label { Text = text, Weight = weight, Alignment = Align.Center, SmallestSize = 20 });
         var button = node.Add(new Button
         {
-            Face = face, Label = label,
+            Face = face,
+            Label = label,
             Colors = style switch
             {
                 ButtonStyle.Primary => ControlColors.Of(Theme.Accent),

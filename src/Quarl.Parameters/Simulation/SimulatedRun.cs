@@ -36,7 +36,10 @@ public sealed record SimulatedRun(bool HasEnded, int Trials, double Threshold)
             ControllerParameter = source,
             StepTemplate = new SimpleDoubleLinearSteps
             {
-                Minimum = easiest, Maximum = hardest, BaseStepSize = 1, DecreaseParameter = false,
+                Minimum = easiest,
+                Maximum = hardest,
+                BaseStepSize = 1,
+                DecreaseParameter = false,
             },
         };
     }

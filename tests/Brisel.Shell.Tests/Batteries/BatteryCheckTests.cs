@@ -1,5 +1,3 @@
-using Quarl.Data;
-using Quarl.Parameters;
 using static Brisel.Shell.Tests.BatteryTests;
 
 namespace Brisel.Shell.Tests;

@@ -11,7 +11,10 @@ public sealed class PanelTests : ScreensHost
         foreach (var key in new[] { "glasses", "age", "height", "name" }) input.AddElement(new($"Your {key}", typeof(string), key));
         var survey = new SurveyStageInfo
         {
-            StageLabel = "Hearing", QuestionText = "Could you hear well?", LowerBoundText = "No", UpperBoundText = "Yes",
+            StageLabel = "Hearing",
+            QuestionText = "Could you hear well?",
+            LowerBoundText = "No",
+            UpperBoundText = "Yes",
             ResponseVariable = "heard",
         };
         var report = new ReportStageInfo();

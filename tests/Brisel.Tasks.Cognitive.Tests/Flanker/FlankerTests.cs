@@ -1,6 +1,5 @@
 using Brisel.Shell;
 using Quarl.Data;
-using Quarl.Host;
 using static Brisel.Tasks.Cognitive.FlankerSetMaker;
 
 namespace Brisel.Tasks.Cognitive.Tests;

@@ -5,8 +5,6 @@ using Quarl.Audio;
 using Quarl.Host;
 using Quarl.Parameters;
 using Stimuli;
-using Stimuli.Synthesized;
-using Stimuli.Transforms;
 using Stimuli.Transforms.Audiometry;
 using Stimuli.YesNo;
 

@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text.Json.Nodes;
-using Quarl.Extensions;
 using Quarl.Host;
 using Quarl.IO;
 

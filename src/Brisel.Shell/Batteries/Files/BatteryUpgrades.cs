@@ -2,7 +2,6 @@ using System.Collections.Frozen;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
-using Quarl.Extensions;
 using Quarl.IO;
 
 namespace Brisel.Shell;
@@ -155,7 +154,10 @@ internal static partial class BatteryUpgrades
         question.Remove("ConditionVariableValue");
         question["Stage Precursor"] = new JsonObject
         {
-            ["Type"] = "String Comparison", ["ValueB"] = value, ["RunOnEquality"] = true, ["Keys"] = new JsonObject { ["ValueA"] = variable },
+            ["Type"] = "String Comparison",
+            ["ValueB"] = value,
+            ["RunOnEquality"] = true,
+            ["Keys"] = new JsonObject { ["ValueA"] = variable },
         };
     }
 

@@ -1,7 +1,5 @@
 using System.Text.Json.Nodes;
-using Quarl.Extensions;
 using Quarl.IO;
-using Quarl.Utility;
 using Quarl.Web;
 using Quarl.Web.Utility;
 

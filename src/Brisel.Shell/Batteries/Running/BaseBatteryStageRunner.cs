@@ -64,7 +64,11 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
         Log.Error($"Error break initiated with message: {text}");
         var stage = new BreakStageInfo
         {
-            BreakText = text, TellsOfError = true, BreakDuration = seconds, AutomaticallyEndBreak = false, AllowSkipBreak = true,
+            BreakText = text,
+            TellsOfError = true,
+            BreakDuration = seconds,
+            AutomaticallyEndBreak = false,
+            AllowSkipBreak = true,
         };
         BatteryManager.OpenWindow<StagePanel<BreakStageInfo>>("Break", panel => panel.BeginTask(stage, ScriptContext), false, failure =>
         {

@@ -74,8 +74,11 @@ public sealed class CalibrationPanel : SoundPage
     {
         var sound = new CalibrationStimulus
         {
-            ApplyToTargetInterval = true, TransformCollection = new(), StimulusRMS = Calibration.TARGET_RMS,
-            StimulusType = (AudiometricCalibration.CalibrationSet)ChosenType, StimulusFrequency = ChosenTone,
+            ApplyToTargetInterval = true,
+            TransformCollection = new(),
+            StimulusRMS = Calibration.TARGET_RMS,
+            StimulusType = (AudiometricCalibration.CalibrationSet)ChosenType,
+            StimulusFrequency = ChosenTone,
             PresentationChannel = state == CalibrationState.Left ? AudioChannel.Left : AudioChannel.Right,
         }.ConstructSound();
         return () => sound.BuildStream(true, 0)!;

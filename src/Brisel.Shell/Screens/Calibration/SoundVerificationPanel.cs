@@ -116,9 +116,14 @@ public sealed class SoundVerificationPanel : SoundPage
         var (wanted, unit) = (level.Value, Unit);
         var sound = new VerificationStimulus
         {
-            ApplyToTargetInterval = true, TransformCollection = new(), CalibrationSource = Calibration.Source.Results,
-            UsePod = usingPod, StimulusLevel = wanted, StimulusType = (AudiometricCalibration.CalibrationSet)ChosenType,
-            StimulusFrequency = ChosenTone, PresentationChannel = ChosenChannel,
+            ApplyToTargetInterval = true,
+            TransformCollection = new(),
+            CalibrationSource = Calibration.Source.Results,
+            UsePod = usingPod,
+            StimulusLevel = wanted,
+            StimulusType = (AudiometricCalibration.CalibrationSet)ChosenType,
+            StimulusFrequency = ChosenTone,
+            PresentationChannel = ChosenChannel,
         }.ConstructSound();
         return () =>
         {

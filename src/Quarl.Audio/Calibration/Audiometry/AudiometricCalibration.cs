@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Quarl.Data;
-using Quarl.Extensions;
 using Quarl.Host;
 using Quarl.IO;
 

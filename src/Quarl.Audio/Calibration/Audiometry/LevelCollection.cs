@@ -1,6 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Text.Json.Nodes;
-using Quarl.Extensions;
 
 namespace Quarl.Audio.Audiometry;
 

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Quarl.Extensions;
 using Quarl.IO;
 
 namespace Quarl.Audio.Audiometry;

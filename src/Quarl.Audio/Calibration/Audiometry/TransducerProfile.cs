@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Quarl.Extensions;
 
 namespace Quarl.Audio.Audiometry;
 

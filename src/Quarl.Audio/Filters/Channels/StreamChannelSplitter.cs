@@ -4,7 +4,8 @@ namespace Quarl.Audio.Filters;
 public class StreamChannelSplitter : ChannelIsolaterFilter
 {
     public StreamChannelSplitter(IQuarlStream stream) : this(new StreamFork(Require(
-        2, stream, $"StreamChannelSplitter expects to receive stereo streams. Input stream had {stream.Channels} channels."))) { }
+        2, stream, $"StreamChannelSplitter expects to receive stereo streams. Input stream had {stream.Channels} channels.")))
+    { }
 
     public StreamChannelSplitter(IQuarlStream stream, out IQuarlStream splitStream) : this(stream) => splitStream = SplitStream;
 

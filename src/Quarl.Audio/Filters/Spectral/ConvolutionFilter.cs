@@ -12,5 +12,6 @@ public class ConvolutionFilter : BlockConvolver
     public ConvolutionFilter(IQuarlStream stream, IQuarlStream filter, TransformRMSBehavior rmsBehavior = TransformRMSBehavior.Passthrough)
         : base(stream, ReadImpulses(
             Require(1, filter, "ConvolutionFilter expects a single-channel filter."),
-            "ConvolutionFilter cannot use an infinite-duration filter."), rmsBehavior) { }
+            "ConvolutionFilter cannot use an infinite-duration filter."), rmsBehavior)
+    { }
 }

@@ -1,5 +1,3 @@
-using Quarl.Mathematics;
-
 namespace Quarl.Audio.Envelopes;
 
 /// <summary>A whole Blackman-Harris window, kept in a table: spectra are taken of one frame after another.</summary>

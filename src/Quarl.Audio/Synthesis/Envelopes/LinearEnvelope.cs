@@ -1,5 +1,3 @@
-using Quarl.Mathematics;
-
 namespace Quarl.Audio.Envelopes;
 
 /// <summary>A control curve that rises from -1 to 1 in a straight line and rests before and after.</summary>

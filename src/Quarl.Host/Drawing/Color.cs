@@ -16,6 +16,9 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public Color WithAlpha(float alpha) => this with { A = alpha };
 
+    /// <summary>The colour with an opacity on top of its own.</summary>
+    public Color Faded(float opacity) => this with { A = A * opacity };
+
     /// <summary>The colour a fraction of the way towards another.</summary>
     public Color Towards(Color other, float fraction) => new(
         float.Lerp(R, other.R, fraction), float.Lerp(G, other.G, fraction),

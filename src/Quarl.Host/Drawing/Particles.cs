@@ -100,8 +100,7 @@ public sealed class Particles : Graphic
         foreach (var particle in alive)
         {
             var share = particle.Age / particle.Life;
-            var color = Colors.Start.Towards(Colors.End, share) * Tint;
-            paint.ColorF = color with { A = color.A * opacity };
+            paint.ColorF = (Colors.Start.Towards(Colors.End, share) * Tint).Faded(opacity);
             var place = new SKPoint(size.Width / 2 + particle.Position.X, size.Height / 2 - particle.Position.Y);
             canvas.DrawCircle(place, float.Lerp(Size.Start, Size.End, share) / 2, paint);
         }

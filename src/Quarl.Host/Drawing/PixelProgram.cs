@@ -74,7 +74,7 @@ public sealed class ProgrammedImage : Graphic
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
         paint.Shader = shader ??= Program.With(numbers, pictures);
-        paint.ColorF = Color.White with { A = Tint.A * opacity };
+        paint.ColorF = Color.White.WithAlpha(Tint.A * opacity);
         canvas.DrawRect(0, 0, size.Width, size.Height, paint);
     }
 

@@ -37,8 +37,7 @@ public sealed class VectorPicture
     {
         foreach (var (outline, fill) in shapes)
         {
-            var color = fill * tint;
-            paint.ColorF = color with { A = color.A * opacity };
+            paint.ColorF = (fill * tint).Faded(opacity);
             canvas.DrawPath(outline, paint);
         }
     }

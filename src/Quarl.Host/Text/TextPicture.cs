@@ -62,8 +62,7 @@ internal sealed class TextPicture : IDisposable
         Build();
         foreach (var (glyphs, own) in parts)
         {
-            var shown = own is { } special ? special with { A = special.A * color.A } : color;
-            paint.ColorF = shown with { A = shown.A * opacity };
+            paint.ColorF = (own?.Faded(color.A) ?? color).Faded(opacity);
             canvas.DrawText(glyphs, 0, 0, paint);
         }
     }

@@ -87,7 +87,7 @@ public sealed class Box : Graphic
 
     private void Fill(SKCanvas canvas, SKRect area, float round, Color color, float opacity)
     {
-        paint.ColorF = color with { A = color.A * opacity };
+        paint.ColorF = color.Faded(opacity);
         if (round > 0) canvas.DrawRoundRect(area, round, round, paint);
         else canvas.DrawRect(area, paint);
     }

@@ -128,7 +128,7 @@ internal sealed class Chevron : Graphic
 
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
-        paint.ColorF = Tint with { A = Tint.A * opacity };
+        paint.ColorF = Tint.Faded(opacity);
         canvas.DrawLine(0, 0, size.Width / 2, size.Height, paint);
         canvas.DrawLine(size.Width / 2, size.Height, size.Width, 0, paint);
     }

@@ -70,7 +70,7 @@ public sealed class Image : Graphic, ISized
             canvas.ClipRect(shownAlong == Axis.X
                 ? new(area.Left, area.Top, area.Left + area.Width * shown, area.Bottom)
                 : new(area.Left, area.Bottom - area.Height * shown, area.Right, area.Bottom));
-        paint.ColorF = Color.White with { A = Tint.A * opacity };
+        paint.ColorF = Color.White.WithAlpha(Tint.A * opacity);
         if (Tint.WithAlpha(1) != filter)
         {
             filter = Tint.WithAlpha(1);

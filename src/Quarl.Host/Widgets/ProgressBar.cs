@@ -20,10 +20,10 @@ public sealed class ProgressBar : Graphic
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
         var round = size.Height / 2;
-        paint.ColorF = Theme.Border with { A = opacity };
+        paint.ColorF = Theme.Border.WithAlpha(opacity);
         canvas.DrawRoundRect(0, 0, size.Width, size.Height, round, round, paint);
         if (share <= 0) return;
-        paint.ColorF = Tint with { A = Tint.A * opacity };
+        paint.ColorF = Tint.Faded(opacity);
         canvas.DrawRoundRect(0, 0, Math.Max(size.Height, size.Width * share), size.Height, round, round, paint);
     }
 }

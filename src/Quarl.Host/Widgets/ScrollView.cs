@@ -144,7 +144,7 @@ internal sealed class ScrollMark : Graphic
     {
         if (range <= 0) return;
         var (top, length) = Place(area.Height, offset, range);
-        paint.ColorF = Theme.Muted with { A = 0.6f * opacity };
+        paint.ColorF = Theme.Muted.WithAlpha(0.6f * opacity);
         canvas.DrawRoundRect(area.Left, area.Top + top, area.Width, length, area.Width / 2, area.Width / 2, paint);
     }
 
@@ -167,7 +167,7 @@ internal sealed class ScrollFade : Graphic
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
         paint.Shader ??= Shade();
-        paint.ColorF = Color.Black with { A = opacity };
+        paint.ColorF = Color.Black.WithAlpha(opacity);
         if (View.Offset > 1) canvas.DrawRect(0, 0, size.Width, Depth, paint);
         if (View.Offset >= View.Range - 1) return;
         canvas.Scale(1, -1, 0, size.Height / 2);

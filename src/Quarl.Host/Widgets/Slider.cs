@@ -89,18 +89,18 @@ internal sealed class SliderFace : Graphic
         Line(canvas, knob, at, middle, accent, opacity);
         if (Slider.State is ControlState.Hovered or ControlState.Pressed)
         {
-            paint.ColorF = accent with { A = 0.15f * opacity };
+            paint.ColorF = accent.WithAlpha(0.15f * opacity);
             canvas.DrawCircle(at, middle, knob + (Slider.State == ControlState.Pressed ? 20 : 12), paint);
         }
-        paint.ColorF = accent with { A = opacity };
+        paint.ColorF = accent.WithAlpha(opacity);
         canvas.DrawCircle(at, middle, knob, paint);
-        paint.ColorF = Theme.Surface with { A = opacity };
+        paint.ColorF = Theme.Surface.WithAlpha(opacity);
         canvas.DrawCircle(at, middle, knob - 8, paint);
     }
 
     private void Line(SKCanvas canvas, float from, float to, float middle, Color color, float opacity)
     {
-        paint.ColorF = color with { A = opacity };
+        paint.ColorF = color.WithAlpha(opacity);
         canvas.DrawRoundRect(from, middle - 6, to - from, 12, 6, 6, paint);
     }
 }

@@ -15,7 +15,7 @@ public sealed class Spinner : Graphic
     {
         var area = SKRect.Create(size);
         area.Inflate(-8, -8);
-        paint.ColorF = Tint with { A = Tint.A * opacity };
+        paint.ColorF = Tint.Faded(opacity);
         canvas.DrawArc(area, 0, 270, false, paint);
     }
 }

@@ -71,7 +71,7 @@ internal sealed class TextFieldView : Graphic
         if (Field.Focused && caretShown)
         {
             var caret = text.Caret(ToCodePoint(Field.Edited.Caret));
-            paint.ColorF = Theme.Accent with { A = opacity };
+            paint.ColorF = Theme.Accent.WithAlpha(opacity);
             canvas.DrawRect(caret.Left - 1, caret.Top, 4, caret.Height, paint);
         }
         canvas.Restore();
@@ -95,7 +95,7 @@ internal sealed class TextFieldView : Graphic
 
     private void DrawSelection(SKCanvas canvas, TextPicture text, int start, int end, float opacity)
     {
-        paint.ColorF = Theme.Accent with { A = 0.25f * opacity };
+        paint.ColorF = Theme.Accent.WithAlpha(0.25f * opacity);
         var (from, to) = (text.Caret(ToCodePoint(start)), text.Caret(ToCodePoint(end)));
         var right = Math.Max(Node.Width, text.Size.X) + scroll.X;
         for (var top = from.Top; top <= to.Top + 1; top += from.Height)

@@ -46,10 +46,10 @@ internal sealed class ToggleFace : Graphic
         var track = Toggle.On ? Theme.Accent : Theme.Border;
         if (!usable) track = track.Towards(Theme.Background, 0.6f);
         else if (Toggle.State == ControlState.Hovered) track = track.Towards(Color.White, 0.12f);
-        paint.ColorF = track with { A = track.A * opacity };
+        paint.ColorF = track.Faded(opacity);
         var round = size.Height / 2;
         canvas.DrawRoundRect(0, 0, size.Width, size.Height, round, round, paint);
-        paint.ColorF = Color.White with { A = opacity };
+        paint.ColorF = Color.White.WithAlpha(opacity);
         canvas.DrawCircle(Toggle.On ? size.Width - round : round, round, round - 8, paint);
     }
 }

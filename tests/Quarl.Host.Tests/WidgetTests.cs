@@ -123,19 +123,20 @@ public sealed class WidgetTests : IDisposable
     {
         Button? button = null;
         host.Show(root => button = root.Centered(600).Button("Press", () => diary.Add("pressed")));
+        button!.Pressed += press => diary.Add($"{press.Pointer} came {press.Movement.Length()} far");
         host.StepFrame();
         var centre = host.Engine.Screen.Size / 2;
         host.PointerDown(centre, 0);
         host.PointerDown(centre, 1);
         host.PointerUp(centre, 0);
         host.StepFrame();
-        Assert.Equal(ControlState.Pressed, button!.State);
+        Assert.Equal(ControlState.Pressed, button.State);
         host.PointerUp(centre, 1);
         host.PointerDown(centre, -2);
         host.PointerUp(centre, -2);
         host.StepFrame();
         Assert.Equal(ControlState.Normal, button.State);
-        Assert.Equal(["pressed", "pressed"], diary);
+        Assert.Equal(["0 came 0 far", "1 came 0 far", "pressed", "pressed"], diary);
     }
 
     [Fact]
@@ -342,6 +343,26 @@ public sealed class WidgetTests : IDisposable
         row.Children[1].Destroy();
         host.Engine.Arrange();
         Assert.Equal(850, row.Children[1].Width, 0.1f);
+    }
+
+    [Fact]
+    public void A_grid_fills_its_rows_from_the_upper_left_and_a_shape_its_parent()
+    {
+        Node? grid = null, shape = null;
+        host.Show(root =>
+        {
+            grid = root.Add("Grid").At(Align.LowerLeft, default, new(350, 500));
+            grid.Add(new Grid { Cell = new(100), Spacing = new(20) });
+            for (var i = 0; i < 4; i++) grid.Add($"Cell {i}");
+            shape = grid.Children[3].Add("Shape");
+            shape.Add(new FitAspect { Aspect = 2 });
+        });
+        host.StepFrame();
+        Assert.Equal([new(0, 400), new(120, 400), new(240, 400), new(0, 280)], grid!.Children.Select(cell => cell.OffsetMin));
+        Assert.Equal((new Vector2(100, 50), new Vector2(0, 25)), (shape!.Size, shape.OffsetMin));
+        grid.Get<Grid>()!.Columns = 2;
+        host.Engine.Arrange();
+        Assert.Equal(new(120, 280), grid.Children[3].OffsetMin);
     }
 
     [Fact]

@@ -25,7 +25,6 @@ internal sealed class Pointers(Engine engine)
         public Vector2 PressPosition;
         public double? FirstPress;
         public bool Down;
-        public float Pressure = 1;
         public Node? PressedOn;
         public Touchable? DragListener;
         public bool Dragging;
@@ -35,11 +34,12 @@ internal sealed class Pointers(Engine engine)
     public void Handle(in PlatformEvent happening)
     {
         // The mouse is one pointer while it moves; its buttons press as pointers of their own.
-        var track = tracks.TryGetValue(happening.Pointer, out var known) ? known : tracks[happening.Pointer] = new();
         var position = engine.Screen.FromWindow(happening.Position);
+        var track = tracks.TryGetValue(happening.Pointer, out var known)
+            ? known
+            : tracks[happening.Pointer] = new() { Position = position };
         var movement = position - track.Position;
         track.Position = position;
-        track.Pressure = happening.Pressure;
         var over = engine.HitTest(happening.Position);
         // What ended while it was dragged ends the drag: nobody gets it, and letting go is no click.
         if (track is { Dragging: true, DragListener.Running: false })

@@ -5,6 +5,7 @@ public class ChanceTests
     [Fact]
     public void A_seed_repeats_the_run_on_every_kind_of_draw()
     {
+        using var host = new HeadlessHost();
         object[] Draw()
         {
             Chance.Seed(7);

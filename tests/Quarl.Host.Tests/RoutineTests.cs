@@ -126,16 +126,13 @@ public sealed class RoutineTests : IDisposable
             var thread = Environment.CurrentManagedThreadId;
             await Task.Run(() => Assert.NotEqual(thread, Environment.CurrentManagedThreadId));
             Assert.Equal(thread, Environment.CurrentManagedThreadId);
+            var before = Time.Real;
             await Task.Delay(TimeSpan.FromMinutes(5), Time.Provider);
-            diary.Add($"{Time.Real:0}");
+            Assert.InRange(Time.Real - before, 300, 302);
         }
 
-        var work = Work();
         host.FrameSeconds = 1;
-        host.Await(Task.Delay(50));
-        host.Run(302);
-        host.Await(work);
-        Assert.InRange(double.Parse(diary.Single()), 300, 500);
+        host.Await(Work());
     }
 
     [Fact]

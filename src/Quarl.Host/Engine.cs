@@ -14,9 +14,6 @@ public sealed record EngineOptions
 
     /// <summary>Makes chance repeatable.</summary>
     public int? Seed { get; init; }
-
-    /// <summary>Scaled seconds between fixed steps.</summary>
-    public double FixedStep { get; init; } = 0.002;
 }
 
 /// <summary>
@@ -49,9 +46,8 @@ public sealed class Engine : IDisposable
     {
         this.platform = platform;
         options ??= new();
-        surroundings = new() { Clock = new(options.Time) { FixedStep = options.FixedStep } };
+        surroundings = new() { Clock = new(options.Time), Engine = this };
         if (options.DataFolder is { } folder) surroundings = surroundings with { DataFolder = folder };
-        surroundings.Engine = this;
         surroundings.Enter();
         if (options.Seed is { } seed) Chance.Seed(seed);
         SynchronizationContext.SetSynchronizationContext(mainThread);
@@ -92,9 +88,6 @@ public sealed class Engine : IDisposable
         get => platform.FullScreen;
         set => platform.FullScreen = value;
     }
-
-    /// <inheritdoc cref="IPlatform.ShowFolder"/>
-    public bool ShowFolder(string path) => platform.ShowFolder(path);
 
     public string ClipboardText
     {
@@ -167,6 +160,9 @@ public sealed class Engine : IDisposable
         Draw(surface.Canvas, null);
         return surface.Snapshot();
     }
+
+    /// <inheritdoc cref="IPlatform.ShowFolder"/>
+    public bool ShowFolder(string path) => platform.ShowFolder(path);
 
     /// <summary>Tells that the picture or the layout may have changed.</summary>
     public void Invalidate() => changed = true;

@@ -6,34 +6,11 @@ namespace Quarl.Host;
 internal sealed class MainThread : SynchronizationContext
 {
     private readonly ConcurrentQueue<(SendOrPostCallback Callback, object? State)> queue = new();
-    private readonly int thread = Environment.CurrentManagedThreadId;
 
     public override void Post(SendOrPostCallback callback, object? state) => queue.Enqueue((callback, state));
 
-    public override void Send(SendOrPostCallback callback, object? state)
-    {
-        if (Environment.CurrentManagedThreadId == thread)
-        {
-            callback(state);
-            return;
-        }
-        using var done = new ManualResetEventSlim();
-        Exception? failure = null;
-        Post(_ =>
-        {
-            try
-            {
-                callback(state);
-            }
-            catch (Exception exception)
-            {
-                failure = exception;
-            }
-            done.Set();
-        }, null);
-        done.Wait();
-        if (failure is not null) throw new InvalidOperationException("The main thread failed at what it was sent.", failure);
-    }
+    /// <summary>Nobody waits for the main thread, which may be waiting for him.</summary>
+    public override void Send(SendOrPostCallback callback, object? state) => throw new NotSupportedException("Post it instead.");
 
     public override SynchronizationContext CreateCopy() => this;
 

@@ -5,13 +5,15 @@ namespace Quarl.Host.Tests;
 public class FontsTests
 {
     [Theory]
-    [InlineData(false, false)]
-    [InlineData(true, false)]
-    [InlineData(false, true)]
-    [InlineData(true, true)]
-    public void Every_face_has_the_letters_and_symbols_of_our_screens(bool bold, bool italic)
+    [InlineData(Fonts.Regular, false)]
+    [InlineData(Fonts.Medium, false)]
+    [InlineData(Fonts.SemiBold, false)]
+    [InlineData(Fonts.Bold, false)]
+    [InlineData(Fonts.Medium, true)]
+    [InlineData(Fonts.Bold, true)]
+    public void Every_face_has_the_letters_and_symbols_of_our_screens(int weight, bool italic)
     {
-        using var font = new SKFont(Fonts.Typeface(bold, italic));
+        using var font = new SKFont(Fonts.Typeface(weight, italic));
 
         Assert.True(font.ContainsGlyphs("AZaz09 ñÑáéíóúüÜ¿¡ αβγδθλμµπσφωΔΩ →←↑↓ °±–—“”‘’•…✓✗×÷−≤≥≠√²€"));
     }
@@ -19,8 +21,8 @@ public class FontsTests
     [Fact]
     public void Italics_lean_and_keep_their_width()
     {
-        using var upright = new SKFont(Fonts.Typeface(bold: false, italic: false), 100) { Hinting = SKFontHinting.None };
-        using var italic = new SKFont(Fonts.Typeface(bold: false, italic: true), 100) { Hinting = SKFontHinting.None };
+        using var upright = new SKFont(Fonts.Typeface(Fonts.Medium, italic: false), 100) { Hinting = SKFontHinting.None };
+        using var italic = new SKFont(Fonts.Typeface(Fonts.Medium, italic: true), 100) { Hinting = SKFontHinting.None };
 
         // Capital I is a plain bar; É is made of two parts that must lean together.
         var bar = italic.GetTextPath("I").TightBounds;

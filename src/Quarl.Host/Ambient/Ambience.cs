@@ -14,7 +14,7 @@ internal sealed record Ambience
 
     public FrameClock Clock { get; init; } = new(TimeProvider.System);
 
-    public Engine? Engine { get; set; }
+    public Engine? Engine { get; init; }
 
     public Random Random { get; set; } = Random.Shared;
 

@@ -6,6 +6,9 @@ namespace Quarl.Host;
 /// </summary>
 public sealed class FrameClock(TimeProvider provider)
 {
+    /// <summary>Scaled seconds between fixed steps.</summary>
+    public const double FixedStep = 0.002;
+
     private readonly long started = provider.GetTimestamp();
     private long fixedSteps;
 
@@ -20,9 +23,6 @@ public sealed class FrameClock(TimeProvider provider)
 
     /// <summary>Duration of the last frame in seconds, whatever the scale.</summary>
     public double UnscaledDelta { get; private set; }
-
-    /// <summary>Scaled seconds between fixed steps.</summary>
-    public double FixedStep { get; init; } = 0.002;
 
     /// <summary>Scaled seconds since the start, counted in whole fixed steps: during one, its own time.</summary>
     public double FixedNow => fixedSteps * FixedStep;

@@ -13,7 +13,7 @@ public static class Time
     public static double UnscaledDelta => Clock.UnscaledDelta;
 
     /// <inheritdoc cref="FrameClock.FixedStep"/>
-    public static double FixedStep => Clock.FixedStep;
+    public static double FixedStep => FrameClock.FixedStep;
 
     /// <inheritdoc cref="FrameClock.FixedNow"/>
     public static double FixedNow => Clock.FixedNow;

@@ -64,15 +64,6 @@ public sealed class Tween : Wait
     /// <summary>Leaves the value where it is.</summary>
     public void Stop() => Ended = true;
 
-    /// <summary>Jumps to the end, as if the time had passed.</summary>
-    public void Finish()
-    {
-        if (Ended) return;
-        Ended = true;
-        step(Ease.At(backwards || BackAndForth && Repeats % 2 == 0 ? 0 : 1));
-        Done?.Invoke();
-    }
-
     internal Component Owner => owner;
 
     internal override bool IsOver() => Ended;

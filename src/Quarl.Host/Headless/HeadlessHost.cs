@@ -94,8 +94,9 @@ public sealed class HeadlessHost : IDisposable
     }
 
     /// <summary>Waits for work on other threads, while virtual time stands nearly still.</summary>
-    public void Await(Task task, double realSeconds = 10)
+    public void Await(Task task)
     {
+        const double realSeconds = 10;
         var end = DateTime.UtcNow.AddSeconds(realSeconds);
         while (!task.IsCompleted)
         {
@@ -148,8 +149,9 @@ public sealed class HeadlessHost : IDisposable
     }
 
     /// <summary>Presses at one point, moves to another within some frames, and lets go there.</summary>
-    public void Drag(Vector2 from, Vector2 to, int frames = 10)
+    public void Drag(Vector2 from, Vector2 to)
     {
+        const int frames = 10;
         PointerDown(from);
         for (var i = 1; i <= frames; i++)
         {

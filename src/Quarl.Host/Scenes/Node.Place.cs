@@ -142,20 +142,10 @@ public sealed partial class Node
         return Array.Exists(seen, corner => corner is null) ? [] : Array.ConvertAll(seen, corner => corner!.Value);
     }
 
-    public Vector2 ToWorld(Vector2 local)
-    {
-        var point = Vector3.Transform(new Vector3(local, 0), WorldMatrix);
-        return new(point.X, point.Y);
-    }
+    public Vector2 ToWorld(Vector2 local) => Vector2.Transform(local, WorldMatrix);
 
     public Vector2 FromWorld(Vector2 world) =>
-        Matrix4x4.Invert(WorldMatrix, out var inverse) ? FromWorld(world, inverse) : Vector2.Zero;
-
-    private static Vector2 FromWorld(Vector2 world, Matrix4x4 inverse)
-    {
-        var point = Vector3.Transform(new Vector3(world, 0), inverse);
-        return new(point.X, point.Y);
-    }
+        Matrix4x4.Invert(WorldMatrix, out var inverse) ? Vector2.Transform(world, inverse) : Vector2.Zero;
 
     /// <summary>From the node's own space to its parent's.</summary>
     public Matrix4x4 LocalMatrix

@@ -8,6 +8,9 @@ namespace Quarl.Host;
 /// </summary>
 public sealed partial class Node(string name = "Node")
 {
+    /// <summary>Only the root of a scene knows it.</summary>
+    private Scene? scene;
+
     public string Name { get; set; } = name;
 
     public string Tag { get; set; } = "";
@@ -49,8 +52,6 @@ public sealed partial class Node(string name = "Node")
 
     /// <summary>The camera that looks at the nodes below this one, if any.</summary>
     internal Camera? Camera { get; private set; }
-
-    private Scene? scene;
 
     /// <summary>Place among the siblings; larger is further in front.</summary>
     public int Order

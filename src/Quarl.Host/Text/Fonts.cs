@@ -20,9 +20,7 @@ public static class Fonts
         [Face(Regular, "Regular"), Face(Medium, "Medium"), Face(SemiBold, "SemiBold"), Face(Bold, "Bold")];
 
     /// <summary>Gives the text library these typefaces, whatever family a style names.</summary>
-    public static FontMapper Mapper { get; } = new InterMapper();
-
-    public static SKTypeface Typeface(bool bold, bool italic) => Typeface(bold ? Bold : Medium, italic);
+    internal static FontMapper Mapper { get; } = new InterMapper();
 
     /// <summary>The typeface whose weight is nearest.</summary>
     public static SKTypeface Typeface(int weight, bool italic)

@@ -38,7 +38,7 @@ internal sealed class TextPicture : IDisposable
             });
         }
         block.Layout();
-        using var font = new SKFont(Fonts.Typeface(bold: false, italic: false), runs.Count > 0 ? runs[0].Style.Size : Theme.TextSize);
+        using var font = new SKFont(Fonts.Typeface(Fonts.Medium, italic: false), runs.Count > 0 ? runs[0].Style.Size : Theme.TextSize);
         emptyLine = font.Metrics.Descent - font.Metrics.Ascent + font.Metrics.Leading;
     }
 

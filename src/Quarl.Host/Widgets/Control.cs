@@ -25,7 +25,7 @@ public abstract class Control : Touchable
     private int pointersOver;
     private int pointersDown;
     private ControlColors colors = ControlColors.Of(Theme.Surface);
-    private ControlState shown = (ControlState)(-1);
+    private ControlState? shown;
 
     protected Control()
     {
@@ -59,7 +59,7 @@ public abstract class Control : Touchable
         get => colors;
         set
         {
-            if (Change(ref colors, value)) shown = (ControlState)(-1);
+            if (Change(ref colors, value)) shown = null;
         }
     }
 

@@ -159,12 +159,12 @@ public sealed partial class Label : Graphic, IText, ISized
 
     private TextPicture Picture()
     {
-        var (room, height) = (BreakAt, smallestSize is null ? (float?)null : Node.Height + 1);
-        var now = (text, style with { Size = ShownSize }, room, height, alignment.X, plain);
+        var (size, room, height) = (ShownSize, BreakAt, smallestSize is null ? (float?)null : Node.Height + 1);
+        var now = (text, style with { Size = size }, room, height, alignment.X, plain);
         if (picture is not null && now == shown) return picture;
         picture?.Dispose();
         shown = now;
-        return picture = Set(now.Item2.Size, room, height);
+        return picture = Set(size, room, height);
     }
 
     /// <summary>Where lines end; null: nowhere.</summary>

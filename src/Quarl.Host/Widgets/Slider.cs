@@ -5,6 +5,8 @@ namespace Quarl.Host;
 /// <summary>Chooses a number by dragging a knob along a line.</summary>
 public sealed class Slider : Control
 {
+    internal const float KnobRadius = Theme.ControlHeight / 4;
+
     private float value;
     private float minimum;
     private float maximum = 1;
@@ -59,10 +61,9 @@ public sealed class Slider : Control
     private void Follow(PointerEvent pointer)
     {
         if (!Usable) return;
-        var knob = Theme.ControlHeight / 4;
         var x = Node.FromWorld(pointer.Position).X + Node.Pivot.X * Node.Width;
         var before = value;
-        Value = minimum + Math.Clamp((x - knob) / (Node.Width - 2 * knob), 0, 1) * (maximum - minimum);
+        Value = minimum + Math.Clamp((x - KnobRadius) / (Node.Width - 2 * KnobRadius), 0, 1) * (maximum - minimum);
         if (value != before) Changed?.Invoke(value);
     }
 
@@ -82,7 +83,7 @@ internal sealed class SliderFace : Graphic
 
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
-        var knob = Theme.ControlHeight / 4;
+        const float knob = Slider.KnobRadius;
         var (middle, at) = (size.Height / 2, knob + Slider.Share * (size.Width - 2 * knob));
         var accent = Slider.Usable ? Theme.Accent : Theme.Border;
         Line(canvas, knob, size.Width - knob, middle, Theme.Border, opacity);

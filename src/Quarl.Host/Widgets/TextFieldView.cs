@@ -108,11 +108,11 @@ internal sealed class TextFieldView : Graphic
 
     private TextPicture Picture()
     {
-        var now = (ShownText, Field.MultiLine ? Node.Width : (float?)null, Style);
+        var now = (Text: ShownText, Width: Field.MultiLine ? Node.Width : (float?)null, Style);
         if (picture is not null && now == shown) return picture;
         picture?.Dispose();
         shown = now;
-        return picture = new([new(now.ShownText, now.Style, null)], now.Item2, 0);
+        return picture = new([new(now.Text, now.Style, null)], now.Width, 0);
     }
 
     private int ToCodePoint(int place)

@@ -50,9 +50,8 @@ public class TrialLogBenchmarks
     [Benchmark]
     public void CloseTask()
     {
-        using JsonLogger task = new JsonLogger.Builder("Brisel", "1").SetLogTypeName("Task").Build();
-        for (var trial = 0; trial < 500; trial++)
-            task.WriteJsonObject(record, buffered: true);
+        using var task = new JsonLogger.Builder("Brisel", "1").SetLogTypeName("Task").Build();
+        for (var trial = 0; trial < 500; trial++) task.WriteJsonObject(record, buffered: true);
     }
 
     [Benchmark(Baseline = true)]

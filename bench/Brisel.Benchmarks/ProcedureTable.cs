@@ -60,9 +60,9 @@ public static class ProcedureTable
     {
         Console.WriteLine($"1000 listeners each; logistic function, threshold {Threshold}, spread {Spread}, lapse rate 0.01; in steps");
         Console.WriteLine($"{"",-40}{"% correct",10}{"target",8}{"mean",8}{"bias",8}{"spread",8}{"trials",8}");
-        foreach (Entry procedure in Procedures)
+        foreach (var procedure in Procedures)
         {
-            Result result = procedure.Measure(listeners: 1000, seed: 1);
+            var result = procedure.Measure(listeners: 1000, seed: 1);
             Console.WriteLine(
                 $"{procedure.Name,-40}{procedure.TargetCorrect * 100,10:F1}{result.Target,8:F2}{result.Mean,8:F2}"
                 + $"{result.Mean - result.Target,8:F2}{result.Spread,8:F2}{result.Trials,8:F1}");
@@ -79,7 +79,7 @@ public static class ProcedureTable
 
     private static T New<T>() where T : IPropertyGroup, new()
     {
-        T procedure = new();
+        var procedure = new T();
         procedure.BuildPartialPropertyGroup();
         return procedure;
     }
@@ -97,8 +97,8 @@ public static class ProcedureTable
 
         public Result Measure(int listeners, int seed)
         {
-            SimulatedListener listener = new(Threshold, Spread, GuessRate, LapseRate: 0.01, new Random(seed));
-            SimulatedRun[] runs = [.. Enumerable.Range(0, listeners).Select(_ => SimulatedRun.Of(Create(), listener, -20, 60))];
+            var listener = new SimulatedListener(Threshold, Spread, GuessRate, LapseRate: 0.01, new Random(seed));
+            var runs = Enumerable.Range(0, listeners).Select(_ => SimulatedRun.Of(Create(), listener, -20, 60)).ToArray();
             var mean = runs.Average(run => run.Threshold);
             return new(
                 listener.StepWith(TargetCorrect) + (CountsSteps ? 0.5 : 0),

@@ -157,12 +157,10 @@ public sealed class ChannelTests : IDisposable
     public void Start_up_work_ends_on_the_main_thread()
     {
         var node = host.Find("Thing");
-        var done = new TaskCompletionSource<bool>();
         node.Add(new Unpacking(false, () => true, calls));
         node.Add(new Unpacking(true, () => throw new IOException("Full."), calls));
-        node.Add(new Unpacking(true, () => done.TrySetResult(true), calls));
-        host.Await(done.Task);
-        host.RunUntil(() => calls.Count > 0 && host.Problems.Count > 0);
+        node.Add(new Unpacking(true, () => true, calls));
+        host.Await(() => calls.Count > 0 && host.Problems.Count > 0);
 
         Assert.Equal(["finished True, True"], calls);
         Assert.IsType<IOException>(Assert.Single(host.Problems).Exception);

@@ -13,6 +13,7 @@ public class ExtensionTests
     [Fact]
     public void A_shuffle_reaches_every_order_about_equally_often()
     {
+        using var host = TestHost.Start();
         var orders = Enumerable.Range(0, 6000).Select(_ => string.Concat("abc".Shuffled())).CountBy(order => order).ToList();
 
         Assert.Equal(6, orders.Count);

@@ -96,15 +96,21 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Waits for work on other threads, while virtual time stands nearly still.</summary>
     public void Await(Task task)
     {
+        Await(() => task.IsCompleted);
+        task.GetAwaiter().GetResult();
+    }
+
+    /// <summary>Waits until something is so that work on other threads brings about.</summary>
+    public void Await(Func<bool> condition)
+    {
         const double realSeconds = 10;
         var end = DateTime.UtcNow.AddSeconds(realSeconds);
-        while (!task.IsCompleted)
+        while (!condition())
         {
             if (DateTime.UtcNow > end) throw new TimeoutException($"The work took longer than {realSeconds} s.");
             StepFrame();
             Thread.Sleep(1);
         }
-        task.GetAwaiter().GetResult();
     }
 
     /// <summary>All texts on the screen, in drawing order.</summary>

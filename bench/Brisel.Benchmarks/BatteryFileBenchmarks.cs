@@ -19,7 +19,11 @@ public class BatteryFileBenchmarks
         host = new();
         StageKinds.Offer(StageKind.Of<InstructionsStageInfo>(), StageKind.Of<SurveyStageInfo>(), StageKind.Of<BreakStageInfo>());
         var stages = Enumerable.Range(0, 8).SelectMany<int, BatteryStageInfo>(part =>
-            [new InstructionsStageInfo($"Part {part}", "Press the button that belongs to the sound."), new SurveyStageInfo(), new BreakStageInfo()]);
+        [
+            new InstructionsStageInfo($"Part {part}", "Press the button that belongs to the sound."),
+            new SurveyStageInfo(),
+            new BreakStageInfo(),
+        ]);
         var battery = new BatteryInfo("Battery 0", "Sounds and questions.", stages);
         for (var number = 0; number < 1000; number++) BatterySerialization.AddBattery(battery.Clone($"Battery {number}"), replace: false);
     }

@@ -90,11 +90,11 @@ public sealed class DownloadCacheTests : IDisposable
     }
 
     [Theory]
-    [InlineData("http://files.test/data", ""), InlineData("http://files.test/a.b/c", ""), InlineData("http://files.test/a.mp3?x=.y/z", ".mp3")]
-    [InlineData("http://files.test/a.verylongtail", ""), InlineData("http://files.test/a.b%2Fc", "")]
-    public void Only_plain_endings_are_kept(string url, string ending)
+    [InlineData("data", ""), InlineData("a.b/c", ""), InlineData("a.mp3?x=.y/z", ".mp3")]
+    [InlineData("a.verylongtail", ""), InlineData("a.b%2Fc", "")]
+    public void Only_plain_endings_are_kept(string path, string ending)
     {
-        Get(url);
+        Get($"http://files.test/{path}");
         Assert.Equal(ending, Path.GetExtension(CachedFiles.Single()));
     }
 

@@ -21,8 +21,14 @@ public sealed class LocalizationTests : IDisposable
     [InlineData("\n"), InlineData("\r\n")]
     public void Quoted_cells_keep_their_commas_and_lose_their_quotes(string lineEnd)
     {
-        var table = string.Join(lineEnd,
-            "key,en,sp", "Hello,\"Hi, there\",\"Hola, amigo\"", "Say,  \"Say \\\"hi\\\"\",Di hola", "Hello,Again,Otra vez", "Short,row", "");
+        var table = """
+            key,en,sp
+            Hello,"Hi, there","Hola, amigo"
+            Say,  "Say \"hi\"",Di hola
+            Hello,Again,Otra vez
+            Short,row
+
+            """.ReplaceLineEndings(lineEnd);
 
         Assert.Equal(("Hi, there", "Hola, amigo"), (Read(table, "en")["Hello"], Read(table, "sp")["Hello"]));
         Assert.Equal(("Say \\\"hi\\\"", "Di hola"), (Read(table, "en")["Say"], Read(table, "sp")["Say"]));

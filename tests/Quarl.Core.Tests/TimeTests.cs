@@ -49,8 +49,9 @@ public sealed class TimeTests : IDisposable
     {
         var start = Time.Now;
         Action Note(string name) => () => calls.Add($"{name} {Time.Now - start:0.0}");
-        var steps = new[] { (0.3f, "a"), (0.2f, "b") }.Select(step => CoroutineUtility.TimedCoroutine(step.Item1 - 0.01f, Note(step.Item2)));
-        CoroutineUtility.Mono.Run(CoroutineUtility.RunRoutines([.. steps], together, Note("all")));
+        IEnumerator<Wait?>[] steps =
+            [CoroutineUtility.TimedCoroutine(0.29f, Note("a")), CoroutineUtility.TimedCoroutine(0.19f, Note("b"))];
+        CoroutineUtility.Mono.Run(CoroutineUtility.RunRoutines(steps, together, Note("all")));
         host.StepFrames(10);
 
         Assert.Equal(expected, calls);
@@ -93,6 +94,6 @@ public sealed class TimeTests : IDisposable
         var before = Epoch.Time;
         host.StepFrames(3);
         Assert.Equal(300, Epoch.Time - before, 0.01);
-        Assert.Equal(new DateTimeOffset(2026, 1, 5, 9, 0, 0, TimeSpan.Zero), DateTimeOffset.UnixEpoch.AddMilliseconds(before), TimeSpan.FromSeconds(1));
+        Assert.Equal(Time.EpochMilliseconds, Epoch.Time, 1.0);
     }
 }

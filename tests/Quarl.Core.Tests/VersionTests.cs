@@ -42,7 +42,8 @@ public class VersionTests
         Assert.Equal(matches, new LogUpgradeRangeStep(lowest, highest, "2", null, null).MatchesConstraints(version));
 
     [Theory]
-    [InlineData("1.*", "1.7.3", true), InlineData("1.2", "1.2.7.9", true), InlineData("1.*.3", "1.2", false), InlineData("*.2", "9.2", true)]
+    [InlineData("1.*", "1.7.3", true), InlineData("1.2", "1.2.7.9", true)]
+    [InlineData("1.*.3", "1.2", false), InlineData("*.2", "9.2", true)]
     public void Patterns_leave_the_rest_free(string pattern, string version, bool matches) =>
         Assert.Equal(matches, new ApplicationVersion(version).MatchesPattern(pattern));
 

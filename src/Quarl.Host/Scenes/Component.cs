@@ -10,6 +10,8 @@ namespace Quarl.Host;
 /// </summary>
 public abstract class Component
 {
+    private static readonly ConcurrentDictionary<Type, RepeatedHooks> HooksOf = new();
+
     private List<Routine>? routines;
 
     /// <summary>The node that carries this component; set before any hook runs and kept after the end.</summary>
@@ -197,8 +199,6 @@ public abstract class Component
             | (Overrides(nameof(OnLateFrame)) ? RepeatedHooks.LateFrame : 0)
             | (Overrides(nameof(OnFixedStep)) ? RepeatedHooks.FixedStep : 0);
     });
-
-    private static readonly ConcurrentDictionary<Type, RepeatedHooks> HooksOf = new();
 }
 
 internal enum Hook { Created, Enabled, Started, FixedStep, Frame, LateFrame, Disabled, FocusChanged, PauseChanged, Quit, Destroyed }

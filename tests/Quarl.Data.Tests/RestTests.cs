@@ -13,11 +13,16 @@ public class RestTests : TestHost
     public void At_most_twenty_downloads_share_the_line_even_when_callbacks_throw()
     {
         int now = 0, most = 0, answered = 0;
+        var full = new TaskCompletionSource();
         using var server = new LocalServer(async _ =>
         {
             var open = Interlocked.Increment(ref now);
-            lock (NoHeaders)
+            lock (full)
                 most = Math.Max(most, open);
+            if (open == 20)
+                full.TrySetResult();
+            await full.Task;
+            // Time for one too many to come.
             await Task.Delay(20);
             Interlocked.Decrement(ref now);
             return new Reply();
@@ -35,7 +40,7 @@ public class RestTests : TestHost
         }
 
         WaitUntil(() => answered == 50);
-        Assert.InRange(most, 2, 20);
+        Assert.Equal(20, most);
     }
 
     [Fact]

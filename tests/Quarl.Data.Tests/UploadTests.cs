@@ -87,7 +87,7 @@ public class UploadTests : TestHost
         ReservedFiles.ReserveFile(open);
         new ExceptionLogger("Brisel", "2.6.6", "alice").PushException("oh", "", LogType.Error);
 
-        var remaining = new Remaining();
+        var remaining = new Reports<int>();
         Await(LogFilesTos3.MigrateFiles([Alice], null, remaining, "Brisel"));
         ReservedFiles.UnReserveFile(open);
 
@@ -206,11 +206,6 @@ public class UploadTests : TestHost
         BaseSettingsMenu.SetSetting("StorageEndpoint", server.Url + "/{0}");
         BaseSettingsMenu.SetSetting("APIKey", Key);
         return server;
-    }
-
-    private sealed class Remaining : List<int>, IProgress<int>
-    {
-        public void Report(int value) => Add(value);
     }
 
     private sealed class PatientRouter : ILogRouter

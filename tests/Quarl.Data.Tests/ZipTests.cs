@@ -45,7 +45,7 @@ public class ZipTests : TestHost
     [Fact]
     public void Progress_counts_every_entry()
     {
-        var progress = new Reports();
+        var progress = new Reports<float>();
         Assert.True(Await(Zip.DecompressFileAsync(Archive(("a/", ""), ("a/1.txt", "1"), ("a/2.txt", "2"), ("b/3.txt", "3")), Target, progress)));
         Assert.Equal([0.25f, 0.5f, 0.75f], progress);
         Assert.Equal("3", File.ReadAllText(Path.Combine(Target, "b", "3.txt")));
@@ -70,10 +70,5 @@ public class ZipTests : TestHost
         }
 
         return path;
-    }
-
-    private sealed class Reports : List<float>, IProgress<float>
-    {
-        public void Report(float value) => Add(value);
     }
 }

@@ -42,7 +42,7 @@ public class CrashTests : TestHost
         }, TaskCreationOptions.LongRunning))));
 
         var logs = Directory.GetFiles(LogDirectories.StagingDirectory, "*.jsons", SearchOption.AllDirectories);
-        Dictionary<string, JsonObject> documents = logs.ToDictionary(
+        var documents = logs.ToDictionary(
             path => Path.ChangeExtension(Path.GetFileName(path), ".json"), JsonLogger.ConvertJsonLinesFile);
         // A writer that died at the very beginning leaves an empty file.
         var records = documents.SelectMany(log => (log.Value["data"] as JsonArray ?? []).Select(record => $"{log.Key} {record!["Trial"]}")).ToHashSet();
@@ -64,7 +64,7 @@ public class CrashTests : TestHost
             };
             if (fault != Fault.HangUp)
             {
-                JsonNode body = JsonNode.Parse(request.Body)!;
+                var body = JsonNode.Parse(request.Body)!;
                 received[(string)body["file_name"]!] = (string)body["content"]!;
             }
 
@@ -114,7 +114,7 @@ public class CrashTests : TestHost
         PlayerData.LogIn(user);
         for (var trial = 0; trial < 10_000;)
         {
-            using JsonLogger log = new JsonLogger.Builder("Brisel", "1").SetLoggingName(user).SetPushToServer(true).Build();
+            using var log = new JsonLogger.Builder("Brisel", "1").SetLoggingName(user).SetPushToServer(true).Build();
             for (var record = 0; record < 100; record++, trial++)
             {
                 log.WriteJsonObject(new() { ["Trial"] = trial, ["Answers"] = new string('x', trial % 1000) });

@@ -143,7 +143,7 @@ public class RestTests : TestHost
     public void Interleaved_tasks_come_in_the_order_of_their_ends()
     {
         TaskCompletionSource<string>[] sources = [new(), new(), new()];
-        Task<Task<string>>[] ended = MultithreadingHelpers.Interleaved(sources.Select(source => source.Task));
+        var ended = MultithreadingHelpers.Interleaved(sources.Select(source => source.Task));
         sources[1].SetResult("B");
         sources[2].SetException(new IOException());
         sources[0].SetResult("A");

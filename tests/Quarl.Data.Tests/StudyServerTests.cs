@@ -66,7 +66,7 @@ public class StudyServerTests : TestHost
         var archive = new MemoryStream();
         using (var zip = new ZipArchive(archive, ZipArchiveMode.Create, leaveOpen: true))
         {
-            foreach ((var name, var text) in new[] { ("one.json", """{"Name":"é"}"""), ("folder/two.json", "{") })
+            foreach (var (name, text) in new[] { ("one.json", """{"Name":"é"}"""), ("folder/two.json", "{") })
             {
                 using var writer = new StreamWriter(zip.CreateEntry(name).Open());
                 writer.Write(text);

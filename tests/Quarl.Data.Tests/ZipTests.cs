@@ -62,8 +62,8 @@ public class ZipTests : TestHost
     {
         var path = Path.Combine(Root, "module.zip");
         File.Delete(path);
-        using ZipArchive archive = ZipFile.Open(path, ZipArchiveMode.Create);
-        foreach ((var name, var text) in entries)
+        using var archive = ZipFile.Open(path, ZipArchiveMode.Create);
+        foreach (var (name, text) in entries)
         {
             using var writer = new StreamWriter(archive.CreateEntry(name).Open());
             writer.Write(text);

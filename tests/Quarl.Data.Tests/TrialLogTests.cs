@@ -1,6 +1,5 @@
 using System.Runtime.InteropServices;
 using System.Text.Json.Nodes;
-using Microsoft.Win32.SafeHandles;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;

@@ -1,7 +1,6 @@
 using System.Text.Json.Nodes;
 using Quarl.Host;
 using Quarl.IO;
-using Quarl.Web;
 
 namespace Quarl.Data;
 

@@ -29,8 +29,7 @@ public static partial class AWSServer
     {
         TellRequest(statusPanel);
         var query = new Dictionary<string, IConvertible> { ["serverCode"] = code, ["game"] = game };
-        var answer =
-            await Rest.GetRequestAsync(DeviceApplicationAPIEndpoint + "/StudyCondition", Header(), queryParams: query);
+        var answer = await Rest.GetRequestAsync(DeviceApplicationAPIEndpoint + "/StudyCondition", Header(), queryParams: query);
         TellAnswer(statusPanel);
         return new(answer!.DownloadAsString, (int)answer.StatusCode);
     }

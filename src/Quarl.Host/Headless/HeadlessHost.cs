@@ -94,16 +94,15 @@ public sealed class HeadlessHost : IDisposable
     }
 
     /// <summary>Waits for work on other threads, while virtual time stands nearly still.</summary>
-    public void Await(Task task)
+    public void Await(Task task, double realSeconds = 10)
     {
-        Await(() => task.IsCompleted);
+        Await(() => task.IsCompleted, realSeconds);
         task.GetAwaiter().GetResult();
     }
 
     /// <summary>Waits until something is so that work on other threads brings about.</summary>
-    public void Await(Func<bool> condition)
+    public void Await(Func<bool> condition, double realSeconds = 10)
     {
-        const double realSeconds = 10;
         var end = DateTime.UtcNow.AddSeconds(realSeconds);
         while (!condition())
         {

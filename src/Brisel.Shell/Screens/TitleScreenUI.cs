@@ -28,10 +28,6 @@ public sealed class TitleScreenUI : ModePanel
 
     public override void FocusAcquired() => ShowActivities();
 
-    public override void FocusLost()
-    {
-    }
-
     /// <summary>Begins the screen anew, below its top bar.</summary>
     private Node NewPage(string backTo)
     {

@@ -24,10 +24,6 @@ public sealed class SoundLevelDialog : ModePanel
 
     public override void FocusAcquired() => Run(WaitForVolume());
 
-    public override void FocusLost()
-    {
-    }
-
     protected override void OnCreated()
     {
         var card = Node.Centered(1400, "Card", Theme.Gap * 1.5f, Margins.All(80)).AsCard();

@@ -10,10 +10,6 @@ public sealed partial class AboutSettings : SubFrame
 
     public override void FocusAcquired() => ShowNames();
 
-    public override void FocusLost()
-    {
-    }
-
     private void ShowNames()
     {
         var column = NewPage();

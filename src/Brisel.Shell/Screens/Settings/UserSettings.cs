@@ -10,10 +10,6 @@ public sealed class UserSettings : SubFrame
 
     public override void FocusAcquired() => ShowCurrent();
 
-    public override void FocusLost()
-    {
-    }
-
     protected override void OnCreated()
     {
         var column = Node.Column("Users", Theme.Gap, Margins.All(Theme.Edge)).Fill();

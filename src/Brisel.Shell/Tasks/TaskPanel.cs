@@ -1,10 +1,11 @@
 using Quarl.Host;
+using Quarl.Parameters;
 
 namespace Brisel.Shell;
 
 /// <summary>
 /// The base of tasks. <see cref="Play"/> tells a task from its first page to its last record, in the order in which it happens;
-/// then the battery goes on.
+/// then the battery gets the output fields of the stage's settings, and goes on.
 /// </summary>
 public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : BatteryStageInfo
 {
@@ -42,8 +43,14 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     {
         var task = Run(Play());
         yield return Wait.Until(() => task.Ended);
-        if (task.Failure is null) GoOn();
-        else BatteryManager.SkipFailedStage();
+        if (task.Failure is not null)
+        {
+            BatteryManager.SkipFailedStage();
+            yield break;
+        }
+
+        StageInfo.PopulateScriptContextOutputs(ScriptContext);
+        GoOn();
     }
 
     private void Turn(bool toPage)

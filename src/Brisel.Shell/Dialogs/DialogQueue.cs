@@ -34,8 +34,7 @@ internal sealed class DialogQueue(Engine engine)
         root.Add<Group>().Opacity = 0;
         root.Get<Group>()!.Fade(1, 0.12);
 
-        var card = root.Centered(Width, "Card", Theme.Gap, Margins.All(Edge)).AsCard();
-        card.Get<Stack>()!.Stretch = true;
+        var card = root.Centered(Width, "Card", Theme.Gap, Margins.All(Edge)).AsCard().Stretched();
         if (request.Header != "") card.Text(request.Header, Theme.HeadingSize, bold: true);
         if (request.Body != "") AddBody(card, request.Body);
         var dropDown = request.Options is { } options ? card.DropDown(options.Texts, options.Chosen) : null;
@@ -67,8 +66,7 @@ internal sealed class DialogQueue(Engine engine)
 
         // Or on top, where the buttons need a line each.
         place.Destroy();
-        place = card.Column("Buttons", Theme.SmallGap);
-        place.Get<Stack>()!.Stretch = true;
+        place = card.Column("Buttons", Theme.SmallGap).Stretched();
         Add(buttons);
 
         void Add(IEnumerable<(string Label, ModalDialog.Response Response)> inOrder)

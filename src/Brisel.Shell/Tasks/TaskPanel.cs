@@ -1,5 +1,6 @@
 using Quarl.Host;
 using Quarl.Parameters;
+using Quarl.Scripting;
 
 namespace Brisel.Shell;
 
@@ -15,6 +16,10 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     protected Node Room { get; private set; } = null!;
 
     protected abstract IEnumerator<Wait?> Play();
+
+    /// <summary>A battery may run the same stage again. Results that the task counts in its settings then begin anew.</summary>
+    public sealed override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext) =>
+        base.BeginTask((TStage)BatteryInfo.CreateStageClone(stageInfo)!, scriptContext);
 
     protected override void OnCreated()
     {

@@ -30,9 +30,15 @@ public sealed class TaskTests : ScreensHost
     {
         var report = new ReportStageInfo();
         report.Elements.Add(new() { LabelText = "Pages", Key = "pages" });
-        Play(new CountingStageInfo { LastPage = 2, PagesReadKey = "pages" }, report);
-        Press("Go on", "Go on");
-        Assert.Equal("2", ValueOf("Pages"));
+        var battery = new BatteryInfo("Twice", "", [new CountingStageInfo { LastPage = 2, PagesReadKey = "pages" }, report]);
+        for (var time = 0; time < 2; time++)
+        {
+            BatteryManager.RunBattery(battery);
+            host.Run(0.5);
+            Press("Go on", "Go on");
+            Assert.Equal("2", ValueOf("Pages"));
+            Press("Continue");
+        }
     }
 
     [Fact]
@@ -68,7 +74,7 @@ public sealed class TaskTests : ScreensHost
             for (var page = 1; page <= StageInfo.LastPage; page++)
             {
                 yield return Explain($"Page {page}", "", "Go on");
-                StageInfo.PagesRead = page;
+                StageInfo.PagesRead++;
             }
             if (StageInfo.LastPage < 0) throw new InvalidOperationException("There are no such pages.");
         }

@@ -26,7 +26,7 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
 
     protected Button QuitButton { get; private set; } = null!;
 
-    public sealed override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext)
+    public override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext)
     {
         (StageInfo, ScriptContext) = (stageInfo, scriptContext);
         stageInfo.InitializeParameters(scriptContext);

@@ -27,12 +27,8 @@ internal sealed class DialogQueue(Engine engine)
     private void ShowNext()
     {
         if (!waiting.TryDequeue(out var request)) return;
-        var root = shown = engine.Scenes.Lasting.Root.Add("Dialog").Fill();
-        root.Add<Layer>().Order = 500;
-        root.Add(new Box { Tint = Theme.Shade });
-        root.Add<Touchable>();
-        root.Add<Group>().Opacity = 0;
-        root.Get<Group>()!.Fade(1, 0.12);
+        var root = shown = engine.AddCover(Cover.Dialog);
+        root.Add(new Group { Opacity = 0 }).Fade(1, 0.12);
 
         var card = root.Centered(Width, "Card", Theme.Gap, Margins.All(Edge)).AsCard().Stretched();
         if (request.Header != "") card.Text(request.Header, Theme.HeadingSize, bold: true);

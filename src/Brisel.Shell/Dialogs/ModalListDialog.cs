@@ -24,11 +24,7 @@ public sealed class ModalListDialog
         (this.list, this.nameOf, this.rename, this.isValidName) = (list, nameOf, rename, isValidName);
         selected = list.Count > 0 ? 0 : -1;
 
-        var root = Engine.Current.Scenes.Lasting.Root.Add("ListDialog").Fill();
-        // Below the dialogs in which it asks its own questions.
-        root.Add<Layer>().Order = 450;
-        root.Add(new Box { Tint = Theme.Shade });
-        root.Add<Touchable>();
+        var root = Engine.Current.AddCover(Cover.ListDialog);
         var card = root.Centered(1500, "Card", Theme.Gap, Margins.All(56)).AsCard().Stretched();
         card.Text(headerText, Theme.HeadingSize, bold: true);
         var frame = card.Add("Frame").Sized(height: 700);

@@ -46,16 +46,16 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     private IEnumerator<Wait?> PlayAndGoOn()
     {
-        var task = Run(Play());
+        var task = Run(PlayAndHandOver());
         yield return Wait.Until(() => task.Ended);
-        if (task.Failure is not null)
-        {
-            BatteryManager.SkipFailedStage();
-            yield break;
-        }
+        if (task.Failure is null) GoOn();
+        else BatteryManager.SkipFailedStage();
+    }
 
+    private IEnumerator<Wait?> PlayAndHandOver()
+    {
+        yield return Wait.For(Play());
         StageInfo.PopulateScriptContextOutputs(ScriptContext);
-        GoOn();
     }
 
     private void Turn(bool toPage)

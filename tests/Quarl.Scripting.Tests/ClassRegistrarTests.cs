@@ -67,7 +67,7 @@ public class ClassRegistrarTests
 
     private static T Run<T>(string body)
     {
-        Script script = ScriptParser.LexAndParseScript($"object Run() {{ {body} }}");
+        var script = ScriptParser.LexAndParseScript($"object Run() {{ {body} }}");
         return script.ExecuteFunction<T>("Run", script.PrepareScript(new GlobalRuntimeContext()));
     }
 

@@ -246,9 +246,9 @@ public class ExpressionTests
 
     private static object? Evaluate(string text)
     {
-        IValueGetter node = Parse(text, out FunctionCompilationContext function);
+        var node = Parse(text, out var function);
         var context = new FunctionRuntimeContext(null!, function.LocalCount);
-        foreach ((var name, var value) in Variables)
+        foreach (var (name, value) in Variables)
         {
             var place = new IdentifierExpression(new IdentifierToken(default, name), function);
             place.SetBoxed(place.GetValueType())(context, value);

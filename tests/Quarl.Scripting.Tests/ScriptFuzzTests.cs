@@ -74,9 +74,9 @@ public class ScriptFuzzTests
     {
         var text = "int y; " + start + string.Concat(Enumerable.Repeat(repeated, 8_000)) + end;
 
-        Exception? exception = Record.Exception(() =>
+        var exception = Record.Exception(() =>
         {
-            Script script = ScriptParser.LexAndParseScript(text);
+            var script = ScriptParser.LexAndParseScript(text);
             script.ExecuteFunction("F", script.PrepareScript(new GlobalRuntimeContext()));
         });
 

@@ -59,7 +59,7 @@ public class ScriptLanguageTests
 
     private static object? Run(string body)
     {
-        Script script = ScriptParser.LexAndParseScript($$"""
+        var script = ScriptParser.LexAndParseScript($$"""
             const int K = 2; const byte b = 255; int total;
             int Fib(int n) => n < 2 ? n : Fib(n - 1) + Fib(n - 2);
             void Swap(ref int a, ref int b2) { int c = a; a = b2; b2 = c; }

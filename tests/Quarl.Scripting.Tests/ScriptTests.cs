@@ -8,9 +8,9 @@ public class ScriptTests
     [Fact]
     public void ScriptsOfABatteryShareTheirGlobals()
     {
-        Script first = Compile("int Start() => 4; global int count = Start() + 1; int own = count * 2; int Next() { count++; own++; return own; }");
-        Script second = Compile("extern int count; global double level = count; double Read() => level + count;");
-        ScriptRuntimeContext context = first.PrepareScript(globals);
+        var first = Compile("int Start() => 4; global int count = Start() + 1; int own = count * 2; int Next() { count++; own++; return own; }");
+        var second = Compile("extern int count; global double level = count; double Read() => level + count;");
+        var context = first.PrepareScript(globals);
         first.ExecuteFunction("Next", context);
 
         Assert.Equal(12.0, second.ExecuteFunction<double>("Read", second.PrepareScript(globals)));
@@ -90,8 +90,8 @@ public class ScriptTests
     [Fact]
     public void ArgumentsByReferenceReturnInTheArray()
     {
-        Script script = Compile("bool F(ref int a, out decimal b, double c) { a *= 2; b += 1.5M; return c == 3; }");
-        Guid id = script.GetFunctionSignatures("F").Single().Id;
+        var script = Compile("bool F(ref int a, out decimal b, double c) { a *= 2; b += 1.5M; return c == 3; }");
+        var id = script.GetFunctionSignatures("F").Single().Id;
         object?[] arguments = [4, null, 3];
 
         Assert.True(script.ExecuteFunction<bool>(id, script.PrepareScript(globals), arguments));
@@ -116,15 +116,15 @@ public class ScriptTests
     public async Task ACallerMayLimitTheTime()
     {
         const string Text = "int F(int passes) { int n; for (int i = 0; i != passes; i++) n++; return n; }";
-        Script script = Compile(Text);
-        ScriptRuntimeContext context = script.PrepareScript(globals);
+        var script = Compile(Text);
+        var context = script.PrepareScript(globals);
         using var caller = new CancellationTokenSource();
 
         Assert.Throws<OperationCanceledException>(() => script.ExecuteFunction<int>("F", 20, context, -1));
         await Assert.ThrowsAnyAsync<OperationCanceledException>(() => script.ExecuteFunctionAsync("F", 20, context, -1));
         Assert.Equal(3, await script.ExecuteFunctionAsync<int>("F", 10_000, context, 3));
 
-        Task endless = script.ExecuteFunctionAsync("F", 10_000, caller.Token, context, -1);
+        var endless = script.ExecuteFunctionAsync("F", 10_000, caller.Token, context, -1);
         caller.Cancel();
         await Assert.ThrowsAnyAsync<OperationCanceledException>(() => endless);
     }
@@ -133,7 +133,7 @@ public class ScriptTests
 
     private T Run<T>(string text, string function, params object?[] arguments)
     {
-        Script script = Compile(text);
+        var script = Compile(text);
         return script.ExecuteFunction<T>(function, script.PrepareScript(globals), arguments);
     }
 }

@@ -139,7 +139,7 @@ public class StatementTests
                 return text;
             }
             """;
-        Script script = ScriptParser.LexAndParseScript($"object Run() {{\n{body}\n}}\n{Others}");
+        var script = ScriptParser.LexAndParseScript($"object Run() {{\n{body}\n}}\n{Others}");
         return script.ExecuteFunction<object?>("Run", script.PrepareScript(new GlobalRuntimeContext()));
     }
 }

@@ -40,7 +40,7 @@ public class TokenPassesTests
     {
         var exception = Assert.Throws<ScriptParsingException>(() =>
         {
-            foreach (Token token in ScriptParser.ReadTokens(text))
+            foreach (var token in ScriptParser.ReadTokens(text))
                 (token as TypeToken)?.BuildType();
         });
 

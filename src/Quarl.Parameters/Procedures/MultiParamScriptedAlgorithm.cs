@@ -111,7 +111,7 @@ public sealed class MultiParamScriptedAlgorithm : ScriptedProcedure, IBinaryOutc
 
     public void SubmitTrialResult(bool correct)
     {
-        List<int> answers = functions.Ask<List<int>?>("Step", null, correct) ?? [];
+        var answers = functions.Ask<List<int>?>("Step", null, correct) ?? [];
         for (var source = 0; source < Math.Min(ParameterCount, answers.Count); source++)
         {
             var step = StepScheme.From(currentSteps[source], answers[source]);

@@ -68,21 +68,21 @@ public sealed partial class GeneralScriptReader
 
     private SeparatorToken ReadSeparator(Separator separator)
     {
-        TextPosition start = Position;
+        var start = Position;
         index++;
         return new SeparatorToken(start, separator);
     }
 
     private Token ReadWord()
     {
-        TextPosition start = Position;
+        var start = Position;
         var first = index;
         while (CanRead && (char.IsLetterOrDigit(text[index]) || text[index] == '_'))
             index++;
-        ReadOnlySpan<char> word = text.AsSpan(first, index - first);
+        var word = text.AsSpan(first, index - first);
         if (word.IsEmpty)
             throw new ScriptParsingException(start, $"Unexpected character: {text[index]}");
-        if (Keywords.TryGetValue(word, out Keyword keyword))
+        if (Keywords.TryGetValue(word, out var keyword))
             return new KeywordToken(start, keyword);
         switch (word)
         {
@@ -99,7 +99,7 @@ public sealed partial class GeneralScriptReader
 
     private Token ReadOperator()
     {
-        TextPosition start = Position;
+        var start = Position;
         var first = text[index++];
         if (first == '=' && ConsumeIfNext('>'))
             return new SeparatorToken(start, Separator.Arrow);

@@ -22,8 +22,8 @@ public sealed class ConstructArrayExpression : IValueGetter
 
     public Delegate BindGetter()
     {
-        Getter<object?>[] items = Array.ConvertAll(initializer ?? [], item => item.GetBoxed(elementType));
-        Getter<int> length = arg?.GetAs<int>() ?? (_ => items.Length);
+        var items = Array.ConvertAll(initializer ?? [], item => item.GetBoxed(elementType));
+        var length = arg?.GetAs<int>() ?? (_ => items.Length);
         return (Getter<object?>)(context =>
         {
             var count = length(context);

@@ -33,9 +33,9 @@ public abstract class CompilationContext(CompilationContext? parent)
 
     public VariableData? FindVariable(string identifier)
     {
-        for (CompilationContext? context = this; context != null; context = context.Parent)
+        for (var context = this; context != null; context = context.Parent)
         {
-            if (context.variables != null && context.variables.TryGetValue(identifier, out VariableData? variable))
+            if (context.variables != null && context.variables.TryGetValue(identifier, out var variable))
                 return variable;
         }
 
@@ -44,9 +44,9 @@ public abstract class CompilationContext(CompilationContext? parent)
 
     public ConstantData? FindConstant(string identifier)
     {
-        for (CompilationContext? context = this; context != null; context = context.Parent)
+        for (var context = this; context != null; context = context.Parent)
         {
-            if (context.constants != null && context.constants.TryGetValue(identifier, out ConstantData? constant))
+            if (context.constants != null && context.constants.TryGetValue(identifier, out var constant))
                 return constant;
         }
 
@@ -64,14 +64,14 @@ public abstract class CompilationContext(CompilationContext? parent)
     public VariableData DeclareVariable(IdentifierToken identifierToken, Type type)
     {
         EnsureFree("Variable", identifierToken, asConstant: " as Constant", asVariable: "");
-        VariableData variable = Place(identifierToken, type);
+        var variable = Place(identifierToken, type);
         (variables ??= []).Add(identifierToken.Identifier, variable);
         return variable;
     }
 
     public void ValidateReturn(KeywordToken returnKeyword, Type returnType)
     {
-        Type expected = GetReturnType();
+        var expected = GetReturnType();
         if (!expected.AssignableOrConvertableFromType(returnType))
             throw new ScriptParsingException(
                 returnKeyword, $"Unable to return value.  Expected type {expected.Name}, received type {returnType.Name}.");
@@ -122,7 +122,7 @@ public sealed class ScriptCompilationContext() : CompilationContext(null)
     public void DeclareFunction(FunctionSignature signature)
     {
         EnsureFree("Function", signature.IdentifierToken, asConstant: " as constant", asVariable: " as variable");
-        if (!functions.TryGetValue(signature.Name, out List<FunctionSignature>? overloads))
+        if (!functions.TryGetValue(signature.Name, out var overloads))
             functions.Add(signature.Name, overloads = []);
         if (overloads.Find(signature.Matches) is { } earlier)
         {
@@ -143,15 +143,15 @@ public sealed class ScriptCompilationContext() : CompilationContext(null)
     /// </summary>
     public FunctionSignature? GetMatchingFunctionSignature(IdentifierToken identifier, IReadOnlyList<InvocationArgument> arguments)
     {
-        if (!functions.TryGetValue(identifier.Identifier, out List<FunctionSignature>? overloads))
+        if (!functions.TryGetValue(identifier.Identifier, out var overloads))
             return null;
         (Type, ArgumentType)[] given = [.. arguments.Select(argument => (argument.GetValueType(), argument.ArgumentType))];
-        List<FunctionSignature> exact = overloads.FindAll(signature => signature.MatchesArgs(given));
+        var exact = overloads.FindAll(signature => signature.MatchesArgs(given));
         if (exact.Count > 1)
             throw Ambiguous($"exactly matches {exact.Count} functions.");
         if (exact.Count == 1)
             return exact[0];
-        List<FunctionSignature> loose = overloads.FindAll(signature => signature.LooselyMatchesArgs(given));
+        var loose = overloads.FindAll(signature => signature.LooselyMatchesArgs(given));
         if (loose.Count > 1)
             throw Ambiguous($"exactly matches no function and loosely matches {loose.Count} functions.");
         return loose.FirstOrDefault();
@@ -205,7 +205,7 @@ public sealed class FunctionCompilationContext : ScopeCompilationContext
     internal FunctionCompilationContext(ScriptCompilationContext parent, FunctionSignature signature) : base(parent, 0, loopContext: false)
     {
         this.signature = signature;
-        foreach (ArgumentData argument in signature.Arguments)
+        foreach (var argument in signature.Arguments)
             DeclareVariable(argument.IdentifierToken, argument.ValueType);
     }
 

@@ -20,8 +20,8 @@ internal struct Reduction
         var pass = new Reduction(units);
         while (pass.read < units.Count)
         {
-            ParsingUnit unit = units[pass.read++];
-            ParsingUnit result = join(ref pass, unit) ?? unit;
+            var unit = units[pass.read++];
+            var result = join(ref pass, unit) ?? unit;
             units[pass.written++] = result;
         }
 
@@ -53,8 +53,8 @@ internal struct Reduction
     /// <summary>Takes the value that a prefix applies to.</summary>
     public IValueGetter TakeOperand(ParsingUnit unit, string prefix)
     {
-        ParsingUnit operand = TryTakeNext()
-                              ?? throw new ScriptParsingException(unit.FirstToken, $"Unable to parse {prefix}: No following value");
+        var operand = TryTakeNext()
+            ?? throw new ScriptParsingException(unit.FirstToken, $"Unable to parse {prefix}: No following value");
         return operand.AsValueGetter ?? throw new ScriptParsingException(
             operand.FirstToken, $"Unable to parse {prefix}: Following value is not value not retrievable: {operand.FirstToken}");
     }

@@ -60,7 +60,7 @@ public sealed class TokenCursor(List<Token> tokens)
 
     public T GetTokenAndAdvance<T>(bool checkEOF = true) where T : Token
     {
-        T token = GetTokenWithoutAdvancing<T>();
+        var token = GetTokenWithoutAdvancing<T>();
         CautiousAdvance(checkEOF);
         return token;
     }
@@ -68,7 +68,7 @@ public sealed class TokenCursor(List<Token> tokens)
     /// <summary>A name. Members may be named like a registered type, so the name of one counts too.</summary>
     public IdentifierToken GetIdentifierAndAdvance(bool checkEOF = true)
     {
-        IdentifierToken identifier = Current switch
+        var identifier = Current switch
         {
             IdentifierToken token => token,
             TypeToken token => new IdentifierToken(token, token.Alias, token.GenericArguments),
@@ -81,7 +81,7 @@ public sealed class TokenCursor(List<Token> tokens)
     /// <summary>The keyword that may stand before an argument.</summary>
     public ArgumentType GetArgumentType(bool checkEOF = true)
     {
-        ArgumentType argumentType = (Current as KeywordToken)?.Keyword switch
+        var argumentType = (Current as KeywordToken)?.Keyword switch
         {
             Keyword.In => ArgumentType.In,
             Keyword.Ref => ArgumentType.Ref,
@@ -97,7 +97,7 @@ public sealed class TokenCursor(List<Token> tokens)
     {
         if (Current is not TypeToken token)
             throw new ScriptParsingException(Current, $"Expected a Type keyword, but instead found: {Current}");
-        Type type = token.BuildType();
+        var type = token.BuildType();
         CautiousAdvance(checkEOF);
         return type;
     }

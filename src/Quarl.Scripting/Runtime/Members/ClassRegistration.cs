@@ -6,7 +6,7 @@ internal sealed class ClassRegistration(bool fullRegistration) : IRegistration
 {
     public IExpression? GetPropertyExpression(Type type, IValueGetter? value, string propertyName, Token source)
     {
-        BindingFlags flags = FlagsFor(value);
+        var flags = FlagsFor(value);
         if (type.GetProperty(propertyName, flags, null, null, [], null) is { } property && IsAccessible(property, property.PropertyType))
             return RegisteredGettableOperation.Create(value, property, source);
         return type.GetField(propertyName, flags) is { } field && IsAccessible(field, field.FieldType)
@@ -17,7 +17,7 @@ internal sealed class ClassRegistration(bool fullRegistration) : IRegistration
     public IExpression? GetMethodExpression(
         Type type, IValueGetter? value, Type[]? genericMethodArguments, InvocationArgument[] args, string methodName, Token source)
     {
-        IEnumerable<MethodInfo> methods =
+        var methods =
             from method in type.GetMember(methodName, MemberTypes.Method, FlagsFor(value)).Cast<MethodInfo>()
             where IsAccessible(method, method.ReturnType) && method.IsGenericMethodDefinition == (genericMethodArguments != null)
             select method;

@@ -18,9 +18,9 @@ public sealed class PlusEqualsOperation : Statement
 
     public override Step BindStep()
     {
-        Getter<string?> before = assignee.GetAs<string?>();
-        Getter<string?> appended = ConcatenateOperator.GetText(value);
-        Setter<string> store = assignee.SetAs<string>();
+        var before = assignee.GetAs<string?>();
+        var appended = ConcatenateOperator.GetText(value);
+        var store = assignee.SetAs<string>();
         var mayBeNull = value.GetValueType() == typeof(string);
         return context =>
         {

@@ -19,7 +19,7 @@ public sealed class ReturnStatement : Statement
     {
         public Step Run<T>()
         {
-            Getter<T> getValue = returnValue.GetAs<T>();
+            var getValue = returnValue.GetAs<T>();
             return context =>
             {
                 context.Result.Set(getValue(context));

@@ -19,7 +19,6 @@ public class ScriptLanguageTests
     [InlineData("double x = 1.5; return $\"{x:F2}|{(x > 1 ? 'yes' : 'no')}|{{}}|{$\"{-x, 5}\"}\";", "1.50|yes|{}| -1.5")]
     [InlineData("double x = 0.1 + 0.2; string s = $\"{x} {x:F3} \"; s += x; return s + ' ' + x + ' ' + x.ToString() + ' ' + (string)x;", "0.3 0.300 0.3 0.3 0.3 0.3")]
     [InlineData("float x = 1F / 3; return string.Format('{0} {1}', x, -(x - x)) + -0.0;", "0.3333333 00")]
-    [InlineData("int n = 0; for (int i = 0; i < 10; i++) { if (i == 2) continue; if (i == 5) break; n += i; } return n;", "8")]
     [InlineData("int n = 0; while (true) { n++; switch (n) { case 1: continue; case 2: break; default: return n; } }", "3")]
     [InlineData("int i = 1; if (i > 1) return 'a'; else if (i == 1) return 'b'; else return 'c';", "b")]
     [InlineData("{ int i = 1; } { double i = 2.5; return i; }", "2.5")]

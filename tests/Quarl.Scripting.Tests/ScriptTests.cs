@@ -109,6 +109,7 @@ public class ScriptTests
         globals.TimeBudget = TimeSpan.FromMilliseconds(budget);
 
         Assert.Equal(message, Assert.Throws<ScriptRuntimeException>(() => Run<object>(text, "F")).Message);
+        globals.TimeBudget = TimeSpan.FromMinutes(1);
         Assert.Equal(1, Run<int>("int F() => 1;", "F"));
     }
 

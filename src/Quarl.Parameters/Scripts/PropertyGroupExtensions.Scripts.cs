@@ -132,7 +132,10 @@ public static partial class PropertyGroupExtensions
             DoubleFieldDisplayAttribute range => (range.Minimum, range.Maximum),
             _ => (double.NaN, double.NaN),
         };
-        if (double.IsNaN(minimum) || Convert.ToDouble(field.GetValue(group)) is var value && minimum <= value && value <= maximum)
+        if (double.IsNaN(minimum))
+            return;
+        var value = Convert.ToDouble(field.GetValue(group));
+        if (minimum <= value && value <= maximum)
             return;
 
         var title = group.GetFieldDisplayAttribute(field.GetInputFieldName())!.DisplayTitle;

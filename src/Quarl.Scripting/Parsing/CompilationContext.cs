@@ -56,6 +56,7 @@ public abstract class CompilationContext(CompilationContext? parent)
     public ConstantData DeclareConstant(IdentifierToken identifierToken, Type type, object? value)
     {
         EnsureFree("Constant", identifierToken, asConstant: "", asVariable: " as variable");
+        EnsureNoFunction("Constant", identifierToken);
         var constant = new ConstantData(identifierToken, type, value);
         (constants ??= []).Add(identifierToken.Identifier, constant);
         return constant;
@@ -64,6 +65,7 @@ public abstract class CompilationContext(CompilationContext? parent)
     public VariableData DeclareVariable(IdentifierToken identifierToken, Type type)
     {
         EnsureFree("Variable", identifierToken, asConstant: " as Constant", asVariable: "");
+        EnsureNoFunction("Variable", identifierToken);
         var variable = Place(identifierToken, type);
         (variables ??= []).Add(identifierToken.Identifier, variable);
         return variable;
@@ -91,12 +93,17 @@ public abstract class CompilationContext(CompilationContext? parent)
             throw Taken(asConstant, constant.IdentifierToken);
         if (FindVariable(name) is { } variable)
             throw Taken(asVariable, variable.IdentifierToken);
-        if (kind != "Function" && ScriptContext.HasExistingFunction(name))
-            throw new ScriptParsingException(identifierToken, $"{kind} {name} already defined in context as function.");
 
         ScriptParsingException Taken(string role, IdentifierToken earlier) => new(
             identifierToken,
             $"{kind} {name} already defined in context{role}, on line {earlier.Position.Line} column {earlier.Position.Column}.");
+    }
+
+    private void EnsureNoFunction(string kind, IdentifierToken identifierToken)
+    {
+        var name = identifierToken.Identifier;
+        if (ScriptContext.HasExistingFunction(name))
+            throw new ScriptParsingException(identifierToken, $"{kind} {name} already defined in context as function.");
     }
 }
 

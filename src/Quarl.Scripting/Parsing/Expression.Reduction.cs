@@ -84,7 +84,7 @@ public static partial class Expression
     }
 
     private static ParsingUnit? ReducePostFixes(ref Reduction pass, ParsingUnit unit) =>
-        IsStep(unit) && pass.TryTakeLastValue(out var target)
+        IsStep(unit) && pass.TryTakeLastValue() is { } target
             ? ParsingUnit.Of(target.FirstToken, new UnaryValueOperation(target.AsValue!, (OperatorToken)unit.FirstToken, prefix: false))
             : null;
 

@@ -29,14 +29,7 @@ internal struct Reduction
     }
 
     /// <summary>Takes the operand before an operator if it is a variable or another place that can be changed.</summary>
-    public bool TryTakeLastValue(out ParsingUnit last)
-    {
-        last = written > 0 ? units[written - 1] : units[0];
-        if (written == 0 || last.AsValue == null)
-            return false;
-        written--;
-        return true;
-    }
+    public ParsingUnit? TryTakeLastValue() => written > 0 && units[written - 1].AsValue != null ? units[--written] : null;
 
     /// <summary>Takes the operand before an operator.</summary>
     public ParsingUnit TakeLast(ParsingUnit unit) => written > 0

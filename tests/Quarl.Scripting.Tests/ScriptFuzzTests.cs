@@ -33,7 +33,7 @@ public class ScriptFuzzTests
     ];
 
     [Fact]
-    public void EveryTextCompilesOrIsRefused()
+    public void Every_text_compiles_or_is_refused()
     {
         ScriptParser.LexAndParseScript(Seed);
         var texts = int.Parse(Environment.GetEnvironmentVariable("FUZZ_TEXTS") ?? "10000");
@@ -69,7 +69,7 @@ public class ScriptFuzzTests
     [InlineData("int", "[]", " x;")]
     [InlineData("", "List<", "int x;")]
     [InlineData("", "a<int,", "")]
-    public void NoNestingIsTooDeep(string start, string repeated, string end)
+    public void No_nesting_is_too_deep(string start, string repeated, string end)
     {
         var text = "int y; " + start + string.Concat(Enumerable.Repeat(repeated, 8_000)) + end;
 

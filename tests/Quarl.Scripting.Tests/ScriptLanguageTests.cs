@@ -49,7 +49,7 @@ public class ScriptLanguageTests
     [InlineData("return 'a'.Nope;", "Line 12, Column 10: Type \"String\" has no registered member \"Nope\"")]
     [InlineData("return $\"{true ? 1 : 2}\";", "Line 12, Column 7: Expected Colon but found: }")]
     [InlineData("if (true) int x = 1; x = 2;", "Line 12, Column 21: Unidentified Identifier: x on line 12")]
-    public void RefusesToCompile(string body, string message)
+    public void Refuses_to_compile(string body, string message)
     {
         var exception = Assert.Throws<ScriptParsingException>(() => Run(body));
 

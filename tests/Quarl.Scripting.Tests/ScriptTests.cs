@@ -6,7 +6,7 @@ public class ScriptTests
     private readonly GlobalRuntimeContext globals = new();
 
     [Fact]
-    public void ScriptsOfABatteryShareTheirGlobals()
+    public void Scripts_of_a_battery_share_their_globals()
     {
         var first = Compile("int Start() => 4; global int count = Start() + 1; int own = count * 2; int Next() { count++; own++; return own; }");
         var second = Compile("extern int count; global double level = count; double Read() => level + count;");
@@ -26,7 +26,7 @@ public class ScriptTests
     [InlineData("extern int gone;", "Extern Variable does not already exist: gone")]
     [InlineData("global double gain;", "Tried to access an existing global (gain) with the wrong type.  DeclaredType: Double  ActualType: Single.")]
     [InlineData("int F() => b; int a = F(); int b;", "Variable b was requested but never declared.")]
-    public void CannotBePrepared(string text, string message)
+    public void Cannot_be_prepared(string text, string message)
     {
         globals.AddOrSetValue("gain", typeof(float), 1f);
 
@@ -44,7 +44,7 @@ public class ScriptTests
     [InlineData("void F() return;", 9, "Functions must begin with a CurlyBoi or written Expression-Bodied.  Found: return")]
     [InlineData("void F() { return 1; }", 11, "Unable to return value.  Expected type Void, received type Int32.")]
     [InlineData("int F() { return; }", 10, "Unable to return value.  Expected type Int32, received type Void.")]
-    public void CannotBeCompiled(string text, int column, string message) => Assert.Equal(
+    public void Cannot_be_compiled(string text, int column, string message) => Assert.Equal(
         $"Script parsing exception on Line 0, Column {column}: {message}",
         Assert.Throws<ScriptParsingException>(() => Compile(text)).Message);
 
@@ -54,12 +54,12 @@ public class ScriptTests
     [InlineData(
         "void Run(ref int x) {} int Run() => 1;",
         "Line 0, Column 0: Expected Function: Void Run()  Found Functions: [Void Run(Int32 ref x), Int32 Run()]")]
-    public void MustDeclareWhatTheAppWillCall(string text, string message) => Assert.Equal(
+    public void Must_declare_what_the_app_will_call(string text, string message) => Assert.Equal(
         $"Script parsing exception on {message}",
         Assert.Throws<ScriptParsingException>(() => Compile(text, new FunctionSignature("Run"))).Message);
 
     [Fact]
-    public void ATopLevelConstantConvertsItsValue() =>
+    public void A_top_level_constant_converts_its_value() =>
         Assert.Equal(2, Run<int>("const int limit = 2.5; int F() => limit;", "F"));
 
     [Theory]
@@ -67,7 +67,7 @@ public class ScriptTests
     [InlineData((short)1, "long")]
     [InlineData("a", "object")]
     [InlineData(null, "object")]
-    public void ACallFromOutsideFindsItsOverload(object? argument, string expected) => Assert.Equal(
+    public void A_call_from_outside_finds_its_overload(object? argument, string expected) => Assert.Equal(
         expected,
         Run<string>("string F(int x) => 'int'; string F(long x, int y) => 'two'; string F(object x) => 'object';"
                     + "string G(short x) => 'long'; string F(in short x) => 'long';", "F", argument));
@@ -79,7 +79,7 @@ public class ScriptTests
     [InlineData("Nothing", 1, "Unable to return value of type NullLiteralToken as a Int32")]
     [InlineData("Lazy", 1, "Unable to return value of type NullLiteralToken as a Int32")]
     [InlineData("Real", 1, "Unable to return value of type Double as a Int32")]
-    public void ACallFromOutsideFails(string function, object? argument, string message)
+    public void A_call_from_outside_fails(string function, object? argument, string message)
     {
         const string Text = "string Text(string s) => s; void Twin(long x) {} void Twin(double x) {} void Nothing(int x) { return; }"
                             + "int Lazy(int x) { Nothing(Full()); } int Full() => 5; double Real(int x) => x;";
@@ -88,7 +88,7 @@ public class ScriptTests
     }
 
     [Fact]
-    public void ArgumentsByReferenceReturnInTheArray()
+    public void Arguments_by_reference_return_in_the_array()
     {
         var script = Compile("bool F(ref int a, out decimal b, double c) { a *= 2; b += 1.5M; return c == 3; }");
         var id = script.GetFunctionSignatures("F").Single().Id;
@@ -104,7 +104,7 @@ public class ScriptTests
     [InlineData("void F() { for (; true; ) G(); } void G() {}", "The script ran out of time. Does it contain an endless loop?")]
     [InlineData("int F() { foreach (int i in new int[1]) while (true) ; } int x = F();", "The script ran out of time. Does it contain an endless loop?")]
     [InlineData("int F() => F() + 1;", "The script nests or calls itself too deeply.", 10_000)]
-    public void EndlessScriptsAreStopped(string text, string message, int budget = 50)
+    public void Endless_scripts_are_stopped(string text, string message, int budget = 50)
     {
         globals.TimeBudget = TimeSpan.FromMilliseconds(budget);
 
@@ -114,7 +114,7 @@ public class ScriptTests
     }
 
     [Fact]
-    public async Task ACallerMayLimitTheTime()
+    public async Task A_caller_may_limit_the_time()
     {
         const string Text = "int F(int passes) { int n; for (int i = 0; i != passes; i++) n++; return n; }";
         var script = Compile(Text);

@@ -57,7 +57,7 @@ public class StatementTests
     [InlineData("decimal x = 1", "x *= 3", "3")]
     [InlineData("DateTime x; TimeSpan day = TimeSpan.FromDays(1)", "x += day", "01/02/0001 00:00:00")]
     [InlineData("List<double> x = new List<double>() { 1.5 }", "x[0] *= 2", "3", "x[0]")]
-    public void AssignsInPlace(string declaration, string assignment, string expected, string place = "x") =>
+    public void Assigns_in_place(string declaration, string assignment, string expected, string place = "x") =>
         Assert.Equal(expected, Run($"{declaration}; {assignment}; return {place};")?.ToString());
 
     [Theory]
@@ -91,7 +91,7 @@ public class StatementTests
     [InlineData("double x; x <<= 2.5;", 12, "Operator BitwiseLeftShiftEquals requires the argument be an integral type. Received System.Double.")]
     [InlineData("bool x; x &= 1;", 10, "Right Argument 1 of Operator &= is not a bool.")]
     [InlineData("TimeSpan x; x *= x;", 14, "Type TimeSpan has no static method overload for op_Multiply which takes types TimeSpan, TimeSpan")]
-    public void RefusesToCompile(string body, int column, string message)
+    public void Refuses_to_compile(string body, int column, string message)
     {
         var exception = Assert.Throws<ScriptParsingException>(() => Run(body));
 
@@ -106,7 +106,7 @@ public class StatementTests
     [InlineData("DateTime x; x -= x;", "Result of MinusEquals had wrong type. Expected DateTime, but got TimeSpan")]
     [InlineData("string s; s += null;", "Only text can be appended, but the value is null.")]
     [InlineData("string s; switch (s) { default: ; }", "The value of a switch statement is null.")]
-    public void FailsWhileRunning(string body, string message) =>
+    public void Fails_while_running(string body, string message) =>
         Assert.Equal(message, Assert.Throws<ScriptRuntimeException>(() => Run(body)).Message);
 
     private static object? Run(string body)

@@ -101,6 +101,7 @@ public sealed class MultiParamScriptedAlgorithm : ScriptedProcedure, IBinaryOutc
 
     public void Initialize(double taskGuessRate)
     {
+        // Nothing to step from yet: the steps of the run before must not answer the script's questions.
         currentSteps = [];
         object argument = functions.TakesQuerier ? new AlgorithmQuerier(this) : ParameterCount;
         // A copy: the script may go on working with its own list.

@@ -6,7 +6,7 @@ namespace Quarl.Scripting;
 /// Turns the text of a script into tokens, each only when it is pulled. The first character of a token decides how it is read;
 /// one more character is looked at, never two.
 /// </summary>
-public sealed partial class GeneralScriptReader
+public sealed partial class GeneralScriptReader(string text)
 {
     private static readonly FrozenDictionary<string, Keyword>.AlternateLookup<ReadOnlySpan<char>> Keywords =
         Enum.GetValues<Keyword>()
@@ -14,17 +14,9 @@ public sealed partial class GeneralScriptReader
             .ToFrozenDictionary(keyword => keyword.ToString().ToLowerInvariant())
             .GetAlternateLookup<ReadOnlySpan<char>>();
 
-    private readonly string text;
     private int index;
     private int line;
     private int lineStart;
-
-    public GeneralScriptReader(string scriptText, int line = 0, int column = 0)
-    {
-        text = scriptText;
-        this.line = line;
-        lineStart = -column;
-    }
 
     private bool CanRead => index < text.Length;
 

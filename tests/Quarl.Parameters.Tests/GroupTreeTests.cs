@@ -1,5 +1,3 @@
-using System.Reflection;
-
 namespace Quarl.Parameters.Tests;
 
 public class GroupTreeTests

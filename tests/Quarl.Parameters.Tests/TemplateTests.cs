@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
 

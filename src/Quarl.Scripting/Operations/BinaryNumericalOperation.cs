@@ -28,7 +28,7 @@ public sealed class BinaryNumericalOperation : IValueGetter
     public Type ResultType => operationType ?? valueType;
 
     /// <summary>Whether the operator takes operands of these types at all.</summary>
-    internal bool IsSupported => operationType != null;
+    internal bool IsSupported => operationType is not null;
 
     private bool IsShift => operatorType is Operator.BitwiseLeftShift or Operator.BitwiseRightShift;
 
@@ -50,7 +50,7 @@ public sealed class BinaryNumericalOperation : IValueGetter
 
     public Delegate BindGetter()
     {
-        if (operationType == null)
+        if (operationType is null)
         {
             var message = $"Cannot apply operator {operatorType.Symbol()} to types {arg1.ResultType.Name} and {arg2.ResultType.Name}";
             return (Getter<object?>)(_ => throw new ScriptRuntimeException(message));

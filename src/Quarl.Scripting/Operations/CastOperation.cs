@@ -33,7 +33,7 @@ public sealed class CastOperation(IValueGetter arg, Type valueType) : IValueGett
     /// <summary>Converts a value whose type only shows now.</summary>
     private static object CastAs(object? value, Type target)
     {
-        if (value == null)
+        if (value is null)
             throw new ScriptRuntimeException($"Cannot cast null to {target.FullText()}");
         var source = value.GetType();
         if (target.IsInstanceOfType(value))

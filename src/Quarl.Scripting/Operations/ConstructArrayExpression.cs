@@ -10,7 +10,7 @@ public sealed class ConstructArrayExpression : IValueGetter
 
     public ConstructArrayExpression(Type arrayType, IValueGetter? arg, IValueGetter[]? initializer, Token source)
     {
-        if (arg == null && initializer == null)
+        if (arg is null && initializer is null)
             throw new ScriptParsingException(source, "Array construction requires either an element number or an initializer");
         this.arrayType = arrayType;
         this.arg = arg;

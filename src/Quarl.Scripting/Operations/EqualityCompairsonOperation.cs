@@ -64,14 +64,14 @@ public sealed class EqualityCompairsonOperation : IValueGetter
     /// <summary>Compares values whose types only show now.</summary>
     private bool AreEqual(object? left, object? right)
     {
-        if (left == null || right == null)
+        if (left is null || right is null)
             return left == right;
         var leftType = left.GetType();
         var rightType = right.GetType();
         if (leftType == rightType && !BuiltInTypes.IsNumeric(leftType))
             return left.Equals(right);
         if (BuiltInTypes.IsNumeric(leftType) && BuiltInTypes.IsNumeric(rightType)
-            && ParsingExtensions.GetBinaryPromotedType(leftType, rightType) != null)
+            && ParsingExtensions.GetBinaryPromotedType(leftType, rightType) is not null)
         {
             var comparison = new EqualityCompairsonOperation(
                 new ConstantToken(default, left, leftType), new ConstantToken(default, right, rightType), Operator.IsEqualTo);

@@ -34,7 +34,7 @@ public sealed class UnaryValueOperation : IValueGetter, IExecutable
     public Step BindStep()
     {
         var type = arg.GetValueType();
-        if (changed != null)
+        if (changed is not null)
             return arg.Assign(changed);
         if (type == typeof(bool))
             return _ => throw new ScriptRuntimeException($"Operator {operatorType} cannot be applied to bool");

@@ -33,9 +33,9 @@ public abstract class CompilationContext(CompilationContext? parent)
 
     public VariableData? FindVariable(string identifier)
     {
-        for (var context = this; context != null; context = context.Parent)
+        for (var context = this; context is not null; context = context.Parent)
         {
-            if (context.variables != null && context.variables.TryGetValue(identifier, out var variable))
+            if (context.variables is not null && context.variables.TryGetValue(identifier, out var variable))
                 return variable;
         }
 
@@ -44,9 +44,9 @@ public abstract class CompilationContext(CompilationContext? parent)
 
     public ConstantData? FindConstant(string identifier)
     {
-        for (var context = this; context != null; context = context.Parent)
+        for (var context = this; context is not null; context = context.Parent)
         {
-            if (context.constants != null && context.constants.TryGetValue(identifier, out var constant))
+            if (context.constants is not null && context.constants.TryGetValue(identifier, out var constant))
                 return constant;
         }
 

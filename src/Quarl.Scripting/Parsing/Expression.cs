@@ -16,7 +16,7 @@ public static partial class Expression
     {
         Nesting.EnsureStack();
         var units = new List<ParsingUnit>();
-        if (firstType != null)
+        if (firstType is not null)
             units.Add(ParsingUnit.Of(firstType));
         while (CollectNext(tokens, context, units))
         {
@@ -150,7 +150,7 @@ public static partial class Expression
         tokens.CautiousAdvance();
         var name = tokens.GetIdentifierAndAdvance();
         var arguments = tokens.TestWithoutAdvancing(Separator.OpenParen) ? ParseArguments(tokens, context) : null;
-        if (arguments == null && name.GenericArguments != null)
+        if (arguments is null && name.GenericArguments is not null)
             throw new ScriptParsingException(token, $"Unexpected GenericArguments in member context: {Operator.MemberAccess}");
         units.Add(ParsingUnit.Of(token, new MemberAccess(name.Identifier, arguments, name.GenericArguments)));
     }
@@ -240,7 +240,7 @@ public static partial class Expression
                 ArgumentType.Out => expression is IValueSetter ? null : "settable values",
                 _ => expression is IValueGetter ? null : "gettable values",
             };
-            if (demand != null)
+            if (demand is not null)
                 throw new ScriptParsingException(first, $"{kind} Function Arguments must be {demand}: {expression}");
             arguments.Add(new InvocationArgument(expression!, kind));
         }

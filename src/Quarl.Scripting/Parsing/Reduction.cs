@@ -29,7 +29,7 @@ internal struct Reduction
     }
 
     /// <summary>Takes the operand before an operator if it is a variable or another place that can be changed.</summary>
-    public ParsingUnit? TryTakeLastValue() => written > 0 && units[written - 1].AsValue != null ? units[--written] : null;
+    public ParsingUnit? TryTakeLastValue() => written > 0 && units[written - 1].AsValue is not null ? units[--written] : null;
 
     /// <summary>Takes the operand before an operator.</summary>
     public ParsingUnit TakeLast(ParsingUnit unit) => written > 0

@@ -50,7 +50,7 @@ public sealed class GlobalRuntimeContext : RuntimeContext
     internal Variable? Bind(KeyInfo keyInfo)
     {
         var variable = FindVariable(keyInfo.Key);
-        if (variable != null && variable.ValueType != keyInfo.ValueType)
+        if (variable is not null && variable.ValueType != keyInfo.ValueType)
             throw new ScriptRuntimeException(
                 $"Tried to access an existing global ({keyInfo.Key}) with the wrong type.  "
                 + $"DeclaredType: {keyInfo.ValueType.Name}  ActualType: {variable.ValueType.Name}.");

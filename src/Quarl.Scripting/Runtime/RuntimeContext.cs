@@ -11,7 +11,7 @@ public abstract class RuntimeContext
     /// <summary>The variables that were declared here, in the order of declaration.</summary>
     protected abstract IEnumerable<Variable> OwnVariables { get; }
 
-    public bool VariableExists(string key) => FindVariable(key) != null;
+    public bool VariableExists(string key) => FindVariable(key) is not null;
 
     public T GetExistingValue<T>(string key)
     {

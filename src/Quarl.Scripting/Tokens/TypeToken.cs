@@ -14,7 +14,7 @@ public sealed class TypeToken(TextPosition position, string alias, Type type) : 
 
     public void ApplyGenericArguments(IEnumerable<Type> types)
     {
-        if (GenericArguments != null)
+        if (GenericArguments is not null)
             throw new ScriptParsingException(
                 this, $"Attempted to apply generic arguments to type that already had generic arguments: {this}");
         GenericArguments = [.. types];

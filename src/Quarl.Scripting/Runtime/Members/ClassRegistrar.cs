@@ -107,7 +107,7 @@ public static class ClassRegistrar
     private static IEnumerable<Type> GetTypes(Type type)
     {
         yield return type;
-        for (var ancestor = type.BaseType; ancestor != null && ancestor != typeof(object); ancestor = ancestor.BaseType)
+        for (var ancestor = type.BaseType; ancestor is not null && ancestor != typeof(object); ancestor = ancestor.BaseType)
             yield return ancestor;
         foreach (var contract in type.GetInterfaces())
             yield return contract;

@@ -17,7 +17,9 @@ internal sealed class TextRegistration(IRegistration host) : IRegistration
             (nameof(ValueText.ToString), { } number) => [new InvocationArgument(number, ArgumentType.Standard), .. args],
             _ => null,
         };
-        return (given == null ? null : Texts.GetMethodExpression(typeof(ValueText), null, genericMethodArguments, given, methodName, source))
-            ?? host.GetMethodExpression(type, value, genericMethodArguments, args, methodName, source);
+        var text = given is null
+            ? null
+            : Texts.GetMethodExpression(typeof(ValueText), null, genericMethodArguments, given, methodName, source);
+        return text ?? host.GetMethodExpression(type, value, genericMethodArguments, args, methodName, source);
     }
 }

@@ -41,7 +41,7 @@ public sealed class NumericalInPlaceOperation : Statement
     public override Step BindStep()
     {
         var message = failure;
-        return message == null ? assignee.AssignTruncated(operation) : _ => throw new ScriptRuntimeException(message);
+        return message is null ? assignee.AssignTruncated(operation) : _ => throw new ScriptRuntimeException(message);
     }
 
     private static void EnsureFits(IValue assignee, Type given, OperatorToken token)

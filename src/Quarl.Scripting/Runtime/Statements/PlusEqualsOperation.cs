@@ -26,7 +26,7 @@ public sealed class PlusEqualsOperation : Statement
         {
             var text = before(context);
             var addition = appended(context);
-            if (addition == null && !mayBeNull)
+            if (addition is null && !mayBeNull)
                 throw new ScriptRuntimeException("Only text can be appended, but the value is null.");
             store(context, text + addition);
             return FlowState.Nominal;

@@ -13,7 +13,7 @@ public sealed class ReturnStatement : Statement
     }
 
     public override Step BindStep() =>
-        returnValue == null ? _ => FlowState.Return : BuiltInTypes.Dispatch(returnType, new Returning(returnValue));
+        returnValue is null ? _ => FlowState.Return : BuiltInTypes.Dispatch(returnType, new Returning(returnValue));
 
     private readonly struct Returning(IValueGetter returnValue) : ITypeAction<Step>
     {

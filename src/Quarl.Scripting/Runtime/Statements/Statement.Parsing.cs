@@ -179,7 +179,7 @@ public abstract partial class Statement
         Block? defaultBlock = null;
         do
         {
-            var labels = ParseLabels(tokens, value.GetValueType(), defaultBlock != null, out var isDefault);
+            var labels = ParseLabels(tokens, value.GetValueType(), defaultBlock is not null, out var isDefault);
             var block = new Block(tokens, context);
             foreach (var label in labels)
             {
@@ -206,7 +206,7 @@ public abstract partial class Statement
             {
                 var literal = tokens.GetTokenAndAdvance<LiteralToken>();
                 tokens.AssertAndAdvance(Separator.Colon);
-                if (literal.Value == null || !switchType.IsAssignableFrom(literal.ValueType))
+                if (literal.Value is null || !switchType.IsAssignableFrom(literal.ValueType))
                     throw new ScriptParsingException(
                         tokens.Current,
                         $"Unable to assign switch case value {literal} of type {literal.ValueType.FullText()} "

@@ -15,6 +15,7 @@ namespace Quarl.Data.Tests;
 public class CrashTests : TestHost
 {
     private const int Crashes = 20;
+    private const int AtOnce = 5;
     private const string FolderVariable = "BRISEL_TEST_WRITER_FOLDER";
     private const string UserVariable = "BRISEL_TEST_WRITER_USER";
 
@@ -22,38 +23,39 @@ public class CrashTests : TestHost
     [ModuleInitializer]
     internal static void WriteIfAsked()
     {
-        if (Environment.GetEnvironmentVariable(FolderVariable) is { } folder)
-            WriteUntilKilled(folder, Environment.GetEnvironmentVariable(UserVariable)!);
+        if (Environment.GetEnvironmentVariable(FolderVariable) is not { } folder)
+            return;
+        WriteUntilKilled(folder, Environment.GetEnvironmentVariable(UserVariable)!);
+        Environment.Exit(0);
     }
 
     [Fact]
     public void No_record_is_lost_when_the_process_dies_and_the_server_fails()
     {
         var confirmed = new ConcurrentBag<string>();
-        var next = -1;
         // Threads of their own: waiting for the writers would leave the pool none for the other tests.
-        Thread[] killers = [.. Enumerable.Range(0, 5).Select(_ => new Thread(() =>
+        Await(Task.WhenAll(Enumerable.Range(0, AtOnce).Select(first => Task.Factory.StartNew(() =>
         {
-            for (int crash; (crash = Interlocked.Increment(ref next)) < Crashes;)
-                WriteAndKill($"user{crash}").ForEach(confirmed.Add);
-        }))];
-        Array.ForEach(killers, thread => thread.Start());
-        Array.ForEach(killers, thread => thread.Join());
+            // Every hundred records a writer changes to another log, so some die in the middle of that.
+            for (var crash = first; crash < Crashes; crash += AtOnce)
+                WriteAndKill($"user{crash}", records: 1 + crash * 11).ForEach(confirmed.Add);
+        }, TaskCreationOptions.LongRunning))));
 
         var logs = Directory.GetFiles(LogDirectories.StagingDirectory, "*.jsons", SearchOption.AllDirectories);
-        Dictionary<string, JsonObject> documents = logs.ToDictionary(
+        var documents = logs.ToDictionary(
             path => Path.ChangeExtension(Path.GetFileName(path), ".json"), JsonLogger.ConvertJsonLinesFile);
         // A writer that died at the very beginning leaves an empty file.
         var records = documents.SelectMany(log => (log.Value["data"] as JsonArray ?? []).Select(record => $"{log.Key} {record!["Trial"]}")).ToHashSet();
-        Assert.True(confirmed.Count > Crashes);
         Assert.Empty(confirmed.Except(records));
         foreach (var folder in new[] { "SaveData", "Logs/Converted" })
             Assert.All(DataManagement.GetDataFiles(folder, "*.json", SearchOption.AllDirectories), path => JsonNode.Parse(File.ReadAllText(path)));
 
+        var uploads = 0;
         var received = new ConcurrentDictionary<string, string>();
         using var server = new LocalServer(request =>
         {
-            Fault fault = Random.Shared.Next(20) switch
+            var upload = Interlocked.Increment(ref uploads);
+            var fault = (upload % 20) switch
             {
                 < 4 => Fault.HangUp,
                 < 8 => Fault.CutAnswer,
@@ -62,28 +64,31 @@ public class CrashTests : TestHost
             };
             if (fault != Fault.HangUp)
             {
-                JsonNode body = JsonNode.Parse(request.Body)!;
+                var body = JsonNode.Parse(request.Body)!;
                 received[(string)body["file_name"]!] = (string)body["content"]!;
             }
 
-            return new Reply(Random.Shared.Next(4) == 0 ? 500 : 200, "ok", fault);
+            return new Reply(upload % 4 == 0 ? 500 : 200, "ok", fault);
         });
         Administrator.LogIn();
         BaseSettingsMenu.SetSetting("PushLogs", true);
         BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
-        LogFilesTos3.Patience.Value.Value = TimeSpan.FromMilliseconds(200);
-        for (var start = 0; start < 100 && Directory.GetFiles(LogDirectories.StagingDirectory, "*", SearchOption.AllDirectories).Length > 0; start++)
+        for (var start = 1; start <= 100 && Directory.GetFiles(LogDirectories.StagingDirectory, "*", SearchOption.AllDirectories).Length > 0; start++)
+        {
+            // On a busy machine even a good answer can take long.
+            LogFilesTos3.Patience.Value.Value = TimeSpan.FromMilliseconds(100 * start);
             Await(LogFilesTos3.MigrateAll("Brisel"));
+        }
 
         Assert.Equal(logs.Length, Directory.GetFiles(LogDirectories.PermanentDirectory, "*", SearchOption.AllDirectories).Length);
         Assert.Equal(documents.Keys.Order(), received.Keys.Order());
         Assert.All(received, log => Assert.Equal(documents[log.Key].ToJsonText(), log.Value));
     }
 
-    /// <summary>What the writer confirmed before its end.</summary>
-    private static List<string> WriteAndKill(string user)
+    /// <summary>Kills a writer once it has confirmed some records, and returns all that it confirmed before its end.</summary>
+    private static List<string> WriteAndKill(string user, int records)
     {
-        using Process writer = Process.Start(new ProcessStartInfo(Environment.ProcessPath!)
+        using var writer = Process.Start(new ProcessStartInfo(Environment.ProcessPath!)
         {
             Environment = { [FolderVariable] = Root, [UserVariable] = user },
             RedirectStandardOutput = true,
@@ -91,25 +96,25 @@ public class CrashTests : TestHost
         })!;
         writer.ErrorDataReceived += (_, _) => { };
         writer.BeginErrorReadLine();
-        var confirmed = new List<string> { writer.StandardOutput.ReadLine()! };
-        var life = Stopwatch.StartNew();
-        var end = Random.Shared.NextDouble() * 50;
-        while (life.Elapsed.TotalMilliseconds < end)
-            confirmed.Add(writer.StandardOutput.ReadLine()!);
+        var confirmed = new List<string>();
+        while (confirmed.Count < records)
+            confirmed.Add(writer.StandardOutput.ReadLine() ?? throw new InvalidOperationException("The writer ended by itself."));
         writer.Kill();
         while (writer.StandardOutput.ReadLine() is { } line)
             confirmed.Add(line);
+        writer.WaitForExit();
         return confirmed;
     }
 
+    /// <summary>Nobody reads as many records. A writer whose killer is gone must not fill the disk.</summary>
     private static void WriteUntilKilled(string folder, string user)
     {
         using var host = new HeadlessHost(dataFolder: folder);
         Users.Create(user);
         PlayerData.LogIn(user);
-        for (var trial = 0; ; trial++)
+        for (var trial = 0; trial < 10_000;)
         {
-            using JsonLogger log = new JsonLogger.Builder("Brisel", "1").SetLoggingName(user).SetPushToServer(true).Build();
+            using var log = new JsonLogger.Builder("Brisel", "1").SetLoggingName(user).SetPushToServer(true).Build();
             for (var record = 0; record < 100; record++, trial++)
             {
                 log.WriteJsonObject(new() { ["Trial"] = trial, ["Answers"] = new string('x', trial % 1000) });

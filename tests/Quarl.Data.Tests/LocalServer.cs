@@ -40,6 +40,7 @@ public sealed class LocalServer : IDisposable
     {
         this.answer = answer;
         listener.Start();
+        // What the server does isn't done by the test's host.
         using (ExecutionContext.SuppressFlow())
             Task.Run(AcceptAsync);
     }
@@ -58,7 +59,7 @@ public sealed class LocalServer : IDisposable
     {
         while (!closing.IsCancellationRequested)
         {
-            TcpClient client = await listener.AcceptTcpClientAsync(closing.Token);
+            var client = await listener.AcceptTcpClientAsync(closing.Token);
             _ = Task.Run(() => ServeAsync(client));
         }
     }
@@ -68,9 +69,9 @@ public sealed class LocalServer : IDisposable
         using (client)
         {
             Stream stream = client.GetStream();
-            Request request = await ReadAsync(stream);
+            var request = await ReadAsync(stream);
             Requests.Enqueue(request);
-            Reply reply = await answer(request);
+            var reply = await answer(request);
             if (reply.Fault == Fault.Silence)
                 await Task.Delay(Timeout.Infinite, closing.Token);
             if (reply.Fault == Fault.HangUp)

@@ -13,11 +13,16 @@ public class RestTests : TestHost
     public void At_most_twenty_downloads_share_the_line_even_when_callbacks_throw()
     {
         int now = 0, most = 0, answered = 0;
+        var full = new TaskCompletionSource();
         using var server = new LocalServer(async _ =>
         {
             var open = Interlocked.Increment(ref now);
-            lock (NoHeaders)
+            lock (full)
                 most = Math.Max(most, open);
+            if (open == 20)
+                full.TrySetResult();
+            await full.Task;
+            // Time for one too many to come.
             await Task.Delay(20);
             Interlocked.Decrement(ref now);
             return new Reply();
@@ -35,7 +40,7 @@ public class RestTests : TestHost
         }
 
         WaitUntil(() => answered == 50);
-        Assert.InRange(most, 2, 20);
+        Assert.Equal(20, most);
     }
 
     [Fact]
@@ -138,7 +143,7 @@ public class RestTests : TestHost
     public void Interleaved_tasks_come_in_the_order_of_their_ends()
     {
         TaskCompletionSource<string>[] sources = [new(), new(), new()];
-        Task<Task<string>>[] ended = MultithreadingHelpers.Interleaved(sources.Select(source => source.Task));
+        var ended = MultithreadingHelpers.Interleaved(sources.Select(source => source.Task));
         sources[1].SetResult("B");
         sources[2].SetException(new IOException());
         sources[0].SetResult("A");

@@ -58,7 +58,7 @@ public class SpeechTests : TestHost
     [InlineData("[]", "||Payload is invalid JSON")]
     public void Words_are_told_from_the_rest(string payload, string expected)
     {
-        WordList words = AWSTranscribe.ParseWordList(payload);
+        var words = AWSTranscribe.ParseWordList(payload);
         Assert.Equal(expected, $"{string.Join(',', words.partialWords ?? [])}|{string.Join(',', words.fullWords ?? [])}|{words.error}{words.fatalError}");
     }
 
@@ -71,7 +71,7 @@ public class SpeechTests : TestHost
     [Fact]
     public void Speech_goes_out_in_packets_and_words_come_back()
     {
-        using AWSTranscribe client = Connect(out Uri address);
+        using var client = Connect(out var address);
         client.Send(new byte[5000]);
         Assert.Equal([2048, 2048, 904], Enumerable.Range(0, 3).Select(_ => Receive().Payload.Count));
         Assert.StartsWith("wss://speech.us-west-2.example:8443/stream-transcription-websocket?X-Amz-Algorithm=AWS4-HMAC-SHA256&X-Amz-Credential=ID/20260105/us-west-2/", address.ToString());
@@ -92,7 +92,7 @@ public class SpeechTests : TestHost
     [Fact]
     public void No_memory_is_taken_for_a_length_that_no_message_has()
     {
-        using AWSTranscribe client = Connect(out _);
+        using var client = Connect(out _);
         Answer([0x7F, 0xFF, 0xFF, 0xFF, 0, 0, 0, 0, 0, 0, 0, 0]);
         WaitUntil(() =>
         {
@@ -148,7 +148,7 @@ public class SpeechTests : TestHost
     private AWSEventStreamMessage Receive()
     {
         var buffer = new byte[4096];
-        WebSocketReceiveResult result = Await(service!.ReceiveAsync(buffer, default));
+        var result = Await(service!.ReceiveAsync(buffer, default));
         Assert.True(result.EndOfMessage);
         return new(buffer, 0, result.Count);
     }

@@ -66,7 +66,7 @@ public class StudyServerTests : TestHost
         var archive = new MemoryStream();
         using (var zip = new ZipArchive(archive, ZipArchiveMode.Create, leaveOpen: true))
         {
-            foreach ((var name, var text) in new[] { ("one.json", """{"Name":"é"}"""), ("folder/two.json", "{") })
+            foreach (var (name, text) in new[] { ("one.json", """{"Name":"é"}"""), ("folder/two.json", "{") })
             {
                 using var writer = new StreamWriter(zip.CreateEntry(name).Open());
                 writer.Write(text);
@@ -82,29 +82,45 @@ public class StudyServerTests : TestHost
     }
 
     [Theory]
-    [InlineData(200, """{"Stages":[]}""", 1, "", 1)]
-    [InlineData(204, "", 1, "", 0)]
-    [InlineData(500, "", 1, "An unexpected error occurred while retrieving the battery from the server. Error: HTTP/1.1 500 Status", null)]
-    [InlineData(200, "[", 1, "System.Text.Json", null)]
-    [InlineData(0, "", 6, "Unable to contact server for MAT battery. Maximum retries have been tried. Status Code = 0.", null)]
-    public void The_server_chooses_the_next_stages_or_there_is_an_error_to_show(int status, string body, int requests, string error, int? keys)
+    [InlineData(200, """{"Stages":[]}""", "", 1)]
+    [InlineData(204, "", "", 0)]
+    [InlineData(500, "", "An unexpected error occurred while retrieving the battery from the server. Error: HTTP/1.1 500 Status", null)]
+    [InlineData(200, "[", "System.Text.Json", null)]
+    public void The_server_chooses_the_next_stages_or_there_is_an_error_to_show(int status, string body, string error, int? keys)
     {
-        // The line takes real time, a frame for each millisecond. Short frames keep that out of what is measured.
-        host.FrameSeconds = 0.05;
-        Serve(_ => new Reply(status, body, status == 0 ? Fault.HangUp : Fault.None));
-        var start = Time.Real;
-        WebResponse<JsonObject> response = Await(AWSServer.GetSwitchboardBatteryFromMatMlAsync(
-            "al ice", "s/1", Guid.Empty, "alice_001_", "", "primer.json", [], [Run], null, "nn", 1));
-
+        Serve(_ => new Reply(status, body));
+        var response = Await(AskForBattery());
         Assert.StartsWith(error, response.ErrorMessage);
         Assert.Equal(keys, response.Value?.Count);
-        Assert.Equal(requests, server!.Requests.Count);
-        Assert.All(server.Requests, request => Assert.Equal("/api/MAT/Switchboard/s%2F1/al%20ice", request.Path));
+
+        var request = Assert.Single(server!.Requests);
+        Assert.Equal("/api/MAT/Switchboard/s%2F1/al%20ice", request.Path);
         Assert.Contains("""
             "LogMetadata":{},"Runs":[{"StageInfo":{"Type":"Flanker"},"Results":{}}]}
-            """, server.Requests.First().Body);
-        if (requests == 6)
-            Assert.InRange(Time.Real - start, 31, 60);
+            """, request.Body);
+    }
+
+    [Fact]
+    public void A_server_that_does_not_answer_is_asked_again_after_ever_longer_waits()
+    {
+        Serve(_ => new Reply(fault: Fault.HangUp));
+        var progress = new Reports<float>();
+        var battery = AskForBattery(progress);
+        var waits = new List<double>();
+        for (var failures = 1; failures <= 5; failures++)
+        {
+            WaitUntil(() => Warnings.Count() == failures);
+            // From here to the first report of the next request, time is the app's own. The line's depends on the machine.
+            var start = Time.Real;
+            progress.Clear();
+            host.RunUntil(() => progress.Count > 0);
+            waits.Add(Math.Round(Time.Real - start));
+        }
+
+        Assert.Equal([1, 2, 4, 8, 16], waits);
+        Assert.StartsWith(
+            "Unable to contact server for MAT battery. Maximum retries have been tried. Status Code = 0.", Await(battery).ErrorMessage);
+        Assert.Equal(6, server!.Requests.Count);
     }
 
     [Fact]
@@ -170,6 +186,10 @@ public class StudyServerTests : TestHost
         index.RevertFile(path);
         Assert.Equal("a", Assert.Single(new VersionIndexFile(JsonNode.Parse(File.ReadAllText(path))!.AsObject()).Files).Filename);
     }
+
+    private static Task<WebResponse<JsonObject>> AskForBattery(IProgress<float>? progress = null) =>
+        AWSServer.GetSwitchboardBatteryFromMatMlAsync(
+            "al ice", "s/1", Guid.Empty, "alice_001_", "", "primer.json", [], [Run], progress, "nn", 1);
 
     private void Serve(Func<Request, Reply> answer)
     {

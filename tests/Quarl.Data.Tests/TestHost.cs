@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Quarl.Host;
 
 namespace Quarl.Data.Tests;
@@ -5,6 +6,9 @@ namespace Quarl.Data.Tests;
 /// <summary>A host without a window for each test, with an empty data folder. The test runs on its main thread.</summary>
 public abstract class TestHost : IDisposable
 {
+    /// <summary>In real seconds. Only a fault takes as long, however busy the machine is.</summary>
+    private const double Limit = 60;
+
     protected readonly HeadlessHost host = new();
 
     protected static string Root => Folders.Data;
@@ -19,20 +23,20 @@ public abstract class TestHost : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected void Await(Task task) => host.Await(task);
+    protected void Await(Task task) => host.Await(task, Limit);
 
     protected T Await<T>(Task<T> task)
     {
-        host.Await(task);
+        Await((Task)task);
         return task.Result;
     }
 
     /// <summary>Lets frames pass until something is so that depends on other threads.</summary>
     protected void WaitUntil(Func<bool> condition)
     {
-        for (var tries = 0; !condition(); tries++)
+        for (var waiting = Stopwatch.StartNew(); !condition();)
         {
-            Assert.True(tries < 5000, "It never happened.");
+            Assert.True(waiting.Elapsed.TotalSeconds < Limit, "It never happened.");
             host.StepFrame();
             Thread.Sleep(1);
         }

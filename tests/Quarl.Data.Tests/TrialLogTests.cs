@@ -1,6 +1,5 @@
 using System.Runtime.InteropServices;
 using System.Text.Json.Nodes;
-using Microsoft.Win32.SafeHandles;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
@@ -16,7 +15,7 @@ public class TrialLogTests : TestHost
     [Fact]
     public void A_log_begins_with_its_header_and_is_converted_when_it_closes()
     {
-        JsonLogger log = Flanker.SetFileIndices([3]).SetAdditionalHeader("b", 1).SetAdditionalHeader("a", new JsonArray()).Build();
+        var log = Flanker.SetFileIndices([3]).SetAdditionalHeader("b", 1).SetAdditionalHeader("a", new JsonArray()).Build();
         log.CloseFile(upload: true);
         Assert.Empty(Directory.GetFileSystemEntries(Root));
 
@@ -33,7 +32,7 @@ public class TrialLogTests : TestHost
             File.ReadAllLines(path));
 
         log.CloseFile(upload: true);
-        JsonNode document = JsonNode.Parse(File.ReadAllText(Path.Combine(LogDirectories.UserConvertedDirectory("alice"), log.JsonFilename)))!;
+        var document = JsonNode.Parse(File.ReadAllText(Path.Combine(LogDirectories.UserConvertedDirectory("alice"), log.JsonFilename)))!;
         Assert.Equal((2, true), ((int)document["meta_data"]!["session_number"]!, (bool)document["data"]![0]!["Correct"]!));
         Assert.False(ReservedFiles.IsFileReserved(path));
         Assert.Empty(host.Problems);
@@ -42,7 +41,7 @@ public class TrialLogTests : TestHost
     [Fact]
     public void Logs_of_the_same_second_have_names_of_their_own_even_after_one_has_moved_on()
     {
-        JsonLogger log = Flanker.SetPushToServer(true).Build();
+        var log = Flanker.SetPushToServer(true).Build();
         log.OpenFile();
         Assert.Throws<InvalidOperationException>(log.OpenFile);
         log.CloseFile(upload: false);
@@ -82,14 +81,14 @@ public class TrialLogTests : TestHost
     public void What_a_full_disk_refuses_is_written_once_and_whole_when_there_is_room_again()
     {
         Assert.SkipUnless(File.Exists("/dev/full"), "Needs a device that is always full.");
-        JsonLogger log = Flanker.SetPushToServer(true).Build();
+        var log = Flanker.SetPushToServer(true).Build();
         log.OpenFile();
         var path = Assert.Single(Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")));
         var logHandle = Directory.GetFiles("/proc/self/fd")
             .Where(link => new FileInfo(link).LinkTarget == path)
             .Select(link => int.Parse(Path.GetFileName(link))).Single();
-        using SafeFileHandle full = File.OpenHandle("/dev/full", access: FileAccess.Write);
-        using SafeFileHandle disk = File.OpenHandle(path, access: FileAccess.Write, share: FileShare.ReadWrite);
+        using var full = File.OpenHandle("/dev/full", access: FileAccess.Write);
+        using var disk = File.OpenHandle(path, access: FileAccess.Write, share: FileShare.ReadWrite);
 
         dup2((int)full.DangerousGetHandle(), logHandle);
         for (var trial = 0; trial < 100; trial++)
@@ -99,7 +98,7 @@ public class TrialLogTests : TestHost
 
         dup2((int)disk.DangerousGetHandle(), logHandle);
         OpenLogs.CloseAll();
-        JsonArray records = JsonLogger.ConvertJsonLinesFile(path)["data"]!.AsArray();
+        var records = JsonLogger.ConvertJsonLinesFile(path)["data"]!.AsArray();
         Assert.Equal(Enumerable.Range(0, 100), records.Select(record => (int)record!["Trial"]!));
         Assert.False(ReservedFiles.IsFileReserved(path));
     }
@@ -109,7 +108,7 @@ public class TrialLogTests : TestHost
     {
         var obstacle = Path.Combine(LogDirectories.PermanentDirectory, "alice");
         File.WriteAllText(obstacle, "");
-        JsonLogger log = Flanker.Build();
+        var log = Flanker.Build();
         for (var trial = 0; trial < 3; trial++)
             Assert.ThrowsAny<IOException>(() => log.WriteJsonObject(new() { ["Trial"] = trial }));
         log.CloseFile(upload: true);
@@ -125,7 +124,7 @@ public class TrialLogTests : TestHost
     {
         Flanker.SetLogTypeName(string.Concat(Enumerable.Repeat("Früh", 100))).Build().OpenFile();
 
-        var waiting = JsonLogger.PathForLogFile("alice", "alice_002_Trial.quarl", pushToServer: true);
+        var waiting = TrialLog.PathForLogFile("alice", "alice_002_Trial.quarl", pushToServer: true);
         File.WriteAllText(waiting, "");
         Assert.EndsWith("alice_002_Trial (2).jsons", TrialLog.FreePathForLogFile("alice", "alice_002_Trial.jsons", pushToServer: false));
         Assert.EndsWith("alice_002_Trial.ogg", TrialLog.FreePathForLogFile("alice", "alice_002_Trial.ogg", pushToServer: false));
@@ -134,7 +133,7 @@ public class TrialLogTests : TestHost
     [Fact]
     public void Logs_left_open_are_closed_with_the_app()
     {
-        JsonLogger log = Flanker.Build();
+        var log = Flanker.Build();
         log.WriteJsonObject(new() { ["a"] = 1 }, buffered: true);
         OpenLogs.CloseAll();
         Assert.Single(JsonLogger.ConvertJsonLinesFile(Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice"))))["data"]!.AsArray());
@@ -151,7 +150,7 @@ public class TrialLogTests : TestHost
         log.CloseFile(upload: true);
 
         var text = File.ReadAllText(Path.Combine(LogDirectories.UserConvertedDirectory("alice"), log.JsonFilename));
-        JsonNode document = JsonNode.Parse(text)!;
+        var document = JsonNode.Parse(text)!;
         Assert.Equal(
             """
             [{"first":"a(pipe)b","second":true,"third":1.5,"Error_Missing_Column_Label_0":"x"},{"first":{"text":"é\n|","n":[1,null]},"second":"seven","third":"two\nlines"},{"first":"cut","second":"Error_Missing_Data_Entry_0","third":"Error_Missing_Data_Entry_0"}]
@@ -170,7 +169,7 @@ public class TrialLogTests : TestHost
     [InlineData("", "\"\"")]
     public void A_cell_becomes_the_value_that_it_looks_like(string cell, string json)
     {
-        JsonObject document = QuarlToJson.ConvertQuarlToJson(
+        var document = QuarlToJson.ConvertQuarlToJson(
             "old.quarl", """{"delimiter":"|","column_mapping":{"k":["key","value"]}}""" + $"\r\nk|{cell}\r\n\r\nk|cut", '\n');
         Assert.Equal("""[{"key":"k","value":""" + json + "}]", document["data"].ToJsonText());
     }
@@ -187,7 +186,7 @@ public class TrialLogTests : TestHost
         log.PushException(new string('x', 1_000_000), "", LogType.Error);
         for (var error = 0; error < 300; error++)
             log.PushException("again", new string('x', 10_000), LogType.Error);
-        JsonNode first = JsonNode.Parse(File.ReadAllText(path))!["Exceptions"]![0]!;
+        var first = JsonNode.Parse(File.ReadAllText(path))!["Exceptions"]![0]!;
         Assert.Equal(("Exception", "first", "while saving"), ((string?)first["LogType"], (string?)first["Message"], (string?)first["Description"]));
         Assert.InRange(new FileInfo(path).Length, 500_000, 600_000);
         Assert.Equal("again", (string?)JsonNode.Parse(File.ReadAllText(path))!["Exceptions"]![2]!["Message"]);

@@ -23,7 +23,6 @@ public class UploadTests : TestHost
     public override void Dispose()
     {
         servers.ForEach(server => server.Dispose());
-        AWSServer.ClearLogRouters();
         base.Dispose();
     }
 
@@ -33,15 +32,15 @@ public class UploadTests : TestHost
     [InlineData(500, false)]
     public void A_delivered_log_is_filed_and_any_other_waits(int status, bool delivered)
     {
-        LocalServer server = Serve(_ => new Reply(status));
-        JsonLogger log = new JsonLogger.Builder("Brisel", "2.6.6").SetLoggingName("alice").SetPushToServer(true).Build();
+        var server = Serve(_ => new Reply(status));
+        var log = new JsonLogger.Builder("Brisel", "2.6.6").SetLoggingName("alice").SetPushToServer(true).Build();
         log.WriteJsonObject(new() { ["Correct"] = true });
         Await(log.CloseFileAsync(upload: true));
 
         Assert.Equal(delivered, Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")).Length == 0);
         Assert.Equal(delivered, Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")).Length == 1);
-        Request request = Assert.Single(server.Requests);
-        JsonNode body = JsonNode.Parse(request.Body)!;
+        var request = Assert.Single(server.Requests);
+        var body = JsonNode.Parse(request.Body)!;
         Assert.Equal(("/Prod/UploadData", Key), (request.Path, request.Headers["x-api-key"]));
         Assert.Equal(["organization", "study", "game", "file_name", "content"], body.AsObject().Select(entry => entry.Key));
         Assert.Equal(log.JsonFilename, (string)body["file_name"]!);
@@ -54,7 +53,7 @@ public class UploadTests : TestHost
     [InlineData(201, false)]
     public void A_delimited_log_is_delivered_by_status_200_only(int status, bool delivered)
     {
-        LocalServer server = Serve(_ => new Reply(status));
+        var server = Serve(_ => new Reply(status));
         var log = new TrialLogger(pushToServer: true);
         log.PushLine("a");
         Await(log.CloseFileAsync(upload: true));
@@ -65,7 +64,7 @@ public class UploadTests : TestHost
     [Fact]
     public void Without_a_server_nothing_is_sent_and_nothing_lost()
     {
-        JsonLogger log = new JsonLogger.Builder("Brisel", "2.6.6").SetLoggingName("alice").SetPushToServer(true).Build();
+        var log = new JsonLogger.Builder("Brisel", "2.6.6").SetLoggingName("alice").SetPushToServer(true).Build();
         log.OpenFile();
         Assert.True(log.CloseFileAsync(upload: true).IsCompleted);
         Assert.True(LogFilesTos3.MigrateAll("Brisel").IsCompleted);
@@ -75,7 +74,7 @@ public class UploadTests : TestHost
     [Fact]
     public void One_bad_log_holds_up_no_other_and_every_kind_goes_out_in_its_form()
     {
-        LocalServer server = Serve(_ => new Reply());
+        var server = Serve(_ => new Reply());
         var staging = LogDirectories.UserStagingDirectory("alice");
         File.WriteAllText(Path.Combine(staging, "alice_001_a.jsons"), "{}\nbad\n{}\n");
         File.WriteAllText(Path.Combine(staging, "alice_001_b.jsons"), "{\"x\":1}\n{\"cut\":");
@@ -87,7 +86,7 @@ public class UploadTests : TestHost
         ReservedFiles.ReserveFile(open);
         new ExceptionLogger("Brisel", "2.6.6", "alice").PushException("oh", "", LogType.Error);
 
-        var remaining = new Remaining();
+        var remaining = new Reports<int>();
         Await(LogFilesTos3.MigrateFiles([Alice], null, remaining, "Brisel"));
         ReservedFiles.UnReserveFile(open);
 
@@ -101,6 +100,7 @@ public class UploadTests : TestHost
 
         Assert.Equal(["alice_001_a.jsons", "alice_001_f.jsons"], Directory.GetFiles(staging).Select(Path.GetFileName).Order());
         Assert.Equal(["alice_001_d.quarl"], Directory.GetFiles(LogDirectories.UserErrorLogDirectory("alice")).Select(Path.GetFileName));
+        Assert.DoesNotContain(Errors, error => error.StartsWith("SafeMove"));
         Assert.Equal(6, remaining[0]);
         Assert.Equal(0, remaining[5]);
     }
@@ -108,7 +108,7 @@ public class UploadTests : TestHost
     [Fact]
     public void A_waiting_log_goes_to_the_study_it_was_written_for_once_nobody_writes_it_any_more()
     {
-        LocalServer server = Serve(_ => new Reply());
+        var server = Serve(_ => new Reply());
         BaseSettingsMenu.SetSetting("PushLogs", true);
         BaseSettingsMenu.SetSetting("Study", "next study");
         var staging = LogDirectories.UserStagingDirectory("alice");
@@ -126,7 +126,7 @@ public class UploadTests : TestHost
     [Fact]
     public void Logs_that_are_sent_once_more_stay_filed()
     {
-        LocalServer server = Serve(_ => new Reply());
+        var server = Serve(_ => new Reply());
         File.WriteAllText(Path.Combine(LogDirectories.UserPermanentDirectory("alice"), "alice_001.jsons"), "{}\n");
         Await(LogFilesTos3.ReUploadFiles([Alice], null, null, "Brisel"));
         Assert.Single(server.Requests);
@@ -165,7 +165,7 @@ public class UploadTests : TestHost
     [Fact]
     public void An_unknown_router_is_an_error_for_who_sends_and_never_sends_elsewhere()
     {
-        LocalServer server = Serve(_ => new Reply());
+        var server = Serve(_ => new Reply());
         Route("bob", "Gone");
         Assert.Throws<InvalidOperationException>(() =>
             AWSServer.PostToAWS("bob_001.json", "quarl", "default", "Brisel", """{"meta_data":{"user_name":"bob"}}""", false, null));
@@ -178,7 +178,7 @@ public class UploadTests : TestHost
     [InlineData("a..b", 0)]
     public void The_condition_file_of_a_log_is_fetched_from_a_real_bucket_and_without_the_key(string organization, int fetched)
     {
-        LocalServer server = Serve(_ => new Reply(200, """{"LogRouting":{"LogRouterID":"Elsewhere"}}"""));
+        var server = Serve(_ => new Reply(200, """{"LogRouting":{"LogRouterID":"Elsewhere"}}"""));
         string? router = null;
         AWSServer.GetLogRoutingIDForJsonLog(
             "x.json", organization, """{"meta_data":{"additional_headers":{"ConditionFileName":"a b/c.json"}}}""", id => router = id);
@@ -206,11 +206,6 @@ public class UploadTests : TestHost
         BaseSettingsMenu.SetSetting("StorageEndpoint", server.Url + "/{0}");
         BaseSettingsMenu.SetSetting("APIKey", Key);
         return server;
-    }
-
-    private sealed class Remaining : List<int>, IProgress<int>
-    {
-        public void Report(int value) => Add(value);
     }
 
     private sealed class PatientRouter : ILogRouter

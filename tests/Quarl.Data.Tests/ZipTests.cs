@@ -45,7 +45,7 @@ public class ZipTests : TestHost
     [Fact]
     public void Progress_counts_every_entry()
     {
-        var progress = new Reports();
+        var progress = new Reports<float>();
         Assert.True(Await(Zip.DecompressFileAsync(Archive(("a/", ""), ("a/1.txt", "1"), ("a/2.txt", "2"), ("b/3.txt", "3")), Target, progress)));
         Assert.Equal([0.25f, 0.5f, 0.75f], progress);
         Assert.Equal("3", File.ReadAllText(Path.Combine(Target, "b", "3.txt")));
@@ -62,18 +62,13 @@ public class ZipTests : TestHost
     {
         var path = Path.Combine(Root, "module.zip");
         File.Delete(path);
-        using ZipArchive archive = ZipFile.Open(path, ZipArchiveMode.Create);
-        foreach ((var name, var text) in entries)
+        using var archive = ZipFile.Open(path, ZipArchiveMode.Create);
+        foreach (var (name, text) in entries)
         {
             using var writer = new StreamWriter(archive.CreateEntry(name).Open());
             writer.Write(text);
         }
 
         return path;
-    }
-
-    private sealed class Reports : List<float>, IProgress<float>
-    {
-        public void Report(float value) => Add(value);
     }
 }

@@ -31,7 +31,7 @@ public static partial class LogManager
     public static void LogBinaryFile(byte[] binaryData, string filePath)
     {
         var name = Path.GetFileName(filePath);
-        var settled = JsonLogger.PathForLogFile(PlayerData.LoggingName, name, pushToServer: false);
+        var settled = TrialLog.PathForLogFile(PlayerData.LoggingName, name, pushToServer: false);
         if (!QuarlScience.PushLogs)
         {
             DurableFile.Replace(settled, file => file.Write(binaryData));

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Quarl.Host;
+using Quarl.IO;
 using Quarl.IO.Logging;
 using Quarl.Parameters;
 
@@ -79,7 +80,7 @@ public static partial class LogManager
             logger.WriteJsonObject(record);
             state.ToldOfDisk = false;
         }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        catch (Exception failure) when (FileReader.IsDiskFailure(failure))
         {
             if (state.ToldOfDisk) return;
             state.ToldOfDisk = true;

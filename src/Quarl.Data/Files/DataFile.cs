@@ -114,7 +114,7 @@ public class DataFile
         if (!values.ContainsKey(fieldName) && !AddField(fieldName))
             return false;
 
-        List<string> field = values[fieldName];
+        var field = values[fieldName];
         Pad(field, CurrentRecordNumber);
         if (field.Count == CurrentRecordNumber)
             field.Add(value);
@@ -127,7 +127,7 @@ public class DataFile
     public bool AddValue(int fieldNum, string value) => HasField(fieldNum) && AddValue(fieldNames[fieldNum], value);
 
     public string GetValue(string fieldName) =>
-        values.TryGetValue(fieldName, out List<string>? field) ? ValueOf(field, CurrentRecordNumber) : "";
+        values.TryGetValue(fieldName, out var field) ? ValueOf(field, CurrentRecordNumber) : "";
 
     public string GetValue(int fieldNum) => HasField(fieldNum) ? GetValue(fieldNames[fieldNum]) : "";
 
@@ -160,7 +160,7 @@ public class DataFile
                 Add($"{ANON_FIELD_NAME}{++anonymous}");
             for (var field = 0; field < cells.Length; field++)
             {
-                List<string> column = values[fieldNames[field]];
+                var column = values[fieldNames[field]];
                 Pad(column, record);
                 column.Add(cells[field]);
             }

@@ -84,8 +84,8 @@ public static class FileReader
         }
     }
 
-    /// <summary>A file that can't be reached now may be fine: it stays where it is.</summary>
-    internal static bool IsDiskFailure(Exception failure) => failure is IOException or UnauthorizedAccessException;
+    /// <summary>Whether the disk is to blame. A file that can't be reached now may be fine: it stays where it is.</summary>
+    public static bool IsDiskFailure(Exception failure) => failure is IOException or UnauthorizedAccessException;
 
     private static JsonNode? Parse(Func<string> read, Action<Exception>? exceptionHandler)
     {

@@ -28,7 +28,7 @@ public class ReportElement
     public ReportElement(JsonObject reportData)
         : this(reportData["UserName"].ToText() ?? "", reportData["BatteryName"].ToText() ?? "", ReadTime(reportData["StartTime"].ToText()))
     {
-        foreach ((var header, JsonNode? value) in reportData["Data"] as JsonObject ?? [])
+        foreach (var (header, value) in reportData["Data"] as JsonObject ?? [])
             data[header] = value.ToText() ?? "";
     }
 
@@ -58,5 +58,5 @@ public class ReportElement
     };
 
     private static DateTime ReadTime(string? text) =>
-        DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out DateTime time) ? time : DateTime.MinValue;
+        DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time) ? time : DateTime.MinValue;
 }

@@ -40,7 +40,7 @@ public static class Zip
 
         Action Opened(Action<ZipArchive, string> extract) => () =>
         {
-            using ZipArchive archive = ZipFile.OpenRead(inputFilePath);
+            using var archive = ZipFile.OpenRead(inputFilePath);
             extract(archive, outputPath);
         };
     }
@@ -77,7 +77,7 @@ public static class Zip
     /// <summary>Goes entry by entry, for archives that the platform's own extraction stumbles over.</summary>
     public static void DecompressFallback(ZipArchive archive, string outputPath)
     {
-        foreach ((ZipArchiveEntry entry, var target) in CheckTargets(archive, outputPath))
+        foreach (var (entry, target) in CheckTargets(archive, outputPath))
         {
             if (IsFolder(entry))
                 Directory.CreateDirectory(target);
@@ -101,7 +101,7 @@ public static class Zip
         Directory.CreateDirectory(outputPath);
         try
         {
-            using ZipArchive archive = ZipFile.OpenRead(inputFilePath);
+            using var archive = ZipFile.OpenRead(inputFilePath);
             return await WriteEntries(archive, outputPath, progressReporter, abortToken);
         }
         catch (Exception failure)
@@ -151,13 +151,13 @@ public static class Zip
     private static async Task<bool> WriteEntries(
         ZipArchive archive, string outputPath, IProgress<float>? progressReporter, CancellationToken abortToken)
     {
-        List<(ZipArchiveEntry Entry, string Target)> entries = CheckTargets(archive, outputPath);
+        var entries = CheckTargets(archive, outputPath);
         var written = 0;
         var reported = 0;
 
         Task writing = Task.Run(async () =>
         {
-            foreach ((ZipArchiveEntry entry, var target) in entries)
+            foreach (var (entry, target) in entries)
             {
                 if (abortToken.IsCancellationRequested)
                     return;

@@ -90,7 +90,7 @@ public sealed class JsonLogger : TrialLog
         if (!upload)
             return;
 
-        WebRequestResponseWithHandler? answer = await AWSServer.PostToAWSAsync(
+        var answer = await AWSServer.PostToAWSAsync(
             Path.GetFileName(convertedPath), settings.Organization, settings.Study, settings.ApplicationName, document.ToJsonText());
         if (answer is not null)
             Settle(path, answer, AWSServer.IsLogUploadSuccess(answer.StatusCode));

@@ -68,7 +68,7 @@ public abstract class Logger : TrialLog
 
     private protected sealed override JsonObject CreateHeader()
     {
-        JsonObject header = AddRequiredFields(new()
+        var header = AddRequiredFields(new()
         {
             [LoggingKeys.AdditionalHeaders] = ConstructAdditionalHeaders(),
             [LoggingKeys.ColumnMapping] = ConstructColumnMapping(),
@@ -82,7 +82,7 @@ public abstract class Logger : TrialLog
     {
         if (upload)
         {
-            WebRequestResponseWithHandler? answer = await AWSServer.PostQuarlToJsonToAWSAsync(
+            var answer = await AWSServer.PostQuarlToJsonToAWSAsync(
                 settings.LoggingName, path, settings.Organization, settings.Study, settings.ApplicationName);
             if (answer is not null)
                 Settle(path, answer, delivered: answer.StatusCode == 200);
@@ -91,7 +91,7 @@ public abstract class Logger : TrialLog
 
         try
         {
-            JsonObject document = QuarlToJson.ConvertQuarlToJson(path, File.ReadAllText(path), '\n');
+            var document = QuarlToJson.ConvertQuarlToJson(path, File.ReadAllText(path), '\n');
             DurableFile.Replace(convertedPath, document.ToJsonText(indented: true));
         }
         catch (Exception failure)

@@ -36,7 +36,7 @@ public static class OpenLogs
         TrialLog[] closing;
         lock (Gate)
             closing = [.. Logs.Where(log => belongs(log.Value)).Select(log => log.Key)];
-        foreach (TrialLog log in closing)
+        foreach (var log in closing)
             log.CloseFile(upload: false);
     }
 }

@@ -26,8 +26,8 @@ public static class QuarlToJson
 
     public static JsonObject ConvertQuarlToJson(string filepath, string[] quarl)
     {
-        JsonObject metaData = JsonNode.Parse(quarl[0])!.AsObject();
-        QuarlRemapHelper? remapHelper = LogUpgradeUtility.UpgradeMetaData(filepath, metaData);
+        var metaData = JsonNode.Parse(quarl[0])!.AsObject();
+        var remapHelper = LogUpgradeUtility.UpgradeMetaData(filepath, metaData);
         var delimiter = metaData[LoggingKeys.Delimiter].ToText()
             ?? throw new FormatException($"The log's header names no {LoggingKeys.Delimiter}.");
 
@@ -50,7 +50,7 @@ public static class QuarlToJson
         for (var column = 0; column < Math.Max(cells.Length, labels.Length); column++)
         {
             var label = column < labels.Length ? labels[column] : $"Error_Missing_Column_Label_{column - labels.Length}";
-            JsonNode? value = ConvertCell(column < cells.Length ? cells[column] : "Error_Missing_Data_Entry_0");
+            var value = ConvertCell(column < cells.Length ? cells[column] : "Error_Missing_Data_Entry_0");
             if (valueMapping?[label] is JsonObject mapping)
                 value = Map(mapping, value);
             record.Add(label, value);
@@ -76,7 +76,7 @@ public static class QuarlToJson
     private static string[] LabelsFor(string[] cells, JsonObject? columnMapping)
     {
         var rowKey = TryUnquote(cells[0], out var unquoted) ? unquoted : cells[0];
-        JsonNode? labels = columnMapping?[rowKey] ?? columnMapping?[LoggingKeys.DefaultColumn];
+        var labels = columnMapping?[rowKey] ?? columnMapping?[LoggingKeys.DefaultColumn];
         return labels is null
             ? [.. cells.Select((_, index) => $"Error_Missing_Column_Mapping_Key_{index}")]
             : [.. labels.AsArray().Select(label => label.ToText() ?? "")];
@@ -97,7 +97,7 @@ public static class QuarlToJson
     {
         if (value is not JsonValue)
             throw new FormatException($"A cell with mapped values holds {value.ToJsonText()}, which has no text to look up.");
-        return mapping.TryGetPropertyValue(value.ToText()!, out JsonNode? mapped) ? mapped?.DeepClone() : value;
+        return mapping.TryGetPropertyValue(value.ToText()!, out var mapped) ? mapped?.DeepClone() : value;
     }
 
     private static bool TryUnquote(string cell, out string text)

@@ -44,7 +44,7 @@ public abstract class SessionElement
     /// <summary>Reads an element, and its script with it, so that a mistake shows when the protocol is loaded.</summary>
     public static SessionElement FromJson(JsonObject json)
     {
-        SessionElementType type = SerializationManager.Parse<SessionElementType>(json["Type"].ToText() ?? "");
+        var type = SerializationManager.Parse<SessionElementType>(json["Type"].ToText() ?? "");
         return type switch
         {
             SessionElementType.Battery => new BatterySessionElement(Text("Battery")),

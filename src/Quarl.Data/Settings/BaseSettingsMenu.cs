@@ -13,7 +13,7 @@ public static class BaseSettingsMenu
     /// <summary>Adds settings to the list. Declaring the same one again changes nothing.</summary>
     public static void Declare(params IEnumerable<Setting> declared)
     {
-        foreach (Setting setting in declared)
+        foreach (var setting in declared)
         {
             ImmutableInterlocked.Update(ref settings, known => known.Find(other => other.Name == setting.Name) switch
             {
@@ -59,7 +59,7 @@ public static class BaseSettingsMenu
         if (setting.Protection == SettingProtection.Administrator)
             Administrator.DemandAccess();
 
-        ProfileData profile = ProfileOf(setting);
+        var profile = ProfileOf(setting);
         change(profile, setting);
         profile.Serialize();
     }

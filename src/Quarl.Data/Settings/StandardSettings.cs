@@ -8,6 +8,7 @@ public static class StandardSettings
         .. Setting.In(
             "Sound",
             Setting.Flag("SafetyLimit", "(Global) Limit Output Level to 90dB", preset: true).Protected,
+            // Devices have it stored under this name.
             Setting.Flag("OVerrideSafetyLimit", "(User) Ignore Global Output Limit").Protected with { Scope = SettingScope.User },
             Setting.Choice("ClippingResponse", "Response to Clipping", "Throw Error", "Ignore").Protected,
             Setting.Flag("RequireMaxVolume", "Require Maximum Volume", preset: true).Protected with { Scope = SettingScope.User },

@@ -73,7 +73,7 @@ public sealed class AWSTranscribe(
     /// <summary>Runs the callbacks that are due. For every frame of the owner.</summary>
     public void Update()
     {
-        while (!disposed.IsCancellationRequested && actionQueue.TryDequeue(out Action? action))
+        while (!disposed.IsCancellationRequested && actionQueue.TryDequeue(out var action))
             action();
     }
 
@@ -118,7 +118,7 @@ public sealed class AWSTranscribe(
 
         using (webSocket)
         {
-            Task sending = SendLoop(webSocket!);
+            var sending = SendLoop(webSocket!);
             var reason = await ReceiveLoop(webSocket!).ConfigureAwait(false);
             sendQueue.Writer.TryComplete();
             actionQueue.Enqueue(() => OnDisconnected?.Invoke(reason));
@@ -180,7 +180,7 @@ public sealed class AWSTranscribe(
     {
         while (buffer.Length > 0)
         {
-            ValueWebSocketReceiveResult result = await socket.ReceiveAsync(buffer, disposed.Token).ConfigureAwait(false);
+            var result = await socket.ReceiveAsync(buffer, disposed.Token).ConfigureAwait(false);
             if (result.MessageType == WebSocketMessageType.Close)
             {
                 throw new EndOfStreamException(
@@ -196,7 +196,7 @@ public sealed class AWSTranscribe(
     {
         if (message.Payload.Count == 0)
             return "";
-        return message.Headers.TryGetValue(":exception-type", out AWSEventStreamHeader? type)
+        return message.Headers.TryGetValue(":exception-type", out var type)
             ? $"Server exception: {type.AsString}"
             : Encoding.UTF8.GetString(message.Payload);
     }

@@ -10,14 +10,14 @@ public readonly record struct WordList(string[]? partialWords, string[]? fullWor
     {
         if (JsonNode.Parse(payload) is not JsonObject message)
             return new(null, null, null, "Payload is invalid JSON");
-        if (message.TryGetPropertyValue("Message", out JsonNode? problem))
+        if (message.TryGetPropertyValue("Message", out var problem))
             return new(null, null, null, problem.ToText());
         if (message["Transcript"] is not JsonObject transcript)
             return new(null, null, "Transcript is missing", null);
         if (transcript["Results"] is not JsonArray results)
             return new(null, null, "Results is missing", null);
 
-        ILookup<bool, string> words = (
+        var words = (
             from result in results.OfType<JsonObject>()
             from alternative in (result["Alternatives"] as JsonArray ?? []).OfType<JsonObject>()
             from item in (alternative["Items"] as JsonArray ?? []).OfType<JsonObject>()

@@ -33,9 +33,9 @@ public sealed class CorvaneIntegration
     public static async Task<bool> SignInAsync(string code, string game, IProgress<int>? remainingFiles = null)
     {
         SignOut();
-        WebRequestResponseWithHandler answer = await new PlatformAccount(token: null, CorvaneGlobalVar.NoTask)
+        var answer = await new PlatformAccount(token: null, CorvaneGlobalVar.NoTask)
             .SendAsync(HttpMethod.Post, "/sign-in/", new() { ["code"] = code });
-        JsonNode? account = answer.HasError ? null : FileReader.SafeReadJsonString(answer.DownloadAsString);
+        var account = answer.HasError ? null : FileReader.SafeReadJsonString(answer.DownloadAsString);
         if (account is not JsonObject || account["token"].ToText() is not { Length: > 0 } token)
             return false;
 

@@ -1,7 +1,6 @@
 using System.Text.Json.Nodes;
 using Quarl.Host;
 using Quarl.IO;
-using Quarl.Web;
 
 namespace Quarl.Data;
 
@@ -24,7 +23,7 @@ internal sealed class Demographics(PlatformAccount account)
     private async Task SendAfterAsync(Task earlier, JsonObject content)
     {
         await earlier;
-        WebRequestResponseWithHandler answer = slotId is null
+        var answer = slotId is null
             ? await account.SendAsync(HttpMethod.Post, "/memory/slot/", content)
             : await account.SendAsync(HttpMethod.Patch, $"/memory/slot/{slotId.Encode()}/", content);
         if (answer.HasError)

@@ -42,7 +42,7 @@ internal sealed class PlatformSession
     /// <summary>Puts values of any kind into an object, over older ones of the same name.</summary>
     public static void Merge(JsonObject target, IEnumerable<KeyValuePair<string, object?>> values)
     {
-        foreach ((var name, var value) in values)
+        foreach (var (name, value) in values)
             target[name] = JsonSerializer.SerializeToNode(value, JsonText.Compact);
     }
 

@@ -27,7 +27,7 @@ public static class PlayerData
     public static void LogIn(string userName)
     {
         Save();
-        UserData user = Users.Load(userName) ?? throw new ArgumentException($"There is no user {userName}.", nameof(userName));
+        var user = Users.Load(userName) ?? throw new ArgumentException($"There is no user {userName}.", nameof(userName));
         Change(user);
     }
 
@@ -40,7 +40,7 @@ public static class PlayerData
     /// <summary>Writes the current user's profile, the default profile and the device's.</summary>
     public static void Save()
     {
-        Profiles profiles = Current.Value;
+        var profiles = Current.Value;
         if (IsLoggedIn)
             profiles.User.Serialize();
         profiles.Default.Serialize();

@@ -45,7 +45,7 @@ public abstract class ProfileData(string userName, string loggingName)
         userData[key]?.GetValueKind() == JsonValueKind.String ? userData[key].ToText()! : defaultReturn;
 
     public JsonNode? GetJsonValue(string key, JsonNode? defaultReturn) =>
-        userData.TryGetPropertyValue(key, out JsonNode? value) ? value : defaultReturn;
+        userData.TryGetPropertyValue(key, out var value) ? value : defaultReturn;
 
     public void SetBool(string key, bool value) => Set(key, value, "Bool");
 

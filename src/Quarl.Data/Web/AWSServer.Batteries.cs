@@ -143,7 +143,7 @@ public static partial class AWSServer
             for (var retry = 0; ; retry++)
             {
                 var timeout = retry == 0 ? FirstTimeout : LaterTimeout;
-                WebRequestResponseWithHandler? answer =
+                var answer =
                     await Rest.PostRequestAsync(Url, EC2Headers(), Body.ToJsonText(), JsonContent, timeout, progressReporter, abort);
                 if (answer is not { StatusCode: 0 } || retry == retries)
                     return answer;
@@ -185,7 +185,7 @@ public static partial class AWSServer
                 return new([]);
             }
 
-            JsonObject battery = answer.DownloadAsJsonValue!.AsObject();
+            var battery = answer.DownloadAsJsonValue!.AsObject();
             Log.Info($"Successfully received switchboard battery {(IsPlain ? "trials " : "")}from Quarl Server.");
             return new(battery);
         }

@@ -69,7 +69,7 @@ public static partial class AWSServer
             return "";
 
         var url = $"{store.Replace("{0}", organization)}/{string.Join('/', conditionFile.Split('/').Select(StringExtensions.Encode))}";
-        WebRequestResponseWithHandler? answer = await Rest.GetRequestAsync(url, headers: null);
+        var answer = await Rest.GetRequestAsync(url, headers: null);
         if (answer?.StatusCode != 200)
         {
             Log.Error("Error occurred while retrieving condition file from S3. Uploading to Quarl server instead. "
@@ -99,7 +99,7 @@ public static partial class AWSServer
             var id = await findRouter();
             if (id.Length == 0)
                 return await postDirectly();
-            if (!LogRouters.Value.TryGetValue(id, out ILogRouter? router))
+            if (!LogRouters.Value.TryGetValue(id, out var router))
                 throw new InvalidOperationException(
                     $"Log router '{id}' not found for log '{fileName}'. This means the router has not been attached using the "
                     + "AWSServer.AddLogRouter but the user who owns the log has a custom log routing configuration and is "

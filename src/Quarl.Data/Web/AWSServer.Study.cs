@@ -29,8 +29,7 @@ public static partial class AWSServer
     {
         TellRequest(statusPanel);
         var query = new Dictionary<string, IConvertible> { ["serverCode"] = code, ["game"] = game };
-        WebRequestResponseWithHandler? answer =
-            await Rest.GetRequestAsync(DeviceApplicationAPIEndpoint + "/StudyCondition", Header(), queryParams: query);
+        var answer = await Rest.GetRequestAsync(DeviceApplicationAPIEndpoint + "/StudyCondition", Header(), queryParams: query);
         TellAnswer(statusPanel);
         return new(answer!.DownloadAsString, (int)answer.StatusCode);
     }
@@ -204,7 +203,7 @@ public static partial class AWSServer
         using var zip = new ZipArchive(new MemoryStream(archive), ZipArchiveMode.Read);
         return [.. zip.Entries.Select(entry =>
         {
-            using Stream content = entry.Open();
+            using var content = entry.Open();
             var bytes = new MemoryStream();
             content.CopyTo(bytes);
             return read(entry, bytes.ToArray());

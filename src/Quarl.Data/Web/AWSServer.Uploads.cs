@@ -64,7 +64,7 @@ public static partial class AWSServer
             var converted = Path.Combine(LogDirectories.UserConvertedDirectory(loggingName), fileName);
             var content = await Task.Run(() =>
             {
-                JsonObject document = JsonLogger.ConvertJsonLinesFile(filePath);
+                var document = JsonLogger.ConvertJsonLinesFile(filePath);
                 if (!File.Exists(converted))
                     DurableFile.Replace(converted, document.ToJsonText(indented: true));
                 return document.ToJsonText();
@@ -108,7 +108,7 @@ public static partial class AWSServer
 
         try
         {
-            WebRequestResponseWithHandler? answer = await PostToAWSAsync(fileName, organization, study, game, content, isException);
+            var answer = await PostToAWSAsync(fileName, organization, study, game, content, isException);
             var errorPath = Path.Combine(LogDirectories.UserErrorLogDirectory(loggingName), fileName);
             if (answer is not null && !converted)
                 IO.Utility.SafeMove(filePath, FilePath.NextAvailableFilePath(errorPath), deleteOnDuplicate: false);

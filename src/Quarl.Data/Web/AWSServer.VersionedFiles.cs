@@ -48,7 +48,7 @@ public static partial class AWSServer
     {
         (string Name, int Version)[] files = [.. fileData];
         var expected = files.Length;
-        foreach (ArraySegment<(string Name, int Version)> batch in SplitIntoBatches(files, expectedTotalFileSizeInBytes))
+        foreach (var batch in SplitIntoBatches(files, expectedTotalFileSizeInBytes))
         {
             PostAsync(DeviceApplicationAPIEndpoint + "/GetVersionedFiles", Header(), new JsonObject
             {
@@ -92,7 +92,7 @@ public static partial class AWSServer
             case 204:
                 return new("", ShouldDownloadNewFiles: false);
             case 200:
-                JsonObject json = answer.DownloadAsJsonValue!.AsObject();
+                var json = answer.DownloadAsJsonValue!.AsObject();
                 return new(json["IndexFileB64"].ToText() ?? "", (bool?)json["ShouldDownloadNewFiles"] ?? false);
             default:
                 var cause = new WebException(

@@ -33,7 +33,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
     public async Task<HttpAnswer> SendAsync(CancellationToken abort = default, Action<float>? progress = null)
     {
         var sent = Body is null ? [] : Encoding.UTF8.GetBytes(Body);
-        if (!Uri.TryCreate(Url, UriKind.Absolute, out Uri? address) || address.Scheme is not ("http" or "https"))
+        if (!Uri.TryCreate(Url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
             return new(0, "No server address is set.", TransportResult.ConnectionError, [], sent);
 
         long status = 0;
@@ -43,9 +43,9 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
 
         try
         {
-            using HttpRequestMessage request = CreateRequest(sent);
-            HttpClient client = Body is null && Headers is null or { Count: 0 } ? Following : Direct;
-            using HttpResponseMessage response =
+            using var request = CreateRequest(sent);
+            var client = Body is null && Headers is null or { Count: 0 } ? Following : Direct;
+            using var response =
                 await client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token).ConfigureAwait(false);
             status = (long)response.StatusCode;
             var body = await TakeBodyAsync(response, progress, limit.Token).ConfigureAwait(false);
@@ -83,7 +83,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
         if (ContentType is not null)
             request.Content!.Headers.ContentType = MediaTypeHeaderValue.Parse(ContentType);
 
-        foreach ((var name, var value) in Headers ?? new Dictionary<string, string>())
+        foreach (var (name, value) in Headers ?? new Dictionary<string, string>())
         {
             if (request.Headers.TryAddWithoutValidation(name, value))
                 continue;
@@ -99,7 +99,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
 
     private async Task<byte[]> TakeBodyAsync(HttpResponseMessage response, Action<float>? progress, CancellationToken cancel)
     {
-        await using Stream body = await response.Content.ReadAsStreamAsync(cancel).ConfigureAwait(false);
+        await using var body = await response.Content.ReadAsStreamAsync(cancel).ConfigureAwait(false);
         var length = response.Content.Headers.ContentLength;
         if (FilePath is null || !response.IsSuccessStatusCode)
         {
@@ -111,7 +111,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
         var unfinished = FilePath + ".new";
         try
         {
-            await using (FileStream file = File.Create(unfinished))
+            await using (var file = File.Create(unfinished))
                 await CopyAsync(body, file, length, progress, cancel).ConfigureAwait(false);
             File.Move(unfinished, FilePath, overwrite: true);
             return [];

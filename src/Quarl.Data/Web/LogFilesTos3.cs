@@ -37,7 +37,7 @@ public static class LogFilesTos3
         if (!QuarlScience.PushLogs || AWSServer.DeviceApplicationAPIEndpoint.Length == 0)
             return Task.CompletedTask;
 
-        IEnumerable<MigrationData> owners = new[] { LogDirectories.StagingDirectory, LogDirectories.ExceptionStagingDirectory("") }
+        var owners = new[] { LogDirectories.StagingDirectory, LogDirectories.ExceptionStagingDirectory("") }
             .SelectMany(Directory.GetDirectories)
             .Select(folder => Path.GetFileName(folder))
             .Distinct()
@@ -52,7 +52,7 @@ public static class LogFilesTos3
     public static async Task MigrateFiles(
         IEnumerable<MigrationData> userData, IProgress<string>? userName, IProgress<int>? remainingFiles, string game)
     {
-        foreach (MigrationData user in userData)
+        foreach (var user in userData)
         {
             userName?.Report(user.userName);
             await MigrateUser(user, remainingFiles, game);
@@ -81,7 +81,7 @@ public static class LogFilesTos3
     public static async Task ReUploadFiles(
         IEnumerable<MigrationData> userData, IProgress<string>? userName, IProgress<int>? remainingFiles, string game)
     {
-        foreach (MigrationData user in userData)
+        foreach (var user in userData)
         {
             userName?.Report(user.userName);
             await ReUploadUser(user, remainingFiles, game);
@@ -127,13 +127,14 @@ public static class LogFilesTos3
         {
             try
             {
-                JsonObject? header = owner.study is null ? ReadHeader(path) : null;
+                var header = owner.study is null ? ReadHeader(path) : null;
                 var organization = owner.organization ?? header?[LoggingKeys.Organization].ToText() ?? QuarlScience.Organization;
                 var study = owner.study ?? header?[LoggingKeys.Study].ToText() ?? QuarlScience.Study;
-                WebRequestResponseWithHandler? answer = await AWSServer
+                var answer = await AWSServer
                     .PostFileToAWSAsync(owner.userName, path, organization, study, game, isException)
                     .WaitAsync(Patience.Value.Value);
-                if (answer is not null && IsDelivered(path, answer) && destination is not null)
+                // A log that couldn't be converted is among the error logs by now.
+                if (answer is not null && IsDelivered(path, answer) && destination is not null && File.Exists(path))
                     IO.Utility.SafeMove(path, Path.Combine(destination, Path.GetFileName(path)), deleteOnDuplicate: true);
             }
             catch (Exception failure)
@@ -159,7 +160,7 @@ public static class LogFilesTos3
     {
         try
         {
-            using FileStream alone = File.Open(path, FileMode.Open, FileAccess.Read, FileShare.None);
+            using var alone = File.Open(path, FileMode.Open, FileAccess.Read, FileShare.None);
             return false;
         }
         catch (IOException)

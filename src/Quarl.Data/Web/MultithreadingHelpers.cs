@@ -8,7 +8,7 @@ public static class MultithreadingHelpers
         Task<T>[] inputs = [.. tasks];
         TaskCompletionSource<Task<T>>[] buckets = [.. inputs.Select(_ => new TaskCompletionSource<Task<T>>())];
         var nextTaskIndex = -1;
-        foreach (Task<T> input in inputs)
+        foreach (var input in inputs)
         {
             input.ContinueWith(
                 ended => buckets[Interlocked.Increment(ref nextTaskIndex)].SetResult(ended),

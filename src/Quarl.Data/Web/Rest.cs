@@ -50,7 +50,7 @@ public static class Rest
         int timeoutInSeconds = 0,
         IReadOnlyDictionary<string, IConvertible>? queryParams = null)
     {
-        HttpExchange download = Download(url, headers, timeoutInSeconds, queryParams) with { FilePath = absoluteFilePath };
+        var download = Download(url, headers, timeoutInSeconds, queryParams) with { FilePath = absoluteFilePath };
         GetRepeatedly(download, retries, progressReporter).Deliver(answer => callBack?.Invoke(answer switch
         {
             { Error: "" } => new(answer),
@@ -93,7 +93,7 @@ public static class Rest
         IReadOnlyDictionary<string, IConvertible>? queryParams = null,
         CancellationToken abortToken = default)
     {
-        HttpExchange download = Download(url, headers, timeoutInSeconds, queryParams) with { FilePath = absoluteFilePath };
+        var download = Download(url, headers, timeoutInSeconds, queryParams) with { FilePath = absoluteFilePath };
         return new(await GetOrThrow(download, retries, progressReporter, abortToken).ConfigureAwait(false));
     }
 
@@ -170,7 +170,7 @@ public static class Rest
     private static async Task<HttpAnswer> GetOrThrow(
         HttpExchange exchange, int retries, IProgress<float>? progressReporter, CancellationToken abort)
     {
-        HttpAnswer answer = await GetRepeatedly(exchange, retries, progressReporter, abort).ConfigureAwait(false);
+        var answer = await GetRepeatedly(exchange, retries, progressReporter, abort).ConfigureAwait(false);
         return answer.Error.Length == 0 || retries < 1 || (answer.StatusCode == 404 && exchange.FilePath is not null)
             ? answer
             : throw new WebException($"Unable to download {exchange.Url}. Retries exceeded.");
@@ -182,7 +182,7 @@ public static class Rest
     {
         while (true)
         {
-            HttpAnswer answer = await Get(exchange, progressReporter, abort).ConfigureAwait(progressReporter is not null);
+            var answer = await Get(exchange, progressReporter, abort).ConfigureAwait(progressReporter is not null);
             if (answer.Error.Length == 0 || retries-- < 1 || (answer.StatusCode == 404 && exchange.FilePath is not null))
                 return answer;
         }
@@ -236,7 +236,7 @@ public static class Rest
             return await exchange.SendAsync(abort).ConfigureAwait(false);
 
         float progress = 0;
-        Task<HttpAnswer> answer = exchange.SendAsync(abort, received => Volatile.Write(ref progress, received));
+        var answer = exchange.SendAsync(abort, received => Volatile.Write(ref progress, received));
         while (!answer.IsCompleted)
         {
             progressReporter.Report(Volatile.Read(ref progress));

@@ -34,7 +34,7 @@ public sealed class GetSwitchboardBatteryResponse
 
     public static GetSwitchboardBatteryResponse FromJson(string json)
     {
-        JsonArray runs = FileReader.SafeReadJsonString(json)?["Runs"] as JsonArray ?? [];
+        var runs = FileReader.SafeReadJsonString(json)?["Runs"] as JsonArray ?? [];
         return new() { Runs = JsonUtility.ToArray(runs, run => SwitchboardBatteryRunResponse.FromJson(run!.AsObject())) };
     }
 }

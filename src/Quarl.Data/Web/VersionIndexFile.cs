@@ -55,9 +55,9 @@ public sealed class VersionIndexFile
     {
         Dictionary<string, VersionIndexFileEntry> known = Files.ToDictionary(file => file.Filename);
         previousFile = new(ToJson());
-        foreach (VersionIndexFileEntry file in inputFile.Files)
+        foreach (var file in inputFile.Files)
         {
-            if (known.TryGetValue(file.Filename, out VersionIndexFileEntry? own))
+            if (known.TryGetValue(file.Filename, out var own))
                 own.FileVersion = Math.Max(own.FileVersion, file.FileVersion);
             else
                 Files.Add(new(file.Filename, file.FileVersion));

@@ -11,13 +11,6 @@ namespace Brisel.Shell;
 /// </summary>
 public static partial class BatterySerialization
 {
-    private sealed class Shelves
-    {
-        public BatteryStore General { get; set; } = new();
-
-        public BatteryStore? User { get; set; }
-    }
-
     private static readonly PerHost<Shelves> Current = new(() => new());
 
     public static bool IsUserMode => Current.Value.User is not null;
@@ -78,7 +71,7 @@ public static partial class BatterySerialization
         {
             // Few users have any.
         }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        catch (Exception failure) when (FileReader.IsDiskFailure(failure))
         {
             Log.Error($"The batteries of {userName} could not be deleted.", failure);
         }
@@ -123,4 +116,11 @@ public static partial class BatterySerialization
 
     private static BatteryStore StoreOf(BatteryInfo battery) =>
         battery.BatteryFolder == BatteryFolder.User ? Current.Value.User ?? Current.Value.General : Current.Value.General;
+
+    private sealed class Shelves
+    {
+        public BatteryStore General { get; set; } = new();
+
+        public BatteryStore? User { get; set; }
+    }
 }

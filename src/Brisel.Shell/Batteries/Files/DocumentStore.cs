@@ -158,7 +158,7 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
             act();
             return true;
         }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        catch (Exception failure) when (FileReader.IsDiskFailure(failure))
         {
             Log.Error("A stored file could not be moved or deleted.", failure);
             return false;

@@ -8,14 +8,12 @@ namespace Brisel.Shell;
 /// <summary>Files that the study's server hands out by name.</summary>
 internal static class StudyResources
 {
-    private const string Game = "Brisel";
-
     /// <param name="read">Turns the files into what the caller asked for. A failure in there counts as a failed download.</param>
     /// <param name="failureCode">What the error callback hears of such a failure.</param>
     public static void Get<T>(
         string type, IEnumerable<string> fileNames, string serverCode, long failureCode,
         Func<IEnumerable<(string Name, JsonObject Contents)>, T> read, Action<T>? successCallback, Action<long, string>? errorCallback) =>
-        AWSServer.GetResources(Game, type, fileNames, serverCode, files =>
+        AWSServer.GetResources(ApplicationData.Name, type, fileNames, serverCode, files =>
         {
             T result;
             try

@@ -7,7 +7,7 @@ namespace Brisel.Shell.Tests;
 public sealed class DownloadTests : FilesHost
 {
     private readonly LocalServer server;
-    private readonly List<string> outcomes = [];
+    private TaskCompletionSource<string> outcome = new();
     private Func<Request, Reply> answer = _ => new(404);
 
     public DownloadTests()
@@ -42,7 +42,7 @@ public sealed class DownloadTests : FilesHost
     {
         Send(("Own.json", "{}"));
         BatterySerialization.SetUser("Ada");
-        BatterySerialization.DownloadBatteries(["Own.json"], "code", () => outcomes.Add("done"), Fail);
+        BatterySerialization.DownloadBatteries(["Own.json"], "code", () => outcome.SetResult("done"), Fail);
         BatterySerialization.SetUser("Ben");
         Outcome();
         Assert.True(Exists("UserBatteries/Ada/Own.json"));
@@ -65,7 +65,7 @@ public sealed class DownloadTests : FilesHost
         BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", "");
         BaseSettingsMenu.SetSetting("StorageEndpoint", "");
         Assert.Equal("0: No server address is set.", Download("A.json"));
-        StandardData.Find(_ => outcomes.Add("found"), Fail);
+        StandardData.Find(_ => outcome.SetResult("found"), Fail);
         Assert.Equal("0: No server address is set.", Outcome());
         Assert.Empty(server.Requests);
     }
@@ -74,7 +74,7 @@ public sealed class DownloadTests : FilesHost
     public void A_protocol_is_handed_over()
     {
         Send(("Study.json", """{"SessionElements":[{"Type":"End"}]}"""));
-        BatterySerialization.DownloadServerCodeProtocol(["Study.json"], "code", elements => outcomes.Add(elements.ToJsonString()), Fail);
+        BatterySerialization.DownloadServerCodeProtocol(["Study.json"], "code", elements => outcome.SetResult(elements.ToJsonString()), Fail);
         Assert.Equal("""[{"Type":"End"}]""", Outcome());
     }
 
@@ -105,28 +105,25 @@ public sealed class DownloadTests : FilesHost
     {
         StandardData.Find(data =>
         {
-            if (data.IsNew) data.Download(() => outcomes.Add("done"), Fail);
-            else outcomes.Add("old");
+            if (data.IsNew) data.Download(() => outcome.SetResult("done"), Fail);
+            else outcome.SetResult("old");
         }, Fail);
         return Outcome();
     }
 
     private string Download(string name)
     {
-        BatterySerialization.DownloadBatteries([name], "code", () => outcomes.Add("done"), Fail);
+        BatterySerialization.DownloadBatteries([name], "code", () => outcome.SetResult("done"), Fail);
         return Outcome();
     }
 
-    private void Fail(long status, string error) => outcomes.Add($"{status}: {error}");
+    private void Fail(long status, string error) => outcome.SetResult($"{status}: {error}");
 
     private string Outcome()
     {
-        shell.Host.Await(Task.Run(async () =>
-        {
-            while (outcomes.Count == 0) await Task.Delay(1);
-        }));
-        var outcome = Assert.Single(outcomes);
-        outcomes.Clear();
-        return outcome;
+        shell.Host.Await(outcome.Task, realSeconds: 60);
+        var told = outcome.Task.Result;
+        outcome = new();
+        return told;
     }
 }

@@ -1,6 +1,7 @@
 using System.Reflection;
 using Brisel.Shell;
 using Quarl.Host;
+using Quarl.Parameters;
 
 namespace Brisel.EndToEnd;
 
@@ -17,6 +18,10 @@ public sealed class EveryTaskTests : IDisposable
 
     public static TheoryData<string> Tasks =>
         [.. BatteryContents.Stages.Where(kind => kind.CreatePanel is not null).Select(kind => kind.StoredName)];
+
+    /// <summary>The shell and all projects of tasks.</summary>
+    private static IEnumerable<Assembly> Projects =>
+        typeof(BriselApp).Assembly.GetReferencedAssemblies().Where(name => name.Name!.StartsWith("Brisel.")).Select(Assembly.Load);
 
     public void Dispose() => host.Dispose();
 
@@ -47,10 +52,12 @@ public sealed class EveryTaskTests : IDisposable
     }
 
     [Fact]
+    public void Its_settings_are_declared_without_slips() => Assert.Empty(Projects.SelectMany(GroupDeclarations.FaultsIn));
+
+    [Fact]
     public void Its_texts_can_be_set_by_a_battery()
     {
-        var options = BatteryContents.Stages.Select(kind => kind.Settings?.Assembly).Distinct().OfType<Assembly>()
-            .SelectMany(assembly => assembly.GetTypes())
+        var options = Projects.SelectMany(project => project.GetTypes())
             .Where(type => type is { IsAbstract: false } && type.IsAssignableTo(typeof(IBatteryStageConfiguration)));
         Assert.All(options, type =>
         {

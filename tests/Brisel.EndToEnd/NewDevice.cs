@@ -34,7 +34,9 @@ public sealed class NewDevice : IDisposable
 
     public void SavePicture()
     {
-        if (Album is not null) Host.SavePicture(Path.Combine(Album, $"{Host.Engine.Screen.Size.X:0}-{pictures++:00}.png"));
+        if (Album is null) return;
+        var test = TestContext.Current.TestClass!.TestClassSimpleName;
+        Host.SavePicture(Path.Combine(Album, $"{test}-{Host.Engine.Screen.Size.X:0}-{pictures++:00}.png"));
     }
 
     /// <summary>What the log of a battery says, battery by battery from 0.</summary>

@@ -13,7 +13,7 @@ public sealed class ParameterFormTests : IDisposable
     [Fact]
     public void A_staircase_is_edited_saved_and_read_back_unchanged()
     {
-        Settings settings = Complete();
+        var settings = Complete();
         Show(settings);
         Choose("Total Reversal Count", "Trial Count");
         Enter("40", "25");
@@ -43,7 +43,7 @@ public sealed class ParameterFormTests : IDisposable
     [Fact]
     public void A_value_keeps_the_digits_that_its_field_doesnt_show()
     {
-        Settings settings = Complete();
+        var settings = Complete();
         settings.Gain = 1 / 3.0;
         Show(settings);
 
@@ -59,7 +59,7 @@ public sealed class ParameterFormTests : IDisposable
     [Fact]
     public void A_chosen_text_stays_until_another_is_chosen()
     {
-        Settings settings = Complete();
+        var settings = Complete();
         settings.Voice = "Gone";
         Show(settings);
         Assert.Equal("Gone", settings.Voice);
@@ -108,7 +108,7 @@ public sealed class ParameterFormTests : IDisposable
     [Fact]
     public void Lists_grow_and_are_put_in_order()
     {
-        Settings settings = Complete();
+        var settings = Complete();
         Show(settings);
         Add("");
         Add("Low");

@@ -7,7 +7,7 @@ public class GroupJsonTests
     [Fact]
     public void A_group_is_stored_with_its_parts()
     {
-        JsonNode expected = JsonNode.Parse("""
+        var expected = JsonNode.Parse("""
             {
               "Type": "Digit Sequence",
               "DisplayFeedback": true,
@@ -33,7 +33,7 @@ public class GroupJsonTests
     {
         var task = Sample.Complete<DigitSequenceTask>(task => task.InterruptibleKey = "mayPause");
 
-        JsonObject stored = task.Serialize();
+        var stored = task.Serialize();
 
         Assert.False(stored.ContainsKey("Interruptable"));
         Assert.Equal("""{"Interruptable":"mayPause"}""", stored["Keys"]!.ToJsonString());
@@ -43,7 +43,7 @@ public class GroupJsonTests
     [Fact]
     public void Reading_restores_every_choice_and_value()
     {
-        Assessment assessment = Sample.WithTones("High", "Low");
+        var assessment = Sample.WithTones("High", "Low");
         assessment.Name = "Ä \"quoted\"\nname";
         var task = (DigitSequenceTask)assessment.Task;
         task.DigitLanguage = Language.Spanish;
@@ -73,7 +73,7 @@ public class GroupJsonTests
             }
             """;
 
-        Assessment assessment = Read<Assessment>(stored);
+        var assessment = Read<Assessment>(stored);
         assessment.BuildPartialPropertyGroup();
 
         Assert.Equal("High", Assert.Single(assessment.Tones).ItemTitle);
@@ -86,7 +86,7 @@ public class GroupJsonTests
     [Fact]
     public void The_log_of_a_run_tells_what_runs()
     {
-        Assessment assessment = Read<Assessment>("""
+        var assessment = Read<Assessment>("""
             { "Type": "Custom", "Tones": [ { "Type": "Odour", "ItemTitle": "Rose" } ],
               "Task Configuration": { "Type": "Digit Sequence", "Algorithm": { "Type": "Oracle" } } }
             """);
@@ -95,7 +95,7 @@ public class GroupJsonTests
 
         assessment.Templates.Initialize();
 
-        JsonObject logged = assessment.Serialize();
+        var logged = assessment.Serialize();
         Assert.Equal("Simple Staircase", (string?)logged["Task Configuration"]!["Algorithm"]!["Type"]);
         Assert.False(logged.ContainsKey("Tones"));
     }
@@ -125,7 +125,7 @@ public class GroupJsonTests
     {
         using LogCapture log = new();
 
-        Assessment assessment = Read<Assessment>("""{ "Name": "Old", "Tones": [ { "Type": "Tone" } ] }""");
+        var assessment = Read<Assessment>("""{ "Name": "Old", "Tones": [ { "Type": "Tone" } ] }""");
 
         Assert.Equal("Old", assessment.Name);
         Assert.True(Guid.TryParse(assessment.Tones[0].ItemTitle, out _));
@@ -136,7 +136,7 @@ public class GroupJsonTests
     [Fact]
     public void A_copied_element_belongs_to_nobody()
     {
-        Assessment assessment = Sample.WithTones("High");
+        var assessment = Sample.WithTones("High");
 
         var copy = (Tone)assessment.Tones[0].CloneOrphanListItem(typeof(Assessment).GetProperty("Tones")!)!;
 

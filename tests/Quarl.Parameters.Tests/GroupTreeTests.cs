@@ -1,5 +1,3 @@
-using System.Reflection;
-
 namespace Quarl.Parameters.Tests;
 
 public class GroupTreeTests
@@ -20,7 +18,7 @@ public class GroupTreeTests
     [Fact]
     public void Paths_name_the_way_from_the_top_of_the_task()
     {
-        Assessment assessment = Sample.WithTones("High", "Low");
+        var assessment = Sample.WithTones("High", "Low");
         var staircase = (SimpleStaircaseAlgorithm)((DigitSequenceTask)assessment.Task).Algorithm;
 
         Assert.Equal("", assessment.GetGroupPath(true));
@@ -38,7 +36,7 @@ public class GroupTreeTests
     [Fact]
     public void A_walk_yields_parents_first_and_enters_lists()
     {
-        Assessment assessment = Sample.WithTones("High", "Low");
+        var assessment = Sample.WithTones("High", "Low");
 
         Assert.Equal<IPropertyGroup>(
             [assessment.Tones[0], assessment.Tones[0].Level, assessment.Tones[1], assessment.Tones[1].Level],
@@ -73,7 +71,7 @@ public class GroupTreeTests
         OpenChoices.Offer<Shelf>(nameof(Shelf.Levels), typeof(ControlledLevel), typeof(FixedLevel));
         OpenChoices.Offer<Shelf>(nameof(Shelf.Levels), typeof(FixedLevel));
 
-        PropertyInfo levels = typeof(Shelf).GetProperty(nameof(Shelf.Levels))!;
+        var levels = typeof(Shelf).GetProperty(nameof(Shelf.Levels))!;
         Assert.Equal([typeof(ControlledLevel), typeof(FixedLevel)], levels.GetSelectionTypes());
         Assert.IsType<ControlledLevel>(Sample.Complete<Shelf>().Levels);
         Assert.Throws<ArgumentException>(() => OpenChoices.Offer<Shelf>(nameof(Shelf.Levels), typeof(Tone)));

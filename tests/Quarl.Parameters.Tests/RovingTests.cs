@@ -34,7 +34,8 @@ public class RovingTests
     public void A_value_is_drawn_anew_when_its_phase_begins(GenerationPhase frequency, bool isKept, bool changesOnInterval, bool changesOnTrial)
     {
         RovingLevel level = Sample.Complete<RovingLevel>(level => level.GenerationFrequency = frequency);
-        level.InitializeRandomizers(() => new Random(Guid.NewGuid().GetHashCode()));
+        Random random = new(1);
+        level.InitializeRandomizers(() => random);
         level.InitiatePhase(GenerationPhase.Task);
 
         var before = level.DoubleValue;

@@ -91,7 +91,7 @@ internal static class Sample
 
     public static Assessment WithTones(params string[] titles)
     {
-        Assessment assessment = Complete<Assessment>();
+        var assessment = Complete<Assessment>();
         foreach (var title in titles)
             PropertyGroupExtensions.Build(typeof(Tone), title, assessment, assessment.Tones);
         return assessment;

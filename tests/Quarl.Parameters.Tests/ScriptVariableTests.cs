@@ -35,7 +35,7 @@ public class ScriptVariableTests
         var task = Sample.Complete<DigitSequenceTask>(task => ((SimpleStaircaseAlgorithm)task.Algorithm).StepsUpKey = "step");
         variables.AddOrSetValue("step", typeof(int), step);
 
-        Exception? refusal = Record.Exception(() => task.InitializeParameters(variables));
+        var refusal = Record.Exception(() => task.InitializeParameters(variables));
 
         Assert.Equal(message, refusal?.Message);
         if (refusal is not null)
@@ -45,7 +45,7 @@ public class ScriptVariableTests
     [Fact]
     public void A_check_lists_what_is_read_before_it_is_provided()
     {
-        Assessment assessment = Sample.WithTones("High");
+        var assessment = Sample.WithTones("High");
         ((FixedLevel)assessment.Tones[0].Level).ValueKey = "level";
         Assert.Equal(new KeyInfo(typeof(double), "level"), Assert.Single(assessment.GetKeyInfos()));
 

@@ -7,7 +7,7 @@ public class SimulatedListenerTests
     [Fact]
     public void A_thousand_runs_of_each_procedure_end_near_its_target() => Assert.All(ProcedureTable.Procedures, entry =>
     {
-        ProcedureTable.Result result = entry.Measure(listeners: 1000, seed: 5);
+        var result = entry.Measure(listeners: 1000, seed: 5);
 
         Assert.Equal(1000, result.Ended);
         Assert.InRange(result.Mean, result.Target - entry.Tolerance, result.Target + entry.Tolerance);

@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
 
@@ -12,8 +11,8 @@ public class TemplateTests
     [Fact]
     public void A_procedure_leads_the_parameters_that_are_linked_to_it()
     {
-        Assessment assessment = WithControlledTones("Led", "Free");
-        ControlledDoubleParameterTemplate led = TemplateOf(assessment, 0);
+        var assessment = WithControlledTones("Led", "Free");
+        var led = TemplateOf(assessment, 0);
         (led.Controller, led.ThresholdKey) = (Procedure, "threshold");
         TemplateOf(assessment, 1).ThresholdKey = "free";
         var staircase = ((DigitSequenceTask)assessment.Task).Algorithm;
@@ -38,8 +37,8 @@ public class TemplateTests
     [InlineData(Procedure, 0, "Cannot have a Convergence Value equal to the BaseValue.")]
     public void A_composition_that_cant_run_names_the_parameter(string controller, double baseValue, string message)
     {
-        Assessment assessment = WithControlledTones("High");
-        ControlledDoubleParameterTemplate template = TemplateOf(assessment, 0);
+        var assessment = WithControlledTones("High");
+        var template = TemplateOf(assessment, 0);
         template.Controller = controller;
         var steps = (SimpleDoubleExponentialSteps)PropertyGroupExtensions.Build(
             typeof(SimpleDoubleExponentialSteps), template, typeof(ControlledDoubleParameterTemplate).GetProperty("StepTemplate")!);
@@ -53,9 +52,9 @@ public class TemplateTests
     [Fact]
     public void Templates_are_stored_with_their_parameters_and_kept_without_them()
     {
-        Assessment assessment = WithControlledTones("High", "Low");
+        var assessment = WithControlledTones("High", "Low");
         TemplateOf(assessment, 1).Controller = Procedure;
-        JsonArray stored = assessment.Templates.Serialize();
+        var stored = assessment.Templates.Serialize();
         Assert.Equal(
             """
             {"Type":"Level","Step Template":{"Type":"Linear","BaseValue":50,"Min":-20,"Max":90,"DecreaseParameter":true,"BaseStepSize":2},"Path":"*Low.Level","Controller":"Task Configuration.Algorithm","ControllerParameter":0}
@@ -63,7 +62,7 @@ public class TemplateTests
             stored[1]!.ToJsonString());
 
         // The same task without its first tone, as after a change of version.
-        Assessment other = WithControlledTones("Low");
+        var other = WithControlledTones("Low");
         other.Templates.Deserialize(stored);
 
         Assert.Equal(Procedure, Assert.Single(other.Templates).Controller);
@@ -76,8 +75,8 @@ public class TemplateTests
     [InlineData(3, 50, "50")]
     public void A_led_parameter_has_a_value_from_the_start(int source, double baseValue, string value)
     {
-        Assessment assessment = WithControlledTones("High");
-        ControlledDoubleParameterTemplate template = TemplateOf(assessment, 0);
+        var assessment = WithControlledTones("High");
+        var template = TemplateOf(assessment, 0);
         (template.Controller, template.ControllerParameter) = (Procedure, source);
         ((SimpleDoubleLinearSteps)template.StepTemplate).BaseValue = baseValue;
 
@@ -89,10 +88,10 @@ public class TemplateTests
     [Fact]
     public void Parameters_of_elements_with_one_title_keep_their_own_templates()
     {
-        Assessment assessment = WithControlledTones("Tone", "Tone");
+        var assessment = WithControlledTones("Tone", "Tone");
         TemplateOf(assessment, 1).Controller = Procedure;
 
-        Assessment copy = WithControlledTones("Tone", "Tone");
+        var copy = WithControlledTones("Tone", "Tone");
         copy.Templates.Deserialize(assessment.Templates.Serialize());
 
         Assert.Equal(["", Procedure], copy.Templates.Synchronize().Select(template => template.Controller ?? ""));
@@ -100,8 +99,8 @@ public class TemplateTests
 
     private static Assessment WithControlledTones(params string[] titles)
     {
-        Assessment assessment = Sample.WithTones(titles);
-        foreach (Tone tone in assessment.Tones)
+        var assessment = Sample.WithTones(titles);
+        foreach (var tone in assessment.Tones)
             PropertyGroupExtensions.Build(typeof(ControlledLevel), tone, typeof(Tone).GetProperty(nameof(Tone.Level))!);
         return assessment;
     }

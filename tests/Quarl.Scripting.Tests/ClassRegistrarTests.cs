@@ -10,7 +10,7 @@ public class ClassRegistrarTests
     }
 
     [Fact]
-    public void TheFirstToClaimANameKeepsIt()
+    public void The_first_to_claim_a_name_keeps_it()
     {
         Assert.False(ClassRegistrar.TryRegisterClass<Host>("Other"));
         Assert.False(ClassRegistrar.TryRegisterClass<Guid>("int"));
@@ -34,7 +34,7 @@ public class ClassRegistrarTests
     [InlineData("Colour.Red", "Red")]
     [InlineData("Limited.Open()", "open")]
     [InlineData("Host.Heir().Name", "host")]
-    public void FindsMembers(string expression, string expected) =>
+    public void Finds_members(string expression, string expected) =>
         Assert.Equal(expected, Run<object>($"return {expression};").ToString());
 
     [Theory]
@@ -48,11 +48,11 @@ public class ClassRegistrarTests
     [InlineData("return Colour.Blue;", "does not have a Blue value. Valid values: {Red, Green}")]
     [InlineData("Host h; h.Length = 3;", "Expression before Assignment operator must be modifiable: h")]
     [InlineData("Host h; h.Name;", "Expected an executable expression, but found: ")]
-    public void RefusesWhatIsNotRegistered(string body, string message) =>
+    public void Refuses_what_is_not_registered(string body, string message) =>
         Assert.Contains(message, Assert.Throws<ScriptParsingException>(() => Run<object>(body)).Message);
 
     [Fact]
-    public void WritesMembersAndArguments()
+    public void Writes_members_and_arguments()
     {
         Assert.Equal("ab5", Run<string>("Host h = new Host(); h.Name = 'a'; h.Name += 'b'; h.Field = 4; h.Field++; return h.Name + h.Field;"));
         Assert.Equal(7, Run<int>("int x = 2; int y; Host.Change(ref x, out y); return x + y;"));
@@ -62,12 +62,12 @@ public class ClassRegistrarTests
     [InlineData("Host h; return h.Name;", "Non-static method requires a target.")]
     [InlineData("Host.Limit = 3;", "Cannot set a constant field.")]
     [InlineData("Host.Fail();", "from the host")]
-    public void FailsLikeTheHostDoes(string body, string message) =>
+    public void Fails_like_the_host_does(string body, string message) =>
         Assert.Equal(message, Assert.ThrowsAny<Exception>(() => Run<object>(body)).Message);
 
     private static T Run<T>(string body)
     {
-        Script script = ScriptParser.LexAndParseScript($"object Run() {{ {body} }}");
+        var script = ScriptParser.LexAndParseScript($"object Run() {{ {body} }}");
         return script.ExecuteFunction<T>("Run", script.PrepareScript(new GlobalRuntimeContext()));
     }
 

@@ -196,7 +196,7 @@ public class ExpressionTests
     [InlineData("new Random() { 1 }", 0, "Initializer Lists only function on collections. Did you enter the wrong type, or possibly omit a semicolon at the end of the expression?")]
     [InlineData("new List<int> { 1 }", 14, "Expected OpenParen but found: {")]
     [InlineData("new void[1]", 4, "Type void can't hold items of type Void.")]
-    public void RefusesToCompile(string expression, int column, string message)
+    public void Refuses_to_compile(string expression, int column, string message)
     {
         var exception = Assert.Throws<ScriptParsingException>(() => Evaluate(expression));
 
@@ -216,7 +216,7 @@ public class ExpressionTests
     [InlineData("(bool)i", "Cannot cast from System.Int32 to System.Boolean")]
     [InlineData("new List<double>(a, 2)", "Type List`1 has no constructor which takes types Int32[], Int32")]
     [InlineData("new int[i - 6] { 1, 2 }", "Constructed an array with a count of 1 but an initializer list of 2 elements")]
-    public void FailsWhenItRuns(string expression, string message) =>
+    public void Fails_when_it_runs(string expression, string message) =>
         Assert.Equal(message, Assert.Throws<ScriptRuntimeException>(() => Evaluate(expression)).Message);
 
     /// <summary>Callers name the type they want, and are refused before anything is evaluated.</summary>
@@ -226,7 +226,7 @@ public class ExpressionTests
     [InlineData("d + i++", "Return value of Plus is System.Double, but it was accessed as Int32")]
     [InlineData("yes && no", "Tried to retrieve result of applying And as type Int32")]
     [InlineData("new int[1]", "Tried to retrieve result of object construction of type Int32[] as type Int32")]
-    public void RefusesTypesThatTheValueDoesNotWidenTo(string expression, string message) =>
+    public void Refuses_types_that_the_value_does_not_widen_to(string expression, string message) =>
         Assert.Equal(message, Assert.ThrowsAny<Exception>(() => Parse(expression, out _).GetAs<int>()).Message);
 
     private static string Describe(object? value) => value switch
@@ -246,9 +246,9 @@ public class ExpressionTests
 
     private static object? Evaluate(string text)
     {
-        IValueGetter node = Parse(text, out FunctionCompilationContext function);
+        var node = Parse(text, out var function);
         var context = new FunctionRuntimeContext(null!, function.LocalCount);
-        foreach ((var name, var value) in Variables)
+        foreach (var (name, value) in Variables)
         {
             var place = new IdentifierExpression(new IdentifierToken(default, name), function);
             place.SetBoxed(place.GetValueType())(context, value);

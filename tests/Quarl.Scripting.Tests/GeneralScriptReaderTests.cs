@@ -32,14 +32,14 @@ public class GeneralScriptReaderTests
     [InlineData("a=>b=-1", "IdentifierToken a, SeparatorToken =>, IdentifierToken b, OperatorToken =, OperatorToken -, Int32 1")]
     [InlineData("&&=!==??", "OperatorToken &&, OperatorToken =, OperatorToken !=, OperatorToken =, OperatorToken ?, OperatorToken ?")]
     [InlineData("a/*b*//c//d", "IdentifierToken a, BlockCommentToken /*b*/, OperatorToken /, IdentifierToken c, InlineCommentToken //d")]
-    public void ReadsTokens(string text, string expected) => Assert.Equal(expected, Describe(text + "\n"));
+    public void Reads_tokens(string text, string expected) => Assert.Equal(expected, Describe(text + "\n"));
 
     [Theory]
     [InlineData("$\"x={a:F2} y={b}\"", "x={0:F2} y={1}", "a", "b")]
     [InlineData("$\"a{{b}}{c}\"", "a{{b}}{0}", "c")]
     [InlineData("$\"{f(a, b)}{a, 5}\"", "{0}{1, 5}", "f(a,b)", "a")]
     [InlineData("$\"{(c ? a : b)}\"", "{0}", "(c?a:b)")]
-    public void ReadsTextWithExpressions(string text, string format, params string[] arguments)
+    public void Reads_text_with_expressions(string text, string format, params string[] arguments)
     {
         var token = (InterpolatedString)new GeneralScriptReader(text).GetTokens().First();
 
@@ -60,7 +60,7 @@ public class GeneralScriptReaderTests
     [InlineData("$\"{)}\"", 0, 3, "Found unexpected separator in Interpolated String argument: Found CloseParen. Expected CloseCurlyBoi.")]
     [InlineData("$\"{a", 0, 4, "Reached the end of an interpolated string in an invalid state.")]
     [InlineData("a @b", 0, 2, "Unexpected character: @")]
-    public void ReportsWhatIsNoToken(string text, int line, int column, string message)
+    public void Reports_what_is_no_token(string text, int line, int column, string message)
     {
         var exception = Assert.Throws<ScriptParsingException>(() => Describe(text));
 
@@ -68,7 +68,7 @@ public class GeneralScriptReaderTests
     }
 
     [Fact]
-    public void KnowsWhereEachTokenBegins()
+    public void Knows_where_each_token_begins()
     {
         TextPosition[] positions = [.. new GeneralScriptReader("/*\n*/ a\r\n  'b'\n").GetTokens().Select(token => token.Position)];
 

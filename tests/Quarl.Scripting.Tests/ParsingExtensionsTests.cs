@@ -29,7 +29,7 @@ public class ParsingExtensionsTests
     [InlineData(typeof(string), "............")]
     [InlineData(typeof(DayOfWeek), "............")]
     [InlineData(typeof(NullLiteralToken), "............")]
-    public void NumbersWidenByThemselves(Type source, string takers) => Assert.Equal(
+    public void Numbers_widen_by_themselves(Type source, string takers) => Assert.Equal(
         takers, string.Concat(Numbers.Select(target => target.AssignableOrConvertableFromType(source) ? 'x' : '.')));
 
     /// <summary>Letters stand for int, uint, long, ulong, float, double and decimal (m); a dash for none.</summary>
@@ -46,7 +46,7 @@ public class ParsingExtensionsTests
     [InlineData(typeof(float), "ffffffffffd-")]
     [InlineData(typeof(double), "ddddddddddd-")]
     [InlineData(typeof(decimal), "mmmmmmmmm--m")]
-    public void OperationsAreDoneInTheCommonType(Type left, string results)
+    public void Operations_are_done_in_the_common_type(Type left, string results)
     {
         var letters = new Dictionary<Type, char>
         {
@@ -70,7 +70,7 @@ public class ParsingExtensionsTests
     [InlineData(typeof(List<int>), typeof(IEnumerable<int>), false)]
     [InlineData(typeof(string), typeof(int), false)]
     [InlineData(typeof(int), typeof(DayOfWeek), false)]
-    public void ObjectsFitTheirOwnKind(Type target, Type source, bool fits) =>
+    public void Objects_fit_their_own_kind(Type target, Type source, bool fits) =>
         Assert.Equal(fits, target.AssignableOrConvertableFromType(source));
 
     [Theory]
@@ -81,6 +81,6 @@ public class ParsingExtensionsTests
     [InlineData(typeof(DepletableBag<bool>), null, null, typeof(bool))]
     [InlineData(typeof(HashSet<string>), null, null, typeof(string))]
     [InlineData(typeof(int), null, null, null)]
-    public void CollectionsTellTheirIndexAndItems(Type type, Type? index, Type? element, Type? initializerItem) => Assert.Equal(
+    public void Collections_tell_their_index_and_items(Type type, Type? index, Type? element, Type? initializerItem) => Assert.Equal(
         (index, element, initializerItem), (type.GetIndexingType(), type.GetIndexingReturnType(), type.GetInitializerItemType()));
 }

@@ -6,7 +6,7 @@ public class RuntimeContextTests
     private readonly GlobalRuntimeContext context = new();
 
     [Fact]
-    public void AVariableKeepsTheTypeItWasDeclaredWith()
+    public void A_variable_keeps_the_type_it_was_declared_with()
     {
         context.AddOrSetValue("gain", typeof(double), 2.5);
         context.AddOrSetValue("gain", typeof(int), 3);
@@ -18,7 +18,7 @@ public class RuntimeContextTests
     }
 
     [Fact]
-    public void WhatDoesNotFitIsRefusedAndChangesNothing()
+    public void What_does_not_fit_is_refused_and_changes_nothing()
     {
         context.AddOrSetValue("count", typeof(int), 3);
 
@@ -37,7 +37,7 @@ public class RuntimeContextTests
 
     /// <summary>Trial logs hold this image; its numbers have always had 15 and 7 digits.</summary>
     [Fact]
-    public void TheLogsSeeEveryVariableAsText()
+    public void The_logs_see_every_variable_as_text()
     {
         context.AddOrSetValue("ok", typeof(bool), true);
         context.AddOrSetValue("sum", typeof(double), 0.1 + 0.2);

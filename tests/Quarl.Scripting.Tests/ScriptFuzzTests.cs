@@ -4,7 +4,7 @@ namespace Quarl.Scripting.Tests;
 
 /// <summary>
 /// Whatever somebody types, the compiler answers: with a script or with one of its two exceptions, and soon.
-/// Set FUZZ_SECONDS to search longer.
+/// Set FUZZ_TEXTS to try more than the first ten thousand.
 /// </summary>
 public class ScriptFuzzTests
 {
@@ -33,16 +33,14 @@ public class ScriptFuzzTests
     ];
 
     [Fact]
-    public void EveryTextCompilesOrIsRefused()
+    public void Every_text_compiles_or_is_refused()
     {
         ScriptParser.LexAndParseScript(Seed);
-        var limit = TimeSpan.FromSeconds(double.Parse(Environment.GetEnvironmentVariable("FUZZ_SECONDS") ?? "2"));
-        var random = new Random();
-        var total = Stopwatch.StartNew();
-        while (total.Elapsed < limit)
+        var texts = int.Parse(Environment.GetEnvironmentVariable("FUZZ_TEXTS") ?? "10000");
+        for (var number = 0; number < texts; number++)
         {
-            var text = Mutate(Seed, random);
-            var own = Stopwatch.StartNew();
+            var text = Mutate(Seed, new Random(number));
+            var time = Stopwatch.StartNew();
             try
             {
                 ScriptParser.LexAndParseScript(text);
@@ -55,7 +53,8 @@ public class ScriptFuzzTests
                 Assert.Fail($"{exception}\n\n{text}");
             }
 
-            Assert.True(own.Elapsed < TimeSpan.FromSeconds(2), $"Took {own.Elapsed}:\n\n{text}");
+            // A text takes less than a millisecond; the rest is for a busy machine.
+            Assert.True(time.Elapsed < TimeSpan.FromSeconds(10), $"Took {time.Elapsed}:\n\n{text}");
         }
     }
 
@@ -70,13 +69,13 @@ public class ScriptFuzzTests
     [InlineData("int", "[]", " x;")]
     [InlineData("", "List<", "int x;")]
     [InlineData("", "a<int,", "")]
-    public void NoNestingIsTooDeep(string start, string repeated, string end)
+    public void No_nesting_is_too_deep(string start, string repeated, string end)
     {
         var text = "int y; " + start + string.Concat(Enumerable.Repeat(repeated, 8_000)) + end;
 
-        Exception? exception = Record.Exception(() =>
+        var exception = Record.Exception(() =>
         {
-            Script script = ScriptParser.LexAndParseScript(text);
+            var script = ScriptParser.LexAndParseScript(text);
             script.ExecuteFunction("F", script.PrepareScript(new GlobalRuntimeContext()));
         });
 

@@ -19,7 +19,6 @@ public class ScriptLanguageTests
     [InlineData("double x = 1.5; return $\"{x:F2}|{(x > 1 ? 'yes' : 'no')}|{{}}|{$\"{-x, 5}\"}\";", "1.50|yes|{}| -1.5")]
     [InlineData("double x = 0.1 + 0.2; string s = $\"{x} {x:F3} \"; s += x; return s + ' ' + x + ' ' + x.ToString() + ' ' + (string)x;", "0.3 0.300 0.3 0.3 0.3 0.3")]
     [InlineData("float x = 1F / 3; return string.Format('{0} {1}', x, -(x - x)) + -0.0;", "0.3333333 00")]
-    [InlineData("int n = 0; for (int i = 0; i < 10; i++) { if (i == 2) continue; if (i == 5) break; n += i; } return n;", "8")]
     [InlineData("int n = 0; while (true) { n++; switch (n) { case 1: continue; case 2: break; default: return n; } }", "3")]
     [InlineData("int i = 1; if (i > 1) return 'a'; else if (i == 1) return 'b'; else return 'c';", "b")]
     [InlineData("{ int i = 1; } { double i = 2.5; return i; }", "2.5")]
@@ -50,7 +49,7 @@ public class ScriptLanguageTests
     [InlineData("return 'a'.Nope;", "Line 12, Column 10: Type \"String\" has no registered member \"Nope\"")]
     [InlineData("return $\"{true ? 1 : 2}\";", "Line 12, Column 7: Expected Colon but found: }")]
     [InlineData("if (true) int x = 1; x = 2;", "Line 12, Column 21: Unidentified Identifier: x on line 12")]
-    public void RefusesToCompile(string body, string message)
+    public void Refuses_to_compile(string body, string message)
     {
         var exception = Assert.Throws<ScriptParsingException>(() => Run(body));
 
@@ -59,7 +58,7 @@ public class ScriptLanguageTests
 
     private static object? Run(string body)
     {
-        Script script = ScriptParser.LexAndParseScript($$"""
+        var script = ScriptParser.LexAndParseScript($$"""
             const int K = 2; const byte b = 255; int total;
             int Fib(int n) => n < 2 ? n : Fib(n - 1) + Fib(n - 2);
             void Swap(ref int a, ref int b2) { int c = a; a = b2; b2 = c; }

@@ -6,11 +6,11 @@ public class ScriptTests
     private readonly GlobalRuntimeContext globals = new();
 
     [Fact]
-    public void ScriptsOfABatteryShareTheirGlobals()
+    public void Scripts_of_a_battery_share_their_globals()
     {
-        Script first = Compile("int Start() => 4; global int count = Start() + 1; int own = count * 2; int Next() { count++; own++; return own; }");
-        Script second = Compile("extern int count; global double level = count; double Read() => level + count;");
-        ScriptRuntimeContext context = first.PrepareScript(globals);
+        var first = Compile("int Start() => 4; global int count = Start() + 1; int own = count * 2; int Next() { count++; own++; return own; }");
+        var second = Compile("extern int count; global double level = count; double Read() => level + count;");
+        var context = first.PrepareScript(globals);
         first.ExecuteFunction("Next", context);
 
         Assert.Equal(12.0, second.ExecuteFunction<double>("Read", second.PrepareScript(globals)));
@@ -26,7 +26,7 @@ public class ScriptTests
     [InlineData("extern int gone;", "Extern Variable does not already exist: gone")]
     [InlineData("global double gain;", "Tried to access an existing global (gain) with the wrong type.  DeclaredType: Double  ActualType: Single.")]
     [InlineData("int F() => b; int a = F(); int b;", "Variable b was requested but never declared.")]
-    public void CannotBePrepared(string text, string message)
+    public void Cannot_be_prepared(string text, string message)
     {
         globals.AddOrSetValue("gain", typeof(float), 1f);
 
@@ -44,7 +44,7 @@ public class ScriptTests
     [InlineData("void F() return;", 9, "Functions must begin with a CurlyBoi or written Expression-Bodied.  Found: return")]
     [InlineData("void F() { return 1; }", 11, "Unable to return value.  Expected type Void, received type Int32.")]
     [InlineData("int F() { return; }", 10, "Unable to return value.  Expected type Int32, received type Void.")]
-    public void CannotBeCompiled(string text, int column, string message) => Assert.Equal(
+    public void Cannot_be_compiled(string text, int column, string message) => Assert.Equal(
         $"Script parsing exception on Line 0, Column {column}: {message}",
         Assert.Throws<ScriptParsingException>(() => Compile(text)).Message);
 
@@ -54,12 +54,12 @@ public class ScriptTests
     [InlineData(
         "void Run(ref int x) {} int Run() => 1;",
         "Line 0, Column 0: Expected Function: Void Run()  Found Functions: [Void Run(Int32 ref x), Int32 Run()]")]
-    public void MustDeclareWhatTheAppWillCall(string text, string message) => Assert.Equal(
+    public void Must_declare_what_the_app_will_call(string text, string message) => Assert.Equal(
         $"Script parsing exception on {message}",
         Assert.Throws<ScriptParsingException>(() => Compile(text, new FunctionSignature("Run"))).Message);
 
     [Fact]
-    public void ATopLevelConstantConvertsItsValue() =>
+    public void A_top_level_constant_converts_its_value() =>
         Assert.Equal(2, Run<int>("const int limit = 2.5; int F() => limit;", "F"));
 
     [Theory]
@@ -67,7 +67,7 @@ public class ScriptTests
     [InlineData((short)1, "long")]
     [InlineData("a", "object")]
     [InlineData(null, "object")]
-    public void ACallFromOutsideFindsItsOverload(object? argument, string expected) => Assert.Equal(
+    public void A_call_from_outside_finds_its_overload(object? argument, string expected) => Assert.Equal(
         expected,
         Run<string>("string F(int x) => 'int'; string F(long x, int y) => 'two'; string F(object x) => 'object';"
                     + "string G(short x) => 'long'; string F(in short x) => 'long';", "F", argument));
@@ -79,7 +79,7 @@ public class ScriptTests
     [InlineData("Nothing", 1, "Unable to return value of type NullLiteralToken as a Int32")]
     [InlineData("Lazy", 1, "Unable to return value of type NullLiteralToken as a Int32")]
     [InlineData("Real", 1, "Unable to return value of type Double as a Int32")]
-    public void ACallFromOutsideFails(string function, object? argument, string message)
+    public void A_call_from_outside_fails(string function, object? argument, string message)
     {
         const string Text = "string Text(string s) => s; void Twin(long x) {} void Twin(double x) {} void Nothing(int x) { return; }"
                             + "int Lazy(int x) { Nothing(Full()); } int Full() => 5; double Real(int x) => x;";
@@ -88,10 +88,10 @@ public class ScriptTests
     }
 
     [Fact]
-    public void ArgumentsByReferenceReturnInTheArray()
+    public void Arguments_by_reference_return_in_the_array()
     {
-        Script script = Compile("bool F(ref int a, out decimal b, double c) { a *= 2; b += 1.5M; return c == 3; }");
-        Guid id = script.GetFunctionSignatures("F").Single().Id;
+        var script = Compile("bool F(ref int a, out decimal b, double c) { a *= 2; b += 1.5M; return c == 3; }");
+        var id = script.GetFunctionSignatures("F").Single().Id;
         object?[] arguments = [4, null, 3];
 
         Assert.True(script.ExecuteFunction<bool>(id, script.PrepareScript(globals), arguments));
@@ -104,27 +104,28 @@ public class ScriptTests
     [InlineData("void F() { for (; true; ) G(); } void G() {}", "The script ran out of time. Does it contain an endless loop?")]
     [InlineData("int F() { foreach (int i in new int[1]) while (true) ; } int x = F();", "The script ran out of time. Does it contain an endless loop?")]
     [InlineData("int F() => F() + 1;", "The script nests or calls itself too deeply.", 10_000)]
-    public void EndlessScriptsAreStopped(string text, string message, int budget = 50)
+    public void Endless_scripts_are_stopped(string text, string message, int budget = 50)
     {
         globals.TimeBudget = TimeSpan.FromMilliseconds(budget);
 
         Assert.Equal(message, Assert.Throws<ScriptRuntimeException>(() => Run<object>(text, "F")).Message);
+        globals.TimeBudget = TimeSpan.FromMinutes(1);
         Assert.Equal(1, Run<int>("int F() => 1;", "F"));
     }
 
     [Fact]
-    public async Task ACallerMayLimitTheTime()
+    public async Task A_caller_may_limit_the_time()
     {
         const string Text = "int F(int passes) { int n; for (int i = 0; i != passes; i++) n++; return n; }";
-        Script script = Compile(Text);
-        ScriptRuntimeContext context = script.PrepareScript(globals);
+        var script = Compile(Text);
+        var context = script.PrepareScript(globals);
         using var caller = new CancellationTokenSource();
 
         Assert.Throws<OperationCanceledException>(() => script.ExecuteFunction<int>("F", 20, context, -1));
         await Assert.ThrowsAnyAsync<OperationCanceledException>(() => script.ExecuteFunctionAsync("F", 20, context, -1));
         Assert.Equal(3, await script.ExecuteFunctionAsync<int>("F", 10_000, context, 3));
 
-        Task endless = script.ExecuteFunctionAsync("F", 10_000, caller.Token, context, -1);
+        var endless = script.ExecuteFunctionAsync("F", 10_000, caller.Token, context, -1);
         caller.Cancel();
         await Assert.ThrowsAnyAsync<OperationCanceledException>(() => endless);
     }
@@ -133,7 +134,7 @@ public class ScriptTests
 
     private T Run<T>(string text, string function, params object?[] arguments)
     {
-        Script script = Compile(text);
+        var script = Compile(text);
         return script.ExecuteFunction<T>(function, script.PrepareScript(globals), arguments);
     }
 }

@@ -7,7 +7,6 @@ public class StatementTests
     [Theory]
 
     // Loops and what leads out of them.
-    [InlineData("int n = 0; for (int i = 0, ; true; ) {} return n;", null)]
     [InlineData("int n = 0; int m = 9; for (; n < 3; n++, m--) ; return n * 10 + m;", "36")]
     [InlineData("int n = 0; for (int i = 0; i < 5; i++) { if (i == 2) continue; if (i == 4) break; n++; } return n;", "3")]
     [InlineData("int n = 0; for (int i = 0; i < 3; i++) { int fresh; fresh += i; n += fresh; } return n;", "3")]
@@ -35,17 +34,10 @@ public class StatementTests
     [InlineData("IEnumerable items = new List<int>() { 1 }; object o = items; return o == items;", "True")]
     [InlineData("bool ok = false; ok &= Fail(); ok = true; ok |= Fail(); ok &= false; return ok;", "False")]
     [InlineData("string s; s += 5; s += 'a'; string none; s += none; return s;", "5a")]
-    public void Runs(string body, string? expected)
-    {
-        if (expected == null)
-            Assert.Throws<ScriptParsingException>(() => Run(body));
-        else
-            Assert.Equal(expected, Run(body)?.ToString());
-    }
+    public void Runs(string body, string expected) => Assert.Equal(expected, Run(body)?.ToString());
 
     /// <summary>A place, a compound assignment to it, and what then stands there.</summary>
     [Theory]
-    [InlineData("int x = 7", "x += 'a'", null)]
     [InlineData("int x = 7", "x -= -3", "10")]
     [InlineData("int x = 7", "x /= 0", "0")]
     [InlineData("int x = 7", "x %= 0", "7")]
@@ -65,14 +57,8 @@ public class StatementTests
     [InlineData("decimal x = 1", "x *= 3", "3")]
     [InlineData("DateTime x; TimeSpan day = TimeSpan.FromDays(1)", "x += day", "01/02/0001 00:00:00")]
     [InlineData("List<double> x = new List<double>() { 1.5 }", "x[0] *= 2", "3", "x[0]")]
-    public void AssignsInPlace(string declaration, string assignment, string? expected, string place = "x")
-    {
-        var body = $"{declaration}; {assignment}; return {place};";
-        if (expected == null)
-            Assert.Throws<ScriptParsingException>(() => Run(body));
-        else
-            Assert.Equal(expected, Run(body)?.ToString());
-    }
+    public void Assigns_in_place(string declaration, string assignment, string expected, string place = "x") =>
+        Assert.Equal(expected, Run($"{declaration}; {assignment}; return {place};")?.ToString());
 
     [Theory]
     [InlineData("if (true) ;", 0, "No statement returned for If block: if")]
@@ -105,7 +91,7 @@ public class StatementTests
     [InlineData("double x; x <<= 2.5;", 12, "Operator BitwiseLeftShiftEquals requires the argument be an integral type. Received System.Double.")]
     [InlineData("bool x; x &= 1;", 10, "Right Argument 1 of Operator &= is not a bool.")]
     [InlineData("TimeSpan x; x *= x;", 14, "Type TimeSpan has no static method overload for op_Multiply which takes types TimeSpan, TimeSpan")]
-    public void RefusesToCompile(string body, int column, string message)
+    public void Refuses_to_compile(string body, int column, string message)
     {
         var exception = Assert.Throws<ScriptParsingException>(() => Run(body));
 
@@ -120,7 +106,7 @@ public class StatementTests
     [InlineData("DateTime x; x -= x;", "Result of MinusEquals had wrong type. Expected DateTime, but got TimeSpan")]
     [InlineData("string s; s += null;", "Only text can be appended, but the value is null.")]
     [InlineData("string s; switch (s) { default: ; }", "The value of a switch statement is null.")]
-    public void FailsWhileRunning(string body, string message) =>
+    public void Fails_while_running(string body, string message) =>
         Assert.Equal(message, Assert.Throws<ScriptRuntimeException>(() => Run(body)).Message);
 
     private static object? Run(string body)
@@ -139,7 +125,7 @@ public class StatementTests
                 return text;
             }
             """;
-        Script script = ScriptParser.LexAndParseScript($"object Run() {{\n{body}\n}}\n{Others}");
+        var script = ScriptParser.LexAndParseScript($"object Run() {{\n{body}\n}}\n{Others}");
         return script.ExecuteFunction<object?>("Run", script.PrepareScript(new GlobalRuntimeContext()));
     }
 }

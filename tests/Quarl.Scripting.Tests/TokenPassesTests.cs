@@ -13,7 +13,7 @@ public class TokenPassesTests
     [InlineData("Foo<int, string>(x)", "Foo<Int32,String>|(|x|)")]
     [InlineData("Foo<List<int> >(x)", "Foo<List`1>|(|x|)")]
     [InlineData("$\"a{b}{$\"{c}\"}\"", "System.String|.|Format|(|a{0}{1}|,|new|System.Object[]|{|b|,|System.String|.|Format|(|{0}|,|new|System.Object[]|{|c|}|)|}|)")]
-    public void NormalisesTheStream(string text, string expected) => Assert.Equal(expected, string.Join("|", ScriptParser.ReadTokens(text)
+    public void Normalises_the_stream(string text, string expected) => Assert.Equal(expected, string.Join("|", ScriptParser.ReadTokens(text)
         .TakeWhile(token => token is not EOFToken)
         .Select(token => token is CastingOperationToken ? $"cast {token}" : token.ToString())));
 
@@ -26,7 +26,7 @@ public class TokenPassesTests
     [InlineData("a[-1]", "a [ ~ 1 ]")]
     [InlineData("c ? -1 : -2 ", "c ? ~ 1 : ~ 2")]
     [InlineData("{-a; -b", "{ ~ a ; ~ b")]
-    public void TellsTheSignFromTheSubtraction(string text, string expected) => Assert.Equal(
+    public void Tells_the_sign_from_the_subtraction(string text, string expected) => Assert.Equal(
         expected,
         string.Join(" ", ScriptParser.ReadTokens(text).TakeWhile(token => token is not EOFToken)
             .Select(token => token is OperatorToken { OperatorType: Operator.Negate } ? "~" : token.ToString())));
@@ -36,11 +36,11 @@ public class TokenPassesTests
     [InlineData("]", "Line 0, Column 0: Unmatched CloseParen: CloseIndexer")]
     [InlineData("List<int, int> x", "Line 0, Column 0: Type List takes 1 generic arguments, but found 2.")]
     [InlineData("List<void> x", "Line 0, Column 0: Type List can't hold items of type Void.")]
-    public void RefusesWhatCanNotBeJoined(string text, string message)
+    public void Refuses_what_can_not_be_joined(string text, string message)
     {
         var exception = Assert.Throws<ScriptParsingException>(() =>
         {
-            foreach (Token token in ScriptParser.ReadTokens(text))
+            foreach (var token in ScriptParser.ReadTokens(text))
                 (token as TypeToken)?.BuildType();
         });
 

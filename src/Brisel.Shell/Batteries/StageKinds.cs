@@ -14,8 +14,12 @@ public sealed record StageKind(string Title, string StoredName, Type? Settings)
     public static StageKind Of<TStage, TPanel>() where TStage : BatteryStageInfo where TPanel : StagePanel<TStage>, new() =>
         Of<TStage>() with { CreatePanel = () => new TPanel() };
 
+    /// <summary>A stage without a window, or one that the shell itself plays: see <see cref="ShellScreens"/>.</summary>
     public static StageKind Of<TStage>() where TStage : BatteryStageInfo =>
         new(typeof(TStage).GetSelectionTitle(), typeof(TStage).GetSelectionSerializationName(), typeof(TStage));
+
+    /// <summary>The name of the window in which stages of a class are played.</summary>
+    internal static string WindowOf<TStage>() where TStage : BatteryStageInfo => typeof(TStage).GetSelectionSerializationName();
 
     public static StageKind Missing(string title, string storedName) => new(title, storedName, null);
 }

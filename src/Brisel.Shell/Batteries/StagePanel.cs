@@ -8,14 +8,6 @@ namespace Brisel.Shell;
 /// </summary>
 public abstract class StagePanel<TStage> : ModePanel where TStage : BatteryStageInfo
 {
-    public override void FocusAcquired()
-    {
-    }
-
-    public override void FocusLost()
-    {
-    }
-
     /// <summary>Called once the panel has the focus.</summary>
     /// <param name="scriptContext">The variables of the battery.</param>
     public abstract void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext);

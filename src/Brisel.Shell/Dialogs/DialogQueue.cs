@@ -27,15 +27,10 @@ internal sealed class DialogQueue(Engine engine)
     private void ShowNext()
     {
         if (!waiting.TryDequeue(out var request)) return;
-        var root = shown = engine.Scenes.Lasting.Root.Add("Dialog").Fill();
-        root.Add<Layer>().Order = 500;
-        root.Add(new Box { Tint = Theme.Shade });
-        root.Add<Touchable>();
-        root.Add<Group>().Opacity = 0;
-        root.Get<Group>()!.Fade(1, 0.12);
+        var root = shown = engine.AddCover(Cover.Dialog);
+        root.Add(new Group { Opacity = 0 }).Fade(1, 0.12);
 
-        var card = root.Centered(Width, "Card", Theme.Gap, Margins.All(Edge)).AsCard();
-        card.Get<Stack>()!.Stretch = true;
+        var card = root.Centered(Width, "Card", Theme.Gap, Margins.All(Edge)).AsCard().Stretched();
         if (request.Header != "") card.Text(request.Header, Theme.HeadingSize, bold: true);
         if (request.Body != "") AddBody(card, request.Body);
         var dropDown = request.Options is { } options ? card.DropDown(options.Texts, options.Chosen) : null;
@@ -67,8 +62,7 @@ internal sealed class DialogQueue(Engine engine)
 
         // Or on top, where the buttons need a line each.
         place.Destroy();
-        place = card.Column("Buttons", Theme.SmallGap);
-        place.Get<Stack>()!.Stretch = true;
+        place = card.Column("Buttons", Theme.SmallGap).Stretched();
         Add(buttons);
 
         void Add(IEnumerable<(string Label, ModalDialog.Response Response)> inOrder)

@@ -24,18 +24,13 @@ public sealed class ModalListDialog
         (this.list, this.nameOf, this.rename, this.isValidName) = (list, nameOf, rename, isValidName);
         selected = list.Count > 0 ? 0 : -1;
 
-        Node root = Engine.Current.Scenes.Lasting.Root.Add("ListDialog").Fill();
-        // Below the dialogs in which it asks its own questions.
-        root.Add<Layer>().Order = 450;
-        root.Add(new Box { Tint = Theme.Shade });
-        root.Add<Touchable>();
-        Node card = root.Centered(1500, "Card", Theme.Gap, Margins.All(56)).AsCard();
-        card.Get<Quarl.Host.Stack>()!.Stretch = true;
+        var root = Engine.Current.AddCover(Cover.ListDialog);
+        var card = root.Centered(1500, "Card", Theme.Gap, Margins.All(56)).AsCard().Stretched();
         card.Text(headerText, Theme.HeadingSize, bold: true);
-        Node frame = card.Add("Frame").Sized(height: 700);
+        var frame = card.Add("Frame").Sized(height: 700);
         frame.Add(new Box { Tint = Theme.Background, Corner = Theme.Corner, Edge = Theme.Border });
         rows = frame.Add("Rows").Fill(Theme.SmallGap).Scroll();
-        Node buttons = card.Row("Buttons", Theme.SmallGap);
+        var buttons = card.Row("Buttons", Theme.SmallGap);
         up = buttons.Button("Up", () => Move(-1));
         down = buttons.Button("Down", () => Move(1));
         renaming = buttons.Button("Rename", AskForName);
@@ -61,11 +56,10 @@ public sealed class ModalListDialog
         for (var i = 0; i < list.Count; i++)
         {
             var index = i;
-            Button row = rows.Button(nameOf(list[i]!), () => Select(index), ButtonStyle.Quiet);
+            var row = rows.Button(nameOf(list[i]!), () => Select(index), ButtonStyle.Quiet);
             row.Label!.Alignment = Align.MiddleLeft;
             row.Label.Plain = true;
-            if (i == selected)
-                row.Colors = ControlColors.Of(Theme.AccentSoft);
+            if (i == selected) row.Colors = ControlColors.Of(Theme.AccentSoft);
         }
 
         up.Interactable = selected > 0;
@@ -88,8 +82,7 @@ public sealed class ModalListDialog
     private void AskToDelete() => ModalDialog.ShowSimpleModal(
         ModalDialog.Mode.ConfirmCancel, "Delete", $"Delete \"{nameOf(list[selected]!)}\"?", answer =>
         {
-            if (answer != ModalDialog.Response.Confirm)
-                return;
+            if (answer != ModalDialog.Response.Confirm) return;
             list.RemoveAt(selected);
             Select(Math.Min(selected, list.Count - 1));
         });
@@ -100,8 +93,7 @@ public sealed class ModalListDialog
         var before = nameOf(element);
         ModalDialog.ShowInputModal(ModalDialog.Mode.ConfirmCancel, "Rename", "New name", (answer, name) =>
         {
-            if (answer != ModalDialog.Response.Confirm || name == before)
-                return;
+            if (answer != ModalDialog.Response.Confirm || name == before) return;
             if (WhyNot(element, name) is { } reason)
             {
                 ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Rename", reason);

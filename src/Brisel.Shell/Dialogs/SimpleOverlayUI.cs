@@ -16,10 +16,7 @@ public static class SimpleOverlayUI
     public static void Show(string message, double delayBeforeShowing = 0, bool showSpinner = true)
     {
         Hide();
-        var root = Shown.Value.Node = Engine.Current.Scenes.Lasting.Root.Add("Overlay").Fill();
-        root.Add<Layer>().Order = 400;
-        root.Add(new Box { Tint = Theme.Shade });
-        root.Add<Touchable>();
+        var root = Shown.Value.Node = Engine.Current.AddCover(Cover.Waiting);
         var group = root.Add<Group>();
         group.Opacity = 0;
         group.Fade(1, 0.15).Delay = delayBeforeShowing;

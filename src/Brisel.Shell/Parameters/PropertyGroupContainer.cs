@@ -54,7 +54,7 @@ public sealed class PropertyListItemContainer : Component
     {
         (TitleBox, PropertyFrame) = TitledBox.Add(parent, name);
         TitleBox.CreateLabelWidget(type);
-        Label label = TitleBox.CreateLabelWidget(name);
+        var label = TitleBox.CreateLabelWidget(name);
         (label.Bold, label.Plain) = (true, true);
         if (!string.IsNullOrEmpty(choiceInfoText))
             TitleBox.CreateInfoButton(() => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Info", $"{type}\n{choiceInfoText}"));
@@ -74,7 +74,7 @@ file static class TitledBox
     {
         // White and grey take turns, so that one sees what lies in what.
         var isOnWhite = parent.GetAbove<Box>()?.Tint == Theme.Surface;
-        Node box = parent.CreateColumn(name, Margins.All(Theme.Gap));
+        var box = parent.CreateColumn(name, Margins.All(Theme.Gap));
         box.Add(new Box { Tint = isOnWhite ? Theme.Background : Theme.Surface, Corner = Theme.Corner, Edge = Theme.Border });
         return (box.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2), box.CreateColumn("Properties"));
     }
@@ -82,7 +82,7 @@ file static class TitledBox
     /// <summary>A round button at the right end of the first slot.</summary>
     public static Button CreateInfoButton(this Node titleBox, Action click)
     {
-        Button button = titleBox.Button("i", click);
+        var button = titleBox.Button("i", click);
         button.Label!.Bold = true;
         button.Label.Node.Fill();
         button.Node.Get<Box>()!.Corner = InfoButtonSize / 2;

@@ -13,7 +13,7 @@ public static partial class StimulusView
     /// <summary>Draws one field: its title and a widget for its value, or for the script variable that supplies it.</summary>
     public static void SpawnPropertyWidget(IPropertyGroup group, PropertyInfo property, Node parent, Action? rebuild = null)
     {
-        Node row = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2);
+        var row = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2);
         if (group.GetFieldDisplayAttribute(property.GetInputFieldName()) is not { } display)
         {
             row.CreateLabelWidget("NULL");
@@ -43,8 +43,8 @@ public static partial class StimulusView
     /// <summary>Draws the name of the script variable that receives a result.</summary>
     public static void SpawnKeyWidget(IPropertyGroup group, PropertyInfo keyProperty, Node parent)
     {
-        Node row = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2);
-        FieldDisplayAttribute? display = group.GetFieldDisplayAttribute(keyProperty.GetOutputKeyFieldName());
+        var row = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2);
+        var display = group.GetFieldDisplayAttribute(keyProperty.GetOutputKeyFieldName());
         row.CreateLabelWidget(display is null ? "NULL" : display.DisplayTitle + ":");
         CreateKeyField(group, keyProperty, row);
     }
@@ -102,7 +102,7 @@ public static partial class StimulusView
             case BoolDisplayAttribute:
                 return row.CreateToggleWidget((bool)value!, on => property.SetValue(owner, on));
             case EnumDropdownDisplayAttribute dropdown:
-                IReadOnlyList<ValueNamePair> choices = owner.GetChoiceList<ValueNamePair>(dropdown.ChoiceListMethodName, displayOwner);
+                var choices = owner.GetChoiceList<ValueNamePair>(dropdown.ChoiceListMethodName, displayOwner);
                 var chosen = choices.ToList().FindLastIndex(choice => choice.Value == Convert.ToInt32(value));
                 return row.CreateDropdownWidget(
                     [.. choices.Select(choice => choice.Name)], Math.Max(0, chosen),
@@ -110,8 +110,7 @@ public static partial class StimulusView
             case StringDropdownDisplayAttribute dropdown:
                 return SpawnTextDropdown(owner, property, dropdown, row, rebuild, displayOwner);
             case FieldMirrorDisplayAttribute or ControlledExtractionAttribute:
-                (IPropertyGroup? source, FieldDisplayAttribute? concrete) =
-                    owner.SearchHierarchyForConcreteFieldAttributeAndPropertyGroup(display.FieldName);
+                var (source, concrete) = owner.SearchHierarchyForConcreteFieldAttributeAndPropertyGroup(display.FieldName);
                 if (source is not null)
                     return SpawnValueInputWidget(owner, property, concrete, row, rebuild, source);
                 break;
@@ -128,7 +127,7 @@ public static partial class StimulusView
         {
             if (!double.TryParse(text, out var typed))
                 return;
-            T value = T.Clamp(T.CreateSaturating(typed), display.Minimum, display.Maximum);
+            var value = T.Clamp(T.CreateSaturating(typed), display.Minimum, display.Maximum);
             property.SetValue(owner, Convert.ChangeType(value, property.PropertyType));
             if (double.CreateChecked(value) != typed)
                 field.Text = Shown(value);

@@ -25,10 +25,10 @@ public static partial class StimulusView
         }
 
         var isShallow = behavior is SpawningBehavior.ShallowInternal or SpawningBehavior.ListTitlesOnly;
-        Node buttons = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, 4);
-        Node items = parent.CreateColumn("Items");
-        Button add = buttons.Place(buttons.Button("Add"), 2);
-        Button edit = buttons.Place(buttons.Button("Edit"), 3);
+        var buttons = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, 4);
+        var items = parent.CreateColumn("Items");
+        var add = buttons.Place(buttons.Button("Add"), 2);
+        var edit = buttons.Place(buttons.Button("Edit"), 3);
         add.Click += () => AskForNewItem(property, owner, list, Render);
         edit.Click += () => EditList(list, Render);
         Render();
@@ -53,7 +53,7 @@ public static partial class StimulusView
     public static void VisualizeGroupListTitles(IPropertyGroup group, Node container)
     {
         container.DestroyChildren();
-        foreach (PropertyInfo property in group.GetType().GetSortedProperties())
+        foreach (var property in group.GetType().GetSortedProperties())
         {
             if (property.GetGroupListAttribute() is { AutoSerialize: true })
                 SpawnPropertyGroupList(property, group, container, SpawningBehavior.ShallowInternal);

@@ -14,7 +14,7 @@ public static partial class StimulusView
     public static void VisualizePropertyGroup(
         IPropertyGroup group, Node parent, Action? rebuild = null, SpawningBehavior behavior = SpawningBehavior.PropertyFrame)
     {
-        foreach (PropertyInfo property in group.GetType().GetSortedProperties())
+        foreach (var property in group.GetType().GetSortedProperties())
         {
             if (property.GetInputFieldName().Length > 0)
                 SpawnPropertyWidget(group, property, parent, rebuild);
@@ -38,7 +38,7 @@ public static partial class StimulusView
     public static PropertyGroupContainer? SpawnPropertyGroup(
         PropertyInfo property, IPropertyGroup owner, Node parent, SpawningBehavior behavior)
     {
-        IPropertyGroup group = Held(property, owner);
+        var group = Held(property, owner);
         if (behavior == SpawningBehavior.NonRendered)
         {
             group.BuildPartialPropertyGroup();
@@ -52,7 +52,7 @@ public static partial class StimulusView
         }
 
         var isNested = behavior is SpawningBehavior.NestedInternal or SpawningBehavior.ShallowInternal;
-        PropertyGroupContainer box = SpawnPropertyGroupContainer(parent, property.GetGroupTitle() + (isNested ? ":" : ""));
+        var box = SpawnPropertyGroupContainer(parent, property.GetGroupTitle() + (isNested ? ":" : ""));
         box.GroupInfoText = property.GetGroupInfoText();
         BindChoice(box.Options, property, owner, Show);
         box.PropertyFrame.HideIfEmpty();
@@ -61,7 +61,7 @@ public static partial class StimulusView
 
         void Show(IPropertyGroup chosen)
         {
-            Type type = chosen.GetType();
+            var type = chosen.GetType();
             box.ChoiceInfoText = type.GetChoiceInfoText();
             var isControlled = type.GetSelectionChoiceRenderingModifier() == ChoiceRenderingModifier.Controlled;
             box.Options.SetTheme(isControlled ? WidgetTheme.Controlled : WidgetTheme.Value);
@@ -106,7 +106,7 @@ public static partial class StimulusView
         box.PropertyFrame.DestroyChildren();
         var chosen = controllers.ToList().FindLastIndex(
             controller => controller.Path == (template.Controller ?? "") && controller.Parameter == template.ControllerParameter);
-        Node row = box.PropertyFrame.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2);
+        var row = box.PropertyFrame.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2);
         row.CreateLabelWidget("Controller:");
         row.CreateDropdownWidget(
             [.. controllers.Select(controller => controller.Title)], Math.Max(0, chosen),
@@ -122,7 +122,7 @@ public static partial class StimulusView
     {
         Type[] types = [.. property.GetSelectionTypes()];
         string[] titles = [.. types.Select(type => type.GetSelectionTitle())];
-        IPropertyGroup group = Held(property, owner);
+        var group = Held(property, owner);
         var missing = group.GetMissingType();
         options.Options = missing is null ? titles : [.. titles, "Missing: " + missing];
         options.Chosen = missing is null ? Math.Max(0, Array.IndexOf(types, group.GetType())) : titles.Length;

@@ -24,7 +24,7 @@ public static class WidgetFactory
     /// <summary>A column whose rows are as wide as itself.</summary>
     public static Node CreateColumn(this Node parent, string name, Margins padding = default)
     {
-        Node column = parent.Column(name, Theme.SmallGap, padding);
+        var column = parent.Column(name, Theme.SmallGap, padding);
         column.Get<Stack>()!.Stretch = true;
         return column;
     }
@@ -35,14 +35,14 @@ public static class WidgetFactory
     /// <summary>An empty row.</summary>
     public static Node GetContainerWidget(this Node parent, ContainerConfig config, int slots = 1)
     {
-        Node row = parent.Add("Row").Sized(height: config.Height * Scale);
+        var row = parent.Add("Row").Sized(height: config.Height * Scale);
         row.Add(new Slots { Config = config, Count = slots });
         return row;
     }
 
     public static Label CreateLabelWidget(this Node row, string text, float size = Theme.TextSize, Vector2? alignment = null)
     {
-        Label label = row.Text(text, size, alignment: alignment ?? Align.MiddleLeft);
+        var label = row.Text(text, size, alignment: alignment ?? Align.MiddleLeft);
         label.SmallestSize = 24;
         return row.Place(label);
     }
@@ -50,7 +50,7 @@ public static class WidgetFactory
     /// <summary>A label that does something at a double click.</summary>
     public static Label CreateTriggeredLabelWidget(this Node row, string text, Action doubleClick)
     {
-        Label label = row.CreateLabelWidget(text);
+        var label = row.CreateLabelWidget(text);
         label.Tint = Theme.Accent;
         label.CatchesPointer = true;
         label.Node.Add(new LabelSwapTrigger()).OnDoubleClick += doubleClick;
@@ -64,7 +64,7 @@ public static class WidgetFactory
         WidgetTheme theme = WidgetTheme.Value)
     {
         var isKey = theme == WidgetTheme.Key;
-        TextField field = row.Place(row.Field(isKey ? "Script variable" : "", text, contentType));
+        var field = row.Place(row.Field(isKey ? "Script variable" : "", text, contentType));
         field.Ended += typed => endEdit(field, typed);
         if (postfixText.Length > 0)
             field.Node.Add(new UnitText { Field = field, Unit = postfixText });
@@ -77,7 +77,7 @@ public static class WidgetFactory
     public static TextField CreateLargeInputFieldWidget(
         this Node parent, string text, int lines, Action<string> endEdit, bool isCode = false)
     {
-        TextField field = parent.Field(text: text, lines: lines);
+        var field = parent.Field(text: text, lines: lines);
         field.Code = isCode;
         field.Ended += endEdit;
         return field;
@@ -93,7 +93,7 @@ public static class WidgetFactory
 
     public static void SetTheme(this DropDown dropDown, WidgetTheme theme)
     {
-        Color face = theme == WidgetTheme.Controlled ? ControlledFace : Theme.Surface;
+        var face = theme == WidgetTheme.Controlled ? ControlledFace : Theme.Surface;
         dropDown.Colors = new(face, Theme.AccentSoft, Theme.AccentSoft, Theme.Sunken);
     }
 
@@ -116,7 +116,7 @@ public static class WidgetFactory
         public void Place(Node widget, int? slot)
         {
             var index = slot ?? filled++;
-            (var from, var to, var left, var right) = Config.SlotAt(Math.Min(index, Count - 1), Count);
+            var (from, to, left, right) = Config.SlotAt(Math.Min(index, Count - 1), Count);
             widget.Anchor(new(from, 0), new(to, 1), new(left * Scale, 0), new(-right * Scale, 0));
         }
     }

@@ -5,13 +5,5 @@ namespace Brisel.Shell;
 /// <summary>Everything that the app has written, to look at, for whoever looks after the device.</summary>
 public sealed class FilesPanel : ModePanel
 {
-    public override void FocusAcquired()
-    {
-    }
-
-    public override void FocusLost()
-    {
-    }
-
     protected override void OnCreated() => Node.Add(new FileBrowser { GoBack = MenuManager.PopWindowState });
 }

@@ -1,4 +1,5 @@
 using Quarl.Host;
+using static Brisel.Shell.StageKind;
 
 namespace Brisel.Shell;
 
@@ -13,13 +14,15 @@ public static class ShellScreens
         Window("Title", () => new TitleScreenUI());
         Window("Settings", () => new SettingsInnerPanel(tabs));
         Window("Files", () => new FilesPanel());
-        Window("Break", () => new BreakPanelUI());
-        Window("Instructions", () => new InstructionsPanelUI());
-        Window("Input", () => new InputPanelUI());
-        Window("Survey", () => new SurveyPanelUI());
-        Window("Report", () => new ReportPanelUI());
-        Window("AmbientNoise", () => new AmbientNoiseMonitorPanelUI());
         Window("SoundLevel", () => new SoundLevelDialog());
+        StageKinds.RegisterWindows(
+            scenes,
+            Of<BreakStageInfo, BreakPanelUI>(),
+            Of<InstructionsStageInfo, InstructionsPanelUI>(),
+            Of<InputStageInfo, InputPanelUI>(),
+            Of<SurveyStageInfo, SurveyPanelUI>(),
+            Of<ReportStageInfo, ReportPanelUI>(),
+            Of<AmbientNoiseStageInfo, AmbientNoiseMonitorPanelUI>());
 
         void Window(string name, Func<ModePanel> create) => scenes.Register(name, root => root.Add(create()));
     }

@@ -7,10 +7,6 @@ public sealed class SplashUI(IReadOnlyList<InitializationStep> steps) : ModePane
 {
     public override void FocusAcquired() => Run(Begin());
 
-    public override void FocusLost()
-    {
-    }
-
     protected override void OnCreated()
     {
         var column = Node.Centered(1000, spacing: Theme.Gap * 2);

@@ -10,8 +10,7 @@ public static class StageFrame
     /// </summary>
     public static Node AddStageFrame(this Node window, out Button quitButton)
     {
-        var screen = window.Column("Screen", Theme.Gap, Margins.All(Theme.Edge)).Fill();
-        screen.Get<Stack>()!.Stretch = true;
+        var screen = window.Column("Screen", Theme.Gap, Margins.All(Theme.Edge)).Fill().Stretched();
         var top = screen.Add("Top").Sized(height: Theme.ControlHeight);
         top.Add("Progress").At(Align.Center, default, new(1000, Theme.ControlHeight)).Add<ProgressBarUI>();
         quitButton = top.Row("Quit", alignment: Align.MiddleRight).Fill().QuitButton();

@@ -28,17 +28,12 @@ public sealed class TitleScreenUI : ModePanel
 
     public override void FocusAcquired() => ShowActivities();
 
-    public override void FocusLost()
-    {
-    }
-
     /// <summary>Begins the screen anew, below its top bar.</summary>
     private Node NewPage(string backTo)
     {
         Node.DestroyChildren();
         (list, noMatch) = (null, null);
-        var screen = Node.Column("Screen", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill();
-        screen.Get<Stack>()!.Stretch = true;
+        var screen = Node.Column("Screen", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill().Stretched();
         var bar = screen.Row("Top", Theme.Gap).Sized(height: Theme.ControlHeight);
         if (backTo == "") bar.Text(ApplicationData.Name, Theme.TitleSize, bold: true).Tint = Theme.Accent;
         else bar.Button(backTo, ShowActivities);
@@ -57,12 +52,10 @@ public sealed class TitleScreenUI : ModePanel
 
         activities = [.. FindActivities()];
         chosen = activities.Find(activity => activity.Name == chosen?.Name) ?? activities.FirstOrDefault();
-        var middle = screen.Row("Middle", Theme.Gap * 1.5f).Flexible();
-        middle.Get<Stack>()!.Stretch = true;
+        var middle = screen.Row("Middle", Theme.Gap * 1.5f).Flexible().Stretched();
         if (activities.Count > 1) AddList(middle);
 
-        details = middle.Column("Details", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Flexible(3);
-        details.Get<Stack>()!.Stretch = true;
+        details = middle.Column("Details", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Flexible(3).Stretched();
         ShowDetails();
         if (!Engine.Sound.Present)
             AddNotice(
@@ -99,8 +92,7 @@ public sealed class TitleScreenUI : ModePanel
 
     private void AddList(Node parent)
     {
-        var side = parent.Column("Activities", Theme.SmallGap).Flexible(2);
-        side.Get<Stack>()!.Stretch = true;
+        var side = parent.Column("Activities", Theme.SmallGap).Flexible(2).Stretched();
         if (activities.Count > MostAtAGlance)
         {
             side.Field("Find").Changed += Find;
@@ -213,8 +205,7 @@ public sealed class TitleScreenUI : ModePanel
     private void ShowUsers(Action then)
     {
         var middle = NewPage("← Back").Column("Middle", alignment: Align.UpperCenter).Flexible();
-        var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1700).AsCard();
-        card.Get<Stack>()!.Stretch = true;
+        var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1700).AsCard().Stretched();
         card.Text("Who is taking part?", Theme.TitleSize, bold: true);
         var selection = card.Add("Selection").Sized(height: 240);
         if (Users.Names.Count > 0)

@@ -24,8 +24,7 @@ public sealed class UserSelection : Component
 
     protected override void OnCreated()
     {
-        var column = Node.Column("Users", Theme.Gap).Fill();
-        column.Get<Stack>()!.Stretch = true;
+        var column = Node.Column("Users", Theme.Gap).Fill().Stretched();
         var row = column.Row("Name", Theme.SmallGap);
         field = row.Field("Name or number");
         field.Node.Flexible();

@@ -1,10 +1,12 @@
 using Quarl.Host;
+using Quarl.Parameters;
+using Quarl.Scripting;
 
 namespace Brisel.Shell;
 
 /// <summary>
 /// The base of tasks. <see cref="Play"/> tells a task from its first page to its last record, in the order in which it happens;
-/// then the battery goes on.
+/// then the battery gets the output fields of the stage's settings, and goes on.
 /// </summary>
 public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : BatteryStageInfo
 {
@@ -14,6 +16,10 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     protected Node Room { get; private set; } = null!;
 
     protected abstract IEnumerator<Wait?> Play();
+
+    /// <summary>A battery may run the same stage again. Results that the task counts in its settings then begin anew.</summary>
+    public sealed override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext) =>
+        base.BeginTask((TStage)BatteryInfo.CreateStageClone(stageInfo)!, scriptContext);
 
     protected override void OnCreated()
     {
@@ -40,10 +46,16 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     private IEnumerator<Wait?> PlayAndGoOn()
     {
-        var task = Run(Play());
+        var task = Run(PlayAndHandOver());
         yield return Wait.Until(() => task.Ended);
         if (task.Failure is null) GoOn();
         else BatteryManager.SkipFailedStage();
+    }
+
+    private IEnumerator<Wait?> PlayAndHandOver()
+    {
+        yield return Wait.For(Play());
+        StageInfo.PopulateScriptContextOutputs(ScriptContext);
     }
 
     private void Turn(bool toPage)

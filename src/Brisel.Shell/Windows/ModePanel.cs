@@ -6,8 +6,12 @@ namespace Brisel.Shell;
 public abstract class ModePanel : Component
 {
     /// <summary>The window has come to the front; what it is handed comes next.</summary>
-    public abstract void FocusAcquired();
+    public virtual void FocusAcquired()
+    {
+    }
 
     /// <summary>The window is being left. It may come back, unless it is destroyed.</summary>
-    public abstract void FocusLost();
+    public virtual void FocusLost()
+    {
+    }
 }

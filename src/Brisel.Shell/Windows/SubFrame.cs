@@ -6,10 +6,14 @@ namespace Brisel.Shell;
 public abstract class SubFrame : Component
 {
     /// <summary>The page has come to the front. Its node is active by then.</summary>
-    public abstract void FocusAcquired();
+    public virtual void FocusAcquired()
+    {
+    }
 
     /// <summary>The page is being left: what it plays or waits for ends here.</summary>
-    public abstract void FocusLost();
+    public virtual void FocusLost()
+    {
+    }
 
     public virtual void SetVisibility(bool visible) => Node.Active = visible;
 

@@ -43,6 +43,7 @@ internal sealed class FlankerLog
         });
         outcomes.Add(new(trial, isSwitch, isHit, reaction.Response is null, reaction.ReactionTime));
 
+        // Evaluations know a missing answer by "MAX" and " Facing ".
         string Describe(Direction? direction) => (figure, direction) switch
         {
             (FlankerFigure.Arrow, null) => "MAX",

@@ -152,8 +152,7 @@ public static class Build
     /// <summary>Makes the node a window on a column that may be taller than itself, and returns the column.</summary>
     public static Node Scroll(this Node node, float spacing = Theme.SmallGap, Margins padding = default)
     {
-        var column = node.Column("Content", spacing, padding);
-        column.Get<Stack>()!.Stretch = true;
+        var column = node.Column("Content", spacing, padding).Stretched();
         column.Add(new FitContent { Width = false });
         MakeView(node, column);
         return column;
@@ -178,6 +177,13 @@ public static class Build
         if (along == Axis.X) hint.Width = new(0, 0, share);
         else hint.Height = new(0, 0, share);
         return node;
+    }
+
+    /// <summary>Makes everything in a column as wide as the column, and everything in a row as high as the row.</summary>
+    public static Node Stretched(this Node stack)
+    {
+        stack.Get<Stack>()!.Stretch = true;
+        return stack;
     }
 
     /// <summary>Fixes a node's size in a stack.</summary>

@@ -37,7 +37,7 @@ public abstract class ControlledParameterTemplate(IControlled controlledParamete
 
     public override JsonObject Serialize()
     {
-        JsonObject data = base.Serialize();
+        var data = base.Serialize();
         data.Add("Path", ControlledParameter.GetGroupPath(true));
         data.Add("Controller", Controller);
         data.Add("ControllerParameter", ControllerParameter);

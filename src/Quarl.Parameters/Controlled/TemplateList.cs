@@ -28,7 +28,7 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         Synchronize();
         JsonArray documents = [.. this.Select(template => template.Serialize())];
         HashSet<string?> paths = [.. documents.Select(PathOf)];
-        foreach (JsonObject document in unread.Where(document => paths.Add(PathOf(document))))
+        foreach (var document in unread.Where(document => paths.Add(PathOf(document))))
             documents.Add(document.DeepClone());
         return documents;
     }
@@ -47,7 +47,7 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         // Parameters inside list elements of the same title have the same path: there the order tells them apart.
         List<(string Path, IControlled Parameter)> free =
             [.. task.GetAll<IControlled>().Select(parameter => (parameter.GetGroupPath(true), parameter))];
-        foreach (JsonObject document in documents.AsArray().OfType<JsonObject>())
+        foreach (var document in documents.AsArray().OfType<JsonObject>())
         {
             var match = free.FindIndex(parameter => parameter.Path == PathOf(document));
             if (match < 0)
@@ -70,11 +70,11 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         UnreadJson.Forget(task);
         unread.Clear();
         Dictionary<string, IControlSource> sources = task.GetAll<IControlSource>().ToDictionary(source => source.GetGroupPath(true));
-        foreach (ControlledParameterTemplate template in this)
+        foreach (var template in this)
             template.Initialize();
 
-        ILookup<string, ControlledParameterTemplate> led = this.ToLookup(template => template.Controller ?? "");
-        foreach (ControlledParameterTemplate template in led[""])
+        var led = this.ToLookup(template => template.Controller ?? "");
+        foreach (var template in led[""])
         {
             if (!template.CouldStepTo(0))
                 throw Fault("Non-linked Template linked unable to be set to step 0", template);
@@ -85,16 +85,16 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
             throw Fault($"Template linked to non-existing controller: {lost.Key}", lost.First());
 
         // Also those that lead nothing: linking is what puts a procedure on its first step.
-        foreach ((var path, IControlSource source) in sources)
+        foreach (var (path, source) in sources)
             source.RegisterControlledParameters(led[path]);
     }
 
     /// <summary>Hands the results of the run to the script variables that are to receive them.</summary>
     public void PopulateOutputs(GlobalRuntimeContext scriptContext)
     {
-        foreach (IControlSource source in task.GetAll<IControlSource>())
+        foreach (var source in task.GetAll<IControlSource>())
             source.PopulateScriptContext(scriptContext);
-        foreach (ControlledParameterTemplate template in this.Where(template => string.IsNullOrEmpty(template.Controller)))
+        foreach (var template in this.Where(template => string.IsNullOrEmpty(template.Controller)))
         {
             template.FinalizeParameters(0);
             template.PopulateScriptContextOutputs(scriptContext);
@@ -134,7 +134,7 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
 
     private ControlledParameterTemplate AddNew(IControlled parameter, JsonObject? document)
     {
-        ControlledParameterTemplate template = procedure().BuildTemplate(parameter)
+        var template = procedure().BuildTemplate(parameter)
             ?? throw new InvalidOperationException($"{parameter.GetType()} can't be controlled.");
         template.SetParent(task);
         Add(template);

@@ -10,7 +10,7 @@ internal static class FieldJson
 {
     public static bool IsSupported(PropertyInfo property)
     {
-        Type type = property.PropertyType;
+        var type = property.PropertyType;
         if (type.IsEnum || type == typeof(string) || type == typeof(bool)
             || type == typeof(int) || type == typeof(long) || type == typeof(float) || type == typeof(double))
             return true;

@@ -26,7 +26,7 @@ public static class GroupDeclarations
         foreach (var name in storedNames.Where((name, index) => Array.IndexOf(storedNames, name) < index || name is "Type" or "Keys"))
             yield return $"stores two members as \"{name}\"";
 
-        foreach (GroupMember member in group.Members)
+        foreach (var member in group.Members)
         {
             var name = member.Property.Name;
             if (member.Key.Length > 0 && !group.Members.Any(other => other.InputField == member.Key))
@@ -59,7 +59,7 @@ public static class GroupDeclarations
 
     private static IEnumerable<string> FieldFaults(Type owner, GroupMember member, FieldDisplayAttribute? display)
     {
-        Type type = member.Property.PropertyType;
+        var type = member.Property.PropertyType;
         switch (display)
         {
             case null:
@@ -96,7 +96,7 @@ public static class GroupDeclarations
     private static IEnumerable<string> ChoiceFaults(IEnumerable<Type> choices, Type held)
     {
         HashSet<string> names = [];
-        foreach (Type choice in choices)
+        foreach (var choice in choices)
         {
             if (!choice.IsAssignableTo(held) || choice.IsAbstract)
                 yield return $"can't hold its choice {choice.Name}";

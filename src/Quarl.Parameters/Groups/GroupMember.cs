@@ -31,7 +31,7 @@ internal sealed class GroupMember
         else if (Displays.Count > 0)
             InputField = NameOr(Displays[0].FieldName, null);
 
-        foreach (FieldDisplayAttribute display in Displays.Where(display => display.FieldName.Length == 0))
+        foreach (var display in Displays.Where(display => display.FieldName.Length == 0))
             display.FieldName = InitializableField;
 
         IsGroup = property.PropertyType.IsAssignableTo(typeof(IPropertyGroup)) && property.CanWrite;
@@ -99,7 +99,7 @@ internal sealed class GroupMember
             return Property.Name;
 
         var partnerName = Property.Name[..^"Key".Length];
-        for (Type? type = Property.DeclaringType; type is not null; type = type.BaseType)
+        for (var type = Property.DeclaringType; type is not null; type = type.BaseType)
             if (type.GetProperty(partnerName, GroupType.OwnMembers) is { } partner)
                 return fieldOfPartner(Of(partner)) is { Length: > 0 } field ? field : partnerName;
         return partnerName;

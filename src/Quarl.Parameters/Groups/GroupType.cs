@@ -18,7 +18,7 @@ internal sealed class GroupType
         List<GroupMember> all = [];
         List<FieldDisplayAttribute> displays = [];
         HashSet<string> names = [];
-        for (Type? level = type; level is not null && level != typeof(object); level = level.BaseType)
+        for (var level = type; level is not null && level != typeof(object); level = level.BaseType)
         {
             GroupMember[] own = [.. level.GetProperties(OwnMembers).Where(IsMember).OrderBy(property => property.MetadataToken)
                 .Where(property => names.Add(property.Name)).Select(GroupMember.Of)];

@@ -16,9 +16,9 @@ public static class OpenChoices
     public static void Offer<TGroup>(string property, params IEnumerable<Type> classes)
         where TGroup : IPropertyGroup
     {
-        PropertyInfo choice = typeof(TGroup).GetProperty(property, GroupType.OwnMembers)
+        var choice = typeof(TGroup).GetProperty(property, GroupType.OwnMembers)
             ?? throw new ArgumentException($"{typeof(TGroup)} declares no property {property}.");
-        Type held = choice.GetGroupListAttribute() is null ? choice.PropertyType : choice.PropertyType.GetGenericArguments()[0];
+        var held = choice.GetGroupListAttribute() is null ? choice.PropertyType : choice.PropertyType.GetGenericArguments()[0];
         Type[] added = [.. classes];
         if (Array.Find(added, type => type.IsAbstract || !type.IsAssignableTo(held)) is { } other)
             throw new ArgumentException($"{other} can't be a choice of {typeof(TGroup)}.{property}.");

@@ -9,8 +9,8 @@ public static partial class PropertyGroupExtensions
     /// <param name="displayOwner">The group that declares the display, when another group mirrors it.</param>
     public static IReadOnlyList<T> GetChoiceList<T>(this IPropertyGroup group, string methodName, IPropertyGroup? displayOwner = null)
     {
-        MethodInfo? method = FindChoiceList(group.GetType(), methodName);
-        IPropertyGroup target = group;
+        var method = FindChoiceList(group.GetType(), methodName);
+        var target = group;
         if (method is null && displayOwner is not null)
         {
             method = FindChoiceList(displayOwner.GetType(), methodName);

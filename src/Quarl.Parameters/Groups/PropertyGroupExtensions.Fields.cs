@@ -44,13 +44,13 @@ public static partial class PropertyGroupExtensions
     /// <summary>Gives every field its declared initial value.</summary>
     public static void InitializeProperties(this IPropertyGroup group)
     {
-        foreach (PropertyInfo property in group.GetInitializeableFieldProperties())
+        foreach (var property in group.GetInitializeableFieldProperties())
             group.InitializeProperty(property);
     }
 
     public static void InitializeProperty(this IPropertyGroup group, PropertyInfo property)
     {
-        FieldDisplayAttribute? display = group.GetFieldDisplayAttribute(property.GetInitializableFieldName());
+        var display = group.GetFieldDisplayAttribute(property.GetInitializableFieldName());
         if (display is null)
         {
             Log.Error($"Unable to find FieldDisplayAttribute for Property: {property.Name}");

@@ -10,30 +10,30 @@ public static partial class PropertyGroupExtensions
     /// <summary>The group as it is stored.</summary>
     public static JsonObject Internal_GetSerializedData(this IPropertyGroup group)
     {
-        GroupMember[] members = GroupType.Of(group).Members;
+        var members = GroupType.Of(group).Members;
         JsonObject keys = [];
-        foreach (GroupMember member in members.Where(member => member.Key.Length > 0 && member.TextOf(group).Length > 0))
+        foreach (var member in members.Where(member => member.Key.Length > 0 && member.TextOf(group).Length > 0))
             keys.Add(member.Key, member.TextOf(group));
 
         JsonObject data = new() { ["Type"] = group.GetSelectionSerializationName() };
         // What a script variable supplies has no value of its own.
-        foreach (GroupMember member in members.Where(member => member.InputField.Length > 0 && !keys.ContainsKey(member.InputField)))
+        foreach (var member in members.Where(member => member.InputField.Length > 0 && !keys.ContainsKey(member.InputField)))
         {
             if (FieldJson.IsSupported(member.Property))
                 data.Add(member.InputField, FieldJson.Write(member.Property.GetValue(group)));
         }
 
-        foreach (GroupMember member in members.Where(member => member.ItemTitle is not null))
+        foreach (var member in members.Where(member => member.ItemTitle is not null))
             data.Add(member.ItemTitle!, (string?)member.Property.GetValue(group));
-        foreach (GroupMember member in members.Where(member => member.OutputKey.Length > 0 && member.TextOf(group).Length > 0))
+        foreach (var member in members.Where(member => member.OutputKey.Length > 0 && member.TextOf(group).Length > 0))
             data.Add(member.OutputKey, member.TextOf(group));
-        foreach (GroupMember member in members.Where(member => member.IsGroup))
+        foreach (var member in members.Where(member => member.IsGroup))
         {
             if (member.GroupOf(group) is { } nested)
                 data.Add(member.Property.GetGroupSerializationName(), UnreadJson.Written(nested));
         }
 
-        foreach (GroupMember member in members.Where(member => member.List is { AutoSerialize: true }))
+        foreach (var member in members.Where(member => member.List is { AutoSerialize: true }))
         {
             if (member.ListOf(group) is { } list && UnreadJson.Written(list) is { Count: > 0 } elements)
                 data.Add(member.List!.FieldName, elements);
@@ -48,7 +48,7 @@ public static partial class PropertyGroupExtensions
     public static void Internal_Deserialize(this IPropertyGroup group, JsonObject data)
     {
         var expected = group.GetSelectionSerializationName();
-        if (!data.TryGetPropertyValue("Type", out JsonNode? type))
+        if (!data.TryGetPropertyValue("Type", out var type))
             Log.Error("Type data not present!");
         else if (!JsonNode.DeepEquals(type, expected))
             Log.Error($"Type data is not matching. Expected {expected}. Received {type?.ToJsonString() ?? "null"}.");
@@ -58,8 +58,8 @@ public static partial class PropertyGroupExtensions
     /// <summary>Fills the group from a document, whatever type that names.</summary>
     public static void Internal_RawDeserialize(this IPropertyGroup group, JsonObject data)
     {
-        GroupMember[] members = GroupType.Of(group).Members;
-        foreach (GroupMember member in members.Where(member => member.IsGroup))
+        var members = GroupType.Of(group).Members;
+        foreach (var member in members.Where(member => member.IsGroup))
         {
             if (data[member.Property.GetGroupSerializationName()] is JsonObject nested)
                 group.DeserializeInternalPropertyGroup(member.Property, nested);
@@ -67,16 +67,16 @@ public static partial class PropertyGroupExtensions
                 group.ConstructNewInternalPropertyGroup(member.Property);
         }
 
-        foreach (GroupMember member in members.Where(member => member.List is { AutoSerialize: true }))
+        foreach (var member in members.Where(member => member.List is { AutoSerialize: true }))
         {
-            IList list = member.SetNewList(group);
-            foreach (JsonNode? element in data[member.List!.FieldName] as JsonArray ?? [])
+            var list = member.SetNewList(group);
+            foreach (var element in data[member.List!.FieldName] as JsonArray ?? [])
                 group.DeserializeListItem(member.Property, list, element);
         }
 
-        foreach (GroupMember member in members.Where(member => member.InputField.Length > 0))
+        foreach (var member in members.Where(member => member.InputField.Length > 0))
         {
-            if (!data.TryGetPropertyValue(member.InputField, out JsonNode? stored) || !FieldJson.IsSupported(member.Property))
+            if (!data.TryGetPropertyValue(member.InputField, out var stored) || !FieldJson.IsSupported(member.Property))
                 continue;
             if (FieldJson.TryRead(stored, member.Property.PropertyType, out var value))
                 member.Property.SetValue(group, value);
@@ -85,18 +85,18 @@ public static partial class PropertyGroupExtensions
                     $"Unable to read {member.InputField} of {group.GetType()}: {stored?.ToJsonString() ?? "null"}. Keeping its value.");
         }
 
-        foreach (GroupMember member in members.Where(member => member.ItemTitle is not null))
+        foreach (var member in members.Where(member => member.ItemTitle is not null))
         {
-            var hasTitle = data.TryGetPropertyValue(member.ItemTitle!, out JsonNode? title);
+            var hasTitle = data.TryGetPropertyValue(member.ItemTitle!, out var title);
             if (!hasTitle)
                 Log.Error($"No Item Title Found with key: {member.ItemTitle}.  Creating Guid.");
             member.Property.SetValue(group, hasTitle ? title?.ToString() : Guid.NewGuid().ToString());
         }
 
-        foreach (GroupMember member in members.Where(member => member.OutputKey.Length > 0))
+        foreach (var member in members.Where(member => member.OutputKey.Length > 0))
             member.Property.SetValue(group, data[member.OutputKey]?.ToString() ?? "");
         if (data["Keys"] is JsonObject keys)
-            foreach (GroupMember member in members.Where(member => member.Key.Length > 0))
+            foreach (var member in members.Where(member => member.Key.Length > 0))
                 member.Property.SetValue(group, keys[member.Key]?.ToString() ?? "");
     }
 
@@ -104,11 +104,11 @@ public static partial class PropertyGroupExtensions
     public static void DeserializeInternalPropertyGroup(this IPropertyGroup container, PropertyInfo property, JsonObject data)
     {
         var name = data["Type"]?.ToString() ?? "";
-        Type? type = property.FindMatchingSelectionType(name);
+        var type = property.FindMatchingSelectionType(name);
         if (type is null)
             Log.Error($"Missing Matching Type for construction: {name}.  Proceeding with default");
 
-        IPropertyGroup group = Build(type ?? property.GetDefaultSelectionType(), container, property);
+        var group = Build(type ?? property.GetDefaultSelectionType(), container, property);
         group.Deserialize(data);
         if (type is null && name.Length > 0)
             UnreadJson.Keep(group, data);
@@ -128,7 +128,7 @@ public static partial class PropertyGroupExtensions
             return null;
         }
 
-        IPropertyGroup element = Build(type);
+        var element = Build(type);
         if (index < -1 || index > list.Count)
             Log.Error($"Tried to insert PropertyGroup {container.GetGroupPath(false)} in invalid index {index}");
         list.Insert(index < 0 || index > list.Count ? list.Count : index, element);
@@ -141,7 +141,7 @@ public static partial class PropertyGroupExtensions
     /// <summary>A copy of a list element that belongs to no list.</summary>
     public static IPropertyGroup? CloneOrphanListItem(this IPropertyGroup source, PropertyInfo property)
     {
-        JsonObject document = source.Serialize();
+        var document = source.Serialize();
         var name = document["Type"]?.ToString() ?? "";
         if (property.FindMatchingListType(name) is not { } type)
         {
@@ -149,7 +149,7 @@ public static partial class PropertyGroupExtensions
             return null;
         }
 
-        IPropertyGroup copy = Build(type);
+        var copy = Build(type);
         copy.Deserialize(document);
         return copy;
     }
@@ -162,7 +162,7 @@ public static partial class PropertyGroupExtensions
 
     private static Type? FindType(PropertyInfo property, IEnumerable<Type> candidates, string name)
     {
-        Type? type = candidates.FirstOrDefault(candidate => candidate.GetSelectionSerializationName() == name);
+        var type = candidates.FirstOrDefault(candidate => candidate.GetSelectionSerializationName() == name);
         if (type is null)
             Log.Error($"Failed to locate type {name} for property {property.PropertyType} {property.Name}");
         return type;

@@ -65,7 +65,7 @@ public static partial class PropertyGroupExtensions
     private static int DepthOf(Type declaring, Type type)
     {
         var depth = 0;
-        for (Type? level = type; level is not null && level != declaring; level = level.BaseType)
+        for (var level = type; level is not null && level != declaring; level = level.BaseType)
             depth++;
         return depth;
     }

@@ -101,7 +101,7 @@ public static partial class PropertyGroupExtensions
     /// <summary>The title of the nearest list element that the group is or lies in; none when it lies in no list.</summary>
     public static string? GetParentListItemTitle(this IPropertyGroup group)
     {
-        for (IPropertyGroup current = group; current.GetParent() is { } parent; current = parent)
+        for (var current = group; current.GetParent() is { } parent; current = parent)
         {
             if (HolderOf(current, parent) is not null)
                 continue;

@@ -23,7 +23,7 @@ public static partial class PropertyGroupExtensions
     /// <summary>A new group in a property of its parent, in the place of what the property held.</summary>
     public static IPropertyGroup Build(Type type, IPropertyGroup parent, PropertyInfo property)
     {
-        IPropertyGroup group = Build(type);
+        var group = Build(type);
         property.SetValue(parent, group);
         group.SetParent(parent);
         // Mirrored fields find what they mirror only now.
@@ -34,7 +34,7 @@ public static partial class PropertyGroupExtensions
     /// <summary>A new, complete group at the end of a list.</summary>
     public static IPropertyGroup Build(Type type, string itemTitle, IPropertyGroup parent, IList list)
     {
-        IPropertyGroup group = Build(type);
+        var group = Build(type);
         list.Add(group);
         group.SetParent(parent);
         group.SetItemTitle(itemTitle);
@@ -49,13 +49,13 @@ public static partial class PropertyGroupExtensions
     /// <summary>Gives every empty nested group, here and below, its default choice. What is there stays.</summary>
     public static void BuildPartialPropertyGroup(this IPropertyGroup group)
     {
-        foreach (GroupMember member in GroupType.Of(group).Members)
+        foreach (var member in GroupType.Of(group).Members)
         {
             if (member.IsGroup)
                 Complete(member.GroupOf(group) ?? Build(member.Property.GetDefaultSelectionType(), group, member.Property));
         }
 
-        foreach (GroupMember member in GroupType.Of(group).Members)
+        foreach (var member in GroupType.Of(group).Members)
         {
             if (member.List is not { AutoSerialize: true })
                 continue;
@@ -79,7 +79,7 @@ public static partial class PropertyGroupExtensions
     /// <summary>The groups directly below, in the properties that are wanted.</summary>
     public static IEnumerable<IPropertyGroup> GetAllPropertyGroups(this IPropertyGroup container, Func<PropertyInfo, bool> isWanted)
     {
-        foreach (GroupMember member in GroupType.Of(container).All)
+        foreach (var member in GroupType.Of(container).All)
         {
             if (member is { IsGroup: false, List: null } || !isWanted(member.Property))
                 continue;
@@ -100,8 +100,8 @@ public static partial class PropertyGroupExtensions
     {
         if (group is T wanted)
             yield return wanted;
-        foreach (IPropertyGroup child in group.GetAllPropertyGroups())
-            foreach (T below in child.GetAll<T>())
+        foreach (var child in group.GetAllPropertyGroups())
+            foreach (var below in child.GetAll<T>())
                 yield return below;
     }
 
@@ -117,7 +117,7 @@ public static partial class PropertyGroupExtensions
     public static string GetGroupPath(this IPropertyGroup group, bool taskGroupOnly)
     {
         Stack<string> names = [];
-        for (IPropertyGroup current = group; current.GetParent() is { } parent; current = parent)
+        for (var current = group; current.GetParent() is { } parent; current = parent)
         {
             if (taskGroupOnly && IsTaskGroupTerminator(current.GetType()))
                 break;
@@ -135,7 +135,7 @@ public static partial class PropertyGroupExtensions
     /// </summary>
     internal static string GetFaultPath(this IPropertyGroup group)
     {
-        for (IPropertyGroup? above = group; above is not null; above = above.GetParent())
+        for (var above = group; above is not null; above = above.GetParent())
         {
             if (above is ControlledParameterTemplate template)
                 return template.ControlledParameter.GetGroupPath(false);

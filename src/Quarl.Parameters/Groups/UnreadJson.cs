@@ -33,19 +33,19 @@ internal static class UnreadJson
     public static void Forget(IPropertyGroup group)
     {
         StandIns.Remove(group);
-        foreach (GroupMember member in GroupType.Of(group).All)
+        foreach (var member in GroupType.Of(group).All)
         {
             if (member.List is not null && member.ListOf(group) is { } list)
                 Elements.Remove(list);
         }
 
-        foreach (IPropertyGroup below in group.GetAllPropertyGroups())
+        foreach (var below in group.GetAllPropertyGroups())
             Forget(below);
     }
 
     /// <summary>What a group stands in for, while nobody has changed it.</summary>
     public static JsonObject? OriginalOf(IPropertyGroup group) =>
-        StandIns.TryGetValue(group, out StandIn? standIn) && JsonNode.DeepEquals(group.Serialize(), standIn.AsRead)
+        StandIns.TryGetValue(group, out var standIn) && JsonNode.DeepEquals(group.Serialize(), standIn.AsRead)
             ? standIn.Original
             : null;
 
@@ -56,8 +56,8 @@ internal static class UnreadJson
     public static JsonArray Written(IList list)
     {
         JsonArray documents = [.. list.Cast<IPropertyGroup>().Select(Written)];
-        if (Elements.TryGetValue(list, out List<(int Index, JsonNode? Element)>? kept))
-            foreach ((var index, JsonNode? element) in kept)
+        if (Elements.TryGetValue(list, out var kept))
+            foreach (var (index, element) in kept)
                 documents.Insert(Math.Min(index, documents.Count), element?.DeepClone());
         return documents;
     }

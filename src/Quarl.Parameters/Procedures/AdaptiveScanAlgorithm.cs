@@ -139,7 +139,7 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
 
     private List<int> GenerateScanWithNarrowing()
     {
-        (List<int> steps, var isValid) = GenerateScan();
+        var (steps, isValid) = GenerateScan();
         if (isValid || !NarrowOnInvalidScan)
             return steps;
         Narrow();

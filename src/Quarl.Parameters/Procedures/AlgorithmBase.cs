@@ -28,7 +28,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
         controlledParameters.UnionWith(controlledTemplates);
         // What a source can't put on its first step, or what is linked to a source that the procedure lacks, would otherwise be
         // presented without any value.
-        foreach (ControlledParameterTemplate template in controlledParameters)
+        foreach (var template in controlledParameters)
             template.StepTo(0);
         FinishInitialization();
     }
@@ -60,7 +60,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
 
     public virtual void PopulateScriptContext(GlobalRuntimeContext scriptContext)
     {
-        foreach (ControlledParameterTemplate template in controlledParameters)
+        foreach (var template in controlledParameters)
         {
             if (EstimateThresholdStep(template.ControllerParameter) is { } step)
                 template.FinalizeParameters(step);
@@ -75,7 +75,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     /// <param name="forceStep">Moves them as far as they can go.</param>
     protected StepStatus SetStepValue(int sourceParameter, int stepNumber, bool forceStep = false)
     {
-        StepStatus status = CouldStepTo(sourceParameter, stepNumber) ? StepStatus.Success : StepStatus.OutOfBounds;
+        var status = CouldStepTo(sourceParameter, stepNumber) ? StepStatus.Success : StepStatus.OutOfBounds;
         return status == StepStatus.Success || forceStep
             ? LinkedTo(sourceParameter).Aggregate(status, (result, template) => result | template.StepTo(stepNumber))
             : status;

@@ -53,7 +53,7 @@ public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeA
         this.taskGuessRate = taskGuessRate;
         track = new();
         trial = correctCount = block = blockTrial = blockErrorCount = 0;
-        IEnumerable<int> steps = Enumerable.Range(0, BlockSteps).SelectMany(step => Enumerable.Repeat(step, BlockTracks));
+        var steps = Enumerable.Range(0, BlockSteps).SelectMany(step => Enumerable.Repeat(step, BlockTracks));
         blockCollection = ShuffleBlockTrials ? new DepletableBag<int>(steps) : new DepletableList<int>(steps);
     }
 

@@ -69,7 +69,7 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
 
     private void StepToNextSet()
     {
-        ConstantStimSet set = bag.PopNext();
+        var set = bag.PopNext();
         for (var source = 0; source < 4; source++)
             SetStepValue(source, set[source]);
     }

@@ -122,7 +122,7 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
 
     private bool IsThreshold(bool hit)
     {
-        (var trials, var hits) = ascendingTrials.GetValueOrDefault(currentStep);
+        var (trials, hits) = ascendingTrials.GetValueOrDefault(currentStep);
         (trials, hits) = ascendingTrials[currentStep] = (trials + 1, hits + (hit ? 1 : 0));
         return (ShortCircuit || trials >= MinimumThresholdTrials)
             && (double)hits / Math.Max(trials, MinimumThresholdTrials) >= MinimumPassingThreshold;

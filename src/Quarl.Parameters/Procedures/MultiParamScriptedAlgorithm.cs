@@ -101,6 +101,7 @@ public sealed class MultiParamScriptedAlgorithm : ScriptedProcedure, IBinaryOutc
 
     public void Initialize(double taskGuessRate)
     {
+        // Nothing to step from yet: the steps of the run before must not answer the script's questions.
         currentSteps = [];
         object argument = functions.TakesQuerier ? new AlgorithmQuerier(this) : ParameterCount;
         // A copy: the script may go on working with its own list.
@@ -111,7 +112,7 @@ public sealed class MultiParamScriptedAlgorithm : ScriptedProcedure, IBinaryOutc
 
     public void SubmitTrialResult(bool correct)
     {
-        List<int> answers = functions.Ask<List<int>?>("Step", null, correct) ?? [];
+        var answers = functions.Ask<List<int>?>("Step", null, correct) ?? [];
         for (var source = 0; source < Math.Min(ParameterCount, answers.Count); source++)
         {
             var step = StepScheme.From(currentSteps[source], answers[source]);

@@ -70,13 +70,13 @@ internal sealed class SteppingScript(FunctionSignature start, FunctionSignature 
 
     public override Script Parse(string text)
     {
-        Script script = base.Parse(text);
+        var script = base.Parse(text);
         TakesQuerier = script.HasFunction(start);
         if (TakesQuerier || script.HasFunction(oldStart))
             return script;
         if (!script.HasFunction(start.Name))
             throw new ScriptParsingException(default, $"Expected Function not found: {start}");
-        FunctionSignature found = script.GetFunctionSignatures(start.Name).First();
+        var found = script.GetFunctionSignatures(start.Name).First();
         throw new ScriptParsingException(found.IdentifierToken.Position, $"Expected Function: {start}  Found Function: {found}");
     }
 }

@@ -82,7 +82,7 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
 
     private StaircaseStage GetStage()
     {
-        StaircaseStage stage = StaircaseStage.Stage1;
+        var stage = StaircaseStage.Stage1;
         for (var end = 0; stage < LastStage && track.Reversals >= (end += StaircaseValues.GetReversals(stage)); stage++)
         {
         }

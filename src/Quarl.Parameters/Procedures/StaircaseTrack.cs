@@ -54,9 +54,9 @@ internal sealed class ResponseRun
     public int Add(bool isCorrect, int correctToStepDown, int wrongToStepUp)
     {
         (correct, incorrect) = isCorrect ? (correct + 1, 0) : (0, incorrect + 1);
-        return correct >= correctToStepDown && isCorrect ? 1
-            : incorrect >= wrongToStepUp && !isCorrect ? -1
-            : 0;
+        if (isCorrect)
+            return correct >= correctToStepDown ? 1 : 0;
+        return incorrect >= wrongToStepUp ? -1 : 0;
     }
 
     public void Reset() => (correct, incorrect) = (0, 0);

@@ -22,19 +22,15 @@ internal class GroupScript(params FunctionSignature[] functions)
         context = script.PrepareScript(globalContext);
     }
 
-    public void Call(string function, params object?[] arguments) =>
-        Attempt<object?>(function, (script, context) => script.ExecuteFunction<object?>(function, context, arguments), null);
+    public void Call(string function, params object?[] arguments) => Ask<object?>(function, null, arguments);
 
-    public T Ask<T>(string function, T fallback, params object?[] arguments) =>
-        Attempt(function, (script, context) => script.ExecuteFunction<T>(function, context, arguments), fallback);
-
-    private T Attempt<T>(string function, Func<Script, ScriptRuntimeContext, T> run, T fallback)
+    public T Ask<T>(string function, T fallback, params object?[] arguments)
     {
         try
         {
             if (script is null || context is null)
                 throw new InvalidOperationException("The script was not prepared");
-            return run(script, context);
+            return script.ExecuteFunction<T>(function, context, arguments);
         }
         catch (Exception failure)
         {

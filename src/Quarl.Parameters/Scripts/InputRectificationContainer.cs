@@ -17,9 +17,9 @@ public sealed class InputRectificationContainer
     /// <summary>Enters the variables of a script: those it declares are provided, those it declares as extern are read.</summary>
     public void Register(Script script)
     {
-        foreach (KeyInfo provided in script.GetDeclarations())
+        foreach (var provided in script.GetDeclarations())
             Provide(provided, "Variable", "Script");
-        foreach (KeyInfo read in script.GetDependencies())
+        foreach (var read in script.GetDependencies())
             Require(read, "Variable", "Script");
     }
 
@@ -42,7 +42,7 @@ public sealed class InputRectificationContainer
     {
         if (TypeMapping.TryAdd(variable.Key, variable) || TypeMapping[variable.Key].ValueType == variable.ValueType)
             return;
-        Type known = TypeMapping[variable.Key].ValueType;
+        var known = TypeMapping[variable.Key].ValueType;
         throw new KeyMismatchException(
             variable.Key, path, variable.ValueType, known,
             $"{word} {variable.Key} of type {variable.ValueType.Name} mismatched existing {word.ToLowerInvariant()} of type {known.Name}");

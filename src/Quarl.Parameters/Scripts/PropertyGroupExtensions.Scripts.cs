@@ -10,12 +10,12 @@ public static partial class PropertyGroupExtensions
     /// <summary>Fills every field whose key names a script variable, here and below.</summary>
     public static void InitializeParameters(this IPropertyGroup group, GlobalRuntimeContext context)
     {
-        foreach (PropertyInfo keyProperty in group.GetKeyProperties())
+        foreach (var keyProperty in group.GetKeyProperties())
         {
             if (keyProperty.GetValue(group) is not string { Length: > 0 } key)
                 continue;
             var fieldName = keyProperty.GetKeyFieldName();
-            PropertyInfo field = group.GetMatchingInputFieldProperty(fieldName)
+            var field = group.GetMatchingInputFieldProperty(fieldName)
                 ?? throw new InvalidOperationException($"Unable to find matching parameter: {fieldName}");
 
             object? value = null;
@@ -29,57 +29,57 @@ public static partial class PropertyGroupExtensions
             group.CheckSteps(field, key);
         }
 
-        foreach (IPropertyGroup child in group.GetAllPropertyGroups())
+        foreach (var child in group.GetAllPropertyGroups())
             child.InitializeParameters(context);
     }
 
     /// <summary>Hands every output field whose key names a script variable to that variable, here and below.</summary>
     public static void PopulateScriptContextOutputs(this IPropertyGroup group, GlobalRuntimeContext context)
     {
-        foreach ((PropertyInfo field, var key) in Outputs(group))
+        foreach (var (field, key) in Outputs(group))
             context.AddOrSetValue(key, field.PropertyType, field.GetValue(group));
-        foreach (IPropertyGroup child in group.GetAllPropertyGroups())
+        foreach (var child in group.GetAllPropertyGroups())
             child.PopulateScriptContextOutputs(context);
     }
 
     /// <summary>Gives everything that draws at random the task's one generator. Any thread may draw from it.</summary>
     public static void InitializeRandomizers(this IPropertyGroup group, Func<Random> randomizerGetter)
     {
-        foreach (IRandomizer randomizer in group.GetAll<IRandomizer>())
+        foreach (var randomizer in group.GetAll<IRandomizer>())
             randomizer.AssignRandomizer(() => new SharedRandom(randomizerGetter()));
     }
 
     /// <summary>Prepares every script of the task, the procedures' first.</summary>
     public static void InitializeScripts(this IPropertyGroup group, GlobalRuntimeContext context)
     {
-        foreach (IBescriptedPropertyGroup scripted in group.GetAll<IBescriptedPropertyGroup>().OrderBy(scripted => scripted.InitPriority))
+        foreach (var scripted in group.GetAll<IBescriptedPropertyGroup>().OrderBy(scripted => scripted.InitPriority))
             scripted.Initialize(context);
     }
 
     /// <summary>The script variables that the group reads.</summary>
     public static IEnumerable<KeyInfo> GetKeyInfos(this IPropertyGroup group)
     {
-        foreach (PropertyInfo keyProperty in group.GetKeyProperties())
+        foreach (var keyProperty in group.GetKeyProperties())
         {
             if (keyProperty.GetValue(group) is not string { Length: > 0 } key)
                 continue;
-            PropertyInfo field = group.GetMatchingInputFieldProperty(keyProperty.GetKeyFieldName())
+            var field = group.GetMatchingInputFieldProperty(keyProperty.GetKeyFieldName())
                 ?? throw new InvalidOperationException($"Unable to find Property field matching Key: {key}");
             yield return new(field.PropertyType, key);
         }
 
-        foreach (IPropertyGroup child in group.GetAllPropertyGroups(AllowsKeySearch))
-            foreach (KeyInfo below in child.GetKeyInfos())
+        foreach (var child in group.GetAllPropertyGroups(AllowsKeySearch))
+            foreach (var below in child.GetKeyInfos())
                 yield return below;
     }
 
     /// <summary>The script variables that the group writes.</summary>
     public static IEnumerable<KeyInfo> GetOutputKeyInfos(this IPropertyGroup group)
     {
-        foreach ((PropertyInfo field, var key) in Outputs(group))
+        foreach (var (field, key) in Outputs(group))
             yield return new(field.PropertyType, key);
-        foreach (IPropertyGroup child in group.GetAllPropertyGroups(AllowsKeySearch))
-            foreach (KeyInfo below in child.GetOutputKeyInfos())
+        foreach (var child in group.GetAllPropertyGroups(AllowsKeySearch))
+            foreach (var below in child.GetOutputKeyInfos())
                 yield return below;
     }
 
@@ -87,12 +87,12 @@ public static partial class PropertyGroupExtensions
     public static void ExtractVariables(this IPropertyGroup group, InputRectificationContainer rectifier)
     {
         var path = group.GetSelectionTitle();
-        foreach (KeyInfo written in group.GetOutputKeyInfos())
+        foreach (var written in group.GetOutputKeyInfos())
             rectifier.Provide(Named(written), "Key", path);
-        foreach (IBescriptedPropertyGroup scripted in
+        foreach (var scripted in
             group.GetAll<IBescriptedPropertyGroup>().OrderByDescending(scripted => scripted.InitPriority))
             scripted.UpdateStateVarRectifier(rectifier);
-        foreach (KeyInfo read in group.GetKeyInfos())
+        foreach (var read in group.GetKeyInfos())
             rectifier.Require(Named(read), "Key", path);
 
         KeyInfo Named(KeyInfo variable) => string.IsNullOrWhiteSpace(variable.Key)
@@ -102,7 +102,7 @@ public static partial class PropertyGroupExtensions
 
     private static IEnumerable<(PropertyInfo Field, string Key)> Outputs(IPropertyGroup group)
     {
-        foreach (PropertyInfo keyProperty in group.GetOutputKeyProperties())
+        foreach (var keyProperty in group.GetOutputKeyProperties())
         {
             if (keyProperty.GetValue(group) is not string { Length: > 0 } key)
                 continue;
@@ -120,19 +120,22 @@ public static partial class PropertyGroupExtensions
     /// </summary>
     private static void CheckSteps(this IPropertyGroup group, PropertyInfo field, string key)
     {
-        IPropertyGroup? above = group;
+        var above = group;
         while (above is not (null or IAlgorithm or ISimpleDoubleStepTemplate or ISimpleIntStepTemplate))
             above = above.GetParent();
         if (above is null)
             return;
 
-        (var minimum, var maximum) = group.SearchHierarchyForConcreteFieldAttribute(field.GetInputFieldName()) switch
+        var (minimum, maximum) = group.SearchHierarchyForConcreteFieldAttribute(field.GetInputFieldName()) switch
         {
             IntFieldDisplayAttribute range => (range.Minimum, range.Maximum),
             DoubleFieldDisplayAttribute range => (range.Minimum, range.Maximum),
             _ => (double.NaN, double.NaN),
         };
-        if (double.IsNaN(minimum) || Convert.ToDouble(field.GetValue(group)) is var value && minimum <= value && value <= maximum)
+        if (double.IsNaN(minimum))
+            return;
+        var value = Convert.ToDouble(field.GetValue(group));
+        if (minimum <= value && value <= maximum)
             return;
 
         var title = group.GetFieldDisplayAttribute(field.GetInputFieldName())!.DisplayTitle;

@@ -11,7 +11,12 @@ public sealed class StageScript(FunctionSignature function)
 {
     private Script? script;
 
-    public Script Parse(string text) => script?.ScriptText == text ? script : script = ScriptParser.LexAndParseScript(text, function);
+    public Script Parse(string text)
+    {
+        if (script?.ScriptText != text)
+            script = ScriptParser.LexAndParseScript(text, function);
+        return script;
+    }
 
     /// <summary>Gives the script its variables. What it keeps between calls lives in the result.</summary>
     public ScriptRuntimeContext Prepare(string text, GlobalRuntimeContext globalContext) => Parse(text).PrepareScript(globalContext);

@@ -6,7 +6,7 @@ public sealed partial class GeneralScriptReader
 {
     private LiteralToken ReadNumber()
     {
-        TextPosition start = Position;
+        var start = Position;
         var first = index;
         while (CanRead && IsNumberCharacter(text[index]))
             index++;
@@ -16,8 +16,8 @@ public sealed partial class GeneralScriptReader
         if (isHex)
             return ReadBits(start, text[first..index], "hex", radix: 16, digitBits: 4);
 
-        ReadOnlySpan<char> digits = text.AsSpan(first, index - first);
-        NumberFormatInfo format = NumberFormatInfo.InvariantInfo;
+        var digits = text.AsSpan(first, index - first);
+        var format = NumberFormatInfo.InvariantInfo;
         var isReal = digits.IndexOfAny('.', 'e', 'E') >= 0;
         var suffix = char.ToUpperInvariant(Peek());
         if (suffix is 'F' or 'M')

@@ -6,7 +6,7 @@ public sealed partial class GeneralScriptReader
 {
     private LiteralToken<string> ReadString()
     {
-        TextPosition start = Position;
+        var start = Position;
         var quote = text[index++];
 
         // Most strings hold nothing to translate.
@@ -49,7 +49,7 @@ public sealed partial class GeneralScriptReader
 
     private InterpolatedString ReadInterpolatedString()
     {
-        TextPosition start = Position;
+        var start = Position;
         index++;
         var quote = Peek();
         MoveTo(index + 1);
@@ -93,8 +93,8 @@ public sealed partial class GeneralScriptReader
         while (CanRead)
         {
             SkipWhitespace();
-            Token token = ReadNextToken();
-            Separator? separator = (token as SeparatorToken)?.Separator;
+            var token = ReadNextToken();
+            var separator = (token as SeparatorToken)?.Separator;
             switch (separator)
             {
                 case Separator.Colon or Separator.Comma when closers.Count == 1:
@@ -104,7 +104,7 @@ public sealed partial class GeneralScriptReader
                     closers.Push(separator.Value.Closer());
                     break;
                 case Separator.CloseParen or Separator.CloseCurlyBoi or Separator.CloseIndexer:
-                    Separator expected = closers.Pop();
+                    var expected = closers.Pop();
                     if (separator != expected)
                         throw new ScriptParsingException(
                             token,

@@ -6,7 +6,7 @@ namespace Quarl.Scripting;
 /// Turns the text of a script into tokens, each only when it is pulled. The first character of a token decides how it is read;
 /// one more character is looked at, never two.
 /// </summary>
-public sealed partial class GeneralScriptReader
+public sealed partial class GeneralScriptReader(string text)
 {
     private static readonly FrozenDictionary<string, Keyword>.AlternateLookup<ReadOnlySpan<char>> Keywords =
         Enum.GetValues<Keyword>()
@@ -14,17 +14,9 @@ public sealed partial class GeneralScriptReader
             .ToFrozenDictionary(keyword => keyword.ToString().ToLowerInvariant())
             .GetAlternateLookup<ReadOnlySpan<char>>();
 
-    private readonly string text;
     private int index;
     private int line;
     private int lineStart;
-
-    public GeneralScriptReader(string scriptText, int line = 0, int column = 0)
-    {
-        text = scriptText;
-        this.line = line;
-        lineStart = -column;
-    }
 
     private bool CanRead => index < text.Length;
 
@@ -68,21 +60,21 @@ public sealed partial class GeneralScriptReader
 
     private SeparatorToken ReadSeparator(Separator separator)
     {
-        TextPosition start = Position;
+        var start = Position;
         index++;
         return new SeparatorToken(start, separator);
     }
 
     private Token ReadWord()
     {
-        TextPosition start = Position;
+        var start = Position;
         var first = index;
         while (CanRead && (char.IsLetterOrDigit(text[index]) || text[index] == '_'))
             index++;
-        ReadOnlySpan<char> word = text.AsSpan(first, index - first);
+        var word = text.AsSpan(first, index - first);
         if (word.IsEmpty)
             throw new ScriptParsingException(start, $"Unexpected character: {text[index]}");
-        if (Keywords.TryGetValue(word, out Keyword keyword))
+        if (Keywords.TryGetValue(word, out var keyword))
             return new KeywordToken(start, keyword);
         switch (word)
         {
@@ -99,7 +91,7 @@ public sealed partial class GeneralScriptReader
 
     private Token ReadOperator()
     {
-        TextPosition start = Position;
+        var start = Position;
         var first = text[index++];
         if (first == '=' && ConsumeIfNext('>'))
             return new SeparatorToken(start, Separator.Arrow);

@@ -36,7 +36,7 @@ public static class ArgumentExtensions
             return null;
         return (context, values) =>
         {
-            foreach ((var index, Setter<object?> set) in setters)
+            foreach (var (index, set) in setters)
                 set(context, values[index]);
         };
     }
@@ -52,7 +52,7 @@ public static class ArgumentExtensions
     {
         if (argument.ArgumentType == ArgumentType.Out)
         {
-            Type type = argument.GetValueType();
+            var type = argument.GetValueType();
             return _ => type.GetDefaultValue();
         }
 

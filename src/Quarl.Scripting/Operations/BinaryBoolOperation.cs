@@ -32,8 +32,8 @@ public sealed class BinaryBoolOperation : IValueGetter
 
     public Delegate BindGetter()
     {
-        Getter<bool> left = arg1.GetAs<bool>();
-        Getter<bool> right = arg2.GetAs<bool>();
+        var left = arg1.GetAs<bool>();
+        var right = arg2.GetAs<bool>();
         return operatorType == Operator.And
             ? (Getter<bool>)(context => left(context) && right(context))
             : (Getter<bool>)(context => left(context) || right(context));

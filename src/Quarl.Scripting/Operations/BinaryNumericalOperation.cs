@@ -28,15 +28,15 @@ public sealed class BinaryNumericalOperation : IValueGetter
     public Type ResultType => operationType ?? valueType;
 
     /// <summary>Whether the operator takes operands of these types at all.</summary>
-    internal bool IsSupported => operationType != null;
+    internal bool IsSupported => operationType is not null;
 
     private bool IsShift => operatorType is Operator.BitwiseLeftShift or Operator.BitwiseRightShift;
 
     public static IValueGetter CreateBinaryNumericalOperation(IValueGetter arg1, IValueGetter arg2, OperatorToken token)
     {
-        Type left = arg1.GetValueType();
-        Type right = arg2.GetValueType();
-        Type promoted = ParsingExtensions.GetBinaryPromotedType(token, left, right);
+        var left = arg1.GetValueType();
+        var right = arg2.GetValueType();
+        var promoted = ParsingExtensions.GetBinaryPromotedType(token, left, right);
         var operation = new BinaryNumericalOperation(arg1, arg2, promoted, token.OperatorType);
         if (left.IsEnum || right.IsEnum)
             EnsureMovesEnum(left, right, token);
@@ -50,7 +50,7 @@ public sealed class BinaryNumericalOperation : IValueGetter
 
     public Delegate BindGetter()
     {
-        if (operationType == null)
+        if (operationType is null)
         {
             var message = $"Cannot apply operator {operatorType.Symbol()} to types {arg1.ResultType.Name} and {arg2.ResultType.Name}";
             return (Getter<object?>)(_ => throw new ScriptRuntimeException(message));
@@ -81,7 +81,7 @@ public sealed class BinaryNumericalOperation : IValueGetter
     /// <summary>An enumeration value can be moved by a small number, and that is all.</summary>
     private static void EnsureMovesEnum(Type left, Type right, OperatorToken token)
     {
-        Type other = left.IsEnum ? right : left;
+        var other = left.IsEnum ? right : left;
         if (token.OperatorType is not (Operator.Plus or Operator.Minus) || !other.IsEnumCompatible())
             throw new ScriptParsingException(
                 token, $"Operator {token.OperatorType} cannot be applied to operands of type {left.FullText()} and {right.FullText()}.");
@@ -107,8 +107,8 @@ public sealed class BinaryNumericalOperation : IValueGetter
 
     private Getter<object?> BindEnum(Type type)
     {
-        Getter<int> left = EnumNumber.Of(arg1).GetAs<int>();
-        Getter<int> right = EnumNumber.Of(arg2).GetAs<int>();
+        var left = EnumNumber.Of(arg1).GetAs<int>();
+        var right = EnumNumber.Of(arg2).GetAs<int>();
         return operatorType == Operator.Plus
             ? context => Enum.ToObject(type, left(context) + right(context))
             : context => Enum.ToObject(type, left(context) - right(context));
@@ -116,8 +116,8 @@ public sealed class BinaryNumericalOperation : IValueGetter
 
     private Getter<bool> BindBool()
     {
-        Getter<bool> left = arg1.GetAs<bool>();
-        Getter<bool> right = arg2.GetAs<bool>();
+        var left = arg1.GetAs<bool>();
+        var right = arg2.GetAs<bool>();
         return operatorType switch
         {
             Operator.BitwiseAnd => context => left(context) & right(context),
@@ -128,16 +128,16 @@ public sealed class BinaryNumericalOperation : IValueGetter
 
     private Getter<T> BindBits<T>() where T : IBinaryInteger<T>, IShiftOperators<T, int, T>
     {
-        Getter<T> left = arg1.GetAs<T>();
+        var left = arg1.GetAs<T>();
         if (IsShift)
         {
-            Getter<int> count = arg2.GetAs<int>();
+            var count = arg2.GetAs<int>();
             return operatorType == Operator.BitwiseLeftShift
                 ? context => left(context) << count(context)
                 : context => left(context) >> count(context);
         }
 
-        Getter<T> right = arg2.GetAs<T>();
+        var right = arg2.GetAs<T>();
         return operatorType switch
         {
             Operator.BitwiseAnd => context => left(context) & right(context),
@@ -149,8 +149,8 @@ public sealed class BinaryNumericalOperation : IValueGetter
     /// <summary>With a real number on its left, <c>^</c> raises to a power.</summary>
     private Delegate BindPower()
     {
-        Getter<double> left = arg1.GetAs<double>();
-        Getter<double> right = arg2.GetAs<double>();
+        var left = arg1.GetAs<double>();
+        var right = arg2.GetAs<double>();
         return operationType == typeof(float)
             ? (Getter<float>)(context => (float)Math.Pow(left(context), right(context)))
             : (Getter<double>)(context => Math.Pow(left(context), right(context)));
@@ -160,8 +160,8 @@ public sealed class BinaryNumericalOperation : IValueGetter
     {
         public Delegate Run<T>() where T : struct, INumber<T>, IMinMaxValue<T>
         {
-            Getter<T> left = arg1.GetAs<T>();
-            Getter<T> right = arg2.GetAs<T>();
+            var left = arg1.GetAs<T>();
+            var right = arg2.GetAs<T>();
             return operatorType switch
             {
                 Operator.Plus => (Getter<T>)(context => left(context) + right(context)),

@@ -12,18 +12,18 @@ public sealed class CastOperation(IValueGetter arg, Type valueType) : IValueGett
 
     public Delegate BindGetter()
     {
-        Type source = arg.ResultType;
+        var source = arg.ResultType;
         var isReal = source == typeof(double) || source == typeof(float);
         if (isReal && valueType != typeof(ulong) && (valueType.IsIntegralType() || valueType == typeof(char)))
         {
             // A real number becomes a whole one first, so that a narrow type takes its low bits.
-            Getter<double> real = arg.GetAs<double>();
+            var real = arg.GetAs<double>();
             return BuiltInTypes.DispatchNumber(valueType, new ToNumber<long>(context => (long)real(context)));
         }
 
         if (IsPrimitiveNumber(source) && (IsPrimitiveNumber(valueType) || (valueType == typeof(decimal) && !isReal)))
             return BuiltInTypes.DispatchNumber(source, new FromNumber(arg, valueType));
-        Getter<object?> value = arg.GetAs<object?>();
+        var value = arg.GetAs<object?>();
         return (Getter<object?>)(context => CastAs(value(context), valueType));
     }
 
@@ -33,9 +33,9 @@ public sealed class CastOperation(IValueGetter arg, Type valueType) : IValueGett
     /// <summary>Converts a value whose type only shows now.</summary>
     private static object CastAs(object? value, Type target)
     {
-        if (value == null)
+        if (value is null)
             throw new ScriptRuntimeException($"Cannot cast null to {target.FullText()}");
-        Type source = value.GetType();
+        var source = value.GetType();
         if (target.IsInstanceOfType(value))
             return value;
         if (target == typeof(string) && BuiltInTypes.IsNumeric(source))
@@ -61,8 +61,8 @@ public sealed class CastOperation(IValueGetter arg, Type valueType) : IValueGett
     {
         public Delegate Run<T>() where T : struct, INumber<T>, IMinMaxValue<T>
         {
-            Getter<TFrom> read = value;
-            Func<TFrom, T> convert = Conversion<TFrom, T>.Convert;
+            var read = value;
+            var convert = Conversion<TFrom, T>.Convert;
             return (Getter<T>)(context => convert(read(context)));
         }
     }

@@ -27,8 +27,8 @@ public sealed class ComparisonOperation : IValueGetter
 
     public Delegate BindGetter()
     {
-        Type left = arg1.ResultType;
-        Type right = arg2.ResultType;
+        var left = arg1.ResultType;
+        var right = arg2.ResultType;
         if (BuiltInTypes.IsNumeric(left) && BuiltInTypes.IsNumeric(right)
             && ParsingExtensions.GetBinaryPromotedType(left, right) is { } promoted)
         {
@@ -50,8 +50,8 @@ public sealed class ComparisonOperation : IValueGetter
     {
         public Delegate Run<T>() where T : struct, INumber<T>, IMinMaxValue<T>
         {
-            Getter<T> left = arg1.GetAs<T>();
-            Getter<T> right = arg2.GetAs<T>();
+            var left = arg1.GetAs<T>();
+            var right = arg2.GetAs<T>();
             return operatorType switch
             {
                 Operator.IsGreaterThan => (Getter<bool>)(context => left(context) > right(context)),

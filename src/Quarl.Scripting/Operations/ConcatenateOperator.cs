@@ -22,8 +22,8 @@ public sealed class ConcatenateOperator : IValueGetter
 
     public Delegate BindGetter()
     {
-        Getter<string?> left = GetText(arg1);
-        Getter<string?> right = GetText(arg2);
+        var left = GetText(arg1);
+        var right = GetText(arg2);
         return (Getter<string>)(context => left(context) + right(context));
     }
 
@@ -34,7 +34,7 @@ public sealed class ConcatenateOperator : IValueGetter
     {
         if (arg.GetValueType() == typeof(string))
             return arg.GetAs<string?>();
-        Getter<object?> value = arg.GetAs<object?>();
+        var value = arg.GetAs<object?>();
         return context => ValueText.Of(value(context));
     }
 }

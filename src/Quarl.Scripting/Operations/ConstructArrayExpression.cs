@@ -10,7 +10,7 @@ public sealed class ConstructArrayExpression : IValueGetter
 
     public ConstructArrayExpression(Type arrayType, IValueGetter? arg, IValueGetter[]? initializer, Token source)
     {
-        if (arg == null && initializer == null)
+        if (arg is null && initializer is null)
             throw new ScriptParsingException(source, "Array construction requires either an element number or an initializer");
         this.arrayType = arrayType;
         this.arg = arg;
@@ -22,8 +22,8 @@ public sealed class ConstructArrayExpression : IValueGetter
 
     public Delegate BindGetter()
     {
-        Getter<object?>[] items = Array.ConvertAll(initializer ?? [], item => item.GetBoxed(elementType));
-        Getter<int> length = arg?.GetAs<int>() ?? (_ => items.Length);
+        var items = Array.ConvertAll(initializer ?? [], item => item.GetBoxed(elementType));
+        var length = arg?.GetAs<int>() ?? (_ => items.Length);
         return (Getter<object?>)(context =>
         {
             var count = length(context);

@@ -9,13 +9,13 @@ public sealed class ConstructInitializedCollectionExpression(Type objectType, In
     public override Delegate BindGetter()
     {
         var create = (Getter<object?>)base.BindGetter();
-        Type itemType = GetValueType().GetInitializerItemType()!;
-        Getter<object?>[] getters = Array.ConvertAll(items, item => item.GetBoxed(itemType));
+        var itemType = GetValueType().GetInitializerItemType()!;
+        var getters = Array.ConvertAll(items, item => item.GetBoxed(itemType));
         MethodInvoker add = MethodInvoker.Create(GetAddMethod(itemType));
         return (Getter<object?>)(context =>
         {
             var collection = create(context);
-            foreach (Getter<object?> getter in getters)
+            foreach (var getter in getters)
                 add.Invoke(collection, getter(context));
             return collection;
         });
@@ -23,8 +23,8 @@ public sealed class ConstructInitializedCollectionExpression(Type objectType, In
 
     private MethodInfo GetAddMethod(Type itemType)
     {
-        Type type = GetValueType();
-        Type definition = type.GetGenericTypeDefinition();
+        var type = GetValueType();
+        var definition = type.GetGenericTypeDefinition();
         var name = definition == typeof(Stack<>) ? "Push" : definition == typeof(Queue<>) ? "Enqueue" : "Add";
         return type.GetMethod(name, [itemType])!;
     }

@@ -13,10 +13,10 @@ public class ConstructObjectExpression(Type objectType, InvocationArgument[] arg
 
     public virtual Delegate BindGetter()
     {
-        Type[] types = Array.ConvertAll(
+        var types = Array.ConvertAll(
             args, argument => argument.Expression is IValueGetter value ? value.ResultType : argument.GetValueType());
-        Getter<object?[]> getArgs = args.GetArgs(types);
-        Setter<object?[]>? writeBack = args.HandlePostInvocation(types);
+        var getArgs = args.GetArgs(types);
+        var writeBack = args.HandlePostInvocation(types);
         return (Getter<object?>)(context =>
         {
             var values = getArgs(context);

@@ -10,7 +10,7 @@ internal sealed class EnumNumber(IValueGetter value) : IValueGetter
 
     public Delegate BindGetter()
     {
-        Getter<object?> read = value.GetAs<object?>();
+        var read = value.GetAs<object?>();
         return (Getter<int>)(context => Convert.ToInt32(read(context)));
     }
 

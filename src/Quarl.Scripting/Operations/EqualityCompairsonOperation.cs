@@ -20,8 +20,8 @@ public sealed class EqualityCompairsonOperation : IValueGetter
 
     public static IValueGetter CreateEqualityComparisonOperator(IValueGetter arg1, IValueGetter arg2, OperatorToken token)
     {
-        Type left = arg1.GetValueType();
-        Type right = arg2.GetValueType();
+        var left = arg1.GetValueType();
+        var right = arg2.GetValueType();
         if (!left.AssignableOrConvertableFromType(right) && !right.AssignableOrConvertableFromType(left))
             throw new ScriptParsingException(
                 token, $"Incompatible Types for {token.OperatorType} operator: {left.Name} and {right.Name}");
@@ -32,7 +32,7 @@ public sealed class EqualityCompairsonOperation : IValueGetter
 
     public Delegate BindGetter()
     {
-        Getter<bool> equals = BindEquality();
+        var equals = BindEquality();
         return operatorType == Operator.IsEqualTo ? equals : (Getter<bool>)(context => !equals(context));
     }
 
@@ -41,8 +41,8 @@ public sealed class EqualityCompairsonOperation : IValueGetter
 
     private Getter<bool> BindEquality()
     {
-        Type left = arg1.ResultType;
-        Type right = arg2.ResultType;
+        var left = arg1.ResultType;
+        var right = arg2.ResultType;
         if (BuiltInTypes.IsNumeric(left) && BuiltInTypes.IsNumeric(right)
             && ParsingExtensions.GetBinaryPromotedType(left, right) is { } promoted)
         {
@@ -51,27 +51,27 @@ public sealed class EqualityCompairsonOperation : IValueGetter
 
         if (left == typeof(bool) && right == typeof(bool))
         {
-            Getter<bool> first = arg1.GetAs<bool>();
-            Getter<bool> second = arg2.GetAs<bool>();
+            var first = arg1.GetAs<bool>();
+            var second = arg2.GetAs<bool>();
             return context => first(context) == second(context);
         }
 
-        Getter<object?> firstObject = arg1.GetAs<object?>();
-        Getter<object?> secondObject = arg2.GetAs<object?>();
+        var firstObject = arg1.GetAs<object?>();
+        var secondObject = arg2.GetAs<object?>();
         return context => AreEqual(firstObject(context), secondObject(context));
     }
 
     /// <summary>Compares values whose types only show now.</summary>
     private bool AreEqual(object? left, object? right)
     {
-        if (left == null || right == null)
+        if (left is null || right is null)
             return left == right;
-        Type leftType = left.GetType();
-        Type rightType = right.GetType();
+        var leftType = left.GetType();
+        var rightType = right.GetType();
         if (leftType == rightType && !BuiltInTypes.IsNumeric(leftType))
             return left.Equals(right);
         if (BuiltInTypes.IsNumeric(leftType) && BuiltInTypes.IsNumeric(rightType)
-            && ParsingExtensions.GetBinaryPromotedType(leftType, rightType) != null)
+            && ParsingExtensions.GetBinaryPromotedType(leftType, rightType) is not null)
         {
             var comparison = new EqualityCompairsonOperation(
                 new ConstantToken(default, left, leftType), new ConstantToken(default, right, rightType), Operator.IsEqualTo);
@@ -90,8 +90,8 @@ public sealed class EqualityCompairsonOperation : IValueGetter
     {
         public Getter<bool> Run<T>() where T : struct, INumber<T>, IMinMaxValue<T>
         {
-            Getter<T> left = arg1.GetAs<T>();
-            Getter<T> right = arg2.GetAs<T>();
+            var left = arg1.GetAs<T>();
+            var right = arg2.GetAs<T>();
             return context => left(context) == right(context);
         }
     }

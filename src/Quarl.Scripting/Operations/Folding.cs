@@ -8,7 +8,7 @@ internal static class Folding
     /// </summary>
     public static IValueGetter Fold(this IValueGetter node, Token source, params ReadOnlySpan<IValueGetter> operands)
     {
-        foreach (IValueGetter operand in operands)
+        foreach (var operand in operands)
         {
             if (operand is not LiteralToken)
                 return node;

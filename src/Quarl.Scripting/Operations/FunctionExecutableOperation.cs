@@ -9,7 +9,7 @@ public class FunctionExecutableOperation(FunctionSignature functionSignature, In
 
     public Step BindStep()
     {
-        Func<FunctionRuntimeContext, FunctionRuntimeContext> call = BindCall(needsResult: false);
+        var call = BindCall(needsResult: false);
         return context =>
         {
             call(context);
@@ -24,7 +24,7 @@ public class FunctionExecutableOperation(FunctionSignature functionSignature, In
         var backward = new List<Transfer>();
         for (var i = 0; i < arguments.Length; i++)
         {
-            ArgumentData parameter = FunctionSignature.Arguments[i];
+            var parameter = FunctionSignature.Arguments[i];
             inward[i] = BuiltInTypes.Dispatch(parameter.ValueType, new Passing(arguments[i], parameter.ValueType, i));
             if (parameter.ArgumentType is ArgumentType.Ref or ArgumentType.Out)
                 backward.Add(BuiltInTypes.Dispatch(parameter.ValueType, new Returning((IValueSetter)arguments[i].Expression, i)));
@@ -36,13 +36,13 @@ public class FunctionExecutableOperation(FunctionSignature functionSignature, In
         {
             caller.Cancellation.ThrowIfCancellationRequested();
             function ??= caller.ScriptContext.GetFunction(FunctionSignature)!;
-            FunctionRuntimeContext callee = function.CreateContext(caller.ScriptContext);
-            foreach (Transfer transfer in inward)
+            var callee = function.CreateContext(caller.ScriptContext);
+            foreach (var transfer in inward)
                 transfer(caller, callee);
             if (!function.Run(callee) && needsResult)
                 throw new ScriptRuntimeException(
                     $"Unable to return value of type {nameof(NullLiteralToken)} as a {FunctionSignature.ReturnType.Name}");
-            foreach (Transfer transfer in back)
+            foreach (var transfer in back)
                 transfer(caller, callee);
             return callee;
         };
@@ -59,7 +59,7 @@ public class FunctionExecutableOperation(FunctionSignature functionSignature, In
                 return (_, callee) => callee.Local(local).Set(empty);
             }
 
-            Getter<T> read = ((IValueGetter)argument.Expression).GetAs<T>();
+            var read = ((IValueGetter)argument.Expression).GetAs<T>();
             return (caller, callee) => callee.Local(local).Set(read(caller));
         }
     }
@@ -69,7 +69,7 @@ public class FunctionExecutableOperation(FunctionSignature functionSignature, In
         public Transfer Run<T>()
         {
             var local = slot;
-            Setter<T> write = place.SetAs<T>();
+            var write = place.SetAs<T>();
             return (caller, callee) => write(caller, callee.Local(local).Get<T>());
         }
     }
@@ -83,7 +83,7 @@ public sealed class FunctionValueOperation(FunctionSignature functionSignature, 
 
     public Delegate BindGetter()
     {
-        Type type = FunctionSignature.ReturnType;
+        var type = FunctionSignature.ReturnType;
         return BuiltInTypes.Dispatch(type, new Result(BindCall(needsResult: type.IsValueType)));
     }
 
@@ -94,7 +94,7 @@ public sealed class FunctionValueOperation(FunctionSignature functionSignature, 
     {
         public Delegate Run<T>()
         {
-            Func<FunctionRuntimeContext, FunctionRuntimeContext> run = call;
+            var run = call;
             return (Getter<T>)(context => run(context).Result.Get<T>());
         }
     }

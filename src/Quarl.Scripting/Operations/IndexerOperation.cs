@@ -19,15 +19,15 @@ public sealed class IndexerOperation : IValue
         this.indexArg = indexArg;
         containerType = containerArg.GetValueType();
         indexerType = containerType.GetIndexingType()
-                      ?? throw new ScriptParsingException(source, $"Indexer used on non-Indexable type: type {containerType.Name}");
+            ?? throw new ScriptParsingException(source, $"Indexer used on non-Indexable type: type {containerType.Name}");
         getType = containerType.GetIndexingReturnType()!;
-        Type indexType = indexArg.GetValueType();
+        var indexType = indexArg.GetValueType();
         if (!indexerType.AssignableOrConvertableFromType(indexType))
             throw new ScriptParsingException(source, $"Indexer value must be of type {indexerType.Name}: type {indexType.Name}");
 
         // A string takes an index by its type, but offers no indexer of this name: its characters can't be had this way.
         indexer = (containerType.IsArray ? typeof(IList) : containerType).GetProperty("Item")
-                  ?? throw new ScriptParsingException(source, $"Failed to get indexGetter for type: type {containerType.Name}");
+            ?? throw new ScriptParsingException(source, $"Failed to get indexGetter for type: type {containerType.Name}");
     }
 
     public Type GetValueType() => getType;
@@ -45,15 +45,15 @@ public sealed class IndexerOperation : IValue
         {
             if (typeof(T[]).IsAssignableFrom(operation.containerType))
             {
-                Getter<T[]> array = operation.containerArg.GetAs<T[]>();
-                Getter<int> position = operation.indexArg.GetAs<int>();
+                var array = operation.containerArg.GetAs<T[]>();
+                var position = operation.indexArg.GetAs<int>();
                 return (Getter<T>)(context => array(context)[position(context)]);
             }
 
             if (operation.containerType == typeof(List<T>))
             {
-                Getter<List<T>> list = operation.containerArg.GetAs<List<T>>();
-                Getter<int> position = operation.indexArg.GetAs<int>();
+                var list = operation.containerArg.GetAs<List<T>>();
+                var position = operation.indexArg.GetAs<int>();
                 return (Getter<T>)(context =>
                 {
                     var index = position(context);
@@ -62,8 +62,8 @@ public sealed class IndexerOperation : IValue
             }
 
             MethodInvoker read = MethodInvoker.Create(operation.indexer.GetMethod!);
-            Getter<object?> container = operation.containerArg.GetAs<object?>();
-            Getter<object?> key = operation.indexArg.GetBoxed(operation.indexerType);
+            var container = operation.containerArg.GetAs<object?>();
+            var key = operation.indexArg.GetBoxed(operation.indexerType);
             return (Getter<T>)(context =>
             {
                 var index = key(context);
@@ -78,14 +78,14 @@ public sealed class IndexerOperation : IValue
         {
             if (typeof(T[]).IsAssignableFrom(operation.containerType))
             {
-                Getter<T[]> array = operation.containerArg.GetAs<T[]>();
-                Getter<int> position = operation.indexArg.GetAs<int>();
+                var array = operation.containerArg.GetAs<T[]>();
+                var position = operation.indexArg.GetAs<int>();
                 return (Setter<T>)((context, value) => array(context)[position(context)] = value);
             }
 
             MethodInvoker write = MethodInvoker.Create(operation.indexer.SetMethod!);
-            Getter<object?> container = operation.containerArg.GetAs<object?>();
-            Getter<object?> key = operation.indexArg.GetBoxed(operation.indexerType);
+            var container = operation.containerArg.GetAs<object?>();
+            var key = operation.indexArg.GetBoxed(operation.indexerType);
             return (Setter<T>)((context, value) =>
             {
                 var index = key(context);

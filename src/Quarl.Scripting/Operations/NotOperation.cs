@@ -18,7 +18,7 @@ public sealed class NotOperation : IValueGetter
 
     public Delegate BindGetter()
     {
-        Getter<bool> value = arg.GetAs<bool>();
+        var value = arg.GetAs<bool>();
         return (Getter<bool>)(context => !value(context));
     }
 

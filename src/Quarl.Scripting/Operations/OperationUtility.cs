@@ -10,11 +10,10 @@ internal static class OperationUtility
     /// <summary>The call of an operator's method. Fails at the operator if the type has none for these operands.</summary>
     public static IValueGetter CallStaticMethod(Type hostType, string methodName, Token source, params IValueGetter[] operands)
     {
-        Type[] types = Array.ConvertAll(operands, operand => operand.GetValueType());
-        MethodInfo method = hostType.GetMethod(methodName, PublicStatic, types)
-                            ?? throw new ScriptParsingException(source, DescribeMissing(hostType, methodName, types));
-        InvocationArgument[] arguments =
-            Array.ConvertAll(operands, operand => new InvocationArgument(operand, ArgumentType.Standard));
+        var types = Array.ConvertAll(operands, operand => operand.GetValueType());
+        var method = hostType.GetMethod(methodName, PublicStatic, types)
+            ?? throw new ScriptParsingException(source, DescribeMissing(hostType, methodName, types));
+        var arguments = Array.ConvertAll(operands, operand => new InvocationArgument(operand, ArgumentType.Standard));
         return new RegisteredMethodOperation(null, method, arguments, source);
     }
 

@@ -5,8 +5,8 @@ public static class OverloadedOperation
 {
     public static IExpression CreateOverloadedOperator(IValueGetter arg1, IValueGetter arg2, OperatorToken token)
     {
-        Type left = arg1.GetValueType();
-        Type right = arg2.GetValueType();
+        var left = arg1.GetValueType();
+        var right = arg2.GetValueType();
         var name = GetOverloadName(token.OperatorType);
         InvocationArgument[] arguments =
             [new InvocationArgument(arg1, ArgumentType.Standard), new InvocationArgument(arg2, ArgumentType.Standard)];

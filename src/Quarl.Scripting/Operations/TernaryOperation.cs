@@ -47,9 +47,9 @@ public sealed class TernaryOperation : IValueGetter
     {
         public Delegate Run<T>()
         {
-            Getter<bool> choose = condition.GetAs<bool>();
-            Getter<T> first = arg1.GetAs<T>();
-            Getter<T> second = arg2.GetAs<T>();
+            var choose = condition.GetAs<bool>();
+            var first = arg1.GetAs<T>();
+            var second = arg2.GetAs<T>();
             return (Getter<T>)(context => choose(context) ? first(context) : second(context));
         }
     }

@@ -15,8 +15,8 @@ public static class TypedRetrieval
             && !typeof(T).AssignableOrConvertableFromType(node.ResultType))
             throw node.Refusal(typeof(T));
         using Nesting nesting = Nesting.Enter();
-        Delegate getter = node.BindGetter();
-        Getter<T> typed = getter as Getter<T> ?? BuiltInTypes.Dispatch(node.ResultType, new Reading<T>(getter));
+        var getter = node.BindGetter();
+        var typed = getter as Getter<T> ?? BuiltInTypes.Dispatch(node.ResultType, new Reading<T>(getter));
         if (!nesting.IsDeep)
             return typed;
         return context =>
@@ -35,7 +35,7 @@ public static class TypedRetrieval
     /// </summary>
     public static Setter<T> SetAs<T>(this IValueSetter node)
     {
-        Delegate setter = node.BindSetter();
+        var setter = node.BindSetter();
         return setter as Setter<T> ?? BuiltInTypes.Dispatch(node.GetValueType(), new Writing<T>(setter));
     }
 
@@ -54,7 +54,7 @@ public static class TypedRetrieval
     public static Step GetStep(this IExecutable node)
     {
         using Nesting nesting = Nesting.Enter();
-        Step step = node.BindStep();
+        var step = node.BindStep();
         if (!nesting.IsDeep)
             return step;
         return context =>
@@ -79,7 +79,7 @@ public static class TypedRetrieval
 
             if (typed is Getter<TWanted> wanted)
                 return wanted;
-            Func<T, TWanted> convert = Conversion<T, TWanted>.Convert;
+            var convert = Conversion<T, TWanted>.Convert;
             return context => convert(typed(context));
         }
     }
@@ -88,7 +88,7 @@ public static class TypedRetrieval
     {
         public Getter<object?> Run<T>()
         {
-            Getter<T> typed = node.GetAs<T>();
+            var typed = node.GetAs<T>();
             return typed as Getter<object?> ?? (context => typed(context));
         }
     }
@@ -98,7 +98,7 @@ public static class TypedRetrieval
         public Setter<TGiven> Run<T>()
         {
             var typed = (Setter<T>)setter;
-            Func<TGiven, T> convert = Conversion<TGiven, T>.Convert;
+            var convert = Conversion<TGiven, T>.Convert;
             return (context, value) => typed(context, convert(value));
         }
     }
@@ -107,7 +107,7 @@ public static class TypedRetrieval
     {
         public Setter<object?> Run<T>()
         {
-            Setter<T> typed = node.SetAs<T>();
+            var typed = node.SetAs<T>();
             return typed as Setter<object?> ?? ((context, value) => typed(context, (T)value!));
         }
     }
@@ -116,8 +116,8 @@ public static class TypedRetrieval
     {
         public Step Run<T>()
         {
-            Getter<T> read = value.GetAs<T>();
-            Setter<T> write = place.SetAs<T>();
+            var read = value.GetAs<T>();
+            var write = place.SetAs<T>();
             return context =>
             {
                 write(context, read(context));

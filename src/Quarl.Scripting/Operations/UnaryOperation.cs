@@ -19,7 +19,7 @@ public sealed class UnaryOperation : IValueGetter
     {
         get
         {
-            Type type = arg.ResultType;
+            var type = arg.ResultType;
             if (type.IsSmallIntegralType() || type == typeof(char))
                 return typeof(int);
             return type == typeof(uint) && operatorType == Operator.Negate ? typeof(long) : type;
@@ -28,14 +28,14 @@ public sealed class UnaryOperation : IValueGetter
 
     public static IValueGetter CreateUnaryOperation(IValueGetter arg, OperatorToken token)
     {
-        Type type = arg.GetValueType();
+        var type = arg.GetValueType();
         if (!type.IsExtendedPrimitive() || type == typeof(string))
         {
             var method = token.OperatorType == Operator.Negate ? "op_UnaryNegation" : "op_OnesComplement";
             return OperationUtility.CallStaticMethod(type, method, token, arg);
         }
 
-        Type promoted = ParsingExtensions.GetUnaryPromotedType(token, type);
+        var promoted = ParsingExtensions.GetUnaryPromotedType(token, type);
         var operation = new UnaryOperation(arg, token.OperatorType);
         return arg is LiteralToken ? operation.Evaluate(token, promoted) : operation;
     }
@@ -51,7 +51,7 @@ public sealed class UnaryOperation : IValueGetter
     {
         public Delegate Run<T>() where T : struct, INumber<T>, IMinMaxValue<T>
         {
-            Getter<T> value = arg.GetAs<T>();
+            var value = arg.GetAs<T>();
 
             // Two's complement: ~x is -x - 1.
             return operatorType == Operator.Negate

@@ -17,7 +17,7 @@ public sealed class UnaryValueOperation : IValueGetter, IExecutable
         this.arg = arg;
         this.prefix = prefix;
         operatorType = source.OperatorType;
-        Type type = arg.GetValueType();
+        var type = arg.GetValueType();
         if (type.IsEnum)
         {
             var token = new OperatorToken(source, operatorType == Operator.Increment ? Operator.Plus : Operator.Minus);
@@ -33,8 +33,8 @@ public sealed class UnaryValueOperation : IValueGetter, IExecutable
 
     public Step BindStep()
     {
-        Type type = arg.GetValueType();
-        if (changed != null)
+        var type = arg.GetValueType();
+        if (changed is not null)
             return arg.Assign(changed);
         if (type == typeof(bool))
             return _ => throw new ScriptRuntimeException($"Operator {operatorType} cannot be applied to bool");
@@ -50,9 +50,9 @@ public sealed class UnaryValueOperation : IValueGetter, IExecutable
     {
         public Step Run<T>() where T : struct, INumber<T>, IMinMaxValue<T>
         {
-            Getter<T> read = arg.GetAs<T>();
-            Setter<T> write = arg.SetAs<T>();
-            T step = up ? T.One : T.Zero - T.One;
+            var read = arg.GetAs<T>();
+            var write = arg.SetAs<T>();
+            var step = up ? T.One : T.Zero - T.One;
             return context =>
             {
                 write(context, read(context) + step);
@@ -65,8 +65,8 @@ public sealed class UnaryValueOperation : IValueGetter, IExecutable
     {
         public Delegate Run<T>()
         {
-            Getter<T> read = arg.GetAs<T>();
-            Step modify = step;
+            var read = arg.GetAs<T>();
+            var modify = step;
             if (prefix)
             {
                 return (Getter<T>)(context =>
@@ -78,7 +78,7 @@ public sealed class UnaryValueOperation : IValueGetter, IExecutable
 
             return (Getter<T>)(context =>
             {
-                T before = read(context);
+                var before = read(context);
                 modify(context);
                 return before;
             });

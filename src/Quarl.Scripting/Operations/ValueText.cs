@@ -20,6 +20,7 @@ public static class ValueText
 
     public static string ToString(float value) => value == 0 ? "0" : value.ToString("G7");
 
+    // Scripts call these in the place of string.Format, and their calls know no params.
     public static string Format(string format, object? value) => Format(format, [value]);
 
     public static string Format(string format, object? first, object? second) => Format(format, [first, second]);

@@ -33,9 +33,9 @@ public abstract class CompilationContext(CompilationContext? parent)
 
     public VariableData? FindVariable(string identifier)
     {
-        for (CompilationContext? context = this; context != null; context = context.Parent)
+        for (var context = this; context is not null; context = context.Parent)
         {
-            if (context.variables != null && context.variables.TryGetValue(identifier, out VariableData? variable))
+            if (context.variables is not null && context.variables.TryGetValue(identifier, out var variable))
                 return variable;
         }
 
@@ -44,9 +44,9 @@ public abstract class CompilationContext(CompilationContext? parent)
 
     public ConstantData? FindConstant(string identifier)
     {
-        for (CompilationContext? context = this; context != null; context = context.Parent)
+        for (var context = this; context is not null; context = context.Parent)
         {
-            if (context.constants != null && context.constants.TryGetValue(identifier, out ConstantData? constant))
+            if (context.constants is not null && context.constants.TryGetValue(identifier, out var constant))
                 return constant;
         }
 
@@ -56,6 +56,7 @@ public abstract class CompilationContext(CompilationContext? parent)
     public ConstantData DeclareConstant(IdentifierToken identifierToken, Type type, object? value)
     {
         EnsureFree("Constant", identifierToken, asConstant: "", asVariable: " as variable");
+        EnsureNoFunction("Constant", identifierToken);
         var constant = new ConstantData(identifierToken, type, value);
         (constants ??= []).Add(identifierToken.Identifier, constant);
         return constant;
@@ -64,14 +65,15 @@ public abstract class CompilationContext(CompilationContext? parent)
     public VariableData DeclareVariable(IdentifierToken identifierToken, Type type)
     {
         EnsureFree("Variable", identifierToken, asConstant: " as Constant", asVariable: "");
-        VariableData variable = Place(identifierToken, type);
+        EnsureNoFunction("Variable", identifierToken);
+        var variable = Place(identifierToken, type);
         (variables ??= []).Add(identifierToken.Identifier, variable);
         return variable;
     }
 
     public void ValidateReturn(KeywordToken returnKeyword, Type returnType)
     {
-        Type expected = GetReturnType();
+        var expected = GetReturnType();
         if (!expected.AssignableOrConvertableFromType(returnType))
             throw new ScriptParsingException(
                 returnKeyword, $"Unable to return value.  Expected type {expected.Name}, received type {returnType.Name}.");
@@ -91,12 +93,17 @@ public abstract class CompilationContext(CompilationContext? parent)
             throw Taken(asConstant, constant.IdentifierToken);
         if (FindVariable(name) is { } variable)
             throw Taken(asVariable, variable.IdentifierToken);
-        if (kind != "Function" && ScriptContext.HasExistingFunction(name))
-            throw new ScriptParsingException(identifierToken, $"{kind} {name} already defined in context as function.");
 
         ScriptParsingException Taken(string role, IdentifierToken earlier) => new(
             identifierToken,
             $"{kind} {name} already defined in context{role}, on line {earlier.Position.Line} column {earlier.Position.Column}.");
+    }
+
+    private void EnsureNoFunction(string kind, IdentifierToken identifierToken)
+    {
+        var name = identifierToken.Identifier;
+        if (ScriptContext.HasExistingFunction(name))
+            throw new ScriptParsingException(identifierToken, $"{kind} {name} already defined in context as function.");
     }
 }
 
@@ -122,7 +129,7 @@ public sealed class ScriptCompilationContext() : CompilationContext(null)
     public void DeclareFunction(FunctionSignature signature)
     {
         EnsureFree("Function", signature.IdentifierToken, asConstant: " as constant", asVariable: " as variable");
-        if (!functions.TryGetValue(signature.Name, out List<FunctionSignature>? overloads))
+        if (!functions.TryGetValue(signature.Name, out var overloads))
             functions.Add(signature.Name, overloads = []);
         if (overloads.Find(signature.Matches) is { } earlier)
         {
@@ -143,15 +150,15 @@ public sealed class ScriptCompilationContext() : CompilationContext(null)
     /// </summary>
     public FunctionSignature? GetMatchingFunctionSignature(IdentifierToken identifier, IReadOnlyList<InvocationArgument> arguments)
     {
-        if (!functions.TryGetValue(identifier.Identifier, out List<FunctionSignature>? overloads))
+        if (!functions.TryGetValue(identifier.Identifier, out var overloads))
             return null;
         (Type, ArgumentType)[] given = [.. arguments.Select(argument => (argument.GetValueType(), argument.ArgumentType))];
-        List<FunctionSignature> exact = overloads.FindAll(signature => signature.MatchesArgs(given));
+        var exact = overloads.FindAll(signature => signature.MatchesArgs(given));
         if (exact.Count > 1)
             throw Ambiguous($"exactly matches {exact.Count} functions.");
         if (exact.Count == 1)
             return exact[0];
-        List<FunctionSignature> loose = overloads.FindAll(signature => signature.LooselyMatchesArgs(given));
+        var loose = overloads.FindAll(signature => signature.LooselyMatchesArgs(given));
         if (loose.Count > 1)
             throw Ambiguous($"exactly matches no function and loosely matches {loose.Count} functions.");
         return loose.FirstOrDefault();
@@ -205,7 +212,7 @@ public sealed class FunctionCompilationContext : ScopeCompilationContext
     internal FunctionCompilationContext(ScriptCompilationContext parent, FunctionSignature signature) : base(parent, 0, loopContext: false)
     {
         this.signature = signature;
-        foreach (ArgumentData argument in signature.Arguments)
+        foreach (var argument in signature.Arguments)
             DeclareVariable(argument.IdentifierToken, argument.ValueType);
     }
 

@@ -25,7 +25,7 @@ public static partial class Expression
     {
         ulong present = 0;
         var hasCast = false;
-        foreach (ParsingUnit unit in units)
+        foreach (var unit in units)
         {
             present |= 1UL << (int)unit.OperatorType;
             hasCast |= unit.BareToken is CastingOperationToken;
@@ -59,7 +59,7 @@ public static partial class Expression
 
         void ReduceBinaryOperators(Operator[] operators)
         {
-            foreach (Operator operatorType in operators)
+            foreach (var operatorType in operators)
             {
                 if (Has(operatorType))
                     ReduceBinaryOperator(operatorType, units);
@@ -71,8 +71,8 @@ public static partial class Expression
     {
         if (unit.OperatorType is not (Operator.MemberAccess or Operator.Indexing))
             return null;
-        ParsingUnit target = pass.TakeLast(unit);
-        IExpression? access = (target.AsValueGetter, unit.Member) switch
+        var target = pass.TakeLast(unit);
+        var access = (target.AsValueGetter, unit.Member) switch
         {
             ({ } value, null) => new IndexerOperation(value, unit.Index!, target.FirstToken),
             ({ } value, { } member) => MemberManagement.HandleMemberExpression(value, member, unit.FirstToken),
@@ -84,7 +84,7 @@ public static partial class Expression
     }
 
     private static ParsingUnit? ReducePostFixes(ref Reduction pass, ParsingUnit unit) =>
-        IsStep(unit) && pass.TryTakeLastValue(out ParsingUnit target)
+        IsStep(unit) && pass.TryTakeLastValue() is { } target
             ? ParsingUnit.Of(target.FirstToken, new UnaryValueOperation(target.AsValue!, (OperatorToken)unit.FirstToken, prefix: false))
             : null;
 
@@ -92,7 +92,7 @@ public static partial class Expression
     {
         if (!IsStep(unit))
             return null;
-        IValue value = pass.TryTakeNext()?.AsValue ?? throw new ScriptParsingException(
+        var value = pass.TryTakeNext()?.AsValue ?? throw new ScriptParsingException(
             unit.FirstToken,
             $"Operator {unit.OperatorType} could not be resolved as a Post-Fix or a Pre-Fix.  "
             + $"It can only be attached to a modifiable value: {unit.FirstToken}");
@@ -104,7 +104,7 @@ public static partial class Expression
         if (unit.OperatorType != operatorType)
             return null;
         var token = (OperatorToken)unit.FirstToken;
-        IValueGetter value = pass.TakeOperand(unit, $"PreOperator {operatorType}");
+        var value = pass.TakeOperand(unit, $"PreOperator {operatorType}");
         return ParsingUnit.Of(token, operatorType == Operator.Not
             ? NotOperation.CreateNotOperation(value, token)
             : UnaryOperation.CreateUnaryOperation(value, token));
@@ -119,8 +119,8 @@ public static partial class Expression
     {
         if (unit.OperatorType != operatorType)
             return null;
-        ParsingUnit left = pass.TakeLast(unit);
-        ParsingUnit right = pass.TakeNext(unit);
+        var left = pass.TakeLast(unit);
+        var right = pass.TakeNext(unit);
         return ParsingUnit.Of(left.FirstToken, Combine(
             left.AsValueGetter ?? throw UnexpectedToken("before", unit, left),
             right.AsValueGetter ?? throw UnexpectedToken("after", unit, right),
@@ -129,8 +129,8 @@ public static partial class Expression
 
     private static IExpression Combine(IValueGetter left, IValueGetter right, OperatorToken token)
     {
-        Type leftType = left.GetValueType();
-        Type rightType = right.GetValueType();
+        var leftType = left.GetValueType();
+        var rightType = right.GetValueType();
         if (!IsBuiltIn(leftType) || !IsBuiltIn(rightType))
             return OverloadedOperation.CreateOverloadedOperator(left, right, token);
         switch (token.OperatorType)
@@ -156,9 +156,9 @@ public static partial class Expression
             return null;
 
         // The collecting phase has put both branches behind the operator.
-        ParsingUnit condition = pass.TakeLast(unit);
-        ParsingUnit first = pass.TakeNext(unit);
-        ParsingUnit second = pass.TakeNext(unit);
+        var condition = pass.TakeLast(unit);
+        var first = pass.TakeNext(unit);
+        var second = pass.TakeNext(unit);
         return ParsingUnit.Of(condition.FirstToken, new TernaryOperation(
             condition.AsValueGetter ?? throw UnexpectedToken("before", unit, condition),
             first.AsValueGetter ?? throw UnexpectedToken("after", unit, first),
@@ -171,11 +171,11 @@ public static partial class Expression
     {
         if (!IsAssignment(unit.OperatorType))
             return null;
-        ParsingUnit left = pass.TakeLast(unit);
-        ParsingUnit right = pass.TakeNext(unit);
-        IValue assignee = left.AsValue ?? throw new ScriptParsingException(
+        var left = pass.TakeLast(unit);
+        var right = pass.TakeNext(unit);
+        var assignee = left.AsValue ?? throw new ScriptParsingException(
             left.FirstToken, $"Expression before {unit.OperatorType} operator must be modifiable: {left.FirstToken}");
-        IValueGetter value = right.AsValueGetter ?? throw new ScriptParsingException(
+        var value = right.AsValueGetter ?? throw new ScriptParsingException(
             right.FirstToken, $"Expression after {unit.OperatorType} operator must have a value: {right.FirstToken}");
         return ParsingUnit.Of(left.FirstToken, Assign(assignee, value, (OperatorToken)unit.FirstToken));
     }

@@ -16,7 +16,7 @@ public static partial class Expression
     {
         Nesting.EnsureStack();
         var units = new List<ParsingUnit>();
-        if (firstType != null)
+        if (firstType is not null)
             units.Add(ParsingUnit.Of(firstType));
         while (CollectNext(tokens, context, units))
         {
@@ -33,15 +33,15 @@ public static partial class Expression
 
     public static IValueGetter ParseNextGetterExpression(TokenCursor tokens, CompilationContext context)
     {
-        Token first = tokens.Current;
+        var first = tokens.Current;
         return ParseNextOptionalGetterExpression(tokens, context)
-               ?? throw new ScriptParsingException(first, "Expected a Value expression, but found: ");
+            ?? throw new ScriptParsingException(first, "Expected a Value expression, but found: ");
     }
 
     /// <summary>The next value, or null if no expression follows.</summary>
     public static IValueGetter? ParseNextOptionalGetterExpression(TokenCursor tokens, CompilationContext context)
     {
-        Token first = tokens.Current;
+        var first = tokens.Current;
         return ParseNextExpression(tokens, context) switch
         {
             null => null,
@@ -53,16 +53,16 @@ public static partial class Expression
     public static IExecutable ParseNextExecutableExpression(
         TokenCursor tokens, CompilationContext context, TypeToken? firstType = null)
     {
-        Token first = tokens.Current;
-        IExpression? expression = ParseNextExpression(tokens, context, firstType);
+        var first = tokens.Current;
+        var expression = ParseNextExpression(tokens, context, firstType);
         return expression as IExecutable
-               ?? throw new ScriptParsingException(first, $"Expected an executable expression, but found: {expression}");
+            ?? throw new ScriptParsingException(first, $"Expected an executable expression, but found: {expression}");
     }
 
     /// <summary>Collects what the current token begins. False at a separator that ends the expression.</summary>
     private static bool CollectNext(TokenCursor tokens, CompilationContext context, List<ParsingUnit> units)
     {
-        Token token = tokens.Current;
+        var token = tokens.Current;
         switch (token)
         {
             case SeparatorToken separator:
@@ -123,7 +123,7 @@ public static partial class Expression
     private static IValueGetter ParseIndex(Token errorSource, TokenCursor tokens, CompilationContext context)
     {
         tokens.AssertAndAdvance(Separator.OpenIndexer);
-        IExpression? index = ParseNextExpression(tokens, context);
+        var index = ParseNextExpression(tokens, context);
         if (index is not IValueGetter getter)
             throw new ScriptParsingException(errorSource, $"Index operation requires value type: {index}");
         tokens.AssertAndAdvance(Separator.CloseIndexer);
@@ -138,7 +138,7 @@ public static partial class Expression
     {
         units.Add(ParsingUnit.Of(token));
         tokens.CautiousAdvance();
-        Token first = tokens.Current;
+        var first = tokens.Current;
         units.Add(ParsingUnit.Of(first, ParseNextExpression(tokens, context)));
         tokens.AssertAndAdvance(Separator.Colon);
         first = tokens.Current;
@@ -148,10 +148,9 @@ public static partial class Expression
     private static void CollectMemberAccess(Token token, TokenCursor tokens, CompilationContext context, List<ParsingUnit> units)
     {
         tokens.CautiousAdvance();
-        IdentifierToken name = tokens.GetIdentifierAndAdvance();
-        InvocationArgument[]? arguments =
-            tokens.TestWithoutAdvancing(Separator.OpenParen) ? ParseArguments(tokens, context) : null;
-        if (arguments == null && name.GenericArguments != null)
+        var name = tokens.GetIdentifierAndAdvance();
+        var arguments = tokens.TestWithoutAdvancing(Separator.OpenParen) ? ParseArguments(tokens, context) : null;
+        if (arguments is null && name.GenericArguments is not null)
             throw new ScriptParsingException(token, $"Unexpected GenericArguments in member context: {Operator.MemberAccess}");
         units.Add(ParsingUnit.Of(token, new MemberAccess(name.Identifier, arguments, name.GenericArguments)));
     }
@@ -172,16 +171,16 @@ public static partial class Expression
     private static IValueGetter ParseConstruction(Token source, TokenCursor tokens, CompilationContext context)
     {
         var typeToken = tokens.Current as TypeToken;
-        Type type = tokens.ReadTypeAndAdvance();
+        var type = tokens.ReadTypeAndAdvance();
         var hasCount = tokens.TestWithoutAdvancing(Separator.OpenIndexer);
         if (hasCount || type.IsArray)
         {
-            Type arrayType = hasCount ? typeToken!.MakeArray().Type : type;
-            IValueGetter? count = hasCount ? ParseIndex(tokens.Current, tokens, context) : null;
+            var arrayType = hasCount ? typeToken!.MakeArray().Type : type;
+            var count = hasCount ? ParseIndex(tokens.Current, tokens, context) : null;
             return new ConstructArrayExpression(arrayType, count, ParseInitializer(arrayType), source);
         }
 
-        InvocationArgument[] arguments = ParseArguments(tokens, context);
+        var arguments = ParseArguments(tokens, context);
         return ParseInitializer(type) is { } items
             ? new ConstructInitializedCollectionExpression(type, arguments, items)
             : new ConstructObjectExpression(type, arguments);
@@ -190,7 +189,7 @@ public static partial class Expression
         {
             if (!tokens.TestWithoutAdvancing(Separator.OpenCurlyBoi))
                 return null;
-            Type itemType = collectionType.GetInitializerItemType() ?? throw new ScriptParsingException(source, MisplacedInitializer);
+            var itemType = collectionType.GetInitializerItemType() ?? throw new ScriptParsingException(source, MisplacedInitializer);
             return ParseItems(tokens, itemType, context);
         }
     }
@@ -204,8 +203,8 @@ public static partial class Expression
         {
             do
             {
-                Token first = tokens.Current;
-                IValueGetter item = ParseNextGetterExpression(tokens, context);
+                var first = tokens.Current;
+                var item = ParseNextGetterExpression(tokens, context);
                 if (!itemType.AssignableOrConvertableFromType(item.GetValueType()))
                     throw new ScriptParsingException(
                         first,
@@ -229,19 +228,19 @@ public static partial class Expression
         var arguments = new List<InvocationArgument>();
         do
         {
-            Token keyword = tokens.Current;
-            ArgumentType kind = tokens.GetArgumentType();
+            var keyword = tokens.Current;
+            var kind = tokens.GetArgumentType();
             if (kind == ArgumentType.Params)
                 throw new ScriptParsingException(keyword, $"Keyword params is just used for method declaration: {keyword}");
-            Token first = tokens.Current;
-            IExpression? expression = ParseNextExpression(tokens, context);
+            var first = tokens.Current;
+            var expression = ParseNextExpression(tokens, context);
             var demand = kind switch
             {
                 ArgumentType.Ref => expression is IValue ? null : "settable and gettable",
                 ArgumentType.Out => expression is IValueSetter ? null : "settable values",
                 _ => expression is IValueGetter ? null : "gettable values",
             };
-            if (demand != null)
+            if (demand is not null)
                 throw new ScriptParsingException(first, $"{kind} Function Arguments must be {demand}: {expression}");
             arguments.Add(new InvocationArgument(expression!, kind));
         }
@@ -254,9 +253,8 @@ public static partial class Expression
     private static FunctionExecutableOperation ParseFunctionCall(
         IdentifierToken identifier, TokenCursor tokens, CompilationContext context)
     {
-        InvocationArgument[] arguments = ParseArguments(tokens, context);
-        FunctionSignature signature =
-            context.ScriptContext.GetMatchingFunctionSignature(identifier, arguments)
+        var arguments = ParseArguments(tokens, context);
+        var signature = context.ScriptContext.GetMatchingFunctionSignature(identifier, arguments)
             ?? throw new ScriptParsingException(
                 identifier,
                 $"Failure to identify function of name {identifier.Identifier} and expected argument types ["

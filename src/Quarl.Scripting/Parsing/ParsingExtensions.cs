@@ -77,7 +77,7 @@ public static class ParsingExtensions
             return type.GetElementType();
         if (type == typeof(string))
             return typeof(char);
-        return type.GetIndexingType() == null ? null : type.GetGenericArguments()[^1];
+        return type.GetIndexingType() is null ? null : type.GetGenericArguments()[^1];
     }
 
     /// <summary>The type of the items in an initializer list, or null if the type takes no such list.</summary>

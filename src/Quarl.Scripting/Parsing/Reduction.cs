@@ -20,8 +20,8 @@ internal struct Reduction
         var pass = new Reduction(units);
         while (pass.read < units.Count)
         {
-            ParsingUnit unit = units[pass.read++];
-            ParsingUnit result = join(ref pass, unit) ?? unit;
+            var unit = units[pass.read++];
+            var result = join(ref pass, unit) ?? unit;
             units[pass.written++] = result;
         }
 
@@ -29,14 +29,7 @@ internal struct Reduction
     }
 
     /// <summary>Takes the operand before an operator if it is a variable or another place that can be changed.</summary>
-    public bool TryTakeLastValue(out ParsingUnit last)
-    {
-        last = written > 0 ? units[written - 1] : units[0];
-        if (written == 0 || last.AsValue == null)
-            return false;
-        written--;
-        return true;
-    }
+    public ParsingUnit? TryTakeLastValue() => written > 0 && units[written - 1].AsValue is not null ? units[--written] : null;
 
     /// <summary>Takes the operand before an operator.</summary>
     public ParsingUnit TakeLast(ParsingUnit unit) => written > 0
@@ -53,8 +46,8 @@ internal struct Reduction
     /// <summary>Takes the value that a prefix applies to.</summary>
     public IValueGetter TakeOperand(ParsingUnit unit, string prefix)
     {
-        ParsingUnit operand = TryTakeNext()
-                              ?? throw new ScriptParsingException(unit.FirstToken, $"Unable to parse {prefix}: No following value");
+        var operand = TryTakeNext()
+            ?? throw new ScriptParsingException(unit.FirstToken, $"Unable to parse {prefix}: No following value");
         return operand.AsValueGetter ?? throw new ScriptParsingException(
             operand.FirstToken, $"Unable to parse {prefix}: Following value is not value not retrievable: {operand.FirstToken}");
     }

@@ -3,7 +3,7 @@ namespace Quarl.Scripting;
 /// <summary>
 /// Reads tokens, forward only. <see cref="Current"/> is the first token that nobody has consumed yet.
 /// Every advance fails where the script ends too early; callers clear <c>checkEOF</c> only after a semicolon or a closing
-/// brace, which may be the script's last token.
+/// brace, the only tokens with which a script may end.
 /// </summary>
 /// <param name="tokens">At least one token; the last one marks the end.</param>
 public sealed class TokenCursor(List<Token> tokens)
@@ -31,11 +31,9 @@ public sealed class TokenCursor(List<Token> tokens)
     public bool TestAndConditionallyAdvance(Separator separator, bool checkEOF = true) =>
         AdvanceIf(TestWithoutAdvancing(separator), checkEOF);
 
-    public bool TestAndConditionallyAdvance(Keyword keyword, bool checkEOF = true) =>
-        AdvanceIf(TestWithoutAdvancing(keyword), checkEOF);
+    public bool TestAndConditionallyAdvance(Keyword keyword) => AdvanceIf(TestWithoutAdvancing(keyword));
 
-    public bool TestAndConditionallyAdvance(Operator operatorType, bool checkEOF = true) =>
-        AdvanceIf(TestWithoutAdvancing(operatorType), checkEOF);
+    public bool TestAndConditionallyAdvance(Operator operatorType) => AdvanceIf(TestWithoutAdvancing(operatorType));
 
     public void AssertAndAdvance(Separator separator, bool checkEOF = true)
     {
@@ -43,45 +41,45 @@ public sealed class TokenCursor(List<Token> tokens)
             throw Expected(separator);
     }
 
-    public void AssertAndAdvance(Keyword keyword, bool checkEOF = true)
+    public void AssertAndAdvance(Keyword keyword)
     {
-        if (!TestAndConditionallyAdvance(keyword, checkEOF))
+        if (!TestAndConditionallyAdvance(keyword))
             throw Expected(keyword);
     }
 
-    public void AssertAndAdvance(Operator operatorType, bool checkEOF = true)
+    public void AssertAndAdvance(Operator operatorType)
     {
-        if (!TestAndConditionallyAdvance(operatorType, checkEOF))
+        if (!TestAndConditionallyAdvance(operatorType))
             throw Expected(operatorType);
     }
 
     /// <summary>The current token, which must be a <typeparamref name="T"/>.</summary>
     public T GetTokenWithoutAdvancing<T>() where T : Token => Current as T ?? throw Expected(typeof(T).Name);
 
-    public T GetTokenAndAdvance<T>(bool checkEOF = true) where T : Token
+    public T GetTokenAndAdvance<T>() where T : Token
     {
-        T token = GetTokenWithoutAdvancing<T>();
-        CautiousAdvance(checkEOF);
+        var token = GetTokenWithoutAdvancing<T>();
+        CautiousAdvance();
         return token;
     }
 
     /// <summary>A name. Members may be named like a registered type, so the name of one counts too.</summary>
-    public IdentifierToken GetIdentifierAndAdvance(bool checkEOF = true)
+    public IdentifierToken GetIdentifierAndAdvance()
     {
-        IdentifierToken identifier = Current switch
+        var identifier = Current switch
         {
             IdentifierToken token => token,
             TypeToken token => new IdentifierToken(token, token.Alias, token.GenericArguments),
             _ => throw new ScriptParsingException(Current, $"Expected IdentifierToken or TypeToken but found: {Current}"),
         };
-        CautiousAdvance(checkEOF);
+        CautiousAdvance();
         return identifier;
     }
 
     /// <summary>The keyword that may stand before an argument.</summary>
-    public ArgumentType GetArgumentType(bool checkEOF = true)
+    public ArgumentType GetArgumentType()
     {
-        ArgumentType argumentType = (Current as KeywordToken)?.Keyword switch
+        var argumentType = (Current as KeywordToken)?.Keyword switch
         {
             Keyword.In => ArgumentType.In,
             Keyword.Ref => ArgumentType.Ref,
@@ -89,20 +87,20 @@ public sealed class TokenCursor(List<Token> tokens)
             Keyword.Params => ArgumentType.Params,
             _ => ArgumentType.Standard,
         };
-        AdvanceIf(argumentType != ArgumentType.Standard, checkEOF);
+        AdvanceIf(argumentType != ArgumentType.Standard);
         return argumentType;
     }
 
-    public Type ReadTypeAndAdvance(bool checkEOF = true)
+    public Type ReadTypeAndAdvance()
     {
         if (Current is not TypeToken token)
             throw new ScriptParsingException(Current, $"Expected a Type keyword, but instead found: {Current}");
-        Type type = token.BuildType();
-        CautiousAdvance(checkEOF);
+        var type = token.BuildType();
+        CautiousAdvance();
         return type;
     }
 
-    private bool AdvanceIf(bool condition, bool checkEOF)
+    private bool AdvanceIf(bool condition, bool checkEOF = true)
     {
         if (condition)
             CautiousAdvance(checkEOF);

@@ -12,7 +12,7 @@ internal sealed class TokenPasses
     public static List<Token> Run(IEnumerable<Token> source)
     {
         var passes = new TokenPasses();
-        foreach (Token token in source)
+        foreach (var token in source)
             passes.Add(token);
         return passes.tokens;
     }
@@ -24,7 +24,7 @@ internal sealed class TokenPasses
             case CommentToken:
                 break;
             case InterpolatedString interpolated:
-                foreach (Token part in interpolated.RewriteToken())
+                foreach (var part in interpolated.RewriteToken())
                     Add(part);
                 break;
             case SeparatorToken separator:
@@ -54,12 +54,12 @@ internal sealed class TokenPasses
     /// <summary>Checks that brackets close in the right order. One that nobody closes is missed by whoever parses it.</summary>
     private void CheckParens(SeparatorToken token)
     {
-        Separator separator = token.Separator;
+        var separator = token.Separator;
         if (separator.IsOpener())
             closers.Push(separator.Closer());
         if (!separator.IsCloser())
             return;
-        if (!closers.TryPop(out Separator expected))
+        if (!closers.TryPop(out var expected))
             throw new ScriptParsingException(token, $"Unmatched CloseParen: {separator}");
         if (separator != expected)
             throw new ScriptParsingException(token, $"Unexpected separator {separator}.  Expected separator: {expected}");
@@ -116,8 +116,8 @@ internal sealed class TokenPasses
 
         if (tokens[opener] is not OperatorToken { OperatorType: Operator.IsLessThan })
             return closer;
-        Token target = tokens[opener - 1];
-        IEnumerable<Type> types = tokens.Skip(opener).OfType<TypeToken>().Select(type => type.BuildType());
+        var target = tokens[opener - 1];
+        var types = tokens.Skip(opener).OfType<TypeToken>().Select(type => type.BuildType());
         if (target is TypeToken typeToken)
             typeToken.ApplyGenericArguments(types);
         else if (target is IdentifierToken identifier)

@@ -11,7 +11,9 @@ public sealed class FunctionRuntimeContext(ScriptRuntimeContext scriptContext, i
 
     public ScriptRuntimeContext ScriptContext { get; } = scriptContext;
 
-    /// <summary>Ends the run that the app started; functions that its script calls run without one.</summary>
+    /// <summary>
+    /// Ends the run that the app started. Functions that its script calls run without one: only the time budget ends those.
+    /// </summary>
     public CancellationToken Cancellation { get; } = cancellation;
 
     /// <summary>The value that the function returns. Nothing is in it until a return statement ran.</summary>

@@ -25,8 +25,8 @@ public sealed class GlobalRuntimeContext : RuntimeContext
     /// <summary>Sets a variable, which keeps the type that it has, or declares it with the given one.</summary>
     public void AddOrSetValue(string key, Type type, object? value)
     {
-        Variable? variable = FindVariable(key);
-        Type declared = variable?.ValueType ?? type;
+        var variable = FindVariable(key);
+        var declared = variable?.ValueType ?? type;
         if (!declared.AssignableOrConvertableFromType(type) || !Variable.TryWiden(value, declared, out var fitting))
             throw new ScriptRuntimeException($"Value {key} set as {type.Name} when it was {declared.Name}");
         (variable ?? Add(new KeyInfo(type, key), fitting)).Value = fitting;
@@ -49,8 +49,8 @@ public sealed class GlobalRuntimeContext : RuntimeContext
     /// <summary>The variable that a script shares, or null if there is none yet. Scripts must agree on its type.</summary>
     internal Variable? Bind(KeyInfo keyInfo)
     {
-        Variable? variable = FindVariable(keyInfo.Key);
-        if (variable != null && variable.ValueType != keyInfo.ValueType)
+        var variable = FindVariable(keyInfo.Key);
+        if (variable is not null && variable.ValueType != keyInfo.ValueType)
             throw new ScriptRuntimeException(
                 $"Tried to access an existing global ({keyInfo.Key}) with the wrong type.  "
                 + $"DeclaredType: {keyInfo.ValueType.Name}  ActualType: {variable.ValueType.Name}.");

@@ -11,20 +11,20 @@ public abstract class RuntimeContext
     /// <summary>The variables that were declared here, in the order of declaration.</summary>
     protected abstract IEnumerable<Variable> OwnVariables { get; }
 
-    public bool VariableExists(string key) => FindVariable(key) != null;
+    public bool VariableExists(string key) => FindVariable(key) is not null;
 
     public T GetExistingValue<T>(string key)
     {
-        Variable variable = FindVariable(key) ?? throw new ScriptRuntimeException($"Variable {key} was requested but never declared.");
+        var variable = FindVariable(key) ?? throw new ScriptRuntimeException($"Variable {key} was requested but never declared.");
         return typeof(T).AssignableOrConvertableFromType(variable.ValueType)
-               && Variable.TryWiden(variable.Value, typeof(T), out var value)
+            && Variable.TryWiden(variable.Value, typeof(T), out var value)
             ? (T)value!
             : throw new ScriptRuntimeException($"Value {key} retrieved as {typeof(T).Name} when it's {variable.ValueType.Name}");
     }
 
     public void SetExistingValue(string key, object? value)
     {
-        Variable variable = FindVariable(key) ?? throw new ScriptRuntimeException($"Variable {key} was set but never declared.");
+        var variable = FindVariable(key) ?? throw new ScriptRuntimeException($"Variable {key} was set but never declared.");
         if (!variable.TrySet(value))
             throw new ScriptRuntimeException(
                 $"Value {key} set as {Variable.TypeOf(value).Name} when it's {variable.ValueType.Name}");

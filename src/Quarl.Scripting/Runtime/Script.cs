@@ -16,9 +16,9 @@ public sealed class Script
         var context = new ScriptCompilationContext();
         while (scriptTokens.Current is not EOFToken)
             ParseNextGlobal(scriptTokens, context);
-        foreach (FunctionSignature expected in expectedFunctions)
+        foreach (var expected in expectedFunctions)
             EnsureDeclared(expected, scriptTokens.Current);
-        foreach (ScriptFunction function in scriptFunctions)
+        foreach (var function in scriptFunctions)
             function.ParseFunctions(context);
     }
 
@@ -80,7 +80,7 @@ public sealed class Script
     public Task<T> ExecuteFunctionAsync<T>(
         string functionName, int timeoutMS, CancellationToken cancellation, ScriptRuntimeContext context, params object?[] arguments)
     {
-        ScriptFunction function = GetMatchingFunction(functionName, arguments);
+        var function = GetMatchingFunction(functionName, arguments);
         return RunAsync();
 
         async Task<T> RunAsync() =>
@@ -101,7 +101,7 @@ public sealed class Script
     /// <summary>The function whose parameters have exactly these types, else the only one that takes such values.</summary>
     private ScriptFunction GetMatchingFunction(string functionName, Type[] argumentTypes)
     {
-        List<ScriptFunction> overloads = scriptFunctions.FindAll(function => function.FunctionSignature.Name == functionName);
+        var overloads = scriptFunctions.FindAll(function => function.FunctionSignature.Name == functionName);
         (Type, ArgumentType)[] given = Array.ConvertAll(argumentTypes, type => (type, ArgumentType.Standard));
         if (overloads.Find(function => function.FunctionSignature.MatchesArgs(given)) is { } exact)
             return exact;
@@ -135,7 +135,7 @@ public sealed class Script
 
     private void ParseNextGlobal(TokenCursor tokens, ScriptCompilationContext context)
     {
-        Token first = tokens.Current;
+        var first = tokens.Current;
         if (tokens.TestAndConditionallyAdvance(Keyword.Const))
         {
             ParseConstant(first, tokens, context);
@@ -147,8 +147,8 @@ public sealed class Script
         if (!isGlobal && first is not TypeToken)
             throw new ScriptParsingException(first, $"Token not valid for global context: {first}.");
 
-        Token typeToken = tokens.Current;
-        Type type = tokens.ReadTypeAndAdvance();
+        var typeToken = tokens.Current;
+        var type = tokens.ReadTypeAndAdvance();
         var identifier = tokens.GetTokenAndAdvance<IdentifierToken>();
         if (!isGlobal && tokens.TestWithoutAdvancing(Separator.OpenParen))
         {
@@ -158,7 +158,7 @@ public sealed class Script
         }
 
         Statement.EnsureNotVoid(type, typeToken);
-        IValueGetter? initializer = tokens.TestAndConditionallyAdvance(Operator.Assignment)
+        var initializer = tokens.TestAndConditionallyAdvance(Operator.Assignment)
             ? Expression.ParseNextGetterExpression(tokens, context)
             : null;
         tokens.AssertAndAdvance(Separator.Semicolon, checkEOF: false);
@@ -169,10 +169,10 @@ public sealed class Script
 
     private static void ParseConstant(Token source, TokenCursor tokens, ScriptCompilationContext context)
     {
-        Type type = tokens.ReadTypeAndAdvance();
+        var type = tokens.ReadTypeAndAdvance();
         var identifier = tokens.GetTokenAndAdvance<IdentifierToken>();
         tokens.AssertAndAdvance(Operator.Assignment);
-        IValueGetter value = Expression.ParseNextGetterExpression(tokens, context);
+        var value = Expression.ParseNextGetterExpression(tokens, context);
         tokens.AssertAndAdvance(Separator.Semicolon, checkEOF: false);
         if (value is not LiteralToken literal)
             throw new ScriptParsingException(source, "The value of Const declarations must be constant");
@@ -198,9 +198,9 @@ public sealed class Script
 
     private static ArgumentData ParseArgumentDeclaration(TokenCursor tokens)
     {
-        ArgumentType argumentType = tokens.GetArgumentType();
-        Token typeToken = tokens.Current;
-        Type type = tokens.ReadTypeAndAdvance();
+        var argumentType = tokens.GetArgumentType();
+        var typeToken = tokens.Current;
+        var type = tokens.ReadTypeAndAdvance();
         Statement.EnsureNotVoid(type, typeToken);
         var identifier = tokens.GetTokenAndAdvance<IdentifierToken>();
         if (argumentType == ArgumentType.Params && !type.IsArray)

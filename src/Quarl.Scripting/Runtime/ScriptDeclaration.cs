@@ -8,7 +8,7 @@ public abstract class ScriptDeclaration
     protected ScriptDeclaration(IdentifierToken identifierToken, Type valueType, IValueGetter? initializer, CompilationContext context)
     {
         context.DeclareVariable(identifierToken, valueType);
-        if (initializer != null && !valueType.AssignableOrConvertableFromType(initializer.GetValueType()))
+        if (initializer is not null && !valueType.AssignableOrConvertableFromType(initializer.GetValueType()))
             throw new ScriptParsingException(
                 identifierToken,
                 $"Incompatible type in declaration.  Expected type {valueType.Name}, Received {initializer.GetValueType().Name}");
@@ -21,7 +21,7 @@ public abstract class ScriptDeclaration
     /// <summary>The variable that a script being prepared gets. Its initializer may read what was declared before.</summary>
     internal abstract Variable Execute(ScriptRuntimeContext context);
 
-    protected object? GetInitialValue(ScriptRuntimeContext context) => initializer == null
+    protected object? GetInitialValue(ScriptRuntimeContext context) => initializer is null
         ? KeyInfo.ValueType.GetDefaultValue()
         : initializer.GetBoxed(KeyInfo.ValueType)(new FunctionRuntimeContext(context, localCount: 0));
 }
@@ -45,7 +45,7 @@ public sealed class GlobalDeclaration : ScriptDeclaration
         IdentifierToken identifierToken, Type valueType, bool isExtern, IValueGetter? initializer, CompilationContext context)
         : base(identifierToken, valueType, initializer, context)
     {
-        if (isExtern && initializer != null)
+        if (isExtern && initializer is not null)
             throw new ScriptParsingException(
                 identifierToken, "Invalid declaration.  Extern declarations cannot have initializations.");
         IsExtern = isExtern;

@@ -31,7 +31,7 @@ public sealed class ScriptFunction
 
     public void ParseFunctions(ScriptCompilationContext scriptContext)
     {
-        FunctionCompilationContext context = scriptContext.CreateFunction(FunctionSignature);
+        var context = scriptContext.CreateFunction(FunctionSignature);
         var tokens = new TokenCursor(cachedFunctionTokens);
         while (tokens.Current is not EOFToken)
         {
@@ -73,12 +73,12 @@ public sealed class ScriptFunction
     {
         if (scriptContext.GetFunction(FunctionSignature) != this)
             throw new ArgumentException("The context was prepared for another script.", nameof(scriptContext));
-        FunctionRuntimeContext context = CreateContext(scriptContext, cancellation);
+        var context = CreateContext(scriptContext, cancellation);
         BindArguments(arguments, context);
         var result = Run(context) ? context.Result.GetBoxed(FunctionSignature.ReturnType) : null;
         for (var i = 0; i < arguments.Length; i++)
         {
-            ArgumentData parameter = FunctionSignature.Arguments[i];
+            var parameter = FunctionSignature.Arguments[i];
             if (parameter.ArgumentType is ArgumentType.Ref or ArgumentType.Out)
                 arguments[i] = context.Local(i).GetBoxed(parameter.ValueType);
         }
@@ -96,7 +96,7 @@ public sealed class ScriptFunction
                 + string.Join(", ", arguments.Select(argument => argument ?? "null")));
         for (var i = 0; i < arguments.Length; i++)
         {
-            ArgumentData parameter = FunctionSignature.Arguments[i];
+            var parameter = FunctionSignature.Arguments[i];
             var given = parameter.ArgumentType == ArgumentType.Out ? parameter.ValueType.GetDefaultValue() : arguments[i];
             if (!Variable.TryWiden(given, parameter.ValueType, out var value))
                 throw new ScriptRuntimeException(

@@ -24,7 +24,7 @@ public abstract class Variable(string key, Type valueType)
     internal static bool TryWiden(object? value, Type type, out object? widened)
     {
         widened = value;
-        if (value == null)
+        if (value is null)
             return !type.IsValueType;
         if (type.IsInstanceOfType(value))
             return true;

@@ -9,11 +9,11 @@ public sealed class IdentifierToken(TextPosition position, string identifier, Ty
 
     public void ApplyGenericArguments(IEnumerable<Type> types)
     {
-        if (GenericArguments != null)
+        if (GenericArguments is not null)
             throw new ScriptParsingException(this, $"Attempted to apply genericArguments when already non-null: {this}");
         GenericArguments = [.. types];
     }
 
     public override string ToString() =>
-        GenericArguments == null ? Identifier : $"{Identifier}<{string.Join(",", GenericArguments.Select(type => type.Name))}>";
+        GenericArguments is null ? Identifier : $"{Identifier}<{string.Join(",", GenericArguments.Select(type => type.Name))}>";
 }

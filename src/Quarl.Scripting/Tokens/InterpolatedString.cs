@@ -27,7 +27,7 @@ public sealed class InterpolatedString(TextPosition position, string formatStrin
         {
             if (i > 0)
                 yield return new SeparatorToken(Arguments[i].FirstOrDefault() ?? this, Separator.Comma);
-            foreach (Token token in Arguments[i])
+            foreach (var token in Arguments[i])
                 yield return token;
         }
         yield return new SeparatorToken(this, Separator.CloseCurlyBoi);

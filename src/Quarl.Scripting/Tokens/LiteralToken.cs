@@ -43,7 +43,7 @@ public sealed class LiteralToken<TLiteral>(TextPosition position, TLiteral value
 
     public override Delegate BindGetter()
     {
-        TLiteral constant = value;
+        var constant = value;
         return (Getter<TLiteral>)(_ => constant);
     }
 }

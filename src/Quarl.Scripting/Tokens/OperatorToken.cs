@@ -1,6 +1,6 @@
 namespace Quarl.Scripting;
 
-/// <summary>In the order of their binding in the token tables; several checks test ranges of it.</summary>
+/// <summary>The order matters: <see cref="OperatorSymbols"/> follows it, and several checks test ranges of it.</summary>
 public enum Operator
 {
     Assignment, Plus, Minus, Times, Divide, Modulo,

@@ -14,7 +14,7 @@ public sealed class TypeToken(TextPosition position, string alias, Type type) : 
 
     public void ApplyGenericArguments(IEnumerable<Type> types)
     {
-        if (GenericArguments != null)
+        if (GenericArguments is not null)
             throw new ScriptParsingException(
                 this, $"Attempted to apply generic arguments to type that already had generic arguments: {this}");
         GenericArguments = [.. types];
@@ -29,7 +29,7 @@ public sealed class TypeToken(TextPosition position, string alias, Type type) : 
             throw new ScriptParsingException(this, $"Type {Alias} takes {expected} generic arguments, but found {given}.");
         if (given == 0)
             return Type;
-        foreach (Type argument in GenericArguments!)
+        foreach (var argument in GenericArguments!)
             EnsureItemType(argument);
         return Type.MakeGenericType(GenericArguments);
     }
@@ -37,7 +37,7 @@ public sealed class TypeToken(TextPosition position, string alias, Type type) : 
     /// <summary>The token for an array of this type.</summary>
     public TypeToken MakeArray()
     {
-        Type item = BuildType();
+        var item = BuildType();
         EnsureItemType(item);
         return new TypeToken(this, Alias + "[]", item.MakeArrayType());
     }

@@ -85,13 +85,5 @@ public sealed class AssessmentStageTests : IDisposable
         public override void BeginTask(AssessmentInfo assessmentInfo, GlobalRuntimeContext scriptContext) => diary.Add(
             $"{assessmentInfo.Name}: "
             + string.Join(", ", assessmentInfo.StimulusCollection.TransformCollection.Transforms.Select(transform => transform.ItemTitle)));
-
-        public override void FocusAcquired()
-        {
-        }
-
-        public override void FocusLost()
-        {
-        }
     }
 }

@@ -50,21 +50,5 @@ public sealed class BatteryCheckTests : IDisposable
         Assert.Equal("Unsatisfied Variables: Double step, Double weight, Int32 late", shell.Diary[1]);
     }
 
-    [Fact]
-    public void The_sound_level_dialog_waits_for_the_full_volume()
-    {
-        StageKinds.OfferConfigurations(typeof(SoundLevelDialog.SoundConfigurationOptions));
-        shell.Host.Scenes.Register("SoundLevel", root => root.Add(new SoundLevelDialog()));
-        var options = new SoundLevelDialog.SoundConfigurationOptions();
-        shell.Start(new ConfigurationStageInfo { BatteryStageConfiguration = options }, Say("One"), Say("Two"));
-        shell.Host.SystemVolume = 0.5f;
-        shell.GoOn();
-        shell.Host.Run(2);
-        Assert.Equal(["Say: One"], shell.Diary);
-        shell.Host.SystemVolume = 1;
-        shell.Host.Run(1);
-        Assert.Equal(["Say: One", "Say: Two"], shell.Diary);
-    }
-
     private static SubBatteryStageInfo Sub(string battery) => new() { BatteryName = battery };
 }

@@ -17,11 +17,11 @@ public sealed class TestShell : IDisposable
     {
         Host = new();
         Host.Scenes.Register("Menu", root => root.Add(new Menu()));
-        Register<InstructionsStageInfo>("Instructions", stage => $"{stage.HeaderText}: {stage.InstructionsText}");
-        Register<BreakStageInfo>("Break", stage => $"Break: {stage.BreakText}");
-        Register<ReportStageInfo>("Report", stage =>
+        Register<InstructionsStageInfo>(stage => $"{stage.HeaderText}: {stage.InstructionsText}");
+        Register<BreakStageInfo>(stage => $"Break: {stage.BreakText}");
+        Register<ReportStageInfo>(stage =>
             "Report: " + string.Join(", ", stage.Elements.Select(element => $"{element.Key}={Variables?.GetRawValue(element.Key)}")));
-        Register<InputStageInfo>("Input", stage =>
+        Register<InputStageInfo>(stage =>
             $"{stage.HeaderText}: " + string.Join(", ", stage.Elements.Select(element => $"{element.ValueType.Name} {element.Key}")));
         MenuManager.Show("Menu");
         Host.Run(0.1);
@@ -62,34 +62,17 @@ public sealed class TestShell : IDisposable
         foreach (var battery in batteries) BatterySerialization.AddBattery(battery, replace: true);
     }
 
-    private void Register<TStage>(string window, Func<TStage, string> describe) where TStage : BatteryStageInfo =>
-        Host.Scenes.Register(window, root => root.Add(new Panel<TStage>((stage, variables) =>
+    private void Register<TStage>(Func<TStage, string> describe) where TStage : BatteryStageInfo =>
+        Host.Scenes.Register(StageKind.WindowOf<TStage>(), root => root.Add(new Panel<TStage>((stage, variables) =>
         {
             Variables = variables;
             Diary.Add(describe(stage));
         })));
 
-    private sealed class Menu : ModePanel
-    {
-        public override void FocusAcquired()
-        {
-        }
-
-        public override void FocusLost()
-        {
-        }
-    }
+    private sealed class Menu : ModePanel;
 
     private sealed class Panel<TStage>(Action<TStage, GlobalRuntimeContext> begin) : StagePanel<TStage> where TStage : BatteryStageInfo
     {
-        public override void FocusAcquired()
-        {
-        }
-
-        public override void FocusLost()
-        {
-        }
-
         public override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext) => begin(stageInfo, scriptContext);
     }
 }

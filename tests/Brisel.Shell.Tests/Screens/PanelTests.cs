@@ -105,7 +105,4 @@ public sealed class PanelTests : ScreensHost
         host.Run(1);
         Assert.True(double.IsFinite(double.Parse(ValueOf("Noise"))));
     }
-
-    /// <summary>What a report shows beside a label.</summary>
-    private string ValueOf(string label) => host.Find(label).Parent!.GetAll<Label>().Last().Text;
 }

@@ -53,6 +53,9 @@ public abstract class ScreensHost : IDisposable
         }
     }
 
+    /// <summary>What a report shows beside a label.</summary>
+    protected string ValueOf(string label) => host.Find(label).Parent!.GetAll<Label>().Last().Text;
+
     /// <summary>The records of the battery that has just ended.</summary>
     protected static JsonArray BatteryLog()
     {

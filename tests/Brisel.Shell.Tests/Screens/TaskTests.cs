@@ -26,6 +26,22 @@ public sealed class TaskTests : ScreensHost
     }
 
     [Fact]
+    public void The_next_stages_know_the_results_of_a_task()
+    {
+        var report = new ReportStageInfo();
+        report.Elements.Add(new() { LabelText = "Pages", Key = "pages" });
+        var battery = new BatteryInfo("Twice", "", [new CountingStageInfo { LastPage = 2, PagesReadKey = "pages" }, report]);
+        for (var time = 0; time < 2; time++)
+        {
+            BatteryManager.RunBattery(battery);
+            host.Run(0.5);
+            Press("Go on", "Go on");
+            Assert.Equal("2", ValueOf("Pages"));
+            Press("Continue");
+        }
+    }
+
+    [Fact]
     public void A_task_that_fails_says_so_and_the_battery_goes_on()
     {
         Play(new CountingStageInfo { LastPage = -1 }, new InstructionsStageInfo("After", ""));
@@ -44,6 +60,10 @@ public sealed class TaskTests : ScreensHost
         [IntFieldDisplay("Last Page", initial: 1)]
         public int LastPage { get; set; }
 
+        [OutputField]
+        public int PagesRead { get; set; }
+        [DisplayOutputFieldKey, StringFieldDisplay("Pages Read")] public string PagesReadKey { get; set; } = "";
+
         public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
     }
 
@@ -51,7 +71,11 @@ public sealed class TaskTests : ScreensHost
     {
         protected override IEnumerator<Wait?> Play()
         {
-            for (var page = 1; page <= StageInfo.LastPage; page++) yield return Explain($"Page {page}", "", "Go on");
+            for (var page = 1; page <= StageInfo.LastPage; page++)
+            {
+                yield return Explain($"Page {page}", "", "Go on");
+                StageInfo.PagesRead++;
+            }
             if (StageInfo.LastPage < 0) throw new InvalidOperationException("There are no such pages.");
         }
     }

@@ -1,5 +1,4 @@
 using Quarl.Host;
-using Quarl.Parameters;
 using Quarl.Scripting;
 
 namespace Brisel.Shell;
@@ -39,12 +38,8 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
 
     /// <summary>Opens the panel that the stage's kind was registered with: see <see cref="StageKind.Of{TStage, TPanel}"/>.</summary>
     /// <returns>True, as <see cref="BatteryStageInfo.Run"/> does when there is something to wait for.</returns>
-    public bool Show<TStage>(TStage stage) where TStage : BatteryStageInfo => Show(typeof(TStage).GetSelectionSerializationName(), stage);
-
-    /// <summary>Opens the window of a stage.</summary>
-    /// <param name="window">The name of its scene, which holds a <see cref="StagePanel{TStage}"/>.</param>
-    public bool Show<TStage>(string window, TStage stage) where TStage : BatteryStageInfo =>
-        Show<StagePanel<TStage>>(window, panel => panel.BeginTask(stage, ScriptContext));
+    public bool Show<TStage>(TStage stage) where TStage : BatteryStageInfo =>
+        Show<StagePanel<TStage>>(StageKind.WindowOf<TStage>(), panel => panel.BeginTask(stage, ScriptContext));
 
     /// <summary>Opens a window and hands its panel what it needs.</summary>
     public bool Show<TPanel>(string window, Action<TPanel> begin, bool hideTransition = false) where TPanel : ModePanel
@@ -70,11 +65,12 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
             AutomaticallyEndBreak = false,
             AllowSkipBreak = true,
         };
-        BatteryManager.OpenWindow<StagePanel<BreakStageInfo>>("Break", panel => panel.BeginTask(stage, ScriptContext), false, failure =>
-        {
-            Log.Error("Not even a break can be shown. The battery ends.", failure);
-            BatteryManager.AbortBattery();
-        });
+        BatteryManager.OpenWindow<StagePanel<BreakStageInfo>>(
+            StageKind.WindowOf<BreakStageInfo>(), panel => panel.BeginTask(stage, ScriptContext), hideTransition: false, failure =>
+            {
+                Log.Error("Not even a break can be shown. The battery ends.", failure);
+                BatteryManager.AbortBattery();
+            });
         return true;
     }
 

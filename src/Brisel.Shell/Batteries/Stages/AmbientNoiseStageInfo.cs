@@ -24,7 +24,7 @@ public sealed class AmbientNoiseStageInfo : GeneralBatteryStageInfo
     public double Power { get; set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Power")] public string PowerKey { get; set; } = "";
 
-    public override bool Run(BaseBatteryStageRunner runner) => runner.Show("AmbientNoise", this);
+    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 }
 
 /// <summary>The frequencies whose noise counts.</summary>

@@ -38,5 +38,5 @@ public sealed class BreakStageInfo : GeneralBatteryStageInfo
         var (minutes, seconds) => $"{minutes} minutes {seconds} seconds",
     };
 
-    public override bool Run(BaseBatteryStageRunner runner) => runner.Show("Break", this);
+    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 }

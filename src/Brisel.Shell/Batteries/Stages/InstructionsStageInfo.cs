@@ -27,5 +27,5 @@ public sealed class InstructionsStageInfo : GeneralBatteryStageInfo
     [MultiLineStringFieldDisplay("Body")]
     public string InstructionsText { get; set; } = "";
 
-    public override bool Run(BaseBatteryStageRunner runner) => runner.Show("Instructions", this);
+    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 }

@@ -29,5 +29,5 @@ public sealed class SurveyStageInfo : GeneralBatteryStageInfo
     [DisplayOutputFieldKey(nameof(ResponseVariable)), StringFieldDisplay("Response")]
     public string ResponseVariable { get; set; } = "";
 
-    public override bool Run(BaseBatteryStageRunner runner) => runner.Show("Survey", this);
+    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 }

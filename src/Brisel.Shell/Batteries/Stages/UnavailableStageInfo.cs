@@ -50,6 +50,6 @@ public sealed class UnavailableStageInfo : GeneralBatteryStageInfo
     internal static bool Tell(BaseBatteryStageRunner runner, string stage)
     {
         Log.Error($"Unimplemented BatteryStageInfo Support: {stage}");
-        return runner.Show("Instructions", new InstructionsStageInfo(stage, "This task is not available in this version."));
+        return runner.Show(new InstructionsStageInfo(stage, "This task is not available in this version."));
     }
 }

@@ -16,6 +16,7 @@ public sealed class BreakPanelUI : StagePage<BreakStageInfo>
         var options = BatteryManager.GetConfiguration<ConfigurationOptions>();
         QuitButton.SetText(options.QuitButtonText);
         ContinueButton.SetText(options.SkipBreakText);
+        // To skip the break is allowed, not advised.
         ContinueButton.SetButtonState(false);
         ContinueButton.Node.Active = StageInfo.AllowSkipBreak;
         var text = StageInfo.BreakText == BreakStageInfo.DefaultText ? options.BreakText : StageInfo.BreakText;

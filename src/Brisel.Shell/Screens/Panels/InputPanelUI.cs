@@ -39,8 +39,7 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
 
         var (kind, read) = Reader(element.ValueType);
         Set(element, read(""));
-        var column = Content.Column(element.LabelText, Theme.SmallGap);
-        column.Get<Stack>()!.Stretch = true;
+        var column = Content.Column(element.LabelText, Theme.SmallGap).Stretched();
         column.Text(element.LabelText, Theme.ReadingSize);
         var field = column.Field(kind: kind);
         if (kind == TextFieldKind.Integer) field.Longest = MostDigits;

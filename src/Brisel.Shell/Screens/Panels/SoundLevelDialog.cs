@@ -24,14 +24,9 @@ public sealed class SoundLevelDialog : ModePanel
 
     public override void FocusAcquired() => Run(WaitForVolume());
 
-    public override void FocusLost()
-    {
-    }
-
     protected override void OnCreated()
     {
-        var card = Node.Centered(1400, "Card", Theme.Gap * 1.5f, Margins.All(80)).AsCard();
-        card.Get<Stack>()!.Stretch = true;
+        var card = Node.Centered(1400, "Card", Theme.Gap * 1.5f, Margins.All(80)).AsCard().Stretched();
         advice = card.Text("", Theme.HeadingSize, bold: true, Align.Center);
         card.Text("Use the volume keys or the sound settings of this device. The next task starts by itself.", alignment: Align.Center);
         volume = card.ProgressBar();

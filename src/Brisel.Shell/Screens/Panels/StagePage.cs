@@ -26,7 +26,7 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
 
     protected Button QuitButton { get; private set; } = null!;
 
-    public sealed override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext)
+    public override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext)
     {
         (StageInfo, ScriptContext) = (stageInfo, scriptContext);
         stageInfo.InitializeParameters(scriptContext);
@@ -39,11 +39,9 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
         var screen = Node.AddStageFrame(out var quitButton);
         QuitButton = quitButton;
 
-        Page = screen.Column("Page", Theme.Gap * 1.5f).Flexible();
-        Page.Get<Stack>()!.Stretch = true;
+        Page = screen.Column("Page", Theme.Gap * 1.5f).Flexible().Stretched();
         var middle = Page.Column("Middle", alignment: Align.Center).Flexible();
-        var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1640).AsCard();
-        card.Get<Stack>()!.Stretch = true;
+        var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1640).AsCard().Stretched();
         Content = card.Add("Content").Scroll(Theme.Gap);
 
         ContinueButton = Page.Row("Bottom", alignment: Align.Center).Button("Continue", Continue, ButtonStyle.Primary).Large();

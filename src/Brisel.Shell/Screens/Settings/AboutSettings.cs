@@ -10,10 +10,6 @@ public sealed partial class AboutSettings : SubFrame
 
     public override void FocusAcquired() => ShowNames();
 
-    public override void FocusLost()
-    {
-    }
-
     private void ShowNames()
     {
         var column = NewPage();
@@ -39,8 +35,7 @@ public sealed partial class AboutSettings : SubFrame
     private Node NewPage()
     {
         Node.DestroyChildren();
-        var column = Node.Column("About", Theme.Gap, Margins.All(Theme.Edge)).Fill();
-        column.Get<Stack>()!.Stretch = true;
+        var column = Node.Column("About", Theme.Gap, Margins.All(Theme.Edge)).Fill().Stretched();
         return column;
     }
 

@@ -49,8 +49,7 @@ public sealed class GeneralSettings : SubFrame
     {
         var folder = Path.GetDirectoryName(LogDirectories.ConvertedDirectory)!;
         var row = list.Row("Records", Theme.Gap);
-        var words = row.Column("Words", 0).Flexible();
-        words.Get<Stack>()!.Stretch = true;
+        var words = row.Column("Words", 0).Flexible().Stretched();
         words.Text("What participants did is recorded in this folder:");
         words.Text(folder, Theme.SmallSize).Plain = true;
         row.Button("Open the folder", () =>

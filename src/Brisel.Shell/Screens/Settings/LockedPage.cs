@@ -7,14 +7,6 @@ namespace Brisel.Shell;
 /// <param name="open">Shows the page anew, as itself or again as this one.</param>
 public sealed class LockedPage(string title, Action open) : SubFrame
 {
-    public override void FocusAcquired()
-    {
-    }
-
-    public override void FocusLost()
-    {
-    }
-
     protected override void OnCreated()
     {
         var page = Node.Column("Locked", Theme.Gap, Margins.All(Theme.Edge)).Fill();

@@ -60,10 +60,8 @@ public sealed class SettingsInnerPanel(IReadOnlyList<SettingsTab> tabs) : ModePa
 
     protected override void OnCreated()
     {
-        var screen = Node.Row("Screen", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill();
-        screen.Get<Stack>()!.Stretch = true;
-        var side = screen.Column("Tabs", Theme.SmallGap).Sized(width: 560);
-        side.Get<Stack>()!.Stretch = true;
+        var screen = Node.Row("Screen", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill().Stretched();
+        var side = screen.Column("Tabs", Theme.SmallGap).Sized(width: 560).Stretched();
         side.Button("← Back", MenuManager.PopWindowState).Label!.Alignment = Align.MiddleLeft;
         foreach (var tab in tabs)
         {

@@ -10,14 +10,9 @@ public sealed class UserSettings : SubFrame
 
     public override void FocusAcquired() => ShowCurrent();
 
-    public override void FocusLost()
-    {
-    }
-
     protected override void OnCreated()
     {
-        var column = Node.Column("Users", Theme.Gap, Margins.All(Theme.Edge)).Fill();
-        column.Get<Stack>()!.Stretch = true;
+        var column = Node.Column("Users", Theme.Gap, Margins.All(Theme.Edge)).Fill().Stretched();
         current = column.Row("Current", Theme.Gap);
         column.Add("Selection").Flexible().Add(new UserSelection { Chosen = ShowCurrent });
     }

@@ -31,7 +31,7 @@ public static class ClassRegistrar
         TryRegisterClass(typeof(decimal), "decimal");
         TryRegisterClass(typeof(char), "char");
         TryRegisterClass(typeof(string), "string");
-        foreach (Type type in (Type[])
+        foreach (var type in (Type[])
         [
             typeof(DateTime), typeof(DateTimeOffset), typeof(TimeSpan), typeof(Random), typeof(Math),
             typeof(IList), typeof(IEnumerable), typeof(IDepletable<>),
@@ -90,9 +90,9 @@ public static class ClassRegistrar
     /// <summary>Asks the registrations of the type, of its base classes and then of its interfaces, until one answers.</summary>
     private static IExpression? Find(Type type, Func<IRegistration, Type, IExpression?> ask)
     {
-        foreach (Type candidate in GetTypes(type))
+        foreach (var candidate in GetTypes(type))
         {
-            if (ClassLookup.TryGetValue(candidate, out IRegistration? registration) && ask(registration, candidate) is { } expression)
+            if (ClassLookup.TryGetValue(candidate, out var registration) && ask(registration, candidate) is { } expression)
                 return expression;
             if (candidate.IsGenericType
                 && ClassLookup.TryGetValue(candidate.GetGenericTypeDefinition(), out registration)
@@ -107,9 +107,9 @@ public static class ClassRegistrar
     private static IEnumerable<Type> GetTypes(Type type)
     {
         yield return type;
-        for (Type? ancestor = type.BaseType; ancestor != null && ancestor != typeof(object); ancestor = ancestor.BaseType)
+        for (var ancestor = type.BaseType; ancestor is not null && ancestor != typeof(object); ancestor = ancestor.BaseType)
             yield return ancestor;
-        foreach (Type contract in type.GetInterfaces())
+        foreach (var contract in type.GetInterfaces())
             yield return contract;
     }
 }

@@ -6,7 +6,7 @@ internal sealed class ClassRegistration(bool fullRegistration) : IRegistration
 {
     public IExpression? GetPropertyExpression(Type type, IValueGetter? value, string propertyName, Token source)
     {
-        BindingFlags flags = FlagsFor(value);
+        var flags = FlagsFor(value);
         if (type.GetProperty(propertyName, flags, null, null, [], null) is { } property && IsAccessible(property, property.PropertyType))
             return RegisteredGettableOperation.Create(value, property, source);
         return type.GetField(propertyName, flags) is { } field && IsAccessible(field, field.FieldType)
@@ -17,13 +17,13 @@ internal sealed class ClassRegistration(bool fullRegistration) : IRegistration
     public IExpression? GetMethodExpression(
         Type type, IValueGetter? value, Type[]? genericMethodArguments, InvocationArgument[] args, string methodName, Token source)
     {
-        IEnumerable<MethodInfo> methods =
+        var methods =
             from method in type.GetMember(methodName, MemberTypes.Method, FlagsFor(value)).Cast<MethodInfo>()
-            where IsAccessible(method, method.ReturnType) && method.IsGenericMethodDefinition == (genericMethodArguments != null)
+            where IsAccessible(method, method.ReturnType) && method.IsGenericMethodDefinition == (genericMethodArguments is not null)
             select method;
         try
         {
-            if (genericMethodArguments != null)
+            if (genericMethodArguments is not null)
                 methods = methods.Select(method => method.MakeGenericMethod(genericMethodArguments));
             return SelectMethod([.. methods], args.GetEffectiveTypes()) is { } chosen
                 ? new RegisteredMethodOperation(value, chosen, args, source)
@@ -44,7 +44,7 @@ internal sealed class ClassRegistration(bool fullRegistration) : IRegistration
         : (MethodInfo?)Type.DefaultBinder.SelectMethod(BindingFlags.Default, methods, argumentTypes, null);
 
     private static BindingFlags FlagsFor(IValueGetter? value) =>
-        BindingFlags.Public | (value == null ? BindingFlags.Static | BindingFlags.FlattenHierarchy : BindingFlags.Instance);
+        BindingFlags.Public | (value is null ? BindingFlags.Static | BindingFlags.FlattenHierarchy : BindingFlags.Instance);
 
     /// <summary>Scripts can't hold what may only live on the stack, such as a span.</summary>
     private bool IsAccessible(MemberInfo member, Type type) =>

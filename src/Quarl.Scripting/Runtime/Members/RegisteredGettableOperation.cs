@@ -20,7 +20,7 @@ public class RegisteredGettableOperation(IValueGetter? value, MemberInfo member,
     {
         if (Member is FieldInfo { IsLiteral: true } constant)
             return new ConstantToken(source, constant.GetValue(null), memberType).BindGetter();
-        Getter<object?> getTarget = BindTarget();
+        var getTarget = BindTarget();
         Func<object?, object?> read = Member is PropertyInfo property
             ? MethodInvoker.Create(property.GetMethod!).Invoke
             : ((FieldInfo)Member).GetValue;
@@ -51,8 +51,8 @@ public sealed class RegisteredSettableOperation(IValueGetter? value, MemberInfo 
     {
         public Delegate Run<T>()
         {
-            Getter<object?> target = getTarget;
-            Action<object?, object?> store = write;
+            var target = getTarget;
+            var store = write;
             return (Setter<T>)((context, content) => store(target(context), content));
         }
     }

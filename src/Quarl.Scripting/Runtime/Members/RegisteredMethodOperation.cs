@@ -11,10 +11,10 @@ public sealed class RegisteredMethodOperation(IValueGetter? value, MethodInfo me
     public Delegate BindGetter()
     {
         MethodInvoker invoker = MethodInvoker.Create(methodInfo);
-        Type[] parameterTypes = Array.ConvertAll(methodInfo.GetParameters(), parameter => parameter.ParameterType);
-        Getter<object?[]> getArgs = args.GetArgs(parameterTypes);
-        Getter<object?> getTarget = value?.GetAs<object?>() ?? (_ => null);
-        Setter<object?[]>? writeBack = args.HandlePostInvocation(parameterTypes);
+        var parameterTypes = Array.ConvertAll(methodInfo.GetParameters(), parameter => parameter.ParameterType);
+        var getArgs = args.GetArgs(parameterTypes);
+        var getTarget = value?.GetAs<object?>() ?? (_ => null);
+        var writeBack = args.HandlePostInvocation(parameterTypes);
         return (Getter<object?>)(context =>
         {
             var values = getArgs(context);

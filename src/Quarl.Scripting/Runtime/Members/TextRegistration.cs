@@ -11,13 +11,15 @@ internal sealed class TextRegistration(IRegistration host) : IRegistration
     public IExpression? GetMethodExpression(
         Type type, IValueGetter? value, Type[]? genericMethodArguments, InvocationArgument[] args, string methodName, Token source)
     {
-        InvocationArgument[]? given = (methodName, value) switch
+        var given = (methodName, value) switch
         {
             (nameof(ValueText.Format), null) => args,
             (nameof(ValueText.ToString), { } number) => [new InvocationArgument(number, ArgumentType.Standard), .. args],
             _ => null,
         };
-        return (given == null ? null : Texts.GetMethodExpression(typeof(ValueText), null, genericMethodArguments, given, methodName, source))
-               ?? host.GetMethodExpression(type, value, genericMethodArguments, args, methodName, source);
+        var text = given is null
+            ? null
+            : Texts.GetMethodExpression(typeof(ValueText), null, genericMethodArguments, given, methodName, source);
+        return text ?? host.GetMethodExpression(type, value, genericMethodArguments, args, methodName, source);
     }
 }

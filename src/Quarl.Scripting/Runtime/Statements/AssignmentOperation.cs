@@ -8,8 +8,8 @@ public sealed class AssignmentOperation : Statement
 
     public AssignmentOperation(IValue assignee, IValueGetter value, OperatorToken source)
     {
-        Type assigneeType = assignee.GetValueType();
-        Type valueType = value.GetValueType();
+        var assigneeType = assignee.GetValueType();
+        var valueType = value.GetValueType();
         if (!assigneeType.AssignableOrConvertableFromType(valueType))
             throw new ScriptParsingException(
                 source, $"Assignment operator has an incompatible type for {assigneeType.Name} variable: type {valueType.Name}");

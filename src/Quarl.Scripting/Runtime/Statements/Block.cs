@@ -8,7 +8,7 @@ public sealed class Block : Statement
     /// <summary>Reads statements up to the brace, the label or the end that closes the block, which stays current.</summary>
     public Block(TokenCursor tokens, CompilationContext compilationContext)
     {
-        ScopeCompilationContext scope = compilationContext.CreateChildScope();
+        var scope = compilationContext.CreateChildScope();
         while (!IsAtEnd(tokens))
         {
             if (ParseNextStatement(tokens, scope) is { } statement)

@@ -21,9 +21,9 @@ public sealed class BooleanInPlaceOperation : Statement
 
     public override Step BindStep()
     {
-        Getter<bool> left = assignee.GetAs<bool>();
-        Getter<bool> right = value.GetAs<bool>();
-        Setter<bool> store = assignee.SetAs<bool>();
+        var left = assignee.GetAs<bool>();
+        var right = value.GetAs<bool>();
+        var store = assignee.SetAs<bool>();
         var decided = decisive;
         return context =>
         {

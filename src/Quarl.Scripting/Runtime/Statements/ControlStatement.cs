@@ -13,7 +13,7 @@ public sealed class ControlStatement : Statement
 
     public override Step BindStep()
     {
-        FlowState result = state;
+        var result = state;
         return _ => result;
     }
 }

@@ -30,7 +30,7 @@ public sealed class DeclarationOperation : Statement
 
     public override Step BindStep()
     {
-        Type type = variable.GetValueType();
+        var type = variable.GetValueType();
         return variable.Assign(initializer ?? new ConstantToken(default, type.GetDefaultValue(), type));
     }
 

@@ -37,29 +37,29 @@ public sealed class ForEachStatement : Statement
                select type.GetGenericArguments()[0],
         ];
         return Array.Find(itemTypes, type => variable.AssignableOrConvertableFromType(type))
-               ?? throw new ScriptParsingException(
-                   keyword,
-                   $"Collection items of type ({(itemTypes.FirstOrDefault() ?? typeof(object)).Name}) "
-                   + $"not assignable to declared item type: {variable.Name}");
+            ?? throw new ScriptParsingException(
+                keyword,
+                $"Collection items of type ({(itemTypes.FirstOrDefault() ?? typeof(object)).Name}) "
+                + $"not assignable to declared item type: {variable.Name}");
     }
 
     private readonly struct Looping(ForEachStatement statement) : ITypeAction<Step>
     {
         public Step Run<T>()
         {
-            Step declare = statement.declarationStatement.GetStep();
-            Getter<IEnumerable?> getItems = statement.containerExpression.GetAs<IEnumerable?>();
-            Setter<T> setItem = statement.loopVariable.SetAs<T>();
-            Step pass = statement.loopBody.GetOptionalStep();
+            var declare = statement.declarationStatement.GetStep();
+            var getItems = statement.containerExpression.GetAs<IEnumerable?>();
+            var setItem = statement.loopVariable.SetAs<T>();
+            var pass = statement.loopBody.GetOptionalStep();
             return context =>
             {
                 declare(context);
-                IEnumerable items = getItems(context) ?? throw new ScriptRuntimeException("The collection of a foreach loop is null.");
-                foreach (T item in items as IEnumerable<T> ?? items.Cast<T>())
+                var items = getItems(context) ?? throw new ScriptRuntimeException("The collection of a foreach loop is null.");
+                foreach (var item in items as IEnumerable<T> ?? items.Cast<T>())
                 {
                     context.EnsureMayGoOn();
                     setItem(context, item);
-                    if (pass(context).EndsLoop(out FlowState state))
+                    if (pass(context).EndsLoop(out var state))
                         return state;
                 }
 

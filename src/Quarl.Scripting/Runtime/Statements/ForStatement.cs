@@ -23,16 +23,16 @@ public sealed class ForStatement : Statement
 
     public override Step BindStep()
     {
-        Step initialize = initializationStatement.GetOptionalStep();
-        Getter<bool> goesOn = continueExpression.GetAs<bool>();
-        Step increment = incrementStatement.GetOptionalStep();
-        Step pass = loopBody.GetOptionalStep();
+        var initialize = initializationStatement.GetOptionalStep();
+        var goesOn = continueExpression.GetAs<bool>();
+        var increment = incrementStatement.GetOptionalStep();
+        var pass = loopBody.GetOptionalStep();
         return context =>
         {
             for (EnsureNominal(initialize(context)); goesOn(context); EnsureNominal(increment(context)))
             {
                 context.EnsureMayGoOn();
-                if (pass(context).EndsLoop(out FlowState state))
+                if (pass(context).EndsLoop(out var state))
                     return state;
             }
 

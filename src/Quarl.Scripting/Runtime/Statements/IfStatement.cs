@@ -17,9 +17,9 @@ public sealed class IfStatement : Statement
 
     public override Step BindStep()
     {
-        Getter<bool> isTrue = condition.GetAs<bool>();
-        Step whenTrue = trueBlock.GetStep();
-        Step whenFalse = falseBlock.GetOptionalStep();
+        var isTrue = condition.GetAs<bool>();
+        var whenTrue = trueBlock.GetStep();
+        var whenFalse = falseBlock.GetOptionalStep();
         return context => isTrue(context) ? whenTrue(context) : whenFalse(context);
     }
 }

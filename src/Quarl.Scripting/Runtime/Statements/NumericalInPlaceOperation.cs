@@ -15,15 +15,15 @@ public sealed class NumericalInPlaceOperation : Statement
     public NumericalInPlaceOperation(IValue assignee, IValueGetter value, OperatorToken operatorToken)
     {
         this.assignee = assignee;
-        Type place = assignee.GetValueType();
-        Type given = value.GetValueType();
+        var place = assignee.GetValueType();
+        var given = value.GetValueType();
         var plainToken = new OperatorToken(operatorToken, GetPlainOperator(operatorToken.OperatorType));
         var isNumber = place.IsExtendedPrimitive() && given.IsExtendedPrimitive();
         if (!isNumber && !place.IsEnum)
         {
             var method = OverloadedOperation.GetOverloadName(plainToken.OperatorType);
             operation = OperationUtility.CallStaticMethod(place, method, operatorToken, assignee, value);
-            Type result = operation.GetValueType();
+            var result = operation.GetValueType();
             if (result != place)
                 failure = $"Result of {operatorToken.OperatorType} had wrong type. Expected {place.Name}, but got {result.Name}";
             return;
@@ -41,12 +41,12 @@ public sealed class NumericalInPlaceOperation : Statement
     public override Step BindStep()
     {
         var message = failure;
-        return message == null ? assignee.AssignTruncated(operation) : _ => throw new ScriptRuntimeException(message);
+        return message is null ? assignee.AssignTruncated(operation) : _ => throw new ScriptRuntimeException(message);
     }
 
     private static void EnsureFits(IValue assignee, Type given, OperatorToken token)
     {
-        Type place = assignee.GetValueType();
+        var place = assignee.GetValueType();
         if (!place.AssignableOrConvertableFromType(given))
             throw new ScriptParsingException(
                 token, $"Assignee {assignee} for Operator {token.OperatorType} is not a numerical value: type {place.Name}");

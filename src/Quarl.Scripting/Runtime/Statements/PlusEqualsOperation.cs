@@ -18,15 +18,15 @@ public sealed class PlusEqualsOperation : Statement
 
     public override Step BindStep()
     {
-        Getter<string?> before = assignee.GetAs<string?>();
-        Getter<string?> appended = ConcatenateOperator.GetText(value);
-        Setter<string> store = assignee.SetAs<string>();
+        var before = assignee.GetAs<string?>();
+        var appended = ConcatenateOperator.GetText(value);
+        var store = assignee.SetAs<string>();
         var mayBeNull = value.GetValueType() == typeof(string);
         return context =>
         {
             var text = before(context);
             var addition = appended(context);
-            if (addition == null && !mayBeNull)
+            if (addition is null && !mayBeNull)
                 throw new ScriptRuntimeException("Only text can be appended, but the value is null.");
             store(context, text + addition);
             return FlowState.Nominal;

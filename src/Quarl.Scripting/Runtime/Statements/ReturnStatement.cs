@@ -13,13 +13,13 @@ public sealed class ReturnStatement : Statement
     }
 
     public override Step BindStep() =>
-        returnValue == null ? _ => FlowState.Return : BuiltInTypes.Dispatch(returnType, new Returning(returnValue));
+        returnValue is null ? _ => FlowState.Return : BuiltInTypes.Dispatch(returnType, new Returning(returnValue));
 
     private readonly struct Returning(IValueGetter returnValue) : ITypeAction<Step>
     {
         public Step Run<T>()
         {
-            Getter<T> getValue = returnValue.GetAs<T>();
+            var getValue = returnValue.GetAs<T>();
             return context =>
             {
                 context.Result.Set(getValue(context));

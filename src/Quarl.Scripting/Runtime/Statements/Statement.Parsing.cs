@@ -78,7 +78,7 @@ public abstract partial class Statement
     private static IExecutable? ParseTypeStatement(
         TypeToken typeToken, TokenCursor tokens, CompilationContext context, bool constDeclaration)
     {
-        Type type = tokens.ReadTypeAndAdvance();
+        var type = tokens.ReadTypeAndAdvance();
         if (tokens.TestWithoutAdvancing(Operator.MemberAccess))
             return ParseExecutable(tokens, context, typeToken);
 
@@ -94,14 +94,14 @@ public abstract partial class Statement
         if (!tokens.TestWithoutAdvancing(Operator.Assignment))
             throw new ScriptParsingException(identifier, $"Invalid variable declaration: {typeToken} {identifier} {tokens.Current}");
         tokens.CautiousAdvance();
-        IValueGetter initializer = Expression.ParseNextGetterExpression(tokens, context);
+        var initializer = Expression.ParseNextGetterExpression(tokens, context);
         tokens.AssertAndAdvance(Separator.Semicolon, checkEOF: false);
         return DeclarationOperation.CreateDeclaration(identifier, type, initializer, constDeclaration, context);
     }
 
     private static IExecutable ParseExecutable(TokenCursor tokens, CompilationContext context, TypeToken? firstType = null)
     {
-        IExecutable statement = Expression.ParseNextExecutableExpression(tokens, context, firstType);
+        var statement = Expression.ParseNextExecutableExpression(tokens, context, firstType);
         tokens.AssertAndAdvance(Separator.Semicolon, checkEOF: false);
         return statement;
     }
@@ -110,10 +110,10 @@ public abstract partial class Statement
     {
         Nesting.EnsureStack();
         tokens.CautiousAdvance();
-        IValueGetter condition = ParseInParentheses(tokens, context);
-        IExecutable trueBlock = ParseNextStatement(tokens, context.CreateChildScope())
-                                ?? throw new ScriptParsingException(keyword, $"No statement returned for If block: {keyword}");
-        Token next = tokens.Current;
+        var condition = ParseInParentheses(tokens, context);
+        var trueBlock = ParseNextStatement(tokens, context.CreateChildScope())
+            ?? throw new ScriptParsingException(keyword, $"No statement returned for If block: {keyword}");
+        var next = tokens.Current;
         IExecutable? falseBlock = null;
         if (tokens.TestWithoutAdvancing(Keyword.ElseIf))
             falseBlock = ParseIf(new KeywordToken(next, Keyword.If), tokens, context);
@@ -125,7 +125,7 @@ public abstract partial class Statement
     private static WhileStatement ParseWhile(KeywordToken keyword, TokenCursor tokens, ScopeCompilationContext scope)
     {
         tokens.CautiousAdvance();
-        IValueGetter condition = ParseInParentheses(tokens, scope);
+        var condition = ParseInParentheses(tokens, scope);
         return new WhileStatement(condition, ParseNextStatement(tokens, scope), keyword);
     }
 
@@ -133,10 +133,10 @@ public abstract partial class Statement
     {
         tokens.CautiousAdvance();
         tokens.AssertAndAdvance(Separator.OpenParen);
-        IExecutable? initialization = ParseNextStatement(tokens, scope);
-        IValueGetter condition = Expression.ParseNextGetterExpression(tokens, scope);
+        var initialization = ParseNextStatement(tokens, scope);
+        var condition = Expression.ParseNextGetterExpression(tokens, scope);
         tokens.AssertAndAdvance(Separator.Semicolon);
-        IExecutable? increment = ParseForIncrementer(tokens, scope);
+        var increment = ParseForIncrementer(tokens, scope);
         tokens.AssertAndAdvance(Separator.CloseParen);
         return new ForStatement(initialization, condition, increment, ParseNextStatement(tokens, scope), keyword);
     }
@@ -158,13 +158,13 @@ public abstract partial class Statement
     {
         tokens.CautiousAdvance();
         tokens.AssertAndAdvance(Separator.OpenParen);
-        Token typeToken = tokens.Current;
-        Type type = tokens.ReadTypeAndAdvance();
+        var typeToken = tokens.Current;
+        var type = tokens.ReadTypeAndAdvance();
         EnsureNotVoid(type, typeToken);
         var identifier = tokens.GetTokenAndAdvance<IdentifierToken>();
         var declaration = new DeclarationOperation(identifier, type, scope);
         tokens.AssertAndAdvance(Keyword.In);
-        IValueGetter container = Expression.ParseNextGetterExpression(tokens, scope);
+        var container = Expression.ParseNextGetterExpression(tokens, scope);
         tokens.AssertAndAdvance(Separator.CloseParen);
         return new ForEachStatement(
             declaration, new IdentifierExpression(identifier, scope), container, ParseNextStatement(tokens, scope), keyword);
@@ -173,13 +173,13 @@ public abstract partial class Statement
     private static SwitchStatement ParseSwitch(KeywordToken keyword, TokenCursor tokens, CompilationContext context)
     {
         tokens.CautiousAdvance();
-        IValueGetter value = ParseInParentheses(tokens, context);
+        var value = ParseInParentheses(tokens, context);
         tokens.AssertAndAdvance(Separator.OpenCurlyBoi);
         var sections = new Dictionary<object, Block>();
         Block? defaultBlock = null;
         do
         {
-            List<object> labels = ParseLabels(tokens, value.GetValueType(), defaultBlock != null, out var isDefault);
+            var labels = ParseLabels(tokens, value.GetValueType(), defaultBlock is not null, out var isDefault);
             var block = new Block(tokens, context);
             foreach (var label in labels)
             {
@@ -206,7 +206,7 @@ public abstract partial class Statement
             {
                 var literal = tokens.GetTokenAndAdvance<LiteralToken>();
                 tokens.AssertAndAdvance(Separator.Colon);
-                if (literal.Value == null || !switchType.IsAssignableFrom(literal.ValueType))
+                if (literal.Value is null || !switchType.IsAssignableFrom(literal.ValueType))
                     throw new ScriptParsingException(
                         tokens.Current,
                         $"Unable to assign switch case value {literal} of type {literal.ValueType.FullText()} "
@@ -234,7 +234,7 @@ public abstract partial class Statement
     private static IValueGetter ParseInParentheses(TokenCursor tokens, CompilationContext context)
     {
         tokens.AssertAndAdvance(Separator.OpenParen);
-        IValueGetter value = Expression.ParseNextGetterExpression(tokens, context);
+        var value = Expression.ParseNextGetterExpression(tokens, context);
         tokens.AssertAndAdvance(Separator.CloseParen);
         return value;
     }

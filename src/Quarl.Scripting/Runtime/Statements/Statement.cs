@@ -9,7 +9,7 @@ public abstract partial class Statement : IExecutable
 
     protected static void EnsureBoolean(IValueGetter condition, KeywordToken keyword, string role = "Condition")
     {
-        Type type = condition.GetValueType();
+        var type = condition.GetValueType();
         if (type != typeof(bool))
             throw new ScriptParsingException(keyword, $"{role} of {keyword} statement is not a boolean value: type {type.Name}");
     }
@@ -29,10 +29,10 @@ internal static class StatementExtensions
         Step[] steps = [.. statements.Select(statement => statement.GetStep())];
         return context =>
         {
-            foreach (Step step in steps)
+            foreach (var step in steps)
             {
                 context.Cancellation.ThrowIfCancellationRequested();
-                FlowState state = step(context);
+                var state = step(context);
                 if (state != FlowState.Nominal)
                     return state;
             }

@@ -12,17 +12,17 @@ public sealed class SwitchStatement(IValueGetter switchValue, Block? defaultBloc
     {
         public Step Run<T>()
         {
-            Getter<T> getValue = switchValue.GetAs<T>();
+            var getValue = switchValue.GetAs<T>();
             T[] labels = [.. switchBlocks.Keys.Cast<T>()];
             Step[] sections = [.. switchBlocks.Values.Select(block => block.GetStep())];
-            Step otherwise = defaultBlock.GetOptionalStep();
+            var otherwise = defaultBlock.GetOptionalStep();
             return context =>
             {
-                T value = getValue(context);
+                var value = getValue(context);
                 if (value is null)
                     throw new ScriptRuntimeException("The value of a switch statement is null.");
                 var index = Array.IndexOf(labels, value);
-                FlowState state = index < 0 ? otherwise(context) : sections[index](context);
+                var state = index < 0 ? otherwise(context) : sections[index](context);
                 return state == FlowState.LoopBreak ? FlowState.Nominal : state;
             };
         }

@@ -14,14 +14,14 @@ public sealed class WhileStatement : Statement
 
     public override Step BindStep()
     {
-        Getter<bool> goesOn = continueExpression.GetAs<bool>();
-        Step pass = loopBody.GetOptionalStep();
+        var goesOn = continueExpression.GetAs<bool>();
+        var pass = loopBody.GetOptionalStep();
         return context =>
         {
             while (goesOn(context))
             {
                 context.EnsureMayGoOn();
-                if (pass(context).EndsLoop(out FlowState state))
+                if (pass(context).EndsLoop(out var state))
                     return state;
             }
 

@@ -1,0 +1,27 @@
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>What covers the screen, from the lowest to the highest.</summary>
+internal enum Cover
+{
+    Waiting = 400,
+
+    /// <summary>Below the dialogs in which it asks its own questions.</summary>
+    ListDialog = 450,
+
+    Dialog = 500,
+}
+
+internal static class Covers
+{
+    /// <summary>Adds a shade over all windows, which also keeps presses from them.</summary>
+    public static Node AddCover(this Engine engine, Cover cover)
+    {
+        var root = engine.Scenes.Lasting.Root.Add($"{cover}").Fill();
+        root.Add<Layer>().Order = (int)cover;
+        root.Add(new Box { Tint = Theme.Shade });
+        root.Add<Touchable>();
+        return root;
+    }
+}

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Quarl.Host;
 
 namespace Quarl.Data.Tests;
@@ -6,9 +5,6 @@ namespace Quarl.Data.Tests;
 /// <summary>A host without a window for each test, with an empty data folder. The test runs on its main thread.</summary>
 public abstract class TestHost : IDisposable
 {
-    /// <summary>In real seconds. Only a fault takes as long, however busy the machine is.</summary>
-    private const double Limit = 60;
-
     protected readonly HeadlessHost host = new();
 
     protected static string Root => Folders.Data;
@@ -23,7 +19,7 @@ public abstract class TestHost : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected void Await(Task task) => host.Await(task, Limit);
+    protected void Await(Task task) => host.Await(task);
 
     protected T Await<T>(Task<T> task)
     {
@@ -32,15 +28,7 @@ public abstract class TestHost : IDisposable
     }
 
     /// <summary>Lets frames pass until something is so that depends on other threads.</summary>
-    protected void WaitUntil(Func<bool> condition)
-    {
-        for (var waiting = Stopwatch.StartNew(); !condition();)
-        {
-            Assert.True(waiting.Elapsed.TotalSeconds < Limit, "It never happened.");
-            host.StepFrame();
-            Thread.Sleep(1);
-        }
-    }
+    protected void WaitUntil(Func<bool> condition) => host.Await(condition);
 
     private IEnumerable<string> Lines(LogLevel level) => host.Problems.ToArray().Where(entry => entry.Level == level).Select(entry => entry.Message);
 }

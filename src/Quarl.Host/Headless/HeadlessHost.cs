@@ -94,15 +94,16 @@ public sealed class HeadlessHost : IDisposable
     }
 
     /// <summary>Waits for work on other threads, while virtual time stands nearly still.</summary>
-    public void Await(Task task, double realSeconds = 10)
+    public void Await(Task task)
     {
-        Await(() => task.IsCompleted, realSeconds);
+        Await(() => task.IsCompleted);
         task.GetAwaiter().GetResult();
     }
 
     /// <summary>Waits until something is so that work on other threads brings about.</summary>
-    public void Await(Func<bool> condition, double realSeconds = 10)
+    public void Await(Func<bool> condition)
     {
+        const double realSeconds = 60; // only a fault takes as long, however busy the machine is
         var end = DateTime.UtcNow.AddSeconds(realSeconds);
         while (!condition())
         {

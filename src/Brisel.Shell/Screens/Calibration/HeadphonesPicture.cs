@@ -74,7 +74,7 @@ public sealed class HeadphonesPicture : Graphic
 
     private void Fill(Color color, float opacity)
     {
-        paint.ColorF = color with { A = color.A * opacity };
+        paint.ColorF = color.Faded(opacity);
         paint.IsStroke = false;
     }
 }

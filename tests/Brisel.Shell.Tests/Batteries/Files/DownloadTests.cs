@@ -121,7 +121,7 @@ public sealed class DownloadTests : FilesHost
 
     private string Outcome()
     {
-        shell.Host.Await(outcome.Task, realSeconds: 60);
+        shell.Host.Await(outcome.Task);
         var told = outcome.Task.Result;
         outcome = new();
         return told;

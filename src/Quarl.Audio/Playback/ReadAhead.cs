@@ -12,7 +12,8 @@ internal sealed class ReadAhead
     private const int Pause = 20;
 
     private readonly SampleBuffer[] buffers = [new(), new()];
-    private readonly ManualResetEventSlim halting = new();
+    /// <summary>Not the slim kind: that one yields before it waits, which on a busy machine takes longer than a buffer lasts.</summary>
+    private readonly ManualResetEvent halting = new(false);
     private IQuarlStream? stream;
     private Thread? reader;
     private Exception? failure;
@@ -80,7 +81,7 @@ internal sealed class ReadAhead
         {
             while (buffers[1 - next].IsReady)
             {
-                if (halting.Wait(Pause)) return;
+                if (halting.WaitOne(Pause)) return;
             }
         }
     }

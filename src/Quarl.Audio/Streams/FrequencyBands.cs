@@ -1,9 +1,11 @@
-namespace Quarl.Audio.Filters;
+namespace Quarl.Audio;
 
-/// <summary>Bands of frequencies.</summary>
-internal static class FrequencyBands
+public static class FrequencyBands
 {
-    /// <summary>The edges of bands that are equally wide to the ear: each is the same multiple of the one before.</summary>
+    /// <summary>
+    /// The edges of neighbouring bands that are equally wide to the ear: frequencies from the lower bound to the upper one, each the
+    /// same multiple of the one before.
+    /// </summary>
     public static IEnumerable<double> GetExponentialDistribution(double freqLowerBound, double freqUpperBound, int bandCount)
     {
         var ratio = Math.Pow(freqUpperBound / freqLowerBound, 1.0 / bandCount);

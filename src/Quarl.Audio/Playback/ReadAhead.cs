@@ -21,7 +21,7 @@ internal sealed class ReadAhead
     private int missingFrames;
 
     /// <summary>How much silence was heard because the reader fell behind, in seconds.</summary>
-    public double Gap => Volatile.Read(ref missingFrames) / 44100.0;
+    public double Gap => Volatile.Read(ref missingFrames) / (double)IQuarlStream.StandardRate;
 
     /// <summary>Reads the first samples at once. Without a stream, there is nothing to hear.</summary>
     public void Begin(IQuarlStream? stream)

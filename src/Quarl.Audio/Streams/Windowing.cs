@@ -77,7 +77,8 @@ public static class Windowing
 
     /// <inheritdoc cref="ApplyWindow(float[], Function, int, int, int, int)"/>
     public static void ApplyWindow(
-        float[] samples, Function function, int startSample, int windowWidth, double smoothingTime, double samplingRate = 44100, int channels = 2) =>
+        float[] samples, Function function, int startSample, int windowWidth, double smoothingTime,
+        double samplingRate = IQuarlStream.StandardRate, int channels = 2) =>
         ApplyWindow(samples, function, startSample, windowWidth, (int)(smoothingTime * samplingRate), channels);
 
     public static void Hamming(float[] samples, int startSample = -1, int windowWidth = -1, int smoothingSamples = 1000, int channels = 2) =>

@@ -9,6 +9,8 @@ namespace Stimuli;
 /// </summary>
 internal static class FinishedSound
 {
+    private const double SafetyLimit = Calibration.SafetyLimit;
+
     /// <summary>25 ms.</summary>
     private const int BlockFrames = 1102;
 
@@ -57,8 +59,8 @@ internal static class FinishedSound
         // Few sounds get here, so it may take time to hear their parts again.
         if (excess <= Tolerance * heard.Sum(part => part.Dose / dose * Fluctuation(part, clip.ChannelSamples))) return;
         throw new StreamCompositionException(
-            $"The sound would reach {Calibration.SafetyLimit + 10 * Math.Log10(excess):F1} dB at the {ear.ToString().ToLower()} ear. "
-            + $"The safety limit is {Calibration.SafetyLimit} dB.");
+            $"The sound would reach {SafetyLimit + 10 * Math.Log10(excess):F1} dB at the {ear.ToString().ToLower()} ear. "
+            + $"The safety limit is {SafetyLimit} dB.");
     }
 
     private static Part AsHeard(IQuarlStream sound, AudioChannel ear)
@@ -70,9 +72,9 @@ internal static class FinishedSound
 
     private static double PowerAtLimit(PresentationConstraints? constraints, AudioChannel ear)
     {
-        var (left, right) = Calibration.GetLevelFactors(Calibration.SafetyLimit, Calibration.SafetyLimit);
+        var (left, right) = Calibration.GetLevelFactors(SafetyLimit, SafetyLimit);
         var amplitude = constraints is not null
-            ? AudiometricCalibration.GetLevelRMS(Calibration.SafetyLimit, constraints.calibrationSet, constraints.frequency, ear)
+            ? AudiometricCalibration.GetLevelRMS(SafetyLimit, constraints.calibrationSet, constraints.frequency, ear)
             : ear == AudioChannel.Left ? left : right;
         return amplitude * amplitude;
     }

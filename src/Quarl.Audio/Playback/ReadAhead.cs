@@ -12,8 +12,10 @@ internal sealed class ReadAhead
     private const int Pause = 20;
 
     private readonly SampleBuffer[] buffers = [new(), new()];
+
     /// <summary>Not the slim kind: that one yields before it waits, which on a busy machine takes longer than a buffer lasts.</summary>
     private readonly ManualResetEvent halting = new(false);
+
     private IQuarlStream? stream;
     private Thread? reader;
     private Exception? failure;

@@ -20,7 +20,7 @@ public static partial class AudiometricCalibration
 
     public static void PushCalibrationValue(double levelHL, CalibrationSet set, double frequency, AudioChannel channel, double rms)
     {
-        Measured.FindLevels(set, frequency)?.SetCalibrationValue(levelHL, channel, rms);
+        Measured.LevelsOf(set, frequency)?.SetCalibrationValue(levelHL, channel, rms);
         UpdateCalibrationProgressFile();
     }
 
@@ -90,7 +90,7 @@ public static partial class AudiometricCalibration
     public static void PushValidationValue(
         double levelHL, CalibrationSet set, double frequency, AudioChannel channel, double expectedRMS, double measuredLevelHL)
     {
-        Checked.FindLevels(set, frequency)?.SetValidationValue(levelHL, channel, expectedRMS, measuredLevelHL);
+        Checked.LevelsOf(set, frequency)?.SetValidationValue(levelHL, channel, expectedRMS, measuredLevelHL);
         UpdateValidationProgressFile();
     }
 

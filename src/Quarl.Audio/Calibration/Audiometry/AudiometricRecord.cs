@@ -50,8 +50,11 @@ public abstract class AudiometricRecord<TFrequencies, TLevels>
 
     private protected DateTimeOffset Date { get; }
 
-    /// <summary>What was measured with a kind of sound, at one frequency where the kind has several; null for a kind that there isn't.</summary>
-    internal TLevels? FindLevels(CalibrationSet set, double frequency)
+    /// <summary>
+    /// The levels of a kind of sound, at exactly this frequency where the kind has several; new ones if there were none. Null for a
+    /// kind that there isn't.
+    /// </summary>
+    internal TLevels? LevelsOf(CalibrationSet set, double frequency)
     {
         switch (set)
         {

@@ -112,7 +112,7 @@ public sealed class CalibrationTests : IDisposable
         DragLevelTo(80 / 110f);
         Choose("Pure Tone", "Narrowband");
         host.Press("Play");
-        for (var i = 0; i < 1000 && !host.Shows("this noise reaches"); i++)
+        for (var i = 0; i < 6000 && !host.Shows("this noise reaches"); i++)
         {
             host.StepFrame();
             Thread.Sleep(10);

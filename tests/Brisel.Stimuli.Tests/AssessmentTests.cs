@@ -120,7 +120,7 @@ public class AssessmentTests : HostedTests
         Assert.Equal((1.0, false, -1.0, true, 6.0, 3), (
             task.InterTrialInterval, task.HasTimeout(), task.Timeout, task.HasCatchTrials(), task.ErrorTextDuration,
             task.GetFalseAlarmsForgiven()));
-        ((CatchTrialsOn)((YesNoTask)task).CatchTrialScheme).AssignRandomizer(new Random(1).Self);
+        ((CatchTrialsOn)((YesNoTask)task).CatchTrialScheme).Seed(1);
         Assert.Equal([4, 5, 6, 7, 8], Enumerable.Range(0, 200).Select(_ => task.GetNextCatchTrial()).Distinct().Order());
 
         ((YesNoTask)task).Choose<CatchTrialsOff>("CatchTrialScheme");
@@ -135,7 +135,7 @@ public class AssessmentTests : HostedTests
         var task = Complete<OpenIntervalTask>();
         var interval = (RovingPreStimulusInterval)task.PreStimulusInterval;
         interval.IntervalDistribution = distribution;
-        interval.AssignRandomizer(new Random(1).Self);
+        interval.Seed(1);
 
         double[] waits = [.. Enumerable.Range(0, 2001).Select(_ => task.GetPreStimulusInterval()).Order()];
 
@@ -154,7 +154,7 @@ public class AssessmentTests : HostedTests
             asked.InterStimulusInterval, asked.MinimumStimulusInterval, asked.TargetsPerBlock, asked.SwipeTargetDirection));
 
         var direction = task.Choose<RandomSwipeDirection>("SwipeDirection", random => random.Orientation = SwipeOrientation.UpDown);
-        direction.AssignRandomizer(new Random(1).Self);
+        direction.Seed(1);
         var drawn = Enumerable.Range(0, 50).Select(_ =>
         {
             direction.InitiatePhase(GenerationPhase.Task);
@@ -165,9 +165,4 @@ public class AssessmentTests : HostedTests
     }
 
     private static AssessmentInfo Read(string document) => new(JsonNode.Parse(document)!.AsObject(), standard: true);
-}
-
-file static class Extensions
-{
-    public static Random Self(this Random random) => random;
 }

@@ -65,6 +65,13 @@ internal static class Assessments
         return choice;
     }
 
+    /// <summary>Lets a group draw the same values in every run.</summary>
+    public static void Seed(this IRandomizer group, int seed)
+    {
+        var random = new Random(seed);
+        group.AssignRandomizer(() => random);
+    }
+
     public static LevelRegulatorTransform Level(double level) =>
         Complete<LevelRegulatorTransform>(regulator =>
             regulator.Choose<FixedStimulusLevel>("StimulusLevel", fixedLevel => fixedLevel.Value = level));

@@ -168,7 +168,7 @@ public class SoundTests : HostedTests
 
         static (int, double, double) Outline(ICarrier carrier)
         {
-            (carrier as IRandomizer)?.AssignRandomizer(() => Random.Shared);
+            (carrier as IRandomizer)?.Seed(1);
             ComplexCarrierTone[] tones = [.. carrier.GetCarrierTones(true)];
             return (tones.Length, Math.Round(tones[0].frequency, 5), Math.Round(tones[^1].frequency, 5));
         }
@@ -179,7 +179,7 @@ public class SoundTests : HostedTests
     {
         ICarrierComposition tone = Complete<FixedSingleToneCarrierComposition>();
         ICarrierComposition noise = Complete<WhiteNoiseCarrierComposition>();
-        ((IRandomizer)noise).AssignRandomizer(() => Random.Shared);
+        ((IRandomizer)noise).Seed(1);
 
         Assert.Equal(Math.Sqrt(0.5), tone.GetCarrierStream(true).Truncate(1.0).CalculateRMS()[0], 1e-6);
         Assert.Equal(1 / Math.Sqrt(3), noise.GetCarrierStream(true).Truncate(1.0).CalculateRMS()[0], 0.01);

@@ -17,8 +17,11 @@ public sealed class DeviceTests : IDisposable
     /// Plays a stream to its end through the real window's sound device, which writes what would be heard into a file.
     /// </summary>
     /// <param name="pace">How many seconds the device takes for each second of sound.</param>
-    private float[] Play(IQuarlStream stream, double pace, Action<QuarlClipPlayer> atEnd)
+    /// <param name="choose">The stream for a player.</param>
+    /// <returns>The left channel from the first sound on, and the player's gap.</returns>
+    private (float[] Left, double Gap) Play(double pace, Func<QuarlClipPlayer, IQuarlStream> choose)
     {
+        var gap = 0.0;
         var file = Path.Combine(folder, "heard.raw");
         SDL3.SDL_SetHint("SDL_VIDEO_DRIVER", "offscreen");
         SDL3.SDL_SetHint("SDL_AUDIO_DRIVER", "disk");
@@ -30,15 +33,14 @@ public sealed class DeviceTests : IDisposable
             var player = new QuarlClipPlayer();
             engine.Scenes.Register("Sound", root => root.Add(player));
             engine.Scenes.Load("Sound");
-            player.playbackEndedNotifier += () => atEnd(player);
+            player.playbackEndedNotifier += () => gap = player.Gap;
             player.playbackEndedNotifier += engine.Quit;
-            stream.Reset();
-            player.PlayStream(stream);
+            player.PlayStream(choose(player));
             engine.Run();
         }
 
         var heard = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray();
-        return [.. heard.Where((_, i) => i % 2 == 0).SkipWhile(sample => sample == 0)];
+        return ([.. heard.Where((_, i) => i % 2 == 0).SkipWhile(sample => sample == 0)], gap);
     }
 
     [Fact]
@@ -53,9 +55,9 @@ public sealed class DeviceTests : IDisposable
         ];
 
         // A busy machine may leave a gap, which is another test's business. It gets more time then.
-        var clip = new StreamConcatenator(parts).Cache();
+        var samples = new StreamConcatenator(parts).Cache().Samples;
         var (left, gap) = (Array.Empty<float>(), 1.0);
-        for (var pace = 0.25; gap > 0 && pace <= 2; pace *= 2) left = Play(clip, pace, player => gap = player.Gap);
+        for (var pace = 0.25; gap > 0 && pace <= 2; pace *= 2) (left, gap) = Play(pace, _ => new SimpleAudioClip(samples, 2));
         var sounds = left.Chunk(44100).Take(3).Select(part => new Spectrum(part)).ToArray();
         var expected = 0.03125 * Math.Pow(10, (80 - 91) / 20.0);
 
@@ -78,9 +80,8 @@ public sealed class DeviceTests : IDisposable
         }
 
         Log.Written += Note;
-        var gap = 0.0;
         var samples = Enumerable.Range(1, 60000).Select(i => i / 100000f).ToArray();
-        var heard = Play(new Hesitant(new SimpleAudioClip(samples, 1)), 0.25, player => gap = player.Gap);
+        var (heard, gap) = Play(0.25, player => new Hesitant(new SimpleAudioClip(samples, 1), player));
         Log.Written -= Note;
 
         Assert.Equal(samples, heard.Where(sample => sample != 0));
@@ -89,14 +90,14 @@ public sealed class DeviceTests : IDisposable
         lock (errors) Assert.Single(errors, error => error.StartsWith("There was a gap in the sound"));
     }
 
-    /// <summary>Takes longer over its second block than it takes to hear the first.</summary>
-    private sealed class Hesitant(IQuarlStream stream) : SimpleQuarlFilter(stream)
+    /// <summary>Keeps its second block back until its absence is heard.</summary>
+    private sealed class Hesitant(IQuarlStream stream, QuarlClipPlayer player) : SimpleQuarlFilter(stream)
     {
         private int reads;
 
         public override int Read(float[] data, int offset, int count)
         {
-            if (++reads == 2) Thread.Sleep(300);
+            if (++reads == 2) SpinWait.SpinUntil(() => player.Gap > 0, TimeSpan.FromSeconds(20));
             return stream.Read(data, offset, count);
         }
     }

@@ -145,20 +145,23 @@ public class SpectralFilterTests
     [Fact]
     public async Task A_stream_is_prepared_elsewhere_and_then_read_from_where_it_should_be()
     {
-        using var gate = new ManualResetEventSlim();
-        var slow = new SlowFilter(Sounds.Ramp(1000), gate);
-        var stream = slow.ParallelInitialize();
-        stream.Initialize();
-        stream.Initialize();
-        stream.Seek(100);
-        var rms = Task.Run(stream.GetChannelRMS);
-        var read = Task.Run(() => stream.ReadNext(5));
-        await Task.Delay(20);
-        Assert.False(rms.IsCompleted || read.IsCompleted);
-        gate.Set();
-        await rms;
-        Assert.Equal(Sounds.Ramp(1000).Samples[100..105], await read);
-        Assert.Equal(1, slow.Preparations);
+        foreach (var ask in (Action<IQuarlStream>[])[stream => stream.GetChannelRMS(), stream => stream.ReadNext(0)])
+        {
+            using var gate = new ManualResetEventSlim();
+            var slow = new SlowFilter(Sounds.Ramp(1000), gate);
+            var stream = slow.ParallelInitialize();
+            stream.Initialize();
+            stream.Initialize();
+            stream.Seek(100);
+            var asked = Task.Run(() => ask(stream));
+            await Task.Delay(20);
+            Assert.False(asked.IsCompleted);
+
+            gate.Set();
+            await asked;
+            Assert.Equal(Sounds.Ramp(1000).Samples[100..105], stream.ReadNext(5));
+            Assert.Equal(1, slow.Preparations);
+        }
     }
 
     private sealed class SlowFilter(IQuarlStream stream, ManualResetEventSlim gate) : SimpleQuarlFilter(stream)

@@ -1,3 +1,4 @@
+using Quarl.Audio;
 using Quarl.Parameters;
 using Stimuli.Transforms;
 
@@ -11,7 +12,7 @@ namespace Stimuli;
 public abstract class StimulusBase : CommonPropertyGroup
 {
     /// <summary>Frames a second.</summary>
-    public const int SamplingRate = 44100;
+    public const int SamplingRate = IQuarlStream.StandardRate;
 
     [PropertyGroupItemTitle("ItemTitle")]
     public string ItemTitle { get; set; } = "";

@@ -9,7 +9,7 @@ namespace Stimuli;
 /// </summary>
 internal static class FinishedSound
 {
-    private const double SafetyLimit = 90;
+    private const double SafetyLimit = Calibration.SafetyLimit;
 
     /// <summary>25 ms.</summary>
     private const int BlockFrames = 1102;

@@ -11,8 +11,8 @@ internal static class Tones
     public static IEnumerable<double> Spread(double lowest, double highest, int count, FrequencyDistribution distribution) =>
         distribution switch
         {
-            FrequencyDistribution.Exponential => Sequence(lowest, count, Finite(Math.Pow(highest / lowest, 1.0 / (count - 1))), 0),
-            FrequencyDistribution.Linear => Sequence(lowest, count, 1, (highest - lowest) / (count - 1)),
+            FrequencyDistribution.Exponential => FrequencyBands.GetExponentialDistribution(lowest, highest, count - 1),
+            FrequencyDistribution.Linear => Climb(lowest, (highest - lowest) / (count - 1), count),
             _ => throw new ArgumentException($"Unexpected FrequencyDistribution: {distribution}"),
         };
 
@@ -48,10 +48,8 @@ internal static class Tones
         return new(frequency, Complex64.FromPolarCoordinates(amplitude, 2 * Math.PI * random.NextDouble()));
     }
 
-    private static IEnumerable<double> Sequence(double frequency, int count, double ratio, double step)
+    private static IEnumerable<double> Climb(double frequency, double step, int count)
     {
-        for (var i = 0; i < count; i++, frequency = frequency * ratio + step) yield return frequency;
+        for (var i = 0; i < count; i++, frequency += step) yield return frequency;
     }
-
-    private static double Finite(double ratio) => double.IsFinite(ratio) ? ratio : 1;
 }

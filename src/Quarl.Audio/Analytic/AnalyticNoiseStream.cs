@@ -34,7 +34,7 @@ public sealed class AnalyticNoiseStream : IAnalyticStream
 
     public int Samples => IQuarlStream.Endless;
 
-    public double SamplingRate => 44100;
+    public double SamplingRate => IQuarlStream.StandardRate;
 
     public void Initialize()
     {

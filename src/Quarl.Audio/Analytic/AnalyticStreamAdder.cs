@@ -19,7 +19,7 @@ public sealed class AnalyticStreamAdder : AnalyticFilter
 
     public override int Samples => streams.Count == 0 ? 0 : streams.Max(stream => stream.Samples);
 
-    public override double SamplingRate => streams.Count == 0 ? 44100 : streams[0].SamplingRate;
+    public override double SamplingRate => streams.Count == 0 ? IQuarlStream.StandardRate : streams[0].SamplingRate;
 
     public void AddStream(IAnalyticStream stream) => AddStreams([stream]);
 

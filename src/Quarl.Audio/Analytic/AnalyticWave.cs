@@ -5,11 +5,11 @@ namespace Quarl.Audio.AnalyticStreams;
 /// <summary>An endless partial of a sound: amplitude · e^(i(2π · frequency · t + phase)).</summary>
 public sealed class AnalyticWave(double amplitude, double frequency, double phase) : IAnalyticStream
 {
-    private readonly Phasor phasor = new(Complex64.FromPolarCoordinates(amplitude, phase), frequency / 44100);
+    private readonly Phasor phasor = new(Complex64.FromPolarCoordinates(amplitude, phase), frequency / IQuarlStream.StandardRate);
 
     public int Samples => IQuarlStream.Endless;
 
-    public double SamplingRate => 44100;
+    public double SamplingRate => IQuarlStream.StandardRate;
 
     public void Initialize() { }
 

@@ -18,6 +18,9 @@ public static partial class Calibration
     public const double RMS_TO_PEAK = 2.8;
     public const double TARGET_PEAK = TARGET_RMS * RMS_TO_PEAK;
 
+    /// <summary>Levels above this need the caller's explicit consent, in dB SPL as in dB HL.</summary>
+    public const double SafetyLimit = 90;
+
     /// <summary>No headphones are quieter or louder than this at <see cref="TARGET_RMS"/>: such a level is a slip of the pen.</summary>
     public const double LowestLevel = 40, HighestLevel = 140;
 

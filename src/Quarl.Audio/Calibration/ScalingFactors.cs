@@ -3,18 +3,15 @@ namespace Quarl.Audio;
 /// <summary>The arithmetic that both kinds of level share: from wanted levels to factors for a given sound.</summary>
 internal static class ScalingFactors
 {
-    /// <summary>Levels above this need the caller's explicit consent, in dB SPL as in dB HL.</summary>
-    public const double SafetyLimit = 90;
-
     /// <summary>120 dB. A sound that needs more is made of rounding errors, and would become a noise.</summary>
     private const double MostGain = 1e6;
 
     public static void RequireSafe(double level, string unit, bool safetyLimit)
     {
-        if (safetyLimit && level > SafetyLimit)
+        if (safetyLimit && level > Calibration.SafetyLimit)
         {
             throw new StreamCompositionException(
-                $"Tried to exceed safety limit of 90{unit} without disengaging safety. Requested Level: {level} dB");
+                $"Tried to exceed safety limit of {Calibration.SafetyLimit}{unit} without disengaging safety. Requested Level: {level} dB");
         }
     }
 

@@ -7,8 +7,6 @@ namespace Quarl.Audio;
 /// <summary>Reads and writes wave files. What is read comes at 44100 Hz, whatever the file was recorded at.</summary>
 public static class WaveEncoding
 {
-    private const int SamplingRate = 44100;
-
     public enum Format : ushort { UNDEFINED = 0, PCM = 1, IEEE_Float = 3, A_Law = 6, u_Law = 7, Extensible = 0xFFFE }
 
     public static bool LoadQuarlStream(string filepath, [NotNullWhen(true)] out IQuarlStream? stream)
@@ -69,9 +67,10 @@ public static class WaveEncoding
         try
         {
             (samples, channels, var rate) = WaveFile.Read(filepath);
-            if (rate == SamplingRate) return true;
+            if (rate == IQuarlStream.StandardRate) return true;
             Log.Warning($"Sampling rate ({rate}) not 44100.  Resampling {filepath}");
-            samples = LinearInterpolation.Resample(samples, rate, SamplingRate, channels);
+            // Fine for speech. Straight lines blur the highest frequencies, so other stimuli should be recorded at the standard rate.
+            samples = LinearInterpolation.Resample(samples, rate, IQuarlStream.StandardRate, channels);
             return true;
         }
         catch (Exception failure) when (failure is InvalidDataException or IOException or UnauthorizedAccessException)

@@ -93,7 +93,6 @@ public class ElementTypeSequenceGenerator : SequenceGenerator<int>
 
     protected override bool InitializeAttempt(int attemptNumber)
     {
-        CurrentSequence.Clear();
         initialElementCount.CopyTo(curElementCount, 0);
         return base.InitializeAttempt(attemptNumber);
     }

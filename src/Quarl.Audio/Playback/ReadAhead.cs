@@ -12,7 +12,10 @@ internal sealed class ReadAhead
     private const int Pause = 20;
 
     private readonly SampleBuffer[] buffers = [new(), new()];
-    private readonly ManualResetEventSlim halting = new();
+
+    /// <summary>Not the slim kind: that one yields before it waits, which on a busy machine takes longer than a buffer lasts.</summary>
+    private readonly ManualResetEvent halting = new(false);
+
     private IQuarlStream? stream;
     private Thread? reader;
     private Exception? failure;
@@ -20,7 +23,7 @@ internal sealed class ReadAhead
     private int missingFrames;
 
     /// <summary>How much silence was heard because the reader fell behind, in seconds.</summary>
-    public double Gap => Volatile.Read(ref missingFrames) / 44100.0;
+    public double Gap => Volatile.Read(ref missingFrames) / (double)IQuarlStream.StandardRate;
 
     /// <summary>Reads the first samples at once. Without a stream, there is nothing to hear.</summary>
     public void Begin(IQuarlStream? stream)
@@ -80,7 +83,7 @@ internal sealed class ReadAhead
         {
             while (buffers[1 - next].IsReady)
             {
-                if (halting.Wait(Pause)) return;
+                if (halting.WaitOne(Pause)) return;
             }
         }
     }

@@ -9,7 +9,7 @@ namespace Quarl.Audio.Spatialization;
 internal static class SphericalHead
 {
     private const int Taps = 256;
-    private const double SamplingRate = 44100;
+    private const double SamplingRate = IQuarlStream.StandardRate;
 
     /// <summary>Metres, and metres a second.</summary>
     private const double Radius = 0.0875;

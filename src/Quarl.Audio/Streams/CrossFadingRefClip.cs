@@ -9,7 +9,7 @@ namespace Quarl.Audio;
 public sealed class CrossFadingRefClip : QuarlAudioClip
 {
     /// <summary>One second.</summary>
-    private const int FadeSamples = 44100;
+    private const int FadeSamples = IQuarlStream.StandardRate;
 
     private static readonly float[] Window = Windowing.GetHalfWindow(Windowing.Function.Sine, FadeSamples);
 

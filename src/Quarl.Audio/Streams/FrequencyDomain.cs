@@ -9,7 +9,7 @@ namespace Quarl.Audio;
 public static class FrequencyDomain
 {
     /// <summary>Frames a second, for all operations that aren't told.</summary>
-    public static double SamplingRate { get; set; } = 44100;
+    public static double SamplingRate { get; set; } = IQuarlStream.StandardRate;
 
     /// <summary>The place of a frequency, as a fractional bin.</summary>
     public static double GetComplexFrequencySample(int bufferSize, double frequency) =>

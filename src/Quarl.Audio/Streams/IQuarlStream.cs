@@ -1,3 +1,5 @@
+using Quarl.Host;
+
 namespace Quarl.Audio;
 
 /// <summary>
@@ -8,6 +10,9 @@ public interface IQuarlStream : ISampleSource<float>, IDisposable
 {
     /// <summary>The length, in frames and in samples, of a stream that never ends.</summary>
     const int Endless = int.MaxValue;
+
+    /// <summary>Frames a second of every sound that is made here: those of the sound device.</summary>
+    const int StandardRate = SoundOutput.SampleRate;
 
     int Channels { get; }
 

@@ -16,7 +16,7 @@ public abstract class MemoryClip(int channels, int channelSamples) : QuarlAudioC
     public override int ChannelSamples => channelSamples;
 
     /// <summary>The frames of a duration in seconds, a part of a frame counting as a whole one.</summary>
-    protected static int FramesOf(double duration) => (int)Math.Ceiling(44100 * duration);
+    protected static int FramesOf(double duration) => (int)Math.Ceiling(IQuarlStream.StandardRate * duration);
 
     /// <summary>All samples, interleaved.</summary>
     protected abstract float[] Render();

@@ -40,7 +40,7 @@ public abstract class QuarlStream : IQuarlStream
 /// <summary>A stream of limited length, held or made in memory.</summary>
 public abstract class QuarlAudioClip : QuarlStream
 {
-    public override float SamplingRate => 44100f;
+    public override float SamplingRate => IQuarlStream.StandardRate;
 
     /// <summary>Seconds.</summary>
     public float Duration => ChannelSamples / SamplingRate;
@@ -49,5 +49,5 @@ public abstract class QuarlAudioClip : QuarlStream
 /// <summary>The base of instruments.</summary>
 public abstract class SynthStream : QuarlStream
 {
-    public sealed override float SamplingRate => 44100f;
+    public sealed override float SamplingRate => IQuarlStream.StandardRate;
 }

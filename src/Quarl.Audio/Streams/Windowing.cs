@@ -20,6 +20,10 @@ public static class Windowing
         return window;
     }
 
+    /// <summary>The window at an angle: nearly 0 at 0 and at 2π, 1 at π.</summary>
+    internal static double BlackmanHarrisAt(double angle) =>
+        0.35875 - 0.48829 * Math.Cos(angle) + 0.14128 * Math.Cos(2 * angle) - 0.01168 * Math.Cos(3 * angle);
+
     private static double HalfWindow(Function function, int i, int count)
     {
         // A ramp of one point has no slope: it is the top of the window.
@@ -29,8 +33,7 @@ public static class Windowing
         {
             Function.Hamming => 0.54 - 0.46 * Math.Cos(angle),
             Function.Hann => 0.5 - 0.5 * Math.Cos(angle),
-            Function.BlackmanHarris =>
-                0.35875 - 0.48829 * Math.Cos(angle) + 0.14128 * Math.Cos(2 * angle) - 0.01168 * Math.Cos(3 * angle),
+            Function.BlackmanHarris => BlackmanHarrisAt(angle),
             Function.Sine => Math.Sin(Math.PI * i / (2 * count - 1)),
             Function.Linear => (double)i / (count - 1),
             Function.Silence => 0,
@@ -74,7 +77,8 @@ public static class Windowing
 
     /// <inheritdoc cref="ApplyWindow(float[], Function, int, int, int, int)"/>
     public static void ApplyWindow(
-        float[] samples, Function function, int startSample, int windowWidth, double smoothingTime, double samplingRate = 44100, int channels = 2) =>
+        float[] samples, Function function, int startSample, int windowWidth, double smoothingTime,
+        double samplingRate = IQuarlStream.StandardRate, int channels = 2) =>
         ApplyWindow(samples, function, startSample, windowWidth, (int)(smoothingTime * samplingRate), channels);
 
     public static void Hamming(float[] samples, int startSample = -1, int windowWidth = -1, int smoothingSamples = 1000, int channels = 2) =>

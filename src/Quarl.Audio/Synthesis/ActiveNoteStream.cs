@@ -17,7 +17,7 @@ public sealed class ActiveNoteStream : QuarlFilter
 
     public override int ChannelSamples => IQuarlStream.Endless;
 
-    public override float SamplingRate => 44100f;
+    public override float SamplingRate => IQuarlStream.StandardRate;
 
     public override IEnumerable<IQuarlStream> InternalStreams => notes.Select(note => note.Stream);
 

@@ -11,7 +11,7 @@ public abstract class EndlessStream : QuarlStream
 
     public override int ChannelSamples => IQuarlStream.Endless;
 
-    public override float SamplingRate => 44100f;
+    public override float SamplingRate => IQuarlStream.StandardRate;
 }
 
 /// <summary>An endless source that is made value by value: to be heard, or to shape another sound.</summary>

@@ -26,9 +26,7 @@ public sealed class NoiseAudioClip(
     internal static IEnumerable<ComplexCarrierTone> CreateSideBands(
         double freqLB, double freqUB, int count, AmplitudeDistribution distribution, Random randomizer)
     {
-        var ratio = count > 1 ? Math.Pow(freqUB / freqLB, 1.0 / (count - 1)) : 1;
-        var frequency = freqLB;
-        for (var i = 0; i < count; i++, frequency *= ratio)
+        foreach (var frequency in FrequencyBands.GetExponentialDistribution(freqLB, freqUB, count - 1))
         {
             var magnitude = GetFactor(distribution, frequency) * CustomRandom.RayleighDistribution(randomizer.NextDouble());
             yield return new(frequency, Complex64.FromPolarCoordinates(magnitude, 2 * Math.PI * randomizer.NextDouble()));

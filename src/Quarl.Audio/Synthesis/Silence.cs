@@ -28,7 +28,7 @@ public sealed class SilenceStream(int channels, int channelSamples) : QuarlStrea
 
     public int Samples => channelSamples;
 
-    public override float SamplingRate => 44100f;
+    public override float SamplingRate => IQuarlStream.StandardRate;
 
     public override int Read(float[] data, int offset, int count)
     {

@@ -13,7 +13,6 @@ public sealed class SoundVerificationPanel : SoundPage
 {
     private const int UsualLevel = 50;
     private const int LoudestLevel = 110;
-    private const int SafeLevel = 90;
 
     /// <summary>The place of the Pod's own oscillator among the kinds of sound.</summary>
     private const int Oscillator = (int)AudiometricCalibration.CalibrationSet.MAX;
@@ -180,7 +179,7 @@ public sealed class SoundVerificationPanel : SoundPage
     private void ShowSetting()
     {
         levelText.Text = $"{level.Value} {Unit}";
-        var loud = level.Value > SafeLevel;
+        var loud = level.Value > Calibration.SafetyLimit;
         levelText.Tint = loud ? Theme.Danger : Theme.Text;
         caution.Text = loud ? "This can harm the ears. Take the headphones off." : "Compare what the sound level meter shows with this level.";
         caution.Tint = loud ? Theme.Danger : Theme.Muted;
@@ -217,7 +216,7 @@ public sealed class SoundVerificationPanel : SoundPage
     private static void ShowLimit(Label label, double limit)
     {
         label.Text = $"{limit:0.##} dB";
-        label.Tint = limit >= SafeLevel ? Theme.Text : Theme.Danger;
+        label.Tint = limit >= Calibration.SafetyLimit ? Theme.Text : Theme.Danger;
     }
 
     private void Save()

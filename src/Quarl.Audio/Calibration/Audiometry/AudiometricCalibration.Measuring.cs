@@ -20,15 +20,7 @@ public static partial class AudiometricCalibration
 
     public static void PushCalibrationValue(double levelHL, CalibrationSet set, double frequency, AudioChannel channel, double rms)
     {
-        var levels = set switch
-        {
-            CalibrationSet.Broadband => Measured.Broadband,
-            CalibrationSet.Narrowband => Measured.Narrowband.GetLevelCollection(frequency),
-            CalibrationSet.PureTone => Measured.PureTone.GetLevelCollection(frequency),
-            _ => null,
-        };
-        if (levels is null) Log.Error($"Unexpected CalibrationSet: {set}");
-        levels?.SetCalibrationValue(levelHL, channel, rms);
+        Measured.LevelsOf(set, frequency)?.SetCalibrationValue(levelHL, channel, rms);
         UpdateCalibrationProgressFile();
     }
 
@@ -98,15 +90,7 @@ public static partial class AudiometricCalibration
     public static void PushValidationValue(
         double levelHL, CalibrationSet set, double frequency, AudioChannel channel, double expectedRMS, double measuredLevelHL)
     {
-        var levels = set switch
-        {
-            CalibrationSet.Broadband => Checked.Broadband,
-            CalibrationSet.Narrowband => Checked.Narrowband.GetLevelCollection(frequency),
-            CalibrationSet.PureTone => Checked.PureTone.GetLevelCollection(frequency),
-            _ => null,
-        };
-        if (levels is null) Log.Error($"Unexpected CalibrationSet: {set}");
-        levels?.SetValidationValue(levelHL, channel, expectedRMS, measuredLevelHL);
+        Checked.LevelsOf(set, frequency)?.SetValidationValue(levelHL, channel, expectedRMS, measuredLevelHL);
         UpdateValidationProgressFile();
     }
 

@@ -1,13 +1,14 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
 using Quarl.Host;
+using static Quarl.Audio.Audiometry.AudiometricCalibration;
 
 namespace Quarl.Audio.Audiometry;
 
 /// <summary>A round of measurements with one pair of headphones: a calibration, or the check of one.</summary>
 public abstract class AudiometricRecord<TFrequencies, TLevels>
     where TFrequencies : FrequencyTable<TLevels>, new()
-    where TLevels : ILevelTable, new()
+    where TLevels : class, ILevelTable, new()
 {
     public const int CURRENT_VERSION = 2;
 
@@ -48,6 +49,23 @@ public abstract class AudiometricRecord<TFrequencies, TLevels>
     public TLevels Broadband { get; }
 
     private protected DateTimeOffset Date { get; }
+
+    /// <summary>
+    /// The levels of a kind of sound, at exactly this frequency where the kind has several; new ones if there were none. Null for a
+    /// kind that there isn't.
+    /// </summary>
+    internal TLevels? LevelsOf(CalibrationSet set, double frequency)
+    {
+        switch (set)
+        {
+            case CalibrationSet.Broadband: return Broadband;
+            case CalibrationSet.Narrowband: return Narrowband.GetLevelCollection(frequency);
+            case CalibrationSet.PureTone: return PureTone.GetLevelCollection(frequency);
+            default:
+                Log.Error($"Unexpected CalibrationSet: {set}");
+                return null;
+        }
+    }
 
     public JsonObject Serialize()
     {

@@ -7,7 +7,7 @@ public abstract class CombiningFilter : QuarlFilter
     private IReadOnlyList<double>? channelRMS;
     private int channels = 1;
     private int channelSamples;
-    private float samplingRate = 44100;
+    private float samplingRate = IQuarlStream.StandardRate;
 
     private protected CombiningFilter() { }
 
@@ -59,6 +59,6 @@ public abstract class CombiningFilter : QuarlFilter
     protected void UpdateStats()
     {
         channelRMS = null;
-        (channels, samplingRate, channelSamples) = streams.Count == 0 ? (1, 44100, 0) : Combine();
+        (channels, samplingRate, channelSamples) = streams.Count == 0 ? (1, IQuarlStream.StandardRate, 0) : Combine();
     }
 }

@@ -14,7 +14,7 @@ public sealed class BlackmanHarrisEnvelope(int samples) : QuarlEnvelopeStream(sa
         for (var i = 0; i < table.Length; i++)
         {
             var angle = 2 * Math.PI * i / Math.Max(1, table.Length - 1);
-            table[i] = (float)(0.35875 - 0.48829 * Math.Cos(angle) + 0.14128 * Math.Cos(2 * angle) - 0.01168 * Math.Cos(3 * angle));
+            table[i] = (float)Windowing.BlackmanHarrisAt(angle);
         }
 
         if (table.Length % 2 == 1) table[table.Length / 2] = 1;

@@ -44,5 +44,6 @@ public sealed class GaussianEnvelope : QuarlEnvelopeStream
 
     private static double PeakOr(double middle, double peakTime) => double.IsNaN(peakTime) ? middle : peakTime;
 
-    private static int EndOf(double width, double peakTime) => (int)Math.Ceiling(peakTime * 44100 + 44100 * width / 2);
+    private static int EndOf(double width, double peakTime) =>
+        (int)Math.Ceiling(peakTime * IQuarlStream.StandardRate + IQuarlStream.StandardRate * width / 2);
 }

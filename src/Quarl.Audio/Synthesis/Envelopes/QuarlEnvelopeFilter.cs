@@ -13,7 +13,7 @@ public abstract class QuarlEnvelopeFilter : IQuarlEnvelopeStream
 
     public abstract int Samples { get; }
 
-    public float SamplingRate => streams.Count == 0 ? 44100 : streams[0].SamplingRate;
+    public float SamplingRate => streams.Count == 0 ? IQuarlStream.StandardRate : streams[0].SamplingRate;
 
     public void AddStream(IQuarlEnvelopeStream stream) => AddStreams([stream]);
 

@@ -8,10 +8,10 @@ public abstract class QuarlEnvelopeStream(int samples) : IQuarlEnvelopeStream
 
     public int Samples => samples;
 
-    public float SamplingRate => 44100f;
+    public float SamplingRate => IQuarlStream.StandardRate;
 
     /// <summary>The length of a duration in seconds, a part of a sample counting as a whole one.</summary>
-    protected static int SamplesOf(double duration) => (int)Math.Ceiling(44100 * duration);
+    protected static int SamplesOf(double duration) => (int)Math.Ceiling(IQuarlStream.StandardRate * duration);
 
     public void Initialize()
     {

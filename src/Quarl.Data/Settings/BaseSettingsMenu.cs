@@ -6,21 +6,19 @@ namespace Quarl.Data;
 /// <summary>All settings, in the order in which the settings window lists them, and their values.</summary>
 public static class BaseSettingsMenu
 {
-    private static ImmutableList<Setting> settings = [.. StandardSettings.All, .. ServerSettings.All];
+    private static readonly PerHost<ImmutableList<Setting>> Declared = new(() => [.. StandardSettings.All, .. ServerSettings.All]);
 
-    public static IReadOnlyList<Setting> Settings => settings;
+    public static IReadOnlyList<Setting> Settings => Declared.Value;
 
     /// <summary>Adds settings to the list. Declaring the same one again changes nothing.</summary>
     public static void Declare(params IEnumerable<Setting> declared)
     {
         foreach (var setting in declared)
         {
-            ImmutableInterlocked.Update(ref settings, known => known.Find(other => other.Name == setting.Name) switch
-            {
-                null => known.Add(setting),
-                var same when ReferenceEquals(same, setting) => known,
-                _ => throw new ArgumentException($"There are two settings named {setting.Name}."),
-            });
+            if (Declared.Value.Find(other => other.Name == setting.Name) is not { } same)
+                Declared.Value = Declared.Value.Add(setting);
+            else if (!ReferenceEquals(same, setting))
+                throw new ArgumentException($"There are two settings named {setting.Name}.");
         }
     }
 
@@ -66,7 +64,7 @@ public static class BaseSettingsMenu
 
     private static Setting? Find(string key, SettingType type)
     {
-        Setting? setting = settings.Find(setting => setting.Name == key);
+        var setting = Declared.Value.Find(setting => setting.Name == key);
         if (setting is null)
             Log.Error($"Requested a setting that doesn't exist: {key}");
         else if (setting.Type != type)

@@ -73,10 +73,12 @@ public sealed class DeviceTests : IDisposable
     [Fact]
     public void A_gap_in_a_sound_is_an_error()
     {
+        // Tests beside this one may have gaps of their own.
+        var thread = Environment.CurrentManagedThreadId;
         var errors = new List<string>();
         void Note(LogEntry entry)
         {
-            lock (errors) errors.Add(entry.Message);
+            if (Environment.CurrentManagedThreadId == thread) errors.Add(entry.Message);
         }
 
         Log.Written += Note;
@@ -87,7 +89,7 @@ public sealed class DeviceTests : IDisposable
         Assert.Equal(samples, heard.Where(sample => sample != 0));
         Assert.Equal(gap, heard.Take(heard.AsSpan().IndexOf(0.6f)).Count(sample => sample == 0) / 44100.0, 1e-9);
         Assert.True(gap > 0);
-        lock (errors) Assert.Single(errors, error => error.StartsWith("There was a gap in the sound"));
+        Assert.Single(errors, error => error.StartsWith("There was a gap in the sound"));
     }
 
     /// <summary>Keeps its second block back until its absence is heard.</summary>

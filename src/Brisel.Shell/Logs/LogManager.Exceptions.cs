@@ -21,13 +21,13 @@ public static partial class LogManager
     [ThreadStatic]
     private static bool handling;
 
+    static LogManager() => Log.Written += HandleLog;
+
     /// <summary>From now on keeps what goes wrong in the current user's exception log.</summary>
     public static void KeepExceptions()
     {
         BaseSettingsMenu.Declare(LogLevel);
         Current.Value.KeepsExceptions = true;
-        Log.Written -= HandleLog;
-        Log.Written += HandleLog;
     }
 
     private static void HandleLog(LogEntry entry)

@@ -87,6 +87,7 @@ public class AssessmentTests : HostedTests
     [Theory]
     [InlineData("\"Pulsed Puretone\"", "Glide", "Glide")]
     [InlineData("\"Level Regulator\"", "Carlile Transform", "Carlile Transform")]
+    [InlineData("\"Level Regulator\"", "", "a part without a type")]
     [InlineData("\"Controlled\"", "Telepathic", "Telepathic")]
     [InlineData("\"YesNoTask\"", "Telepathy", "Telepathy")]
     [InlineData("\"Linear\"", "Quadratic", "Quadratic")]

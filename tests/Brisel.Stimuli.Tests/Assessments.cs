@@ -87,14 +87,7 @@ internal static class Assessments
         return renderer.Listen(0);
     }
 
-    public static void Finish(this StimulusCollectionRenderer renderer, int intervals = 1) =>
-        Assert.True(SpinWait.SpinUntil(() => Enumerable.Range(0, intervals).All(renderer.SoundReady), TimeSpan.FromSeconds(20)));
-
-    public static float[] Listen(this StimulusCollectionRenderer renderer, int index)
-    {
-        renderer.Finish(index + 1);
-        return renderer.GetClip(index).Cache().Samples;
-    }
+    public static float[] Listen(this StimulusCollectionRenderer renderer, int index) => renderer.GetClip(index).Cache().Samples;
 
     /// <summary>The RMS at one ear, as a level in dB SPL.</summary>
     public static double LevelAt(this float[] stereo, AudioChannel ear)

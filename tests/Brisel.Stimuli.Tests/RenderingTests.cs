@@ -44,7 +44,7 @@ public class RenderingTests : HostedTests
 
         ((FixedStimulusLevel)regulator.StimulusLevel).Value = 95;
         renderer.RebuildStimulus(true, 1);
-        renderer.Finish(2);
+        Assert.True(renderer.AllSoundsReady);
 
         Assert.Equal("Tried to exceed safety limit of 90dB without disengaging safety. Requested Level: 95 dB", renderer.ErrorReport);
         Assert.Throws<StreamCompositionException>(() => renderer.GetClip(1));
@@ -78,7 +78,7 @@ public class RenderingTests : HostedTests
 
         var renderer = assessment.StimulusCollection.ConstructSound(1);
         renderer.BuildSet(true);
-        renderer.Finish();
+        Assert.True(renderer.AllSoundsReady);
 
         Assert.Equal(report, renderer.ErrorReport);
         Assert.Equal(fault == "other", Host.Problems.Any(problem => problem.Exception is InvalidTimeZoneException));

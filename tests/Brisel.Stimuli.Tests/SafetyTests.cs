@@ -174,7 +174,7 @@ public class SafetyTests : HostedTests
     {
         var renderer = assessment.StimulusCollection.ConstructSound(1);
         renderer.BuildSet(true);
-        renderer.Finish();
+        Assert.True(renderer.AllSoundsReady);
         return renderer.ErrorReport;
     }
 

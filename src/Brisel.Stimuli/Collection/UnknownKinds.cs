@@ -17,7 +17,7 @@ internal static class UnknownKinds
         {
             if (property.GetValue(group) is not IPropertyGroup nested) continue;
             var stored = (JsonObject)document[property.GetGroupSerializationName()]!;
-            var kind = stored["Type"]!.ToString();
+            var kind = KindOf(stored);
             foreach (var unknown in kind == nested.GetSelectionSerializationName() ? In(nested, stored) : [kind]) yield return unknown;
         }
 
@@ -26,10 +26,13 @@ internal static class UnknownKinds
             var known = new Queue<IPropertyGroup>((IEnumerable<IPropertyGroup>)list.GetValue(group)!);
             foreach (var stored in document[list.GetGroupListSerializationName()] as JsonArray ?? [])
             {
-                var kind = stored?["Type"]?.ToString() ?? "";
+                var kind = KindOf(stored);
                 var isKnown = known.TryPeek(out var element) && element.GetSelectionSerializationName() == kind;
                 foreach (var unknown in isKnown ? In(known.Dequeue(), (JsonObject)stored!) : [kind]) yield return unknown;
             }
         }
     }
+
+    private static string KindOf(JsonNode? document) =>
+        (document as JsonObject)?["Type"]?.ToString() is { Length: > 0 } kind ? kind : "a part without a type";
 }

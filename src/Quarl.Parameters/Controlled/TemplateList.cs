@@ -95,11 +95,9 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         foreach (var source in task.GetAll<IControlSource>())
             source.PopulateScriptContext(scriptContext);
         foreach (var template in this.Where(template => string.IsNullOrEmpty(template.Controller)))
-        {
             template.FinalizeParameters(0);
-            template.PopulateScriptContextOutputs(scriptContext);
-        }
 
+        // The templates belong to the task.
         task.PopulateScriptContextOutputs(scriptContext);
     }
 

@@ -129,7 +129,9 @@ public sealed class AudiometricCalibrationTests : IDisposable
         Measure(CalibrationSet.PureTone, CalibrationSet.Narrowband, CalibrationSet.Broadband);
         PushCalibrationValue(30, CalibrationSet.PureTone, 4000, AudioChannel.Left, rms);
         PushCalibrationValue(30, CalibrationSet.PureTone, 4000, AudioChannel.Right, 0.0001);
+        PushOscillatorCalibrationValue(30, 4000, AudioChannel.Left, ConvertOscillatorRMSToAttenuation(rms));
         Assert.Empty(FinalizeCalibrationResults());
+        Assert.Equal(double.NaN, GetOscillatorAttenuation(20, 4000, AudioChannel.Left));
         Assert.Contains("Calibrate the headphones again", Assert.Throws<StreamCompositionException>(
             () => new SineWave(1, 4000).AudiometricRegulate(20, CalibrationSet.PureTone, 4000).GetChannelRMS()).Message);
     }

@@ -69,7 +69,8 @@ public class LevelFilterTests
             sound.Normalize(double.NaN), sound.Normalize((60, double.PositiveInfinity), false), sound.Normalize(91), broken.Normalize(60),
             sound.AudiometricRegulate(double.NaN, CalibrationSet.Broadband, 1000),
             sound.AudiometricRegulate(91, CalibrationSet.Broadband, 1000),
-            sound.StandardizeRMS(double.NaN), sound.Loop().Unmeasured().StandardizeRMS(),
+            new SimpleAudioClip([0.1f, float.PositiveInfinity, 0.1f], 1).Normalize(60),
+            sound.StandardizeRMS(double.NaN), sound.StandardizeRMS(double.NegativeInfinity), sound.Loop().Unmeasured().StandardizeRMS(),
             sound.Loop().SlowRangeFitter(), new WhiteNoiseStream(0.1, double.NaN),
             new NoiseAudioClip(0.1, double.PositiveInfinity, 100, 1000, 50, NoiseAudioClip.AmplitudeDistribution.White),
         ])

@@ -40,6 +40,7 @@ public class MathematicsTests
         { Bessel.Bessi0(0), 1 },
         { Bessel.Bessi(2, 1), 0.135747669767 },
         { Bessel.Bessi(3, -1), -0.022168424924 },
+        { Bessel.Bessi(40, 1e-17), 0 },
     };
 
     [Theory]

@@ -92,6 +92,24 @@ public class MixingTests
         }
     }
 
+    /// <summary>A branch may ask for the level while the other is under way.</summary>
+    [Fact]
+    public void Measuring_the_source_moves_no_branch()
+    {
+        var first = Sounds.Ramp(9000).Unmeasured().Fork(out var second);
+        first.ReadNext(600);
+        second.GetChannelRMS();
+        Assert.Equal(Sounds.Ramp(9000).Samples[600..700], first.ReadNext(100));
+
+        var ramp = new AnalyticStreamWindower(
+            new AnalyticWave(1, 0, 0), Windowing.Function.Linear, 1, 10001, 0, TransformRMSBehavior.Recalculate).Fork(out var other);
+        var samples = new Complex64[100];
+        for (var i = 0; i < 6; i++) ramp.Read(samples, 0, 100);
+        other.GetRMS();
+        ramp.Read(samples, 0, 100);
+        Assert.Equal(0.06, samples[0].Real, 1e-9);
+    }
+
     [Fact]
     public void Branches_in_step_read_the_source_once()
     {

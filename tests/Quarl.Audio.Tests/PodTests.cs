@@ -119,6 +119,22 @@ public sealed class PodTests : IDisposable
         Assert.Equal((false, 1), (player.IsPlaying, ended));
     }
 
+    /// <summary>No frame comes any more that could do it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_player_that_goes_leaves_a_muted_box(bool oscillator)
+    {
+        ConnectBox();
+        host.Await(oscillator
+            ? player.PlayOscillatorStimulusAsync(new OscillatorPresentation.Builder(1000).DurationMS(5000).LevelHL(AudioChannel.Left, 70).Build())
+            : player.PlayStreamAsync(new SineWave(0.1, 1000)));
+        host.Run(0.1);
+        player.Destroy();
+        host.Run(1);
+        Assert.Equal("Both muted", box.Diary[^1]);
+    }
+
     [Theory]
     [InlineData(true, "Tried to exceed safety limit of 90dB HL without disengaging safety. Requested Level: 140 dB")]
     [InlineData(false, "Unable to play 140 dB HL: the Pod reaches 130.0 dB HL (Right).")]

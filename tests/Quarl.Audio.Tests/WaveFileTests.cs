@@ -83,6 +83,7 @@ public sealed class WaveFileTests : IDisposable
         { "Unrecognized Format: (99) on file ", Riff(Fmt(99, 1, 44100, 8), Chunk("data", [0, 0])) },
         { "No way to read ", Riff(Fmt(1, 1, 44100, 12), Chunk("data", [0, 0])) },
         { "No way to read ", Riff(Fmt(1, 0, 44100, 16), Chunk("data", [0, 0])) },
+        { "No way to read ", Riff(Fmt(1, 1, 1, 8), Chunk("data", new byte[60000])) },
         { "The fmt chunk of ", Riff(Chunk("fmt ", [1, 0]), Chunk("data", [0, 0])) },
         { "", Riff(Fmt(1, 1, 44100, 16)) },
         { "", [1, 2, 3] },

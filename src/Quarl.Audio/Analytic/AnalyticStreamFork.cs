@@ -31,4 +31,11 @@ public sealed class AnalyticStreamFork : SimpleAnalyticFilter
     public override void Reset() => source.Seek(branch, 0);
 
     public override void Seek(int position) => source.Seek(branch, position);
+
+    public override double GetRMS()
+    {
+        var rms = stream.GetRMS();
+        source.SeekAgain();
+        return rms;
+    }
 }

@@ -30,7 +30,8 @@ internal static class ScalingFactors
     public static double For(IQuarlStream stream, double rms) => MeasureRMS(stream).Max() is > 0 and var loudest ? Factor(rms, loudest) : 1;
 
     /// <summary>The factor from one amplitude to another.</summary>
-    public static double Factor(double wanted, double present) => wanted / present is <= MostGain and var factor
+    public static double Factor(double wanted, double present) =>
+        double.IsFinite(present) && wanted / present is >= -MostGain and <= MostGain and var factor
         ? factor
         : throw new StreamCompositionException($"Unable to bring a sound of {present} to {wanted}.");
 

@@ -11,6 +11,9 @@ internal sealed record WaveFile(float[] Samples, int Channels, int SamplingRate)
     private static readonly HashSet<string> Harmless =
         ["fact", "LIST", "JUNK", "umid", "minf", "elm1", "bext", "PEAK", "DGDA", "id3", "_PMX", "cue", "regn"];
 
+    /// <summary>Nobody records at other rates: the file is damaged, and would become endless or nothing.</summary>
+    private const int LowestRate = 1000, HighestRate = 1_000_000;
+
     /// <summary>Reads a file, or fails with a text that names the trouble.</summary>
     public static WaveFile Read(string path)
     {
@@ -71,7 +74,7 @@ internal sealed record WaveFile(float[] Samples, int Channels, int SamplingRate)
 
             var readable = (code, bits) is (WaveEncoding.Format.PCM, 8 or 16 or 24 or 32) or (WaveEncoding.Format.IEEE_Float, 32 or 64)
                 or (WaveEncoding.Format.u_Law, 8);
-            return readable && channels > 0 && rate > 0
+            return readable && channels > 0 && rate is >= LowestRate and <= HighestRate
                 ? new(code, channels, rate, bits)
                 : throw new InvalidDataException($"No way to read {path}: {code} of {bits} bits, {channels} channels, {rate} Hz.");
         }

@@ -1,4 +1,5 @@
 using System.Text;
+using Quarl.Host;
 
 namespace Quarl.Audio;
 
@@ -9,33 +10,22 @@ internal static class WaveFileWriter
     private const int SampleSize = 2;
 
     /// <summary>The file appears under its name when it is whole.</summary>
-    public static void Write(string path, int channels, int sampleRate, IEnumerable<short> samples)
+    public static void Write(string path, int channels, int sampleRate, IEnumerable<short> samples) => DurableFile.Replace(path, file =>
     {
-        var unfinished = path + ".new";
-        try
-        {
-            using (var writer = new BinaryWriter(File.Create(unfinished)))
-            {
-                // Only the end tells how much there was to announce at the beginning.
-                writer.Seek(HeaderSize, SeekOrigin.Begin);
-                var count = 0;
-                foreach (var sample in samples)
-                {
-                    writer.Write(sample);
-                    count++;
-                }
+        using var writer = new BinaryWriter(file, Encoding.UTF8, leaveOpen: true);
 
-                writer.Seek(0, SeekOrigin.Begin);
-                WriteHeader(writer, channels, sampleRate, count);
-            }
-
-            File.Move(unfinished, path, overwrite: true);
-        }
-        finally
+        // Only the end tells how much there was to announce at the beginning.
+        writer.Seek(HeaderSize, SeekOrigin.Begin);
+        var count = 0;
+        foreach (var sample in samples)
         {
-            File.Delete(unfinished);
+            writer.Write(sample);
+            count++;
         }
-    }
+
+        writer.Seek(0, SeekOrigin.Begin);
+        WriteHeader(writer, channels, sampleRate, count);
+    });
 
     private static void WriteHeader(BinaryWriter writer, int channels, int sampleRate, int samples)
     {

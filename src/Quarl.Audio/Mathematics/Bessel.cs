@@ -63,10 +63,7 @@ public static class Bessel
         for (var j = 2 * (order + (int)Math.Sqrt(40 * order)); j > 0; j--)
         {
             (previous, current) = (current, previous + j * factor * current);
-            if (Math.Abs(current) > 1e10)
-            {
-                (previous, current, wanted) = (previous * 1e-10, current * 1e-10, wanted * 1e-10);
-            }
+            if (current > 1e10) (previous, current, wanted) = (previous / current, 1, wanted / current);
 
             if (j == order) wanted = previous;
         }

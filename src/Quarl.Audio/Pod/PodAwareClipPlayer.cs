@@ -137,6 +137,15 @@ public class PodAwareClipPlayer : QuarlClipPlayer
         }
     }
 
+    /// <summary>No frame comes any more that would end the oscillator's tone or mute the Pod.</summary>
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (pod is null) return;
+        Stop();
+        if (oscillatorState == OscillatorState.Muting) mutingTask ??= MuteAsync();
+    }
+
     private async Task MuteAsync()
     {
         mutingTaskStartTimestamp = Time.EpochMilliseconds;

@@ -42,8 +42,7 @@ public sealed class CalibrationProfile : AudiometricRecord<FrequencyCollection, 
     {
         var rms = FindRMS(calibrationSet, frequency, levelHL, channel);
         if (calibrationSet == CalibrationSet.Broadband) frequency = BroadbandFrequency;
-        var levelSPL = TransducerProfile.RETSPLs.Count > 0 ? TransducerProfile.GetSPL(frequency, levelHL) : levelHL;
-        return rms == 0 || Calibration.IsPlausible(levelSPL - Decibels.FromFactor(rms / Calibration.TARGET_RMS)) ? rms : double.NaN;
+        return IsPlausible(rms, frequency, levelHL) ? rms : double.NaN;
     }
 
     /// <summary>
@@ -66,9 +65,12 @@ public sealed class CalibrationProfile : AudiometricRecord<FrequencyCollection, 
         }
     }
 
-    /// <summary>The attenuation of the oscillator, in dB, that gives a hearing level; NaN for what wasn't measured.</summary>
-    public double GetOscillatorAttenuation(double frequency, double levelHL, AudioChannel channel) =>
-        Oscillator?.GetOscillatorAttenuation(frequency, levelHL, channel) ?? double.NaN;
+    /// <summary>The attenuation of the oscillator, in dB, that gives a hearing level; NaN as for <see cref="GetRMS"/>.</summary>
+    public double GetOscillatorAttenuation(double frequency, double levelHL, AudioChannel channel)
+    {
+        var attenuation = Oscillator?.GetOscillatorAttenuation(frequency, levelHL, channel) ?? double.NaN;
+        return IsPlausible(ConvertOscillatorAttenuationToRMS(attenuation), frequency, levelHL) ? attenuation : double.NaN;
+    }
 
     /// <inheritdoc cref="EstimateRMS"/>
     public double EstimateOscillatorAttenuation(double frequency, double levelHL, AudioChannel channel)
@@ -76,6 +78,13 @@ public sealed class CalibrationProfile : AudiometricRecord<FrequencyCollection, 
         var attenuation = GetOscillatorAttenuation(frequency, levelHL, channel);
         if (double.IsNaN(attenuation)) attenuation = GetOscillatorAttenuation(frequency, levelHL, channel.Flip());
         return double.IsNaN(attenuation) ? NominalOscillatorLevel - TransducerProfile.GetSPL(frequency, levelHL) : attenuation;
+    }
+
+    /// <summary>Whether headphones can give the level at an RMS. They give none, -∞ dB, at 0.</summary>
+    private bool IsPlausible(double rms, double frequency, double levelHL)
+    {
+        var levelSPL = TransducerProfile.RETSPLs.Count > 0 ? TransducerProfile.GetSPL(frequency, levelHL) : levelHL;
+        return double.IsNegativeInfinity(levelHL) || Calibration.IsPlausible(levelSPL - Decibels.FromFactor(rms / Calibration.TARGET_RMS));
     }
 
     private double FindRMS(CalibrationSet calibrationSet, double frequency, double levelHL, AudioChannel channel)

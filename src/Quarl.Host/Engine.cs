@@ -22,6 +22,9 @@ public sealed record EngineOptions
 /// </summary>
 public sealed class Engine : IDisposable
 {
+    /// <summary>How far the last change has come on its way to the window.</summary>
+    private enum Progress { Changed, Arranged, Listed, Shown }
+
     /// <summary>Longer frames, after a pause or a breakpoint, count as this many seconds.</summary>
     private const double LongestFrame = 0.25;
 
@@ -38,8 +41,7 @@ public sealed class Engine : IDisposable
     private readonly ComponentList fixedStepList = new(RepeatedHooks.FixedStep);
     private readonly Action<SKCanvas> drawOnScreen;
     private long pictures;
-    private bool changed = true;
-    private bool displayOld = true;
+    private Progress progress;
     private bool disposed;
 
     public Engine(IPlatform platform, EngineOptions? options = null)
@@ -142,13 +144,12 @@ public sealed class Engine : IDisposable
     public void Arrange()
     {
         // What fits itself to its parent's shape settles in the second round.
-        for (var round = 0; changed && round < 3; round++)
+        for (var round = 0; progress == Progress.Changed && round < 3; round++)
         {
-            changed = false;
+            progress = Progress.Arranged;
             foreach (var root in Scenes.Roots()) Arrangement.Run(root);
-            displayOld = true;
         }
-        changed = false;
+        if (progress == Progress.Changed) progress = Progress.Arranged;
     }
 
     /// <summary>A picture of the screen as it is now, in the window's own pixels.</summary>
@@ -165,7 +166,7 @@ public sealed class Engine : IDisposable
     public bool ShowFolder(string path) => platform.ShowFolder(path);
 
     /// <summary>Tells that the picture or the layout may have changed.</summary>
-    public void Invalidate() => changed = true;
+    public void Invalidate() => progress = Progress.Changed;
 
     public void Dispose()
     {
@@ -214,9 +215,10 @@ public sealed class Engine : IDisposable
         Tweens.Run(Clock.Delta);
         lateFrameList.Call(Hook.LateFrame);
         Input.EndFrame();
-        if (changed)
+        if (progress != Progress.Shown)
         {
             Refresh();
+            progress = Progress.Shown;
             pictures++;
             platform.Present(drawOnScreen);
         }
@@ -303,9 +305,9 @@ public sealed class Engine : IDisposable
     private void Refresh()
     {
         Arrange();
-        if (!displayOld) return;
+        if (progress >= Progress.Listed) return;
         display.Build(Scenes.Roots(), Screen);
-        displayOld = false;
+        progress = Progress.Listed;
     }
 
     private void Draw(SKCanvas canvas, GRContext? graphics)

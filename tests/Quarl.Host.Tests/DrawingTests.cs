@@ -5,6 +5,23 @@ namespace Quarl.Host.Tests;
 public class DrawingTests
 {
     [Fact]
+    public void The_screen_shows_each_change_once_also_when_its_layout_was_asked_for_before()
+    {
+        using var host = new HeadlessHost();
+        Box? stimulus = null;
+        host.Show(root => stimulus = root.Add("Stimulus").Add<Box>());
+        host.StepFrame();
+        var before = host.PicturesShown;
+
+        stimulus!.Tint = Color.Black;
+        // Whoever moves the mouse asks what lies under it.
+        host.PointerMove(new(10, 10));
+        host.Run(0.1);
+
+        Assert.Equal(before + 1, host.PicturesShown);
+    }
+
+    [Fact]
     public void Linear_light_shows_less_than_a_step_and_mixes_as_light_does()
     {
         using var host = new HeadlessHost();

@@ -66,6 +66,28 @@ public sealed class RoutineTests : IDisposable
         Assert.Single(host.Problems);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.5)]
+    public void A_failure_is_told_once_by_whoever_waits_for_it(double seconds)
+    {
+        IEnumerator<Wait?> Failure()
+        {
+            if (seconds > 0) yield return Wait.Seconds(seconds);
+            throw new InvalidOperationException("Trouble.");
+        }
+
+        IEnumerator<Wait?> Outer()
+        {
+            yield return null;
+            yield return runner.Run(Failure());
+        }
+
+        runner.Run(Outer());
+        host.Run(2);
+        Assert.Single(host.Problems);
+    }
+
     [Fact]
     public void Routines_stop_with_their_component_and_clean_up()
     {

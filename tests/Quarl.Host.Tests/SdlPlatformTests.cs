@@ -39,11 +39,12 @@ public class SdlPlatformTests
             events.Clear();
             var pressed = platform.Now;
             screen.Type('q');
+            var released = platform.Now;
             Thread.Sleep(300);
             WaitUntil(platform, () => Happened(PlatformEventKind.KeyUp));
             var key = events.Single(e => e.Kind == PlatformEventKind.KeyDown);
             Assert.Equal(Key.Q, key.Key);
-            Assert.Equal(pressed, key.Time, 0.2);
+            Assert.InRange(key.Time, pressed - 0.01, released + 0.2);
 
             platform.EditText(new(0, 0, 100, 20));
             screen.Type('w');
@@ -70,7 +71,7 @@ public class SdlPlatformTests
             button.Node.Fill();
             button.ActsOnPress = true;
         });
-        engine.Scenes.Load("Answers");
+        var loading = engine.Scenes.Load("Answers");
 
         FrameClock? clockOfSoundThread = null;
         engine.Sound.Play(_ => clockOfSoundThread = Time.Clock);
@@ -79,13 +80,13 @@ public class SdlPlatformTests
         var hand = new Thread(() =>
         {
             screen.MoveMouse(VirtualScreen.Width / 2, VirtualScreen.Height / 2);
-            Thread.Sleep(500);
+            loading.Wait();
             for (var i = 0; i < 21; i++)
             {
                 Thread.Sleep(17);
                 var sent = Stopwatch.GetTimestamp();
                 screen.Click();
-                if (handled.WaitOne(1000)) delays.Add(Stopwatch.GetElapsedTime(sent).TotalMilliseconds);
+                if (handled.WaitOne(20_000)) delays.Add(Stopwatch.GetElapsedTime(sent).TotalMilliseconds);
             }
 
             screen.CloseWindow();

@@ -58,6 +58,20 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_goes_on_pressing_gets_on()
+    {
+        Button? step = null;
+        host.Show(root => step = root.Centered(600).Button("0", () => step!.Text = $"{int.Parse(step.Text) + 1}"));
+        host.StepFrame();
+        for (var i = 0; i < 10; i++)
+        {
+            host.Press(step!.Node);
+            host.Run(0.35);
+        }
+        Assert.InRange(int.Parse(step!.Text), 3, 5);
+    }
+
+    [Fact]
     public void The_time_of_an_answer_is_the_time_of_the_press()
     {
         var pressed = 0.0;

@@ -38,6 +38,9 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Warnings and errors that were logged since the start.</summary>
     public IReadOnlyList<LogEntry> Problems => problems;
 
+    /// <summary>How often the screen has shown a new picture.</summary>
+    public int PicturesShown => platform.PicturesShown;
+
     /// <summary>Everything that was played so far: interleaved stereo at 44100 Hz.</summary>
     public float[] Played => listener.Samples;
 
@@ -93,7 +96,7 @@ public sealed class HeadlessHost : IDisposable
         }
     }
 
-    /// <summary>Waits for work on other threads, while virtual time stands nearly still.</summary>
+    /// <summary>Waits for work on other threads. Frames go on meanwhile, as many as the work leaves time for.</summary>
     public void Await(Task task)
     {
         Await(() => task.IsCompleted);

@@ -14,6 +14,9 @@ internal sealed class Pointers(Engine engine)
     private const double DoubleClickSeconds = 0.5;
     private const float DoubleClickReach = 0.3f;
 
+    /// <summary>Whoever goes on pressing for so many seconds means what has come meanwhile.</summary>
+    private const double LongestDoubleClick = 1;
+
     private const int Mouse = -1;
 
     private readonly Dictionary<int, Track> tracks = [];
@@ -88,6 +91,7 @@ internal sealed class Pointers(Engine engine)
     private double? Count(PointerEvent press)
     {
         var goesOn = press.Time - presses.Last <= DoubleClickSeconds
+            && press.Time - presses.First <= LongestDoubleClick
             && Vector2.Distance(press.Position, presses.Position) <= DoubleClickReach * engine.Screen.DotsPerInch;
         presses = (goesOn ? presses.First : press.Time, press.Time, press.Position);
         return goesOn ? presses.First : null;

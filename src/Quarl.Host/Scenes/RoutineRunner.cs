@@ -4,7 +4,7 @@ namespace Quarl.Host;
 internal sealed class RoutineRunner
 {
     private readonly List<Routine> routines = [];
-    private readonly List<Routine> failed = [];
+    private readonly List<(Routine Routine, long Frame)> failed = [];
     private bool ended;
 
     public void Start(Routine routine)
@@ -32,18 +32,17 @@ internal sealed class RoutineRunner
     {
         if (routine.Advance()) return;
         ended = true;
-        // Whoever waits for the routine may start waiting later in this frame, so its failure is told at the frame's end.
-        if (routine.Failure is not null) failed.Add(routine);
+        if (routine.Failure is not null) failed.Add((routine, Time.Frame));
     }
 
-    /// <summary>Logs the failures that nobody has taken on by the end of the next frame.</summary>
+    /// <summary>Logs the failures that nobody has taken on by the end of the next frame: all who wait have looked by then.</summary>
     public void ReportFailures()
     {
         if (failed.Count == 0) return;
-        failed.RemoveAll(routine =>
+        failed.RemoveAll(failure =>
         {
-            if (routine.WaitsSince + 2 > Time.Frame) return false;
-            routine.ReportFailure();
+            if (failure.Frame == Time.Frame) return false;
+            failure.Routine.ReportFailure();
             return true;
         });
     }

@@ -80,11 +80,8 @@ internal sealed class TextFieldView : Graphic
         ScrollMark.Draw(canvas, paint, edge, Math.Min(scroll.Y, Range), Range, opacity);
     }
 
-    protected override void OnFrame()
-    {
-        var show = Field.Focused && (Time.Real - caretMoved) % CaretBlink < CaretBlink / 2;
-        if (show != caretShown) Change(ref caretShown, show);
-    }
+    protected override void OnFrame() =>
+        Change(ref caretShown, Field.Focused && (Time.Real - caretMoved) % CaretBlink < CaretBlink / 2);
 
     protected internal override void OnCopied() => picture = null;
 

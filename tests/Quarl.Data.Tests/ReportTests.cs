@@ -43,7 +43,11 @@ public class ReportTests : TestHost
         report.SaveIfNecessary();
         Assert.False(File.Exists(report.filePath));
 
+        // What the disk doesn't take is still to be saved.
         report.AddData("Score", "7 of 10");
+        Directory.CreateDirectory(report.filePath);
+        report.SaveIfNecessary();
+        Directory.Delete(report.filePath);
         report.SaveIfNecessary();
         Assert.Equal("alice_CustomBattery_26_12_25_13_40_02.json", report.fileName);
 

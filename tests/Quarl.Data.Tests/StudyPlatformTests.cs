@@ -100,6 +100,16 @@ public class StudyPlatformTests : TestHost
         Assert.False(File.Exists(log));
     }
 
+    [Fact]
+    public void Nobody_takes_over_the_account_of_who_was_signing_in()
+    {
+        Users.Create("bob");
+        var signingIn = CorvaneIntegration.SignInAsync("task1", "Brisel");
+        PlayerData.LogIn("bob");
+        Assert.False(Await(signingIn));
+        Assert.False(CorvaneIntegration.IsCorvaneSignedIn);
+    }
+
     private void SignIn(string code)
     {
         Assert.True(Await(CorvaneIntegration.SignInAsync(code, "Brisel")));

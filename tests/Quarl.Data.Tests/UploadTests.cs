@@ -124,6 +124,52 @@ public class UploadTests : TestHost
     }
 
     [Fact]
+    public void An_answer_that_comes_late_still_counts()
+    {
+        var answer = new TaskCompletionSource<Reply>();
+        Serve(_ => answer.Task);
+        LogFilesTos3.Patience.Value.Value = TimeSpan.Zero;
+        var log = Path.Combine(LogDirectories.UserStagingDirectory("alice"), "alice_001.ogg");
+        File.WriteAllText(log, "");
+        Await(LogFilesTos3.MigrateUser(Alice, null, "Brisel"));
+        Assert.True(File.Exists(log));
+
+        answer.SetResult(new Reply());
+        WaitUntil(() => !File.Exists(log));
+        Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")));
+    }
+
+    [Fact]
+    public void An_exception_log_that_grows_while_it_is_sent_is_sent_again()
+    {
+        var log = new ExceptionLogger("Brisel", "2.6.6", "alice");
+        File.SetLastWriteTimeUtc(Assert.Single(Directory.GetFiles(LogDirectories.ExceptionStagingDirectory("alice"))), DateTime.UnixEpoch);
+        var server = Serve(request =>
+        {
+            if (!request.Body.Contains("late"))
+                log.PushException("late", "", LogType.Error);
+            return new Reply();
+        });
+        for (var left = 1; left >= 0; left--)
+        {
+            Await(LogFilesTos3.MigrateExceptionLogsAsync(Alice, null, "Brisel"));
+            Assert.Equal(left, Directory.GetFiles(LogDirectories.ExceptionStagingDirectory("alice")).Length);
+        }
+
+        Assert.Equal(2, server.Requests.Count);
+    }
+
+    [Fact]
+    public void A_disk_that_takes_no_copy_keeps_no_log_from_the_server()
+    {
+        var server = Serve(_ => new Reply());
+        File.WriteAllText(Path.Combine(LogDirectories.UserStagingDirectory("alice"), "alice_001.jsons"), "{}\n");
+        Directory.CreateDirectory(Path.Combine(LogDirectories.UserConvertedDirectory("alice"), "alice_001.json"));
+        Await(LogFilesTos3.MigrateUser(Alice, null, "Brisel"));
+        Assert.Single(server.Requests);
+    }
+
+    [Fact]
     public void Logs_that_are_sent_once_more_stay_filed()
     {
         var server = Serve(_ => new Reply());
@@ -197,7 +243,9 @@ public class UploadTests : TestHost
         PlayerData.LogOut();
     }
 
-    private LocalServer Serve(Func<Request, Reply> answer)
+    private LocalServer Serve(Func<Request, Reply> answer) => Serve(request => Task.FromResult(answer(request)));
+
+    private LocalServer Serve(Func<Request, Task<Reply>> answer)
     {
         var server = new LocalServer(answer);
         servers.Add(server);

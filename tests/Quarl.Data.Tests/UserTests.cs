@@ -65,11 +65,25 @@ public class UserTests : TestHost
     public void Progress_that_the_disk_hid_for_a_moment_is_not_replaced_by_defaults()
     {
         Users.Create("bob");
+        PlayerData.LogIn("bob");
+        PlayerData.SetInt("Level", 7);
+        PlayerData.Save();
         var file = DataManagement.PathForDataFile("SaveData", "bob.json");
         var profile = new UserData("bob", "bob");
         using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
             Assert.False(profile.Deserialize());
+        profile.SetInt("Lives", 3);
         profile.Serialize();
+        PlayerData.LogIn("bob");
+        Assert.Equal((7, 3), (PlayerData.GetInt("Level", 1), PlayerData.GetInt("Lives", 1)));
+
+        profile = new("bob", "bob");
+        using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            Assert.False(profile.Deserialize());
+            profile.Serialize();
+        }
+
         Assert.Equal(2, Directory.GetFiles(Path.GetDirectoryName(file)!, "bob.json*").Length);
     }
 

@@ -42,11 +42,8 @@ public class ReportElement
 
     public void SaveIfNecessary()
     {
-        if (!dataDirty)
-            return;
-
-        FileWriter.WriteJson(filePath, GetSerialized, pretty: true);
-        dataDirty = false;
+        if (dataDirty)
+            dataDirty = !FileWriter.WriteJson(filePath, GetSerialized, pretty: true);
     }
 
     public JsonObject GetSerialized() => new()

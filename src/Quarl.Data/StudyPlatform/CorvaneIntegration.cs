@@ -29,21 +29,22 @@ public sealed class CorvaneIntegration
     /// <summary>
     /// Signs a participant in with the code that the platform gave out, and then sends what waits on this device.
     /// </summary>
-    /// <returns>Whether the platform knows the code.</returns>
+    /// <returns>Whether the platform knows the code, and the participant is still the user of this device.</returns>
     public static async Task<bool> SignInAsync(string code, string game, IProgress<int>? remainingFiles = null)
     {
         SignOut();
-        var answer = await new PlatformAccount(token: null, CorvaneGlobalVar.NoTask)
-            .SendAsync(HttpMethod.Post, "/sign-in/", new() { ["code"] = code });
+        var guest = new PlatformAccount(token: null, CorvaneGlobalVar.NoTask);
+        var answer = await guest.SendAsync(HttpMethod.Post, "/sign-in/", new() { ["code"] = code });
         var account = answer.HasError ? null : FileReader.SafeReadJsonString(answer.DownloadAsString);
-        if (account is not JsonObject || account["token"].ToText() is not { Length: > 0 } token)
+        // Whoever has taken over the device meanwhile must not go on under this account.
+        if (account is not JsonObject || account["token"].ToText() is not { Length: > 0 } token || guest.LoggingName != PlayerData.LoggingName)
             return false;
 
         var participant = new PlatformAccount(token, account["participantTaskId"].ToText() ?? CorvaneGlobalVar.NoTask);
         PlatformAccount.Current = participant;
         CorvaneGlobalVar.ParticipantTaskID = participant.TaskId;
         await PlatformSession.SendFinishedAsync(participant);
-        await LogFilesTos3.MigrateUser(new(PlayerData.LoggingName), remainingFiles, game);
+        await LogFilesTos3.MigrateUser(new(participant.LoggingName), remainingFiles, game);
         return true;
     }
 

@@ -81,7 +81,8 @@ internal sealed class PlatformSession
             try
             {
                 JsonObject session = [];
-                if (FileReader.ReadJsonFile(path, json => session = json)
+                // Another call may have sent it since the files were listed.
+                if (FileReader.ReadJsonFile(path, json => session = json, fileNotFoundCallback: () => { })
                     && session["participantTaskId"].ToText() == account.TaskId
                     && !(await account.SendAsync(HttpMethod.Post, "/session/", session)).HasError)
                     File.Delete(path);

@@ -66,6 +66,8 @@ public abstract class ProfileData(string userName, string loggingName)
             return;
         }
 
+        if (fileUnread)
+            ReadAgain();
         if (JsonNode.DeepEquals(userData, savedData) && File.Exists(Path))
             return;
 
@@ -93,8 +95,18 @@ public abstract class ProfileData(string userName, string loggingName)
     }
 
     /// <summary>
-    /// When the disk failed us on reading, the file may hold a participant's whole progress, and we only defaults.
+    /// When the disk failed us on reading, the file may hold a participant's whole progress, or the study's server, and we
+    /// only what is new since. Mostly another program had the file open for a moment.
     /// </summary>
+    private void ReadAgain()
+    {
+        var changes = userData;
+        if (!Deserialize())
+            return;
+        foreach (var (key, value) in changes)
+            userData[key] = value?.DeepClone();
+    }
+
     private void KeepUnreadFile()
     {
         if (fileUnread)

@@ -65,8 +65,9 @@ public static partial class AWSServer
             var content = await Task.Run(() =>
             {
                 var document = JsonLogger.ConvertJsonLinesFile(filePath);
+                // A full disk is a reason more to send the log.
                 if (!File.Exists(converted))
-                    DurableFile.Replace(converted, document.ToJsonText(indented: true));
+                    FileWriter.WriteJson(converted, () => document, pretty: true, overrideExceptionHandling: (_, _) => { });
                 return document.ToJsonText();
             });
             return await PostToAWSAsync(fileName, organization, study, game, content, isException);

@@ -23,7 +23,7 @@ public static class LogFilesTos3
     /// <summary>Every upload holds its whole log in memory, some of them sound recordings.</summary>
     private const int MostAtOnce = 20;
 
-    /// <summary>An upload without an answer after this long has none to expect.</summary>
+    /// <summary>An upload without an answer after this long holds up the others no more.</summary>
     internal static readonly PerHost<StrongBox<TimeSpan>> Patience = new(() => new(TimeSpan.FromMinutes(10)));
 
     private static readonly MigrationData DefaultExceptionOwner = new("Default", "quarl", "default");
@@ -127,15 +127,8 @@ public static class LogFilesTos3
         {
             try
             {
-                var header = owner.study is null ? ReadHeader(path) : null;
-                var organization = owner.organization ?? header?[LoggingKeys.Organization].ToText() ?? QuarlScience.Organization;
-                var study = owner.study ?? header?[LoggingKeys.Study].ToText() ?? QuarlScience.Study;
-                var answer = await AWSServer
-                    .PostFileToAWSAsync(owner.userName, path, organization, study, game, isException)
-                    .WaitAsync(Patience.Value.Value);
-                // A log that couldn't be converted is among the error logs by now.
-                if (answer is not null && IsDelivered(path, answer) && destination is not null && File.Exists(path))
-                    IO.Utility.SafeMove(path, Path.Combine(destination, Path.GetFileName(path)), deleteOnDuplicate: true);
+                // An answer that comes after all still counts: on a slow line recordings take their time.
+                await Deliver(path).WaitAsync(Patience.Value.Value);
             }
             catch (Exception failure)
             {
@@ -147,6 +140,18 @@ public static class LogFilesTos3
                 Finish();
                 remainingFiles?.Report(remaining);
             }
+        }
+
+        async Task Deliver(string path)
+        {
+            var written = File.GetLastWriteTimeUtc(path);
+            var header = owner.study is null ? ReadHeader(path) : null;
+            var organization = owner.organization ?? header?[LoggingKeys.Organization].ToText() ?? QuarlScience.Organization;
+            var study = owner.study ?? header?[LoggingKeys.Study].ToText() ?? QuarlScience.Study;
+            var answer = await AWSServer.PostFileToAWSAsync(owner.userName, path, organization, study, game, isException);
+            // A log that couldn't be converted is among the error logs by now, and an exception log may have more to tell.
+            if (answer is not null && IsDelivered(path, answer) && destination is not null && File.GetLastWriteTimeUtc(path) == written)
+                IO.Utility.SafeMove(path, Path.Combine(destination, Path.GetFileName(path)), deleteOnDuplicate: true);
         }
 
         void Finish()

@@ -112,12 +112,7 @@ public sealed class CalibrationTests : IDisposable
         DragLevelTo(80 / 110f);
         Choose("Pure Tone", "Narrowband");
         host.Press("Play");
-        for (var i = 0; i < 6000 && !host.Shows("this noise reaches"); i++)
-        {
-            host.StepFrame();
-            Thread.Sleep(10);
-        }
-
+        host.Await(() => host.Shows("this noise reaches"));
         Assert.Contains(host.Texts(), text => text.StartsWith("Unable to play 80 dB SPL: this noise reaches 7"));
     }
 

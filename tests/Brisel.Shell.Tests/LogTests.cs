@@ -39,6 +39,8 @@ public sealed class LogTests : IDisposable
     {
         var obstacle = Path.Combine(LogDirectories.PermanentDirectory, "Default");
         File.WriteAllText(obstacle, "");
+        File.WriteAllText(Path.Combine(Folders.Data, "Exceptions"), "");
+        LogManager.KeepExceptions();
         var log = LogManager.CreateGeneralLog("Digits", null, null);
         for (var trial = 0; trial < 3; trial++) log.LogJsonObject(new() { ["Trial"] = trial });
         host.StepFrame();

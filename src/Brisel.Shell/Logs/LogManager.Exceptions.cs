@@ -1,5 +1,6 @@
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.IO;
 using Quarl.IO.Logging;
 
 namespace Brisel.Shell;
@@ -50,6 +51,10 @@ public static partial class LogManager
                 state.Exceptions = new(ApplicationData.Name, ApplicationData.Version, PlayerData.LoggingName);
             if (entry.Exception is { } exception) state.Exceptions.PushException(exception, entry.Message);
             else state.Exceptions.PushException(entry.Message, "", type);
+        }
+        catch (Exception failure) when (FileReader.IsDiskFailure(failure))
+        {
+            // Often the disk is what the message is about. Whoever wrote it has more to do than to hear of this.
         }
         finally
         {

@@ -13,7 +13,12 @@ internal sealed class FlankerLog
     private readonly FlankerStageInfo stageInfo;
     private readonly GeneralBriselLog log;
     private readonly double startTime = Epoch.Time;
-    private readonly List<Outcome> outcomes = [];
+    private readonly TrialStats congruent = new("Congruent");
+    private readonly TrialStats incongruent = new("Incongruent");
+    private readonly TrialStats switches = new("Switch");
+    private readonly TrialStats nonSwitches = new("NonSwitch");
+    private readonly TrialStats total = new("Total");
+    private TrialType? lastType;
 
     public FlankerLog(FlankerStageInfo stageInfo, GlobalRuntimeContext scriptContext)
     {
@@ -25,13 +30,14 @@ internal sealed class FlankerLog
     public void LogTrial(Trial trial, FlankerFigure figure, Reaction<Direction> reaction)
     {
         // After a trial of the other type, people need a moment more.
-        var isSwitch = outcomes.Count > 0 && outcomes[^1].Trial.Type != trial.Type;
+        var isSwitch = lastType is not null && lastType != trial.Type;
+        lastType = trial.Type;
         var isHit = reaction.Response == trial.Direction;
         log.LogJsonObject(new()
         {
             ["Event"] = "Trial",
             ["Stage"] = "MixedAssessment",
-            ["Trial"] = outcomes.Count,
+            ["Trial"] = total.Trials,
             ["ProblemType"] = $"{trial.Type}",
             ["Target"] = Describe(trial.Direction),
             ["Response"] = Describe(reaction.Response),
@@ -41,7 +47,12 @@ internal sealed class FlankerLog
             ["ResponseTime"] = reaction.ResponseTime,
             ["ReactionTime"] = reaction.ReactionTime,
         });
-        outcomes.Add(new(trial, isSwitch, isHit, reaction.Response is null, reaction.ReactionTime));
+        foreach (var kind in new[] { trial.Type == TrialType.Congruent ? congruent : incongruent, isSwitch ? switches : nonSwitches, total })
+        {
+            if (isHit) kind.Hit(reaction.ReactionTime);
+            else if (reaction.Response is null) kind.NoResponse();
+            else kind.Miss(reaction.ReactionTime);
+        }
 
         // Evaluations know a missing answer by "MAX" and " Facing ".
         string Describe(Direction? direction) => (figure, direction) switch
@@ -56,26 +67,15 @@ internal sealed class FlankerLog
     public void LogEnd()
     {
         var summary = new JsonObject { ["Parameters"] = stageInfo.Serialize() };
-        Add("Congruent", outcomes.Where(outcome => outcome.Trial.Type == TrialType.Congruent));
-        Add("Incongruent", outcomes.Where(outcome => outcome.Trial.Type == TrialType.Incongruent));
-        Add("Switch", outcomes.Where(outcome => outcome.IsSwitch));
-        Add("NonSwitch", outcomes.Where(outcome => !outcome.IsSwitch));
-        Add("Total", outcomes);
+        foreach (var kind in new[] { congruent, incongruent, switches, nonSwitches, total })
+        {
+            summary[kind.Name + "Hits"] = kind.Hits;
+            summary[kind.Name + "Misses"] = kind.Misses;
+            summary[kind.Name + "NoResponses"] = kind.NoResponses;
+            summary[kind.Name + "HitAccuracy"] = kind.HitAccuracy;
+            summary[kind.Name + "HitAverageReactionTime"] = kind.HitAverageReactionTime;
+        }
         LogManager.GetBatteryLog().LogJsonObject("Flanker", startTime, summary);
         log.LogJsonObject(new() { ["Event"] = "End", ["Time"] = Epoch.Time });
-
-        void Add(string group, IEnumerable<Outcome> all)
-        {
-            var trials = all.Count();
-            var hits = all.Where(outcome => outcome.IsHit).ToArray();
-            var noResponses = all.Count(outcome => outcome.IsNoResponse);
-            summary[group + "Hits"] = hits.Length;
-            summary[group + "Misses"] = trials - hits.Length - noResponses;
-            summary[group + "NoResponses"] = noResponses;
-            summary[group + "HitAccuracy"] = GeneralMath.Accuracy(hits.Length, trials);
-            summary[group + "HitAverageReactionTime"] = GeneralMath.SafeAverage(hits.Select(hit => hit.ReactionTime));
-        }
     }
-
-    private sealed record Outcome(Trial Trial, bool IsSwitch, bool IsHit, bool IsNoResponse, double ReactionTime);
 }

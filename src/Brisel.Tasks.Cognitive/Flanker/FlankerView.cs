@@ -100,11 +100,8 @@ internal sealed class FlankerView
 
     private (Button Button, VectorImage Arrow) AddAnswer(Node buttons, Direction direction)
     {
-        var button = buttons.Button($"{direction}", () => Reaction?.Respond(direction));
-        button.ActsOnPress = true;
+        var button = buttons.AnswerButton($"{direction}", () => Reaction?.Respond(direction));
         button.Text = "";
-        // The pointer rests where the last answer was. That must not suggest the next one.
-        button.Colors = button.Colors with { Hovered = button.Colors.Normal };
         button.Node.Sized(height: ButtonHeight).Flexible();
         var arrow = button.Node.Image(Drawings.Arrow, "Arrow");
         arrow.Node.Fill(48).Scale = new(direction == Direction.Left ? 1 : -1, 1);

@@ -10,14 +10,12 @@ internal sealed class YesNoView
     private const float ButtonHeight = 420;
     private const double HighlightSeconds = 0.25;
 
-    private static readonly ControlColors Faces = ControlColors.Of(Theme.Accent);
-    private static readonly ControlColors Texts = new(Theme.OnAccent, Theme.OnAccent, Theme.OnAccent, Theme.Muted.WithAlpha(0.7f));
-
     private readonly bool hideButtons;
     private readonly Label instructions;
     private readonly Node row;
     private readonly Button no;
     private readonly Button yes;
+    private readonly (ControlColors Face, ControlColors Text) plainColors;
 
     /// <param name="hideButtons">Shows the buttons only while they can be pressed.</param>
     public YesNoView(Node room, bool hideButtons)
@@ -28,6 +26,7 @@ internal sealed class YesNoView
         row = room.Row("Answers", Theme.Gap * 2, alignment: Align.Center).Anchor(default, new(1, 0), default, new(0, ButtonHeight));
         no = AddButton("No", false);
         yes = AddButton("Yes", true);
+        plainColors = (yes.Colors, yes.TextColors);
         HideAnswers();
     }
 
@@ -58,18 +57,17 @@ internal sealed class YesNoView
         row.Active = !hideButtons;
     }
 
-    private static IEnumerator<Wait?> Highlight(Button button)
+    private IEnumerator<Wait?> Highlight(Button button)
     {
-        button.Colors = Faces with { Disabled = Theme.Accent.Towards(Color.White, 0.2f) };
-        button.TextColors = Texts with { Disabled = Theme.OnAccent };
+        button.Colors = plainColors.Face with { Disabled = Theme.Accent.Towards(Color.White, 0.2f) };
+        button.TextColors = plainColors.Text with { Disabled = Theme.OnAccent };
         yield return Wait.Seconds(HighlightSeconds);
-        (button.Colors, button.TextColors) = (Faces, Texts);
+        (button.Colors, button.TextColors) = plainColors;
     }
 
     private Button AddButton(string text, bool heard)
     {
-        var button = row.Button(text, () => Answer?.Respond(heard), ButtonStyle.Primary);
-        button.ActsOnPress = true;
+        var button = row.AnswerButton(text, () => Answer?.Respond(heard), ButtonStyle.Primary);
         button.Label!.Size = TextSize;
         button.Node.Sized(height: ButtonHeight).Flexible();
         return button;
@@ -77,6 +75,10 @@ internal sealed class YesNoView
 
     private void SetUsable(bool usable)
     {
-        foreach (var button in new[] { no, yes }) (button.Interactable, button.Colors, button.TextColors) = (usable, Faces, Texts);
+        foreach (var button in new[] { no, yes })
+        {
+            button.Interactable = usable;
+            (button.Colors, button.TextColors) = plainColors;
+        }
     }
 }

@@ -29,13 +29,13 @@ public sealed class ServerBatteryTests : IDisposable
         replies.Enqueue(new(body: """{"Name":"First","Stages":[{"Type":"Instruction","Header":"Hello","InstructionsText":"you"}]}"""));
         replies.Enqueue(new(204));
         BatteryManager.RunBattery(context => new MatMLBatteryStageRunner(context, "Primer.json"));
-        WaitUntil(() => shell.Diary.Count > 0);
+        shell.Host.Await(() => shell.Diary.Count > 0);
         Assert.Equal("Hello: you", shell.Diary[0]);
 
         LogManager.CreateGeneralLog("Answers", null, null).LogJsonObject(new() { ["Answer"] = 42 });
         BatteryManager.AdvanceBatteryStage();
         BatteryManager.AdvanceBatteryStage();
-        WaitUntil(() => !BatteryManager.IsRunning);
+        shell.Host.Await(() => !BatteryManager.IsRunning);
 
         var requests = server.Requests.Select(request => JsonNode.Parse(request.Body)!).ToList();
         Assert.Equal("Primer.json", requests[0]["PrimerBatteryFilename"]!.ToString());
@@ -50,15 +50,10 @@ public sealed class ServerBatteryTests : IDisposable
         replies.Enqueue(new(500, "broken"));
         bool? completed = null;
         BatteryManager.RunBattery(context => new MatMLBatteryStageRunner(context, "Primer.json"), played => completed = played);
-        WaitUntil(() => shell.Diary.Count > 0);
+        shell.Host.Await(() => shell.Diary.Count > 0);
         Assert.StartsWith("Server Communication Error: An unexpected error occurred", shell.Diary[0]);
         shell.GoOn();
         Assert.False(BatteryManager.IsRunning);
         Assert.False(completed);
     }
-
-    private void WaitUntil(Func<bool> condition) => shell.Host.Await(Task.Run(async () =>
-    {
-        while (!condition()) await Task.Delay(1);
-    }));
 }

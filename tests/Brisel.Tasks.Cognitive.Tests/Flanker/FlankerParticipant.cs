@@ -26,15 +26,15 @@ public sealed class FlankerParticipant(HeadlessHost host)
     /// <summary>Decides on an answer, given whether the pictures agree. Most people are slower and less sure when they don't.</summary>
     public Func<bool, Thought>? Think { get; set; }
 
-    /// <summary>Plays until the task has gone.</summary>
-    public void Play()
+    /// <summary>Plays until the task has gone. One that takes longer than an hour has stopped.</summary>
+    public void Play() => host.RunUntil(() => !GoOn(), limit: 3600);
+
+    private bool GoOn()
     {
-        while (host.Scenes.Get("Flanker") is { } task)
-        {
-            if (task.Root.Find("Places/Row") is { } row) Answer(row);
-            else if (task.Root.Find("Page") is { } page) Read(page);
-            host.StepFrame();
-        }
+        if (host.Scenes.Get("Flanker") is not { } task) return false;
+        if (task.Root.Find("Places/Row") is { } row) Answer(row);
+        else if (task.Root.Find("Page") is { } page) Read(page);
+        return true;
     }
 
     private void Read(Node page)

@@ -61,7 +61,7 @@ public sealed class LifeCycleTests : IDisposable
             BeginTrial(true);
             yield return Wait.For(PrepareSound(0));
             var answer = new Reaction<bool>();
-            Room.Button("Now", () => answer.Respond(true)).ActsOnPress = true;
+            Room.AnswerButton("Now", () => answer.Respond(true));
             yield return answer.Within(double.PositiveInfinity);
             Player.Play();
             yield return Wait.Until(() => !Player.IsPlaying);

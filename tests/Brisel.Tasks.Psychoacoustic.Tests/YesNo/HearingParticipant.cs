@@ -24,15 +24,15 @@ public sealed class HearingParticipant(HeadlessHost host, IReadOnlyDictionary<in
     /// <summary>Whether there is something to answer.</summary>
     public bool IsAsked => host.Scenes.GetAll<Button>().Any(button => button is { Running: true, Usable: true, Text: "Yes" });
 
-    /// <summary>Answers whenever they are asked.</summary>
-    public void Play(Func<bool> until)
-    {
-        while (!until())
+    /// <summary>Answers whenever they are asked. What takes longer than an hour has stopped.</summary>
+    public void Play(Func<bool> until) => host.RunUntil(
+        () =>
         {
+            if (until()) return true;
             if (IsAsked) Answer();
-            else host.StepFrame();
-        }
-    }
+            return false;
+        },
+        limit: 3600);
 
     private void Answer()
     {

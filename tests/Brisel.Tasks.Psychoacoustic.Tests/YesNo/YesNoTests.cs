@@ -143,6 +143,16 @@ public sealed class YesNoTests : IDisposable
     }
 
     [Fact]
+    public void The_last_answer_doesnt_suggest_the_next()
+    {
+        task.Begin(Detection(yesNo => yesNo.HideButtons = false));
+        Answer("Yes");
+        host.RunUntil(() => participant.IsAsked);
+        host.StepFrame();
+        Assert.Equal(Button("No").Face!.Tint, Button("Yes").Face!.Tint);
+    }
+
+    [Fact]
     public void A_sound_that_cant_be_played_as_it_should_ends_the_battery()
     {
         var assessment = Detection();

@@ -3,7 +3,7 @@ using System.Diagnostics;
 namespace Quarl.Scripting.Tests;
 
 /// <summary>
-/// Whatever somebody types, the compiler answers: with a script or with one of its two exceptions, and soon.
+/// Whatever somebody types, the compiler answers: with a script or with its own exception, and soon.
 /// Set FUZZ_TEXTS to try more than the first ten thousand.
 /// </summary>
 public class ScriptFuzzTests
@@ -45,7 +45,7 @@ public class ScriptFuzzTests
             {
                 ScriptParser.LexAndParseScript(text);
             }
-            catch (Exception exception) when (exception is ScriptParsingException or ScriptRuntimeException)
+            catch (ScriptParsingException)
             {
             }
             catch (Exception exception)
@@ -73,13 +73,23 @@ public class ScriptFuzzTests
     {
         var text = "int y; " + start + string.Concat(Enumerable.Repeat(repeated, 8_000)) + end;
 
-        var exception = Record.Exception(() =>
-        {
-            var script = ScriptParser.LexAndParseScript(text);
-            script.ExecuteFunction("F", script.PrepareScript(new GlobalRuntimeContext()));
-        });
+        Exception? fault = null;
+        Exception? failure = null;
 
-        Assert.True(exception is null or ScriptParsingException or ScriptRuntimeException, exception?.ToString());
+        // The usual stack would hold all of these.
+        var thread = new Thread(Run, maxStackSize: 512 * 1024);
+        thread.Start();
+        thread.Join();
+
+        Assert.True(fault is null or ScriptParsingException, fault?.ToString());
+        Assert.True(failure is null or ScriptRuntimeException, failure?.ToString());
+
+        void Run()
+        {
+            Script? script = null;
+            fault = Record.Exception(() => script = ScriptParser.LexAndParseScript(text));
+            failure = Record.Exception(() => script?.ExecuteFunction("F", script.PrepareScript(new GlobalRuntimeContext())));
+        }
     }
 
     private static string Mutate(string text, Random random)

@@ -87,7 +87,7 @@ public sealed partial class GeneralScriptReader
     /// </summary>
     private List<Token> ReadInterpolationArgument(out char end)
     {
-        Nesting.EnsureStack();
+        Nesting.EnsureStack(Position);
         var tokens = new List<Token>();
         var closers = new Stack<Separator>([Separator.CloseCurlyBoi]);
         while (CanRead)

@@ -14,7 +14,7 @@ public static partial class Expression
     /// <param name="firstType">A type that a statement has already consumed before a member access.</param>
     public static IExpression? ParseNextExpression(TokenCursor tokens, CompilationContext context, TypeToken? firstType = null)
     {
-        Nesting.EnsureStack();
+        Nesting.EnsureStack(tokens.Current);
         var units = new List<ParsingUnit>();
         if (firstType is not null)
             units.Add(ParsingUnit.Of(firstType));

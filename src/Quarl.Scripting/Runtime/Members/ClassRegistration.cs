@@ -25,7 +25,7 @@ internal sealed class ClassRegistration(bool fullRegistration) : IRegistration
         {
             if (genericMethodArguments is not null)
                 methods = methods.Select(method => method.MakeGenericMethod(genericMethodArguments));
-            return SelectMethod([.. methods], args.GetEffectiveTypes()) is { } chosen
+            return OperationUtility.SelectMethod(methods, args.GetEffectiveTypes()) is { } chosen
                 ? new RegisteredMethodOperation(value, chosen, args, source)
                 : null;
         }
@@ -38,10 +38,6 @@ internal sealed class ClassRegistration(bool fullRegistration) : IRegistration
             throw new ScriptParsingException(source, exception.Message, exception);
         }
     }
-
-    private static MethodInfo? SelectMethod(MethodBase[] methods, Type[] argumentTypes) => methods.Length == 0
-        ? null
-        : (MethodInfo?)Type.DefaultBinder.SelectMethod(BindingFlags.Default, methods, argumentTypes, null);
 
     private static BindingFlags FlagsFor(IValueGetter? value) =>
         BindingFlags.Public | (value is null ? BindingFlags.Static | BindingFlags.FlattenHierarchy : BindingFlags.Instance);

@@ -6,7 +6,7 @@ public abstract partial class Statement
     /// <summary>The next statement, or null for a lone semicolon or a constant, which leave nothing to run.</summary>
     public static IExecutable? ParseNextStatement(TokenCursor tokens, CompilationContext context)
     {
-        Nesting.EnsureStack();
+        Nesting.EnsureStack(tokens.Current);
         switch (tokens.Current)
         {
             case SeparatorToken { Separator: Separator.OpenCurlyBoi }:
@@ -108,7 +108,7 @@ public abstract partial class Statement
 
     private static IfStatement ParseIf(KeywordToken keyword, TokenCursor tokens, CompilationContext context)
     {
-        Nesting.EnsureStack();
+        Nesting.EnsureStack(tokens.Current);
         tokens.CautiousAdvance();
         var condition = ParseInParentheses(tokens, context);
         var trueBlock = ParseNextStatement(tokens, context.CreateChildScope())

@@ -5,6 +5,7 @@ using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO.Logging;
 using Quarl.Utility;
+using Quarl.Web;
 
 namespace Brisel;
 

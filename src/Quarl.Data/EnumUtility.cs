@@ -1,6 +1,6 @@
 using System.Text.Json.Nodes;
 
-namespace Quarl.Utility;
+namespace Quarl.Data;
 
 /// <summary>Lists the members of an enumeration, on request without the count marker MAX that many of them end with.</summary>
 public static class EnumUtility

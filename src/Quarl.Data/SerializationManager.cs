@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 using Quarl.Host;
 using Quarl.IO;
 
-namespace Quarl.Utility;
+namespace Quarl.Data;
 
 /// <summary>
 /// The texts under which settings store the members of an enumeration: those that

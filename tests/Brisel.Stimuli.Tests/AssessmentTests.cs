@@ -4,8 +4,8 @@ using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
 using Quarl.Utility;
-using Stimuli;
-using Stimuli.YesNo;
+using Brisel.Stimuli;
+using Brisel.Stimuli.YesNo;
 using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;

@@ -1,8 +1,8 @@
 using Quarl.Audio;
 using Quarl.Parameters;
-using Stimuli;
-using Stimuli.Synthesized;
-using Stimuli.Transforms;
+using Brisel.Stimuli;
+using Brisel.Stimuli.Synthesized;
+using Brisel.Stimuli.Transforms;
 
 namespace Brisel.Tests;
 

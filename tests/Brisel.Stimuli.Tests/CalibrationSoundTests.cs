@@ -2,8 +2,8 @@ using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Audio.Tests;
 using Quarl.Host;
-using Stimuli;
-using Stimuli.CustomCalibration;
+using Brisel.Stimuli;
+using Brisel.Stimuli.CustomCalibration;
 
 namespace Brisel.Tests;
 

@@ -1,5 +1,5 @@
 using Quarl.Parameters;
-using Stimuli;
+using Brisel.Stimuli;
 
 namespace Brisel.Tests;
 

@@ -4,9 +4,9 @@ using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
 using Quarl.Parameters.Tests;
-using Stimuli;
-using Stimuli.Synthesized;
-using Stimuli.Transforms;
+using Brisel.Stimuli;
+using Brisel.Stimuli.Synthesized;
+using Brisel.Stimuli.Transforms;
 using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;

@@ -2,10 +2,10 @@ using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Data;
 using Quarl.Parameters;
-using Stimuli;
-using Stimuli.Synthesized;
-using Stimuli.Transforms;
-using Stimuli.Transforms.Audiometry;
+using Brisel.Stimuli;
+using Brisel.Stimuli.Synthesized;
+using Brisel.Stimuli.Transforms;
+using Brisel.Stimuli.Transforms.Audiometry;
 using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;
@@ -189,7 +189,7 @@ public class SafetyTests : HostedTests
                 stimuli.Add<WhiteNoiseStimulus>(sound, null, [Cut(duration), .. transforms]);
                 break;
             case "a narrow band of noise":
-                stimuli.Add<NyquestPackedTonesStimulus>(sound, noise =>
+                stimuli.Add<NyquistPackedTonesStimulus>(sound, noise =>
                 {
                     noise.AmplitudeDistribution = AmplitudeDistribution.Rayleigh;
                     noise.Choose<FixedExponentialBandwidth>("Bandwidth", bandwidth => bandwidth.Value = 0.2);

@@ -1,9 +1,9 @@
 using Quarl.Audio;
 using Quarl.Audio.Tests;
 using Quarl.Parameters;
-using Stimuli;
-using Stimuli.Synthesized;
-using Stimuli.Transforms;
+using Brisel.Stimuli;
+using Brisel.Stimuli.Synthesized;
+using Brisel.Stimuli.Transforms;
 using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;
@@ -88,7 +88,7 @@ public class SoundTests : HostedTests
         {
             if (technique == "packed")
             {
-                stimuli.Add<NyquestPackedTonesStimulus>(
+                stimuli.Add<NyquistPackedTonesStimulus>(
                     "Noise", tones => tones.Choose<FixedExponentialBandwidth>("Bandwidth", width => width.Value = 1), Level(60));
                 return;
             }

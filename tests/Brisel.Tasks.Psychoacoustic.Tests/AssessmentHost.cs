@@ -3,7 +3,7 @@ using Brisel.Shell;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Utility;
-using Stimuli;
+using Brisel.Stimuli;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 

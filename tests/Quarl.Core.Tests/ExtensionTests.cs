@@ -80,7 +80,7 @@ public class ExtensionTests
         var array = JsonNode.Parse("""[1.9, -1.9, true, "7", null, 1e12, "1,5", "1.5"]""")!.AsArray();
 
         Assert.Equal([1, -1, 1, 7, 0, int.MaxValue, 0, 1], array.JsonArrayToIntList());
-        Assert.Equal([null, null, null, "7", null, null, "1,5", "1.5"], array.JsonaArrayToStringList());
+        Assert.Equal([null, null, null, "7", null, null, "1,5", "1.5"], array.JsonArrayToStringList());
         Assert.Equal(1.5f, array.JsonArrayToFloatList()[^1]);
 
         var json = new JsonObject { ["number"] = 3 };

@@ -6,6 +6,7 @@ using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
 using Quarl.Utility;
+using Quarl.Web;
 
 namespace Quarl.Data.Tests;
 

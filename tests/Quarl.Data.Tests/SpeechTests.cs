@@ -131,7 +131,7 @@ public class SpeechTests : TestHost
         var client = new AWSTranscribe(vocabulary: "digits")
         {
             OnConnected = connected => told.Add($"Connected {connected}"),
-            OnReceieveResponse = told.Add,
+            OnReceiveResponse = told.Add,
             OnDisconnected = told.Add,
             Open = (uri, _) =>
             {

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Quarl.IO;
 using Quarl.Utility;
+using Quarl.Web;
 
 namespace Quarl.Data.Tests;
 

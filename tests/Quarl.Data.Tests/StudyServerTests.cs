@@ -75,7 +75,7 @@ public class StudyServerTests : TestHost
 
         Serve(_ => new Reply(200, archive.ToArray()));
         List<(string, JsonObject?)>? batteries = null;
-        AWSServer.GetBlessedBattery("a/b", files => batteries = files, (_, _) => { });
+        AWSServer.GetStandardBattery("a/b", files => batteries = files, (_, _) => { });
         WaitUntil(() => batteries is not null);
         Assert.Equal([("one.json", "é"), ("two.json", null)], batteries!.Select(file => (file.Item1, (string?)file.Item2?["Name"])));
         Assert.Equal("/api/Battery/Blessed/a%2Fb", server!.Requests.Single().Path);
@@ -132,7 +132,7 @@ public class StudyServerTests : TestHost
     {
         Serve(_ => new Reply(200, "[3,4]"));
         List<int>? lengths = null;
-        AWSServer.GetSpanTrialsFromMatML(
+        AWSServer.GetSpanTrials(
             MatTaskTypes.ComplexSpan, [new GetSpanTrialsComplexSpanBatchEntry(3, true, 0.5)], (next, _) => lengths = next, shouldDelay: true);
         WaitUntil(() => lengths is not null);
         Assert.Equal([3, 4], lengths!);
@@ -188,7 +188,7 @@ public class StudyServerTests : TestHost
     }
 
     private static Task<WebResponse<JsonObject>> AskForBattery(IProgress<float>? progress = null) =>
-        AWSServer.GetSwitchboardBatteryFromMatMlAsync(
+        AWSServer.GetModelBatteryAsync(
             "al ice", "s/1", Guid.Empty, "alice_001_", "", "primer.json", [], [Run], progress, "nn", 1);
 
     private void Serve(Func<Request, Reply> answer)

@@ -105,16 +105,16 @@ public class UserTests : TestHost
     public void Settings_belong_to_the_device_or_the_user_and_some_to_the_administrator()
     {
         Users.Create("bob");
-        Assert.True(SettingsMenu.SatefyLimit);
+        Assert.True(SettingsMenu.SafetyLimit);
         Assert.Throws<UnauthorizedAccessException>(() => BaseSettingsMenu.SetSetting("OVerrideSafetyLimit", true));
 
         PlayerData.LogIn("bob");
         Administrator.LogIn();
         BaseSettingsMenu.SetSetting("OVerrideSafetyLimit", true);
         BaseSettingsMenu.SetSetting("PodEstimatedLatency", -5);
-        Assert.False(SettingsMenu.SatefyLimit);
+        Assert.False(SettingsMenu.SafetyLimit);
         PlayerData.LogOut();
-        Assert.True(SettingsMenu.SatefyLimit);
+        Assert.True(SettingsMenu.SafetyLimit);
         Assert.Equal(0, BaseSettingsMenu.GetSettingInt("PodEstimatedLatency"));
         Assert.False(SettingsMenu.HasAdminAccess);
     }

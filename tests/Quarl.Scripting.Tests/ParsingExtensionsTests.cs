@@ -30,7 +30,7 @@ public class ParsingExtensionsTests
     [InlineData(typeof(DayOfWeek), "............")]
     [InlineData(typeof(NullLiteralToken), "............")]
     public void Numbers_widen_by_themselves(Type source, string takers) => Assert.Equal(
-        takers, string.Concat(Numbers.Select(target => target.AssignableOrConvertableFromType(source) ? 'x' : '.')));
+        takers, string.Concat(Numbers.Select(target => target.AssignableOrConvertibleFromType(source) ? 'x' : '.')));
 
     /// <summary>Letters stand for int, uint, long, ulong, float, double and decimal (m); a dash for none.</summary>
     [Theory]
@@ -71,7 +71,7 @@ public class ParsingExtensionsTests
     [InlineData(typeof(string), typeof(int), false)]
     [InlineData(typeof(int), typeof(DayOfWeek), false)]
     public void Objects_fit_their_own_kind(Type target, Type source, bool fits) =>
-        Assert.Equal(fits, target.AssignableOrConvertableFromType(source));
+        Assert.Equal(fits, target.AssignableOrConvertibleFromType(source));
 
     [Theory]
     [InlineData(typeof(int[]), typeof(int), typeof(int), typeof(int))]

@@ -1,5 +1,5 @@
 using Quarl.Scripting;
-using Stimuli;
+using Brisel.Stimuli;
 
 namespace Brisel.Shell;
 

@@ -2,7 +2,7 @@ using Quarl.Data;
 using Quarl.Host;
 using Quarl.Reports;
 using Quarl.Scripting;
-using Stimuli;
+using Brisel.Stimuli;
 
 namespace Brisel.Shell;
 

@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 using Quarl.Scripting;
-using Stimuli;
+using Brisel.Stimuli;
 
 namespace Brisel.Shell;
 

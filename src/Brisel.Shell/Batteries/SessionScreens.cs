@@ -9,7 +9,7 @@ public sealed class SessionScreens : ISessionScreens
         BatterySerialization.GetBattery(batteryName) ?? throw new InvalidOperationException($"There is no battery \"{batteryName}\"."), GoOn);
 
     public void RunServerBattery(string primerBatteryFilename) =>
-        BatteryManager.RunBattery(context => new MatMLBatteryStageRunner(context, primerBatteryFilename), GoOn);
+        BatteryManager.RunBattery(context => new ServerBatteryStageRunner(context, primerBatteryFilename), GoOn);
 
     public void RunBreak(string message, float timeLimit, bool autoProgress, bool preventSkip) =>
         BatteryManager.RunBreak(message, timeLimit, autoProgress, preventSkip, GoOn);

@@ -2,9 +2,9 @@ using System.Text.Json.Nodes;
 using Quarl.Parameters;
 using Quarl.Scripting;
 using Quarl.Utility;
-using Stimuli.Transforms;
+using Brisel.Stimuli.Transforms;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>
 /// A hearing task as researchers define it: what is done, with which procedure, and which sounds it plays. A task runs with a

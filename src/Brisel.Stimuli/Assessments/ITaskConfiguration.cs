@@ -1,7 +1,7 @@
 using Quarl.Parameters;
 using Quarl.Utility;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>What an assessment does with its sounds. Each kind also has an interface for its engine.</summary>
 [PropertyGroupTitle("Task Configuration")]

@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 [PropertyGroupTitle("Testing Features")]
 public interface ITestingFeatures : IPropertyGroup

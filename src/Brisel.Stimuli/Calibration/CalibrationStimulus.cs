@@ -2,7 +2,7 @@ using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Parameters;
 
-namespace Stimuli.CustomCalibration;
+namespace Brisel.Stimuli.CustomCalibration;
 
 /// <summary>A steady sound of a known amplitude, to be heard with a sound level meter. It lasts until it is stopped; noise lasts 30 s.</summary>
 [PropertyChoiceTitle("Calibration Stimulus", "Calibration")]

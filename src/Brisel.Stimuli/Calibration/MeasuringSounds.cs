@@ -4,9 +4,9 @@ using Quarl.Audio.Envelopes;
 using Quarl.Audio.Synthesis;
 using Quarl.Host;
 using Quarl.Parameters;
-using Stimuli.Synthesized;
+using Brisel.Stimuli.Synthesized;
 
-namespace Stimuli.CustomCalibration;
+namespace Brisel.Stimuli.CustomCalibration;
 
 /// <summary>What the sounds consist of that headphones are measured with.</summary>
 internal static class MeasuringSounds

@@ -3,7 +3,7 @@ using Quarl.Audio.Audiometry;
 using Quarl.Audio.Synthesis;
 using Quarl.Parameters;
 
-namespace Stimuli.CustomCalibration;
+namespace Brisel.Stimuli.CustomCalibration;
 
 /// <summary>A tone of a known amplitude, to measure what the Pod and the headphones make of it.</summary>
 [PropertyChoiceTitle("Pod Calibration Tone", "PodCalibrationTone")]

@@ -3,7 +3,7 @@ using Quarl.Audio.Audiometry;
 using Quarl.Audio.Filters;
 using Quarl.Parameters;
 
-namespace Stimuli.CustomCalibration;
+namespace Brisel.Stimuli.CustomCalibration;
 
 /// <summary>
 /// The sounds of <see cref="CalibrationStimulus"/> at a level that the calibration promises, for the sound level meter to

@@ -1,8 +1,8 @@
 using Quarl.Audio;
 using Quarl.Parameters;
-using Stimuli.Synthesized;
+using Brisel.Stimuli.Synthesized;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>What a carrier can be had as.</summary>
 public enum CarrierScheme

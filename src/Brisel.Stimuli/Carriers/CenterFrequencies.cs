@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 [PropertyGroupTitle("Center Frequency")]
 public interface ICenterFrequency : IPropertyGroup

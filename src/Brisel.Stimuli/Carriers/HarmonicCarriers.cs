@@ -1,9 +1,9 @@
 using Quarl.Audio;
 using Quarl.Host;
 using Quarl.Parameters;
-using Stimuli.Synthesized;
+using Brisel.Stimuli.Synthesized;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 [PropertyChoiceTitle("Harmonic Complex (Fixed)")]
 [DoubleFieldDisplay("Value", "Base Frequency", 250, 0, 100000, "Hz")]

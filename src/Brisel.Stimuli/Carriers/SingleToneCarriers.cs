@@ -1,8 +1,8 @@
 using Quarl.Audio;
 using Quarl.Parameters;
-using Stimuli.Synthesized;
+using Brisel.Stimuli.Synthesized;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 [PropertyChoiceTitle("Pure Tone (Fixed)")]
 [DoubleFieldDisplay("Value", "Frequency", 250, 0, 100000, "Hz")]

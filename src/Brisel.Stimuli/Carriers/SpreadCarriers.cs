@@ -1,8 +1,8 @@
 using Quarl.Audio;
 using Quarl.Parameters;
-using Stimuli.Synthesized;
+using Brisel.Stimuli.Synthesized;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>Many tones of random strength and phase between two frequencies: a noise.</summary>
 public abstract class SpreadCarrier : RandomizingStimulusPropertyGroup, ICarrier

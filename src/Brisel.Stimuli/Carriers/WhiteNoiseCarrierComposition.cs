@@ -2,9 +2,9 @@ using Quarl.Audio;
 using Quarl.Audio.Synthesis;
 using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
-using Stimuli.Synthesized;
+using Brisel.Stimuli.Synthesized;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 [PropertyChoiceTitle("White Noise")]
 public sealed class WhiteNoiseCarrierComposition : RandomizingStimulusPropertyGroup, ICarrierComposition

@@ -1,4 +1,4 @@
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>Collections of sounds and pictures that are downloaded once for all tasks that use them.</summary>
 public enum ModuleType

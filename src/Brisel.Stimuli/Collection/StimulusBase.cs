@@ -1,8 +1,8 @@
 using Quarl.Audio;
 using Quarl.Parameters;
-using Stimuli.Transforms;
+using Brisel.Stimuli.Transforms;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>
 /// One sound of an assessment: its settings, and the transforms that it goes through. A family of stimuli derives from this,

@@ -1,9 +1,9 @@
 using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
-using Stimuli.Synthesized;
-using Stimuli.Transforms;
+using Brisel.Stimuli.Synthesized;
+using Brisel.Stimuli.Transforms;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>The sounds of an assessment. Those of an interval are mixed, and the mix goes through transforms of its own.</summary>
 [PropertyGroupTitle("Stimuli")]
@@ -12,7 +12,7 @@ public sealed class StimulusCollection : CommonPropertyGroup
 {
     [PropertyGroupList("Stimuli")]
     [AppendAddition(
-        typeof(WaveformCompositionStimulus), typeof(NyquestPackedTonesStimulus), typeof(WhiteNoiseStimulus),
+        typeof(WaveformCompositionStimulus), typeof(NyquistPackedTonesStimulus), typeof(WhiteNoiseStimulus),
         typeof(PulsedPuretoneStimulus))]
     public List<StimulusBase> Stimuli { get; set; } = [];
 

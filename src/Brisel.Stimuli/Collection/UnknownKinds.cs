@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
 using Quarl.Parameters;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 internal static class UnknownKinds
 {

@@ -1,7 +1,7 @@
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>
 /// The last look at an interval before anybody can hear it. Level regulators refuse what is requested too loud; this also finds

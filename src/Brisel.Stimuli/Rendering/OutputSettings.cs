@@ -1,7 +1,7 @@
 using Quarl.Data;
 using Quarl.Host;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>What becomes of a sound that exceeds the range of samples.</summary>
 public enum ClippingResponse
@@ -20,5 +20,5 @@ public sealed record OutputSettings(bool SafetyLimit, ClippingResponse ClippingR
     public static OutputSettings Cached => Latest.Value;
 
     internal static void Refresh() =>
-        Latest.Value = new(SettingsMenu.SatefyLimit, (ClippingResponse)BaseSettingsMenu.GetSettingInt("ClippingResponse"));
+        Latest.Value = new(SettingsMenu.SafetyLimit, (ClippingResponse)BaseSettingsMenu.GetSettingInt("ClippingResponse"));
 }

@@ -2,7 +2,7 @@ using Quarl.Audio;
 using Quarl.Mathematics;
 using Quarl.Parameters;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>Renders one stimulus, on whichever threads its intervals are built.</summary>
 public abstract class SoundBase(StimulusBase stimulus) : IRandomizer

@@ -4,7 +4,7 @@ using Quarl.Mathematics;
 using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>
 /// Builds the sounds of a task's trials: all intervals of a trial at the same time, each on a worker thread and whole, so that

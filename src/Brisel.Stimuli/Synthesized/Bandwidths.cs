@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 
-namespace Stimuli.Synthesized;
+namespace Brisel.Stimuli.Synthesized;
 
 /// <summary>How far a band reaches around its centre.</summary>
 [PropertyGroupTitle("Bandwidth")]

@@ -4,7 +4,7 @@ using Quarl.Audio.Synthesis;
 using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
 
-namespace Stimuli.Synthesized;
+namespace Brisel.Stimuli.Synthesized;
 
 [PropertyGroupTitle("Compositional Technique")]
 [PropertyGroupInfo("How the sine components are combined to generate the signal.")]

@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 
-namespace Stimuli.Synthesized;
+namespace Brisel.Stimuli.Synthesized;
 
 /// <summary>How much of a period the first of its two parts takes: the pulse, the high level, the rise.</summary>
 [PropertyGroupTitle("Duty Cycle")]

@@ -2,11 +2,11 @@ using Quarl.Audio;
 using Quarl.Audio.Synthesis;
 using Quarl.Parameters;
 
-namespace Stimuli.Synthesized;
+namespace Brisel.Stimuli.Synthesized;
 
 [PropertyChoiceTitle("Nyquest-packed Tones", "Nyquest")]
 [PropertyChoiceInfo("A spectral band of frequencies packed maximally, at the Nyquest Frequency.")]
-public sealed class NyquestPackedTonesStimulus : StimulusBase
+public sealed class NyquistPackedTonesStimulus : StimulusBase
 {
     [PropertyGroupTitle("Center Frequency")]
     [AppendSelection(typeof(FixedFrequency), typeof(Roving123Frequency), typeof(ControlledFrequency))]
@@ -18,7 +18,7 @@ public sealed class NyquestPackedTonesStimulus : StimulusBase
     public IBandwidth Bandwidth { get; set; } = null!;
 
     [AppendSelection(typeof(FixedStimulusDuration), typeof(RovingStimulusDuration), typeof(ControlledStimulusDuration))]
-    public ISimulusDuration StimulusDuration { get; set; } = null!;
+    public IStimulusDuration StimulusDuration { get; set; } = null!;
 
     [EnumDropdownDisplay("Amplitude Distribution", AmplitudeDistribution.Unitary, nameof(SetupMethods.AmplitudeDistributionChoices))]
     public AmplitudeDistribution AmplitudeDistribution { get; set; }
@@ -26,10 +26,10 @@ public sealed class NyquestPackedTonesStimulus : StimulusBase
     [EnumDropdownDisplay("Spectral Weight", AmplitudeFactor.White, nameof(SetupMethods.AmplitudeFactorChoices))]
     public AmplitudeFactor SpectralWeight { get; set; }
 
-    public override SoundBase ConstructSound() => new NyquestPackedTonesRenderer(this);
+    public override SoundBase ConstructSound() => new NyquistPackedTonesRenderer(this);
 }
 
-internal sealed class NyquestPackedTonesRenderer(NyquestPackedTonesStimulus stimulus) : SoundBase(stimulus)
+internal sealed class NyquistPackedTonesRenderer(NyquistPackedTonesStimulus stimulus) : SoundBase(stimulus)
 {
     protected override IQuarlStream BuildBuffer(bool target, int index)
     {

@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 
-namespace Stimuli.Synthesized;
+namespace Brisel.Stimuli.Synthesized;
 
 [PropertyGroupTitle("Phase")]
 public interface IPhaseValue : IPropertyGroup

@@ -2,9 +2,9 @@ using Quarl.Audio;
 using Quarl.Audio.Filters;
 using Quarl.Audio.Synthesis;
 using Quarl.Parameters;
-using Stimuli.Transforms;
+using Brisel.Stimuli.Transforms;
 
-namespace Stimuli.Synthesized;
+namespace Brisel.Stimuli.Synthesized;
 
 [PropertyChoiceTitle("Pulsed Puretone")]
 [PropertyChoiceInfo("A customizable pulsed puretone.")]

@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 
-namespace Stimuli.Synthesized;
+namespace Brisel.Stimuli.Synthesized;
 
 /// <summary>How many pulses a sound has.</summary>
 [PropertyGroupTitle("Cycle Count")]

@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 
-namespace Stimuli.Synthesized;
+namespace Brisel.Stimuli.Synthesized;
 
 [PropertyGroupTitle("Spectral Composition")]
 [PropertyGroupInfo("Stipulates how frequencies are selected")]

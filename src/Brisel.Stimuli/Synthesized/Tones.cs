@@ -2,7 +2,7 @@ using Quarl.Audio;
 using Quarl.Mathematics;
 using Quarl.Parameters;
 
-namespace Stimuli.Synthesized;
+namespace Brisel.Stimuli.Synthesized;
 
 /// <summary>The arithmetic of sounds that are made of many tones: where the tones lie, and how strong they are.</summary>
 internal static class Tones

@@ -2,7 +2,7 @@ using Quarl.Audio;
 using Quarl.Mathematics;
 using Quarl.Parameters;
 
-namespace Stimuli.Synthesized;
+namespace Brisel.Stimuli.Synthesized;
 
 [PropertyChoiceTitle("Waveform Composition")]
 [PropertyChoiceInfo(

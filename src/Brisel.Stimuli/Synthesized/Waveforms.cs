@@ -2,7 +2,7 @@ using Quarl.Audio;
 using Quarl.Audio.Synthesis;
 using Quarl.Parameters;
 
-namespace Stimuli.Synthesized;
+namespace Brisel.Stimuli.Synthesized;
 
 [PropertyGroupTitle("Waveform")]
 [PropertyGroupInfo("The waveform of the components.")]

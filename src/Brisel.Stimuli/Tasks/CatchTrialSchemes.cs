@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 
-namespace Stimuli.YesNo;
+namespace Brisel.Stimuli.YesNo;
 
 /// <summary>Trials without a sound, which tell whether somebody says yes to everything.</summary>
 [PropertyGroupTitle("Catch Trials")]

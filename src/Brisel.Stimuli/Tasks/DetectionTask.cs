@@ -1,7 +1,7 @@
 using Quarl.Parameters;
 using Quarl.Utility;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>A task that looks for what is just heard.</summary>
 public abstract class DetectionTask(TaskType type) : StimulusPropertyGroup, ITaskConfiguration

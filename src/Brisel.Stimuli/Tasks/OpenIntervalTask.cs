@@ -1,9 +1,9 @@
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Utility;
-using Stimuli.YesNo;
+using Brisel.Stimuli.YesNo;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>What the open-interval engine asks of its task. Durations are in seconds.</summary>
 public interface IOpenIntervalTask

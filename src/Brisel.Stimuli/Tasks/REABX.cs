@@ -1,7 +1,7 @@
 using Quarl.Parameters;
 using Quarl.Utility;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>Before which blocks a reference can be heard.</summary>
 public enum PrecursorDisplay

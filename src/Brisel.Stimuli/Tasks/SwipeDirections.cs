@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>The way that a swipe goes.</summary>
 public enum SwipeTargetDirection

@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 
-namespace Stimuli.YesNo;
+namespace Brisel.Stimuli.YesNo;
 
 /// <summary>Whether participants have to answer in time. Durations are in seconds.</summary>
 [PropertyGroupTitle("Timeout")]

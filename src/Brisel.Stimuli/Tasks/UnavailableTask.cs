@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 using Quarl.Parameters;
 using Quarl.Utility;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>
 /// A task that this version of the app doesn't have. Its settings are kept as they are. A task that joins takes the place of

@@ -1,7 +1,7 @@
 using Quarl.Parameters;
 using Quarl.Utility;
 
-namespace Stimuli.YesNo;
+namespace Brisel.Stimuli.YesNo;
 
 /// <summary>What the yes-no engine asks of its task. Durations are in seconds.</summary>
 public interface IYesNoTask

@@ -3,7 +3,7 @@ using Quarl.Audio.Filters;
 using Quarl.Host;
 using Quarl.Parameters;
 
-namespace Stimuli.Transforms;
+namespace Brisel.Stimuli.Transforms;
 
 /// <summary>Lets only one ear hear the sound.</summary>
 [PropertyChoiceTitle("Channel Mask")]

@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 
-namespace Stimuli.Transforms;
+namespace Brisel.Stimuli.Transforms;
 
 /// <summary>The level, in dB SPL, at the ear that hears a sound louder.</summary>
 [PropertyGroupTitle("Louder Ear Level")]

@@ -2,7 +2,7 @@ using Quarl.Audio;
 using Quarl.Audio.Filters;
 using Quarl.Parameters;
 
-namespace Stimuli.Transforms;
+namespace Brisel.Stimuli.Transforms;
 
 [PropertyChoiceTitle("Padder")]
 public sealed class PadderTransform : TransformBase
@@ -44,7 +44,7 @@ public sealed class PadByStrategy : StimulusPropertyGroup, IPaddingStrategy
 public sealed class PadToStrategy : StimulusPropertyGroup, IPaddingStrategy
 {
     [AppendSelection(typeof(FixedSimpleStimulusDuration), typeof(RovingStimulusDuration), typeof(ControlledSimpleStimulusDuration))]
-    public ISimulusDuration StimulusDuration { get; set; } = null!;
+    public IStimulusDuration StimulusDuration { get; set; } = null!;
 
     [EnumDropdownDisplay("Stimulus Placement", "Stimulus Placement", StreamPadder.StimulusPlacement.Center, nameof(Placements))]
     public StreamPadder.StimulusPlacement StimulusPlacement { get; set; }

@@ -1,7 +1,7 @@
 using Quarl.Audio;
 using Quarl.Parameters;
 
-namespace Stimuli.Transforms;
+namespace Brisel.Stimuli.Transforms;
 
 /// <summary>
 /// A step that wraps a sound in another: it sets a level, cuts, pads, fades or filters. Applying it renders nothing yet.

@@ -1,9 +1,9 @@
 using System.Diagnostics.CodeAnalysis;
 using Quarl.Audio;
 using Quarl.Parameters;
-using Stimuli.Transforms.Audiometry;
+using Brisel.Stimuli.Transforms.Audiometry;
 
-namespace Stimuli.Transforms;
+namespace Brisel.Stimuli.Transforms;
 
 /// <summary>Transforms in the order in which they apply: the last one is the outermost.</summary>
 [PropertyGroupTitle("Transforms")]

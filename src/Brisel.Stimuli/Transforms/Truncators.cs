@@ -1,13 +1,13 @@
 using Quarl.Audio;
 using Quarl.Parameters;
 
-namespace Stimuli.Transforms;
+namespace Brisel.Stimuli.Transforms;
 
 [PropertyChoiceTitle("Truncator")]
 public sealed class TruncatorTransform : TransformBase
 {
     [AppendSelection(typeof(FixedSimpleStimulusDuration), typeof(RovingStimulusDuration), typeof(ControlledSimpleStimulusDuration))]
-    public ISimulusDuration StimulusDuration { get; set; } = null!;
+    public IStimulusDuration StimulusDuration { get; set; } = null!;
 
     [EnumDropdownDisplay("RMS Behavior", TransformRMSBehavior.Passthrough, nameof(SetupMethods.GetRMSBehaviorChoices))]
     public TransformRMSBehavior RMSBehavior { get; set; }

@@ -1,7 +1,7 @@
 using Quarl.Audio;
 using Quarl.Parameters;
 
-namespace Stimuli.Transforms;
+namespace Brisel.Stimuli.Transforms;
 
 [PropertyChoiceTitle("Windower")]
 public sealed class WindowerTransform : TransformBase

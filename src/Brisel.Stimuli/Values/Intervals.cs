@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>The pause between two stimuli of a trial. People enter milliseconds.</summary>
 [PropertyGroupTitle("InterStimulus Duration")]

@@ -1,7 +1,7 @@
 using Quarl.Audio;
 using Quarl.Parameters;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>The ear that is treated differently from the other one: it hears a sound first, louder, or alone.</summary>
 [PropertyGroupTitle("Leading Ear")]

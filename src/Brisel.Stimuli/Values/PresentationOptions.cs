@@ -1,7 +1,7 @@
 using Quarl.Audio;
 using Quarl.Parameters;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>Which ears hear a stimulus.</summary>
 [PropertyGroupTitle("Presentation")]

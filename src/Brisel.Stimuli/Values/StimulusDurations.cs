@@ -1,10 +1,10 @@
 using Quarl.Parameters;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>How long a stimulus sounds. People enter milliseconds.</summary>
 [PropertyGroupTitle("Stimulus Duration")]
-public interface ISimulusDuration : IPropertyGroup
+public interface IStimulusDuration : IPropertyGroup
 {
     /// <summary>Seconds.</summary>
     double GetStimulusDuration(bool target);
@@ -12,13 +12,13 @@ public interface ISimulusDuration : IPropertyGroup
 
 [DoubleFieldDisplay("Value", "Duration", 1000, 0, 10000, "ms")]
 [DoubleFieldDisplay("StandardValue", "Standard Duration", 1000, 0, 10000, "ms")]
-public sealed class FixedStimulusDuration : SimpleDoubleValueStore, ISimulusDuration
+public sealed class FixedStimulusDuration : SimpleDoubleValueStore, IStimulusDuration
 {
     public double GetStimulusDuration(bool target) => GetValue(target) / 1000;
 }
 
 [DoubleFieldDisplay("Value", "Duration", 1000, 0, 10000, "ms")]
-public sealed class FixedSimpleStimulusDuration : SimpleValueStore<double>, ISimulusDuration
+public sealed class FixedSimpleStimulusDuration : SimpleValueStore<double>, IStimulusDuration
 {
     public double GetStimulusDuration(bool target) => Value / 1000;
 }
@@ -29,7 +29,7 @@ public sealed class FixedSimpleStimulusDuration : SimpleValueStore<double>, ISim
 [DoubleFieldDisplay("CentralValue", "Duration Central Value", 1000, 0, 10000, "ms")]
 [DoubleFieldDisplay("RovingRadius", "Duration Roving Radius", 500, 0, 10000, "ms")]
 [DoubleFieldDisplay("RovingRadialFactor", "Duration Roving Radial Factor", 2, 1, 100000)]
-public sealed class RovingStimulusDuration : RandomizingDoubleProperty, ISimulusDuration
+public sealed class RovingStimulusDuration : RandomizingDoubleProperty, IStimulusDuration
 {
     public double GetStimulusDuration(bool target) => DoubleValue / 1000;
 }
@@ -42,7 +42,7 @@ public sealed class RovingStimulusDuration : RandomizingDoubleProperty, ISimulus
 [DoubleFieldDisplay("ConvergenceValue", "Convergence Duration", 0, 0, 10000, "ms")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
-public sealed class ControlledStimulusDuration : ControlledDoubleProperty, ISimulusDuration
+public sealed class ControlledStimulusDuration : ControlledDoubleProperty, IStimulusDuration
 {
     public double GetStimulusDuration(bool target) => GetValue(target) / 1000;
 }
@@ -54,7 +54,7 @@ public sealed class ControlledStimulusDuration : ControlledDoubleProperty, ISimu
 [DoubleFieldDisplay("ConvergenceValue", "Convergence Duration", 0, 0, 10000, "ms")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
-public sealed class ControlledSimpleStimulusDuration : ControlledSimpleDoubleProperty, ISimulusDuration
+public sealed class ControlledSimpleStimulusDuration : ControlledSimpleDoubleProperty, IStimulusDuration
 {
     public double GetStimulusDuration(bool target) => GetValue() / 1000;
 }

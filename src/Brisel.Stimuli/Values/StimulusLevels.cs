@@ -1,9 +1,9 @@
 using Quarl.Audio;
 using Quarl.Host;
 using Quarl.Parameters;
-using Stimuli.Transforms;
+using Brisel.Stimuli.Transforms;
 
-namespace Stimuli;
+namespace Brisel.Stimuli;
 
 /// <summary>How loud a stimulus is, in dB SPL: on both ears, or on each.</summary>
 [PropertyGroupTitle("Stimulus Level")]

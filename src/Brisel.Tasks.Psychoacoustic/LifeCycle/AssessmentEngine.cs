@@ -3,7 +3,7 @@ using Quarl.Audio;
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Scripting;
-using Stimuli;
+using Brisel.Stimuli;
 
 namespace Brisel.Tasks.Psychoacoustic;
 

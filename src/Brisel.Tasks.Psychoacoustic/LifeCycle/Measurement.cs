@@ -7,7 +7,7 @@ using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
 using Quarl.Utility;
-using Stimuli;
+using Brisel.Stimuli;
 
 namespace Brisel.Tasks.Psychoacoustic;
 

@@ -2,7 +2,7 @@ using Brisel.Shell;
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Utility;
-using Stimuli.YesNo;
+using Brisel.Stimuli.YesNo;
 
 namespace Brisel.Tasks.Psychoacoustic;
 

@@ -29,7 +29,7 @@ public static class EnumerableExtensions
     /// <inheritdoc cref="GeometricMean(IEnumerable{double})"/>
     public static float GeometricMean(this IEnumerable<float> source) => (float)source.Select(value => (double)value).GeometricMean();
 
-    public static IEnumerable<T> ToSingleItemEnumberable<T>(this T item)
+    public static IEnumerable<T> ToSingleItemEnumerable<T>(this T item)
     {
         yield return item;
     }

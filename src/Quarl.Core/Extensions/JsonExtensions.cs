@@ -36,7 +36,7 @@ public static class JsonExtensions
     public static List<int> JsonArrayToIntList(this JsonArray jsonArray) => jsonArray.JsonArrayToList(ToInteger);
 
     /// <summary>The texts; whatever isn't one becomes a missing entry.</summary>
-    public static List<string?> JsonaArrayToStringList(this JsonArray jsonArray) => jsonArray.JsonArrayToList(AsString);
+    public static List<string?> JsonArrayToStringList(this JsonArray jsonArray) => jsonArray.JsonArrayToList(AsString);
 
     public static List<float> JsonArrayToFloatList(this JsonArray jsonArray) => jsonArray.JsonArrayToList(json => (float)json.ToNumber());
 

@@ -17,12 +17,12 @@ public static class ListExtension
     }
 
     /// <summary>The same among the elements whose indices are not excluded.</summary>
-    public static T RandomValue<T>(this IReadOnlyList<T> list, int[] excludeIndicies)
+    public static T RandomValue<T>(this IReadOnlyList<T> list, int[] excludeIndices)
     {
         if (list.Count == 0) return list.RandomValue();
-        var allowed = list.Indexes().Where(index => !excludeIndicies.Contains(index)).ToList();
+        var allowed = list.Indexes().Where(index => !excludeIndices.Contains(index)).ToList();
         if (allowed.Count > 0) return list[allowed.RandomValue()];
-        Log.Error("Recieved array of excludedIndicies that does not allow for any values to be returned, returning default value");
+        Log.Error("Received array of excludedIndices that does not allow for any values to be returned, returning default value");
         return default!;
     }
 
@@ -102,8 +102,6 @@ public static class ListExtension
         value = found ? list[index] : default;
         return found;
     }
-
-    public static bool Conains<T>(this IReadOnlyList<T> list, T val) => Enumerable.Contains(list, val);
 
     private static void Shuffle<T>(IList<T> list, Random randomizer, int draws)
     {

@@ -64,7 +64,7 @@ public sealed class OrConjunction<TBoolEnum, TTriggerEnum> : TransitionCondition
 
     public OrConjunction(TransitionCondition<TBoolEnum, TTriggerEnum>[] conditions)
     {
-        if (conditions is null) throw new ArgumentNullException(nameof(conditions), "OrConjunction conditions canot be null.");
+        if (conditions is null) throw new ArgumentNullException(nameof(conditions), "OrConjunction conditions cannot be null.");
         var missing = Array.IndexOf(conditions, null);
         if (missing >= 0)
             throw new ArgumentNullException(nameof(conditions), $"OrConjunction conditions element {missing} is null and should not be.");

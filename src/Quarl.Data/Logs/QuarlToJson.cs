@@ -2,9 +2,9 @@ using System.Globalization;
 using System.Text.Json.Nodes;
 using Quarl.Host;
 using Quarl.IO;
-using Quarl.IO.Logging;
+using Quarl.Utility;
 
-namespace Quarl.Utility;
+namespace Quarl.IO.Logging;
 
 /// <summary>Turns the lines of a delimited trial log into one JSON document.</summary>
 public static class QuarlToJson

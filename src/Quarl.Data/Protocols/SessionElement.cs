@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
 using Quarl.IO;
 using Quarl.Scripting;
 using Quarl.Utility;
@@ -13,7 +14,7 @@ public enum SessionElementType
     Script,
     End,
     ScriptedEnd,
-    MatML,
+    [JsonStringEnumMemberName("MatML")] ServerBattery,
     MAX,
 }
 
@@ -53,7 +54,7 @@ public abstract class SessionElement
             SessionElementType.Script => new ScriptSessionElement(Text("Script")),
             SessionElementType.End => new EndSessionElement(),
             SessionElementType.ScriptedEnd => new ScriptedEndSessionElement(Text("Script")),
-            SessionElementType.MatML => new MatMLSessionElement(Text("PrimerBatteryFilename")),
+            SessionElementType.ServerBattery => new ServerBatterySessionElement(Text("PrimerBatteryFilename")),
             _ => throw new NotSupportedException($"There is no element of type {type}."),
         };
 
@@ -85,11 +86,11 @@ public sealed class MessageSessionElement(string message, float timeLimit, bool 
 }
 
 /// <summary>The server-driven battery.</summary>
-public sealed class MatMLSessionElement(string primerBatteryFilename) : SessionElement
+public sealed class ServerBatterySessionElement(string primerBatteryFilename) : SessionElement
 {
     public readonly string PrimerBatteryFilename = primerBatteryFilename;
 
-    public override SessionElementType ElementType => SessionElementType.MatML;
+    public override SessionElementType ElementType => SessionElementType.ServerBattery;
 
     public override void ExecuteElement() => ProtocolManager.Screens.RunServerBattery(PrimerBatteryFilename);
 }

@@ -20,6 +20,6 @@ public static class SettingsMenu
     }
 
     /// <summary>Whether sounds are kept below the level that is safe for everybody.</summary>
-    public static bool SatefyLimit =>
+    public static bool SafetyLimit =>
         BaseSettingsMenu.GetSettingBool("SafetyLimit") && !BaseSettingsMenu.GetSettingBool("OVerrideSafetyLimit");
 }

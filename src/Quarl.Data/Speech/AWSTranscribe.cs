@@ -35,7 +35,7 @@ public sealed class AWSTranscribe(
     public Action<bool>? OnConnected { get; set; }
 
     /// <summary>Told each message of the service; <see cref="ParseWordList"/> reads it.</summary>
-    public Action<string>? OnReceieveResponse { get; set; }
+    public Action<string>? OnReceiveResponse { get; set; }
 
     /// <summary>Told once why no more messages come.</summary>
     public Action<string>? OnDisconnected { get; set; }
@@ -163,7 +163,7 @@ public sealed class AWSTranscribe(
                 prelude.CopyTo(buffer, 0);
                 await ReceiveAsync(socket, buffer.AsMemory(prelude.Length)).ConfigureAwait(false);
                 var text = Read(new AWSEventStreamMessage(buffer, 0, total));
-                actionQueue.Enqueue(() => OnReceieveResponse?.Invoke(text));
+                actionQueue.Enqueue(() => OnReceiveResponse?.Invoke(text));
             }
         }
         catch (OperationCanceledException)

@@ -28,7 +28,7 @@ public static partial class AWSServer
         PlainRequest(subjectID, runsData).AskAsync(BatteryRetries, progressReporter, abortToken);
 
     /// <summary>Lets a model on the server choose the next stages.</summary>
-    public static void GetSwitchboardBatteryFromMatMl(
+    public static void GetModelBattery(
         string subjectID,
         string study,
         string logFilePrefix,
@@ -45,7 +45,7 @@ public static partial class AWSServer
             .AskAsync(retries: 0, null, default).Deliver(callback);
 
     /// <summary>The same, and asks a few times more when no answer comes.</summary>
-    public static Task<WebResponse<JsonObject>> GetSwitchboardBatteryFromMatMlAsync(
+    public static Task<WebResponse<JsonObject>> GetModelBatteryAsync(
         string subjectID,
         string study,
         Guid sessionID,
@@ -63,7 +63,7 @@ public static partial class AWSServer
             .AskAsync(BatteryRetries, progressReporter, abortToken);
 
     /// <summary>Sends the results of span trials and receives the lengths of the next, or none and the server's status.</summary>
-    public static void GetSpanTrialsFromMatML(
+    public static void GetSpanTrials(
         MatTaskTypes taskType,
         IReadOnlyList<GetSpanTrialsBatchDataPoint> batch,
         Action<List<int>?, long> callback,
@@ -159,7 +159,7 @@ public static partial class AWSServer
             {
                 Log.Error(IsPlain
                     ? "Web response in GetSwitchboardBatteryFromServerAsync is null."
-                    : $"Web response in GetSwitchboardBatteryFromMatMLAsync is null. Request Body = {Body.ToJsonText()}");
+                    : $"Web response in GetModelBatteryAsync is null. Request Body = {Body.ToJsonText()}");
                 return new("Unable to retrieve battery from server.");
             }
 

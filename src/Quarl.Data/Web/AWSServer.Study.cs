@@ -121,7 +121,7 @@ public static partial class AWSServer
             successCallback,
             errorCallback));
 
-    public static void GetBlessedBattery(
+    public static void GetStandardBattery(
         string batteryName, Action<List<(string, JsonObject?)>> successCallback, Action<long, string> errorCallback) =>
         Rest.GetRequest(
             $"{EC2APIEndpoint}/Battery/Blessed/{batteryName.Encode()}",
@@ -129,7 +129,7 @@ public static partial class AWSServer
             answer => Read(answer, () => ReadBatteries(answer.DownloadBytes), successCallback, errorCallback),
             timeoutInSeconds: 30);
 
-    public static void GetBlessedBatteries(
+    public static void GetStandardBatteries(
         IEnumerable<string> batteryNames, Action<List<(string, JsonObject?)>> successCallback, Action<long, string> errorCallback) =>
         PostAsync(EC2APIEndpoint + "/Battery/Blessed/Multiple", EC2Headers(), JsonUtility.ToJsonArray(batteryNames), timeoutInSeconds: 30)
             .Deliver(answer => Read(answer!, () => ReadBatteries(answer!.DownloadBytes), successCallback, errorCallback));

@@ -4,9 +4,10 @@ using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
+using Quarl.Utility;
 using Quarl.Web;
 
-namespace Quarl.Utility;
+namespace Quarl.Web;
 
 /// <summary>
 /// Whose logs to send, and for which study: without one, each log goes to the study in its header, whatever the device takes

@@ -1,4 +1,4 @@
-namespace Quarl.Utility;
+namespace Quarl.Web;
 
 public static class MultithreadingHelpers
 {

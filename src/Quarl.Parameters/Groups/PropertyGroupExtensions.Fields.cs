@@ -44,7 +44,7 @@ public static partial class PropertyGroupExtensions
     /// <summary>Gives every field its declared initial value.</summary>
     public static void InitializeProperties(this IPropertyGroup group)
     {
-        foreach (var property in group.GetInitializeableFieldProperties())
+        foreach (var property in group.GetInitializableFieldProperties())
             group.InitializeProperty(property);
     }
 

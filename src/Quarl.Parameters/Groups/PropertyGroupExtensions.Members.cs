@@ -16,7 +16,7 @@ public static partial class PropertyGroupExtensions
 
     public static PropertyInfo? GetTitleFieldProperty(this IPropertyGroup group) => TitleMember(group)?.Property;
 
-    public static IEnumerable<PropertyInfo> GetInitializeableFieldProperties(this IPropertyGroup group) =>
+    public static IEnumerable<PropertyInfo> GetInitializableFieldProperties(this IPropertyGroup group) =>
         Properties(group, member => member.InitializableField.Length > 0);
 
     /// <summary>The properties that hold one group each, or could.</summary>

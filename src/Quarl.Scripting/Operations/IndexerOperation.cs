@@ -22,7 +22,7 @@ public sealed class IndexerOperation : IValue
             ?? throw new ScriptParsingException(source, $"Indexer used on non-Indexable type: type {containerType.Name}");
         getType = containerType.GetIndexingReturnType()!;
         var indexType = indexArg.GetValueType();
-        if (!indexerType.AssignableOrConvertableFromType(indexType))
+        if (!indexerType.AssignableOrConvertibleFromType(indexType))
             throw new ScriptParsingException(source, $"Indexer value must be of type {indexerType.Name}: type {indexType.Name}");
 
         // A string takes an index by its type, but offers no indexer of this name: its characters can't be had this way.

@@ -13,7 +13,7 @@ public static class OverloadedOperation
         if ((FindOn(left) ?? (right == left ? null : FindOn(right))) is { } operation)
             return operation;
         return token.OperatorType is Operator.IsEqualTo or Operator.IsNotEqualTo
-            ? EqualityCompairsonOperation.CreateEqualityComparisonOperator(arg1, arg2, token)
+            ? EqualityComparisonOperation.CreateEqualityComparisonOperator(arg1, arg2, token)
             : throw new ScriptParsingException(
                 token, $"No overload for operator {token.OperatorType} and types {left.FullText()} and {right.FullText()} found.");
 

@@ -11,8 +11,8 @@ public static class TypedRetrieval
     /// <summary>The delegate that evaluates a node as a <typeparamref name="T"/>.</summary>
     public static Getter<T> GetAs<T>(this IValueGetter node)
     {
-        if (!typeof(T).AssignableOrConvertableFromType(node.GetValueType())
-            && !typeof(T).AssignableOrConvertableFromType(node.ResultType))
+        if (!typeof(T).AssignableOrConvertibleFromType(node.GetValueType())
+            && !typeof(T).AssignableOrConvertibleFromType(node.ResultType))
             throw node.Refusal(typeof(T));
         using Nesting nesting = Nesting.Enter();
         var getter = node.BindGetter();

@@ -74,7 +74,7 @@ public abstract class CompilationContext(CompilationContext? parent)
     public void ValidateReturn(KeywordToken returnKeyword, Type returnType)
     {
         var expected = GetReturnType();
-        if (!expected.AssignableOrConvertableFromType(returnType))
+        if (!expected.AssignableOrConvertibleFromType(returnType))
             throw new ScriptParsingException(
                 returnKeyword, $"Unable to return value.  Expected type {expected.Name}, received type {returnType.Name}.");
     }

@@ -138,7 +138,7 @@ public static partial class Expression
             case Operator.Plus when leftType == typeof(string) || rightType == typeof(string):
                 return ConcatenateOperator.CreateConcatenateOperator(left, right);
             case Operator.IsEqualTo or Operator.IsNotEqualTo:
-                return EqualityCompairsonOperation.CreateEqualityComparisonOperator(left, right, token);
+                return EqualityComparisonOperation.CreateEqualityComparisonOperator(left, right, token);
             case >= Operator.IsGreaterThan and <= Operator.IsLessThanOrEqualTo:
                 return ComparisonOperation.CreateComparisonOperation(left, right, token);
             case Operator.And or Operator.Or:

@@ -205,7 +205,7 @@ public static partial class Expression
             {
                 var first = tokens.Current;
                 var item = ParseNextGetterExpression(tokens, context);
-                if (!itemType.AssignableOrConvertableFromType(item.GetValueType()))
+                if (!itemType.AssignableOrConvertibleFromType(item.GetValueType()))
                     throw new ScriptParsingException(
                         first,
                         "Initializer List Argument must be of appropriate value type: "

@@ -44,7 +44,7 @@ public sealed record ArgumentData
     {
         ArgumentType.Ref => ValueType == valueType,
         ArgumentType.Out => valueType.IsAssignableFrom(ValueType),
-        _ => ValueType.AssignableOrConvertableFromType(valueType),
+        _ => ValueType.AssignableOrConvertibleFromType(valueType),
     };
 
     private bool Takes(ArgumentType given) => ArgumentType switch

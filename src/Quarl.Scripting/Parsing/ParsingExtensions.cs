@@ -44,7 +44,7 @@ public static class ParsingExtensions
         type.IsSmallIntegralType() || type == typeof(int) || type == typeof(char);
 
     /// <summary>Whether a place of this type takes values of another, if need be by widening them.</summary>
-    public static bool AssignableOrConvertableFromType(this Type target, Type source)
+    public static bool AssignableOrConvertibleFromType(this Type target, Type source)
     {
         if (target == source || target.IsAssignableFrom(source))
             return true;

@@ -27,7 +27,7 @@ public sealed class GlobalRuntimeContext : RuntimeContext
     {
         var variable = FindVariable(key);
         var declared = variable?.ValueType ?? type;
-        if (!declared.AssignableOrConvertableFromType(type) || !Variable.TryWiden(value, declared, out var fitting))
+        if (!declared.AssignableOrConvertibleFromType(type) || !Variable.TryWiden(value, declared, out var fitting))
             throw new ScriptRuntimeException($"Value {key} set as {type.Name} when it was {declared.Name}");
         (variable ?? Add(new KeyInfo(type, key), fitting)).Value = fitting;
     }

@@ -16,7 +16,7 @@ public abstract class RuntimeContext
     public T GetExistingValue<T>(string key)
     {
         var variable = FindVariable(key) ?? throw new ScriptRuntimeException($"Variable {key} was requested but never declared.");
-        return typeof(T).AssignableOrConvertableFromType(variable.ValueType)
+        return typeof(T).AssignableOrConvertibleFromType(variable.ValueType)
             && Variable.TryWiden(variable.Value, typeof(T), out var value)
             ? (T)value!
             : throw new ScriptRuntimeException($"Value {key} retrieved as {typeof(T).Name} when it's {variable.ValueType.Name}");

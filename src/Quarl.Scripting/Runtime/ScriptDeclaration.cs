@@ -8,7 +8,7 @@ public abstract class ScriptDeclaration
     protected ScriptDeclaration(IdentifierToken identifierToken, Type valueType, IValueGetter? initializer, CompilationContext context)
     {
         context.DeclareVariable(identifierToken, valueType);
-        if (initializer is not null && !valueType.AssignableOrConvertableFromType(initializer.GetValueType()))
+        if (initializer is not null && !valueType.AssignableOrConvertibleFromType(initializer.GetValueType()))
             throw new ScriptParsingException(
                 identifierToken,
                 $"Incompatible type in declaration.  Expected type {valueType.Name}, Received {initializer.GetValueType().Name}");

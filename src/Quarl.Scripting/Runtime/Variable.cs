@@ -28,7 +28,7 @@ public abstract class Variable(string key, Type valueType)
             return !type.IsValueType;
         if (type.IsInstanceOfType(value))
             return true;
-        if (!type.AssignableOrConvertableFromType(value.GetType()))
+        if (!type.AssignableOrConvertibleFromType(value.GetType()))
             return false;
         widened = new ConstantToken(default, value, value.GetType()).GetBoxed(type)(null!);
         return true;

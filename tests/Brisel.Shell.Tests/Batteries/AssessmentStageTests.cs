@@ -1,9 +1,9 @@
 using Quarl.Parameters;
 using Quarl.Scripting;
-using Stimuli;
-using Stimuli.Synthesized;
-using Stimuli.Transforms;
-using Stimuli.YesNo;
+using Brisel.Stimuli;
+using Brisel.Stimuli.Synthesized;
+using Brisel.Stimuli.Transforms;
+using Brisel.Stimuli.YesNo;
 
 namespace Brisel.Shell.Tests;
 

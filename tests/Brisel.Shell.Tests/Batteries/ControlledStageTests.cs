@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Scripting;
-using Stimuli;
+using Brisel.Stimuli;
 
 namespace Brisel.Shell.Tests;
 

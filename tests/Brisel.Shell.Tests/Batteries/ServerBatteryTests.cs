@@ -28,7 +28,7 @@ public sealed class ServerBatteryTests : IDisposable
     {
         replies.Enqueue(new(body: """{"Name":"First","Stages":[{"Type":"Instruction","Header":"Hello","InstructionsText":"you"}]}"""));
         replies.Enqueue(new(204));
-        BatteryManager.RunBattery(context => new MatMLBatteryStageRunner(context, "Primer.json"));
+        BatteryManager.RunBattery(context => new ServerBatteryStageRunner(context, "Primer.json"));
         shell.Host.Await(() => shell.Diary.Count > 0);
         Assert.Equal("Hello: you", shell.Diary[0]);
 
@@ -49,7 +49,7 @@ public sealed class ServerBatteryTests : IDisposable
     {
         replies.Enqueue(new(500, "broken"));
         bool? completed = null;
-        BatteryManager.RunBattery(context => new MatMLBatteryStageRunner(context, "Primer.json"), played => completed = played);
+        BatteryManager.RunBattery(context => new ServerBatteryStageRunner(context, "Primer.json"), played => completed = played);
         shell.Host.Await(() => shell.Diary.Count > 0);
         Assert.StartsWith("Server Communication Error: An unexpected error occurred", shell.Diary[0]);
         shell.GoOn();

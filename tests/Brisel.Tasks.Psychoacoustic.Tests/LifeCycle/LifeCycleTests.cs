@@ -2,8 +2,8 @@ using Brisel.Shell;
 using Brisel.Tests;
 using Quarl.Host;
 using Quarl.Utility;
-using Stimuli;
-using Stimuli.YesNo;
+using Brisel.Stimuli;
+using Brisel.Stimuli.YesNo;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 

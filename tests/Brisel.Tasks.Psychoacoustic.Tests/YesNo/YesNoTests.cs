@@ -4,9 +4,9 @@ using Brisel.Tests;
 using Quarl.Audio;
 using Quarl.Host;
 using Quarl.Parameters;
-using Stimuli;
-using Stimuli.Transforms.Audiometry;
-using Stimuli.YesNo;
+using Brisel.Stimuli;
+using Brisel.Stimuli.Transforms.Audiometry;
+using Brisel.Stimuli.YesNo;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 

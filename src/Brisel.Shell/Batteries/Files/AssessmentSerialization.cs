@@ -1,7 +1,7 @@
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO;
-using Stimuli;
+using Brisel.Stimuli;
 
 namespace Brisel.Shell;
 

@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
 using Quarl.Host;
 using Quarl.IO;
-using Stimuli;
+using Brisel.Stimuli;
 
 namespace Brisel.Shell;
 

@@ -1,7 +1,7 @@
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Scripting;
-using Stimuli;
+using Brisel.Stimuli;
 
 namespace Brisel.Shell;
 

@@ -1,7 +1,7 @@
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.Parameters;
-using Stimuli;
+using Brisel.Stimuli;
 
 namespace Brisel.Shell;
 

@@ -1,7 +1,7 @@
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Host;
-using Stimuli.CustomCalibration;
+using Brisel.Stimuli.CustomCalibration;
 
 namespace Brisel.Shell;
 

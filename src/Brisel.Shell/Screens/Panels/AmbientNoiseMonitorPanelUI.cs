@@ -17,7 +17,7 @@ public sealed class AmbientNoiseMonitorPanelUI : StagePage<AmbientNoiseStageInfo
         if (recording is null)
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.Accept, "Microphone Error",
-                "This battery stage cannot be performed because no microphone has been dectected!", _ => GoOn());
+                "This battery stage cannot be performed because no microphone has been detected!", _ => GoOn());
         else
             Run(Listen(recording, Content.ProgressBar()));
     }

@@ -1,9 +1,9 @@
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Parameters;
-using Stimuli.Synthesized;
+using Brisel.Stimuli.Synthesized;
 
-namespace Stimuli.Transforms.Audiometry;
+namespace Brisel.Stimuli.Transforms.Audiometry;
 
 /// <summary>Sets a level in dB HL: relative to what people with normal hearing just hear of such a sound.</summary>
 [PropertyChoiceTitle("Audiometric Level Regulator")]

@@ -20,7 +20,7 @@ public static partial class QuarlStreamExtensions
 
     /// <summary>One channel of the sound.</summary>
     public static IQuarlStream IsolateChannel(this IQuarlStream stream, int channelIndex) =>
-        new ChannelIsolaterFilter(stream, channelIndex);
+        new ChannelIsolatorFilter(stream, channelIndex);
 
     /// <summary>Copies a mono sound to several channels.</summary>
     public static IQuarlStream UpChannel(this IQuarlStream stream, int channelCount = 2) => new UpChannelMonoFilter(stream, channelCount);

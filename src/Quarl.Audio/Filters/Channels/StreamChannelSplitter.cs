@@ -1,7 +1,7 @@
 namespace Quarl.Audio.Filters;
 
 /// <summary>Splits a stereo stream. The splitter itself is the left channel, <see cref="SplitStream"/> the right one.</summary>
-public class StreamChannelSplitter : ChannelIsolaterFilter
+public class StreamChannelSplitter : ChannelIsolatorFilter
 {
     public StreamChannelSplitter(IQuarlStream stream) : this(new StreamFork(Require(
         2, stream, $"StreamChannelSplitter expects to receive stereo streams. Input stream had {stream.Channels} channels.")))
@@ -9,7 +9,7 @@ public class StreamChannelSplitter : ChannelIsolaterFilter
 
     public StreamChannelSplitter(IQuarlStream stream, out IQuarlStream splitStream) : this(stream) => splitStream = SplitStream;
 
-    private StreamChannelSplitter(StreamFork fork) : base(fork, 0) => SplitStream = new ChannelIsolaterFilter(fork.ForkedStream, 1);
+    private StreamChannelSplitter(StreamFork fork) : base(fork, 0) => SplitStream = new ChannelIsolatorFilter(fork.ForkedStream, 1);
 
     public IQuarlStream SplitStream { get; }
 }

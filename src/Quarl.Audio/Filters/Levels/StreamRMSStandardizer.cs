@@ -10,7 +10,7 @@ public class StreamRMSStandardizer(IQuarlStream source, double rms)
     {
         if (stream.ChannelSamples == IQuarlStream.Endless && double.IsNaN(stream.GetChannelRMS()[0]))
         {
-            throw new StreamCompositionException("Unable to scale inifinte stream with unknowable RMS.");
+            throw new StreamCompositionException("Unable to scale infinite stream with unknowable RMS.");
         }
 
         return [(float)ScalingFactors.For(stream, rms)];

@@ -10,7 +10,7 @@ public sealed class AssignmentOperation : Statement
     {
         var assigneeType = assignee.GetValueType();
         var valueType = value.GetValueType();
-        if (!assigneeType.AssignableOrConvertableFromType(valueType))
+        if (!assigneeType.AssignableOrConvertibleFromType(valueType))
             throw new ScriptParsingException(
                 source, $"Assignment operator has an incompatible type for {assigneeType.Name} variable: type {valueType.Name}");
         this.assignee = assignee;

@@ -18,7 +18,7 @@ public sealed class DeclarationOperation : Statement
     public static DeclarationOperation? CreateDeclaration(
         IdentifierToken identifierToken, Type valueType, IValueGetter initializer, bool isConstant, CompilationContext context)
     {
-        if (!valueType.AssignableOrConvertableFromType(initializer.GetValueType()))
+        if (!valueType.AssignableOrConvertibleFromType(initializer.GetValueType()))
             initializer = NarrowLiteral(identifierToken, valueType, initializer);
         if (!isConstant)
             return new DeclarationOperation(identifierToken, valueType, context, initializer);

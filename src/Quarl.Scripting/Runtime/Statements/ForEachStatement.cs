@@ -36,7 +36,7 @@ public sealed class ForEachStatement : Statement
                where type.IsGenericType && type.GetGenericTypeDefinition() == typeof(IEnumerable<>)
                select type.GetGenericArguments()[0],
         ];
-        return Array.Find(itemTypes, type => variable.AssignableOrConvertableFromType(type))
+        return Array.Find(itemTypes, type => variable.AssignableOrConvertibleFromType(type))
             ?? throw new ScriptParsingException(
                 keyword,
                 $"Collection items of type ({(itemTypes.FirstOrDefault() ?? typeof(object)).Name}) "

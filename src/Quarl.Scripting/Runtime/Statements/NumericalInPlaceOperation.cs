@@ -47,7 +47,7 @@ public sealed class NumericalInPlaceOperation : Statement
     private static void EnsureFits(IValue assignee, Type given, OperatorToken token)
     {
         var place = assignee.GetValueType();
-        if (!place.AssignableOrConvertableFromType(given))
+        if (!place.AssignableOrConvertibleFromType(given))
             throw new ScriptParsingException(
                 token, $"Assignee {assignee} for Operator {token.OperatorType} is not a numerical value: type {place.Name}");
         if (token.OperatorType is >= Operator.AndEquals and <= Operator.BitwiseRightShiftEquals && !given.IsIntegralType())

@@ -1,5 +1,5 @@
 using Quarl.IO;
-using Stimuli;
+using Brisel.Stimuli;
 
 namespace Brisel.Shell.Tests;
 

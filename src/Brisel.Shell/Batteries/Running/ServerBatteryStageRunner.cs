@@ -7,7 +7,7 @@ using Quarl.Web;
 namespace Brisel.Shell;
 
 /// <summary>Runs what a study's server decides after each few stages, from all that was logged until then.</summary>
-public sealed class MatMLBatteryStageRunner : BaseBatteryStageRunner
+public sealed class ServerBatteryStageRunner : BaseBatteryStageRunner
 {
     private readonly Guid session = Guid.NewGuid();
     private readonly string primerBatteryFilename;
@@ -18,7 +18,7 @@ public sealed class MatMLBatteryStageRunner : BaseBatteryStageRunner
     private bool failed;
 
     /// <param name="primerBatteryFilename">The battery with which the server begins.</param>
-    public MatMLBatteryStageRunner(GlobalRuntimeContext scriptContext, string primerBatteryFilename) : base(scriptContext)
+    public ServerBatteryStageRunner(GlobalRuntimeContext scriptContext, string primerBatteryFilename) : base(scriptContext)
     {
         this.primerBatteryFilename = primerBatteryFilename;
         monitor = LogManager.RegisterLogMonitor(ReceiveLogData);
@@ -78,7 +78,7 @@ public sealed class MatMLBatteryStageRunner : BaseBatteryStageRunner
         SimpleOverlayUI.Show("Please wait while we prepare your next task...", delayBeforeShowing: 0.5);
         try
         {
-            return await AWSServer.GetSwitchboardBatteryFromMatMlAsync(
+            return await AWSServer.GetModelBatteryAsync(
                 PlayerData.UserName, study: "", session, log.FilenamePrefix, serverCode: "", primerBatteryFilename, log.Headers, runs,
                 progressReporter: null, mlModel: "nn", modelConfig: 1);
         }

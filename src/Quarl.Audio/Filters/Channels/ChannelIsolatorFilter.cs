@@ -1,14 +1,14 @@
 namespace Quarl.Audio.Filters;
 
 /// <summary>One channel of a stream.</summary>
-public class ChannelIsolaterFilter : SimpleQuarlFilter
+public class ChannelIsolatorFilter : SimpleQuarlFilter
 {
     private readonly float[] block = new float[512];
     private readonly int channelIndex;
 
-    public ChannelIsolaterFilter(IQuarlStream stream, int channelIndex) : base(stream)
+    public ChannelIsolatorFilter(IQuarlStream stream, int channelIndex) : base(stream)
     {
-        if (channelIndex >= stream.Channels) throw new StreamCompositionException("ChannelIsolaterFilter channel index out of range.");
+        if (channelIndex >= stream.Channels) throw new StreamCompositionException("ChannelIsolatorFilter channel index out of range.");
         this.channelIndex = channelIndex;
     }
 

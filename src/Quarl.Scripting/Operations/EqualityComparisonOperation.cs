@@ -5,13 +5,13 @@ namespace Quarl.Scripting;
 /// <summary>
 /// <c>==</c> and <c>!=</c>. Numbers are equal in their common type, texts by content, objects by what they say themselves.
 /// </summary>
-public sealed class EqualityCompairsonOperation : IValueGetter
+public sealed class EqualityComparisonOperation : IValueGetter
 {
     private readonly IValueGetter arg1;
     private readonly IValueGetter arg2;
     private readonly Operator operatorType;
 
-    private EqualityCompairsonOperation(IValueGetter arg1, IValueGetter arg2, Operator operatorType)
+    private EqualityComparisonOperation(IValueGetter arg1, IValueGetter arg2, Operator operatorType)
     {
         this.arg1 = arg1;
         this.arg2 = arg2;
@@ -22,10 +22,10 @@ public sealed class EqualityCompairsonOperation : IValueGetter
     {
         var left = arg1.GetValueType();
         var right = arg2.GetValueType();
-        if (!left.AssignableOrConvertableFromType(right) && !right.AssignableOrConvertableFromType(left))
+        if (!left.AssignableOrConvertibleFromType(right) && !right.AssignableOrConvertibleFromType(left))
             throw new ScriptParsingException(
                 token, $"Incompatible Types for {token.OperatorType} operator: {left.Name} and {right.Name}");
-        return new EqualityCompairsonOperation(arg1, arg2, token.OperatorType).Fold(token, arg1, arg2);
+        return new EqualityComparisonOperation(arg1, arg2, token.OperatorType).Fold(token, arg1, arg2);
     }
 
     public Type GetValueType() => typeof(bool);
@@ -73,7 +73,7 @@ public sealed class EqualityCompairsonOperation : IValueGetter
         if (BuiltInTypes.IsNumeric(leftType) && BuiltInTypes.IsNumeric(rightType)
             && ParsingExtensions.GetBinaryPromotedType(leftType, rightType) is not null)
         {
-            var comparison = new EqualityCompairsonOperation(
+            var comparison = new EqualityComparisonOperation(
                 new ConstantToken(default, left, leftType), new ConstantToken(default, right, rightType), Operator.IsEqualTo);
             return comparison.BindEquality()(null!);
         }

@@ -1,8 +1,8 @@
 using BenchmarkDotNet.Attributes;
-using Quarl.Parameters;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
+using Quarl.Parameters;
 
 namespace Brisel.Benchmarks;
 

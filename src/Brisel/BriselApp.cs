@@ -4,7 +4,6 @@ using Quarl.Audio.Audiometry;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO.Logging;
-using Quarl.Utility;
 using Quarl.Web;
 
 namespace Brisel;

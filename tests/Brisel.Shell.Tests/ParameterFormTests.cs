@@ -130,8 +130,7 @@ public sealed class ParameterFormTests : IDisposable
         {
             host.Press("Add");
             host.Run(0.3);
-            if (name.Length > 0)
-                host.Type(name);
+            if (name.Length > 0) host.Type(name);
             host.Press("Confirm");
             host.Run(0.3);
         }

@@ -18,8 +18,7 @@ public sealed class WindowTests : IDisposable
 
     public WindowTests()
     {
-        foreach (var name in new[] { "Menu", "Task" })
-            host.Scenes.Register(name, root => root.Add(new Panel(name, diary)));
+        foreach (var name in new[] { "Menu", "Task" }) host.Scenes.Register(name, root => root.Add(new Panel(name, diary)));
     }
 
     public void Dispose() => host.Dispose();

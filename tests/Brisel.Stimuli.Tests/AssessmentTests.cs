@@ -1,11 +1,11 @@
 using System.Text.Json.Nodes;
+using Brisel.Stimuli;
+using Brisel.Stimuli.YesNo;
 using Quarl.Audio;
 using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
 using Quarl.Utility;
-using Brisel.Stimuli;
-using Brisel.Stimuli.YesNo;
 using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;

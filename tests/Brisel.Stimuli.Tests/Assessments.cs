@@ -1,8 +1,8 @@
-using Quarl.Audio;
-using Quarl.Parameters;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
+using Quarl.Audio;
+using Quarl.Parameters;
 
 namespace Brisel.Tests;
 

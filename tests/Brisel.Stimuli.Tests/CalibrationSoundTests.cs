@@ -1,9 +1,9 @@
+using Brisel.Stimuli;
+using Brisel.Stimuli.CustomCalibration;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Audio.Tests;
 using Quarl.Host;
-using Brisel.Stimuli;
-using Brisel.Stimuli.CustomCalibration;
 
 namespace Brisel.Tests;
 

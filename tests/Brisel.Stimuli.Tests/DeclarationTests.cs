@@ -1,5 +1,5 @@
-using Quarl.Parameters;
 using Brisel.Stimuli;
+using Quarl.Parameters;
 
 namespace Brisel.Tests;
 

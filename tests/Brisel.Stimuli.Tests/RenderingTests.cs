@@ -1,12 +1,12 @@
+using Brisel.Stimuli;
+using Brisel.Stimuli.Synthesized;
+using Brisel.Stimuli.Transforms;
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
 using Quarl.Parameters.Tests;
-using Brisel.Stimuli;
-using Brisel.Stimuli.Synthesized;
-using Brisel.Stimuli.Transforms;
 using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;

@@ -1,11 +1,11 @@
-using Quarl.Audio;
-using Quarl.Audio.Audiometry;
-using Quarl.Data;
-using Quarl.Parameters;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
 using Brisel.Stimuli.Transforms.Audiometry;
+using Quarl.Audio;
+using Quarl.Audio.Audiometry;
+using Quarl.Data;
+using Quarl.Parameters;
 using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;
@@ -22,7 +22,9 @@ public class SafetyTests : HostedTests
     public void The_highest_level_can_be_played(string sound, double duration)
     {
         for (var attempt = 0; attempt < 5; attempt++)
+        {
             Assert.Equal("", ReportOf(New(stimuli => AddSound(stimuli, sound, duration, Level(90)))));
+        }
     }
 
     [Theory]

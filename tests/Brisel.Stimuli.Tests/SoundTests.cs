@@ -1,9 +1,9 @@
-using Quarl.Audio;
-using Quarl.Audio.Tests;
-using Quarl.Parameters;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
+using Quarl.Audio;
+using Quarl.Audio.Tests;
+using Quarl.Parameters;
 using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;
@@ -170,7 +170,7 @@ public class SoundTests : HostedTests
         {
             (carrier as IRandomizer)?.Seed(1);
             ComplexCarrierTone[] tones = [.. carrier.GetCarrierTones(true)];
-            return (tones.Length, Math.Round(tones[0].frequency, 5), Math.Round(tones[^1].frequency, 5));
+            return (tones.Length, Math.Round(tones[0].Frequency, 5), Math.Round(tones[^1].Frequency, 5));
         }
     }
 

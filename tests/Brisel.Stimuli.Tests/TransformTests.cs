@@ -1,8 +1,8 @@
+using Brisel.Stimuli;
+using Brisel.Stimuli.Transforms;
 using Quarl.Audio;
 using Quarl.Audio.Filters;
 using Quarl.Parameters;
-using Brisel.Stimuli;
-using Brisel.Stimuli.Transforms;
 using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;

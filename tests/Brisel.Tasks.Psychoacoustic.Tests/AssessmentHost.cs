@@ -1,9 +1,9 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
+using Brisel.Stimuli;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Utility;
-using Brisel.Stimuli;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 

@@ -134,7 +134,7 @@ public class FilterContractTests
 
     private sealed class Probe(IQuarlStream stream, string name, List<string> events) : SimpleQuarlFilter(stream)
     {
-        protected override void _Initialize() => events.Add($"{name} prepared");
+        protected override void OnInitialize() => events.Add($"{name} prepared");
 
         public override int Read(float[] data, int offset, int count)
         {

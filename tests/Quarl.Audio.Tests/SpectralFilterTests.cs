@@ -168,7 +168,7 @@ public class SpectralFilterTests
     {
         public int Preparations { get; private set; }
 
-        protected override void _Initialize()
+        protected override void OnInitialize()
         {
             gate.Wait();
             stream.CalculateRMS();

@@ -52,5 +52,5 @@ public class ToneTests
     }
 
     private static float ExactSum(int position) =>
-        (float)Tones[..^1].Sum(tone => tone.amplitude.RealRotation(2 * Math.PI * (tone.frequency * position / 44100 % 1)));
+        (float)Tones[..^1].Sum(tone => tone.Amplitude.RealRotation(2 * Math.PI * (tone.Frequency * position / 44100 % 1)));
 }

@@ -44,13 +44,13 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal("", missing);
 
         InitializeAllFiles();
-        Assert.Equal(Language.English, language);
+        Assert.Equal(Language.English, CurrentLanguage);
         Assert.Equal("Submit", GetLocalizedValue("Submit"));
-        language = Language.Espanol;
+        CurrentLanguage = Language.Espanol;
         Assert.True(TryGetLocalizedValue("Submit", out var text));
         Assert.Equal("Enviar", text);
         Assert.Contains("\nSi tu estudio", GetLocalizedValue("Quarl_HelpText"));
-        language = Language.MAX;
+        CurrentLanguage = Language.MAX;
         Assert.Null(GetLocalizedValue("Submit"));
 
         var table = CSVLoader.LoadCSV(CSVLoader.Files.Single());

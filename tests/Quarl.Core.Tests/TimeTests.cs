@@ -60,7 +60,7 @@ public sealed class TimeTests : IDisposable
     [Fact]
     public void The_fastest_pace_that_is_asked_for_holds()
     {
-        var manager = instance;
+        var manager = Instance;
         Assert.Equal(30, host.Engine.TargetFrameRate);
         var idle = manager.RequestRunSpeed(ApplicationRunSpeed.Idle);
         Assert.Equal(15, host.Engine.TargetFrameRate);
@@ -79,10 +79,10 @@ public sealed class TimeTests : IDisposable
     [Fact]
     public void Old_tokens_leave_a_new_manager_alone()
     {
-        var old = instance.RequestRunSpeed(ApplicationRunSpeed.Realtime);
+        var old = Instance.RequestRunSpeed(ApplicationRunSpeed.Realtime);
         host.Scenes.Active!.Root.Add<FramerateManager>();
-        instance.RequestRunSpeed(ApplicationRunSpeed.Realtime);
-        instance.ReleaseRunSpeed(old);
+        Instance.RequestRunSpeed(ApplicationRunSpeed.Realtime);
+        Instance.ReleaseRunSpeed(old);
 
         Assert.Equal(60, host.Engine.TargetFrameRate);
         Assert.Empty(host.Problems);

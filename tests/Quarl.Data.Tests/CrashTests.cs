@@ -5,7 +5,6 @@ using System.Text.Json.Nodes;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
-using Quarl.Utility;
 using Quarl.Web;
 
 namespace Quarl.Data.Tests;
@@ -24,8 +23,7 @@ public class CrashTests : TestHost
     [ModuleInitializer]
     internal static void WriteIfAsked()
     {
-        if (Environment.GetEnvironmentVariable(FolderVariable) is not { } folder)
-            return;
+        if (Environment.GetEnvironmentVariable(FolderVariable) is not { } folder) return;
         WriteUntilKilled(folder, Environment.GetEnvironmentVariable(UserVariable)!);
         Environment.Exit(0);
     }
@@ -39,7 +37,9 @@ public class CrashTests : TestHost
         {
             // Every hundred records a writer changes to another log, so some die in the middle of that.
             for (var crash = first; crash < Crashes; crash += AtOnce)
+            {
                 WriteAndKill($"user{crash}", records: 1 + crash * 11).ForEach(confirmed.Add);
+            }
         }, TaskCreationOptions.LongRunning))));
 
         var logs = Directory.GetFiles(LogDirectories.StagingDirectory, "*.jsons", SearchOption.AllDirectories);
@@ -49,7 +49,9 @@ public class CrashTests : TestHost
         var records = documents.SelectMany(log => (log.Value["data"] as JsonArray ?? []).Select(record => $"{log.Key} {record!["Trial"]}")).ToHashSet();
         Assert.Empty(confirmed.Except(records));
         foreach (var folder in new[] { "SaveData", "Logs/Converted" })
+        {
             Assert.All(DataManagement.GetDataFiles(folder, "*.json", SearchOption.AllDirectories), path => JsonNode.Parse(File.ReadAllText(path)));
+        }
 
         var uploads = 0;
         var received = new ConcurrentDictionary<string, string>();
@@ -99,10 +101,11 @@ public class CrashTests : TestHost
         writer.BeginErrorReadLine();
         var confirmed = new List<string>();
         while (confirmed.Count < records)
+        {
             confirmed.Add(writer.StandardOutput.ReadLine() ?? throw new InvalidOperationException("The writer ended by itself."));
+        }
         writer.Kill();
-        while (writer.StandardOutput.ReadLine() is { } line)
-            confirmed.Add(line);
+        while (writer.StandardOutput.ReadLine() is { } line) confirmed.Add(line);
         writer.WaitForExit();
         return confirmed;
     }

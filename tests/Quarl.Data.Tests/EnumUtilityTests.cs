@@ -1,6 +1,5 @@
 using System.Text.Json.Serialization;
 using Quarl.IO;
-using Quarl.Utility;
 
 namespace Quarl.Data.Tests;
 

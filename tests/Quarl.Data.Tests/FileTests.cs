@@ -37,7 +37,9 @@ public class FileTests : TestHost
     {
         File.WriteAllText(Profile, "{}");
         using (File.Open(Profile, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
             Assert.False(FileReader.ReadJsonFile(Profile, _ => { }));
+        }
         Assert.True(FileReader.ReadJsonFile(Profile, _ => { }));
     }
 

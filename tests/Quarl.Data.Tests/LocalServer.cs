@@ -41,8 +41,7 @@ public sealed class LocalServer : IDisposable
         this.answer = answer;
         listener.Start();
         // What the server does isn't done by the test's host.
-        using (ExecutionContext.SuppressFlow())
-            Task.Run(AcceptAsync);
+        using (ExecutionContext.SuppressFlow()) Task.Run(AcceptAsync);
     }
 
     public string Url => $"http://{listener.LocalEndpoint}";
@@ -72,10 +71,8 @@ public sealed class LocalServer : IDisposable
             var request = await ReadAsync(stream);
             Requests.Enqueue(request);
             var reply = await answer(request);
-            if (reply.Fault == Fault.Silence)
-                await Task.Delay(Timeout.Infinite, closing.Token);
-            if (reply.Fault == Fault.HangUp)
-                return;
+            if (reply.Fault == Fault.Silence) await Task.Delay(Timeout.Infinite, closing.Token);
+            if (reply.Fault == Fault.HangUp) return;
 
             var head = $"HTTP/1.1 {reply.Status} Status\r\nContent-Length: {reply.Body.Length + (reply.Fault == Fault.CutAnswer ? 10 : 0)}\r\nConnection: close\r\n{(reply.Location is null ? "" : $"Location: {reply.Location}\r\n")}\r\n";
             await stream.WriteAsync(Encoding.ASCII.GetBytes(head));

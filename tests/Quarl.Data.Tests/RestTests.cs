@@ -1,5 +1,4 @@
 using System.Net;
-using Quarl.Utility;
 using Quarl.Web;
 using Quarl.Web.Utility;
 
@@ -17,10 +16,8 @@ public class RestTests : TestHost
         using var server = new LocalServer(async _ =>
         {
             var open = Interlocked.Increment(ref now);
-            lock (full)
-                most = Math.Max(most, open);
-            if (open == 20)
-                full.TrySetResult();
+            lock (full) most = Math.Max(most, open);
+            if (open == 20) full.TrySetResult();
             await full.Task;
             // Time for one too many to come.
             await Task.Delay(20);

@@ -59,7 +59,7 @@ public class SpeechTests : TestHost
     public void Words_are_told_from_the_rest(string payload, string expected)
     {
         var words = AWSTranscribe.ParseWordList(payload);
-        Assert.Equal(expected, $"{string.Join(',', words.partialWords ?? [])}|{string.Join(',', words.fullWords ?? [])}|{words.error}{words.fatalError}");
+        Assert.Equal(expected, $"{string.Join(',', words.PartialWords ?? [])}|{string.Join(',', words.FullWords ?? [])}|{words.Error}{words.FatalError}");
     }
 
     /// <summary>The signing key that the scheme's own documentation derives as its example.</summary>

@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Quarl.IO;
-using Quarl.Utility;
 using Quarl.Web;
 
 namespace Quarl.Data.Tests;
@@ -14,12 +13,11 @@ public class StudyPlatformTests : TestHost
     {
         server = new(request =>
         {
-            if (request.Path != "/sign-in/")
-                return new Reply(status, """{"id":"slot 7"}""");
+            if (request.Path != "/sign-in/") return new Reply(status, """{"id":"slot 7"}""");
             var code = (string)JsonNode.Parse(request.Body)!["code"]!;
             return new Reply(200, new JsonObject { ["token"] = code, ["participantTaskId"] = code }.ToJsonString());
         });
-        Assert.Null(CorvaneIntegration.instance);
+        Assert.Null(CorvaneIntegration.Instance);
         Administrator.LogIn();
         BaseSettingsMenu.SetSetting("CorvaneEndpoint", server.Url);
         CorvaneIntegration.Initialize();

@@ -62,10 +62,8 @@ public class TrialLogTests : TestHost
     {
         var path = Path.Combine(Root, "log.jsons");
         File.WriteAllText(path, text);
-        if (records is null)
-            Assert.ThrowsAny<Exception>(() => JsonLogger.ConvertJsonLinesFile(path));
-        else
-            Assert.Equal(records, JsonLogger.ConvertJsonLinesFile(path)["data"]!.AsArray().Count);
+        if (records is null) Assert.ThrowsAny<Exception>(() => JsonLogger.ConvertJsonLinesFile(path));
+        else Assert.Equal(records, JsonLogger.ConvertJsonLinesFile(path)["data"]!.AsArray().Count);
     }
 
     [Fact]
@@ -92,7 +90,9 @@ public class TrialLogTests : TestHost
 
         dup2((int)full.DangerousGetHandle(), logHandle);
         for (var trial = 0; trial < 100; trial++)
+        {
             Assert.ThrowsAny<IOException>(() => log.WriteJsonObject(new() { ["Trial"] = trial, ["Answers"] = new string('x', 1000) }));
+        }
         log.CloseFile(upload: false);
         Assert.True(ReservedFiles.IsFileReserved(path));
 
@@ -109,8 +109,7 @@ public class TrialLogTests : TestHost
         var obstacle = Path.Combine(LogDirectories.PermanentDirectory, "alice");
         File.WriteAllText(obstacle, "");
         var log = Flanker.Build();
-        for (var trial = 0; trial < 3; trial++)
-            Assert.ThrowsAny<IOException>(() => log.WriteJsonObject(new() { ["Trial"] = trial }));
+        for (var trial = 0; trial < 3; trial++) Assert.ThrowsAny<IOException>(() => log.WriteJsonObject(new() { ["Trial"] = trial }));
         log.CloseFile(upload: true);
 
         File.Delete(obstacle);
@@ -184,8 +183,7 @@ public class TrialLogTests : TestHost
 
         log.PushException(new IOException("first"), "while saving");
         log.PushException(new string('x', 1_000_000), "", LogType.Error);
-        for (var error = 0; error < 300; error++)
-            log.PushException("again", new string('x', 10_000), LogType.Error);
+        for (var error = 0; error < 300; error++) log.PushException("again", new string('x', 10_000), LogType.Error);
         var first = JsonNode.Parse(File.ReadAllText(path))!["Exceptions"]![0]!;
         Assert.Equal(("Exception", "first", "while saving"), ((string?)first["LogType"], (string?)first["Message"], (string?)first["Description"]));
         Assert.InRange(new FileInfo(path).Length, 500_000, 600_000);

@@ -115,7 +115,9 @@ public class UploadTests : TestHost
         File.WriteAllText(Path.Combine(staging, "alice_001_a.jsons"), """{"organization":"lab","study":"first study"}""" + "\n");
         File.WriteAllText(Path.Combine(staging, "alice_001_b.ogg"), "");
         using (File.OpenHandle(Path.Combine(staging, "alice_001_c.jsons"), FileMode.CreateNew, FileAccess.Write, FileShare.Read))
+        {
             Await(LogFilesTos3.MigrateAll("Brisel"));
+        }
 
         Assert.Equal(
             ["alice_001_a.json lab first study", "alice_001_b.ogg quarl next study"],
@@ -146,8 +148,7 @@ public class UploadTests : TestHost
         File.SetLastWriteTimeUtc(Assert.Single(Directory.GetFiles(LogDirectories.ExceptionStagingDirectory("alice"))), DateTime.UnixEpoch);
         var server = Serve(request =>
         {
-            if (!request.Body.Contains("late"))
-                log.PushException("late", "", LogType.Error);
+            if (!request.Body.Contains("late")) log.PushException("late", "", LogType.Error);
             return new Reply();
         });
         for (var left = 1; left >= 0; left--)
@@ -272,8 +273,7 @@ public class UploadTests : TestHost
         {
             var taken = Refusals-- == 0;
             routingResultCallback(taken ? LogRouterResult.Success : LogRouterResult.Retry);
-            if (taken)
-                callback(new(202, "", TransportResult.Success));
+            if (taken) callback(new(202, "", TransportResult.Success));
         }
 
         public void UploadBinaryLog(

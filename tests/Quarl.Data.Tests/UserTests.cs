@@ -35,8 +35,7 @@ public class UserTests : TestHost
         Users.Create("bob", loggingName: "07");
         Assert.Equal(problem, Users.Check(name));
         // The name on somebody's logs needs the same care: it must not lead to another's.
-        if (problem != UserNameProblem.None)
-            Assert.Throws<ArgumentException>(() => Users.Create("jane", loggingName: name));
+        if (problem != UserNameProblem.None) Assert.Throws<ArgumentException>(() => Users.Create("jane", loggingName: name));
     }
 
     [Fact]
@@ -70,8 +69,7 @@ public class UserTests : TestHost
         PlayerData.Save();
         var file = DataManagement.PathForDataFile("SaveData", "bob.json");
         var profile = new UserData("bob", "bob");
-        using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
-            Assert.False(profile.Deserialize());
+        using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) Assert.False(profile.Deserialize());
         profile.SetInt("Lives", 3);
         profile.Serialize();
         PlayerData.LogIn("bob");
@@ -143,11 +141,12 @@ public class UserTests : TestHost
         var file = FindKey();
         Assert.Equal("", Path.GetExtension(file));
         File.AppendAllText(file, "damage");
-        using (new HeadlessHost(dataFolder: root))
-            Assert.Equal("", BaseSettingsMenu.GetSettingText("APIKey"));
+        using (new HeadlessHost(dataFolder: root)) Assert.Equal("", BaseSettingsMenu.GetSettingText("APIKey"));
         Assert.StartsWith(file, FindKey());
         if (!OperatingSystem.IsWindows())
+        {
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute, File.GetUnixFileMode(Path.GetDirectoryName(file)!));
+        }
 
         string FindKey() =>
             Assert.Single(Directory.GetFiles(root, "*", SearchOption.AllDirectories), path => File.ReadAllText(path).Contains("very secret"));

@@ -16,7 +16,6 @@ internal sealed class LogCapture : IDisposable
 
     private void Keep(LogEntry entry)
     {
-        if (isMine.Value)
-            entries.Add(entry);
+        if (isMine.Value) entries.Add(entry);
     }
 }

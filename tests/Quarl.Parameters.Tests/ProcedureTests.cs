@@ -132,8 +132,7 @@ public class ProcedureTests
         });
         Track run = new(procedure);
         List<(int, int)> presented = [];
-        for (; !procedure.IsDone(); procedure.SubmitTrialResult(presented.Count % 4 != 0))
-            presented.Add((run.Steps[0], run.Steps[1]));
+        for (; !procedure.IsDone(); procedure.SubmitTrialResult(presented.Count % 4 != 0)) presented.Add((run.Steps[0], run.Steps[1]));
 
         Assert.Equal(120, presented.Count);
         Assert.All(presented.Take(60).CountBy(set => set), set => Assert.Equal(3, set.Value));

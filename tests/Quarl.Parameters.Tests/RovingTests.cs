@@ -40,8 +40,7 @@ public class RovingTests
 
         var before = level.DoubleValue;
         Assert.Equal(isKept, level.DoubleValue == before);
-        if (!isKept)
-            return;
+        if (!isKept) return;
 
         level.InitiatePhase(GenerationPhase.Interval);
         Assert.Equal(changesOnInterval, level.DoubleValue != before);

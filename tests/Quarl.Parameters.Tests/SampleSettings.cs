@@ -92,8 +92,7 @@ internal static class Sample
     public static Assessment WithTones(params string[] titles)
     {
         var assessment = Complete<Assessment>();
-        foreach (var title in titles)
-            PropertyGroupExtensions.Build(typeof(Tone), title, assessment, assessment.Tones);
+        foreach (var title in titles) PropertyGroupExtensions.Build(typeof(Tone), title, assessment, assessment.Tones);
         return assessment;
     }
 }

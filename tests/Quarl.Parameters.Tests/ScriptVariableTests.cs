@@ -38,8 +38,7 @@ public class ScriptVariableTests
         var refusal = Record.Exception(() => task.InitializeParameters(variables));
 
         Assert.Equal(message, refusal?.Message);
-        if (refusal is not null)
-            Assert.Equal("Algorithm", Assert.IsType<ParameterizedCompositionException>(refusal).Source);
+        if (refusal is not null) Assert.Equal("Algorithm", Assert.IsType<ParameterizedCompositionException>(refusal).Source);
     }
 
     [Fact]

@@ -19,8 +19,7 @@ public class TemplateTests
 
         staircase.Initialize(0.5);
         assessment.Templates.Initialize();
-        for (var trial = 0; trial < 6; trial++)
-            staircase.SubmitTrialResult(true);
+        for (var trial = 0; trial < 6; trial++) staircase.SubmitTrialResult(true);
 
         Assert.Equal(
             """{"Target":[{"Title":"Level","Path":"*Led.Level","Value":"46"},{"Title":"Level","Path":"*Free.Level","Value":"50"}]}""",
@@ -101,7 +100,9 @@ public class TemplateTests
     {
         var assessment = Sample.WithTones(titles);
         foreach (var tone in assessment.Tones)
+        {
             PropertyGroupExtensions.Build(typeof(ControlledLevel), tone, typeof(Tone).GetProperty(nameof(Tone.Level))!);
+        }
         return assessment;
     }
 

@@ -105,8 +105,7 @@ public class ScriptFuzzTests
                 2 => text[..at],
                 _ => text.Remove(at, length).Insert(at, Pieces[random.Next(Pieces.Length)]),
             };
-            if (text.Length == 0)
-                return "";
+            if (text.Length == 0) return "";
         }
 
         return text;

@@ -120,8 +120,7 @@ public class StatementTests
             string Depth(int level)
             {
                 string text;
-                for (int i = 0; i < 2 && level > 0; i++)
-                    text += i + Depth(level - 1);
+                for (int i = 0; i < 2 && level > 0; i++) text += i + Depth(level - 1);
                 return text;
             }
             """;

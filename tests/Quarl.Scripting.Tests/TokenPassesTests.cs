@@ -40,8 +40,7 @@ public class TokenPassesTests
     {
         var exception = Assert.Throws<ScriptParsingException>(() =>
         {
-            foreach (var token in ScriptParser.ReadTokens(text))
-                (token as TypeToken)?.BuildType();
+            foreach (var token in ScriptParser.ReadTokens(text)) (token as TypeToken)?.BuildType();
         });
 
         Assert.Equal("Script parsing exception on " + message, exception.Message);

@@ -1,11 +1,11 @@
-using Quarl.Scripting;
 using Brisel.Stimuli;
+using Quarl.Scripting;
 
 namespace Brisel.Shell;
 
 /// <summary>
 /// The panel of a window in which assessments of one kind are played. Its scene is registered under the name of its
-/// <see cref="TaskType"/>.
+/// <see cref="Quarl.Utility.TaskType"/>.
 /// </summary>
 public abstract class AssessmentPanel : ModePanel
 {

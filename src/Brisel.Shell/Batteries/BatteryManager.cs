@@ -1,8 +1,8 @@
+using Brisel.Stimuli;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Reports;
 using Quarl.Scripting;
-using Brisel.Stimuli;
 
 namespace Brisel.Shell;
 
@@ -29,9 +29,13 @@ public static class BatteryManager
     {
         if (IsRunning) return;
         if (BatteryCheck.PreprocessAndVerifyBattery(battery, out var before))
+        {
             Start(battery.Name, context => new StandardBatteryStageRunner([.. before, .. battery.Stages], context), ended);
+        }
         else
+        {
             ended?.Invoke(false);
+        }
     }
 
     /// <summary>Runs stages that come from elsewhere than a battery, as from a server.</summary>
@@ -119,9 +123,11 @@ public static class BatteryManager
         SettingsMenu.RunNumber = -1;
         var run = Current.Value.Run = new(createRunner(new()), ended);
         if (!await run.Advance() && Current.Value.Run == run)
+        {
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.Accept, "Invalid Battery", "You cannot run a Battery with no rendered stages.",
                 _ => End(run, completed: true));
+        }
     }
 
     private static void End(BatteryRun? run, bool completed)

@@ -1,6 +1,6 @@
+using Brisel.Stimuli;
 using Quarl.Parameters;
 using Quarl.Scripting;
-using Brisel.Stimuli;
 
 namespace Brisel.Shell;
 

@@ -68,7 +68,9 @@ internal sealed class DialogQueue(Engine engine)
         void Add(IEnumerable<(string Label, ModalDialog.Response Response)> inOrder)
         {
             foreach (var (label, response) in inOrder)
+            {
                 place.Button(label, () => answer(response), response == buttons[0].Response ? ButtonStyle.Primary : ButtonStyle.Normal);
+            }
         }
     }
 

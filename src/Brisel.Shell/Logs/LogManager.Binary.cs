@@ -43,7 +43,9 @@ public static partial class LogManager
         {
             // What the server has needn't wait for the next upload.
             if (!answer.HasError && AWSServer.IsLogUploadSuccess(answer.StatusCode))
+            {
                 Utility.SafeMove(filePath, settled, deleteOnDuplicate: true);
+            }
         });
     }
 }

@@ -48,7 +48,9 @@ public static partial class LogManager
 
             var state = Current.Value;
             if (state.Exceptions is null or { ShouldCreateNewLogger: true })
+            {
                 state.Exceptions = new(ApplicationData.Name, ApplicationData.Version, PlayerData.LoggingName);
+            }
             if (entry.Exception is { } exception) state.Exceptions.PushException(exception, entry.Message);
             else state.Exceptions.PushException(entry.Message, "", type);
         }

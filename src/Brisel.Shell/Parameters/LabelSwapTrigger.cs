@@ -12,8 +12,7 @@ public sealed class LabelSwapTrigger : Touchable
     {
         var isSecond = Time.Now - lastClickTime <= DoubleTapWindow;
         lastClickTime = isSecond ? double.NegativeInfinity : Time.Now;
-        if (isSecond)
-            OnDoubleClick?.Invoke();
+        if (isSecond) OnDoubleClick?.Invoke();
     };
 
     public event Action? OnDoubleClick;

@@ -41,8 +41,7 @@ public sealed class PropertyGroupContainer : Component
     private void ShowInfo()
     {
         var text = $"{Label.Text}\n{(string.IsNullOrEmpty(GroupInfoText) ? "Undocumented" : GroupInfoText)}";
-        if (!string.IsNullOrEmpty(ChoiceInfoText))
-            text += $"\n{Options.Label.Text}:\n{ChoiceInfoText}";
+        if (!string.IsNullOrEmpty(ChoiceInfoText)) text += $"\n{Options.Label.Text}:\n{ChoiceInfoText}";
         ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Info", text);
     }
 }
@@ -57,7 +56,9 @@ public sealed class PropertyListItemContainer : Component
         var label = TitleBox.CreateLabelWidget(name);
         (label.Bold, label.Plain) = (true, true);
         if (!string.IsNullOrEmpty(choiceInfoText))
+        {
             TitleBox.CreateInfoButton(() => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Info", $"{type}\n{choiceInfoText}"));
+        }
         TitleBox.Parent!.Add(this);
     }
 

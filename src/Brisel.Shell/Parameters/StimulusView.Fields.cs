@@ -73,8 +73,7 @@ public static partial class StimulusView
         {
             keyProperty.SetValue(group, isKeyed ? key.Text : "");
             key.Node.Active = isKeyed;
-            if (value is not null)
-                value.Node.Active = !isKeyed;
+            if (value is not null) value.Node.Active = !isKeyed;
         }
     }
 
@@ -111,8 +110,7 @@ public static partial class StimulusView
                 return SpawnTextDropdown(owner, property, dropdown, row, rebuild, displayOwner);
             case FieldMirrorDisplayAttribute or ControlledExtractionAttribute:
                 var (source, concrete) = owner.SearchHierarchyForConcreteFieldAttributeAndPropertyGroup(display.FieldName);
-                if (source is not null)
-                    return SpawnValueInputWidget(owner, property, concrete, row, rebuild, source);
+                if (source is not null) return SpawnValueInputWidget(owner, property, concrete, row, rebuild, source);
                 break;
         }
 
@@ -125,12 +123,10 @@ public static partial class StimulusView
         where T : struct, INumber<T> =>
         row.CreateInputFieldWidget(Shown(property.GetValue(owner)!), display.Postfix, kind, (field, text) =>
         {
-            if (!double.TryParse(text, out var typed))
-                return;
+            if (!double.TryParse(text, out var typed)) return;
             var value = T.Clamp(T.CreateSaturating(typed), display.Minimum, display.Maximum);
             property.SetValue(owner, Convert.ChangeType(value, property.PropertyType));
-            if (double.CreateChecked(value) != typed)
-                field.Text = Shown(value);
+            if (double.CreateChecked(value) != typed) field.Text = Shown(value);
         });
 
     /// <summary>A number as one would type it: short, and without an exponent.</summary>
@@ -156,14 +152,15 @@ public static partial class StimulusView
         }
 
         chosen = Math.Max(0, chosen);
-        if (choices.Count > 0)
-            property.SetValue(owner, choices[chosen]);
+        if (choices.Count > 0) property.SetValue(owner, choices[chosen]);
         return row.CreateDropdownWidget(names, choices.Count > 0 ? chosen : -1, choice =>
         {
             property.SetValue(owner, choices[choice]);
             if (display.ForceRefreshOnChange)
+            {
                 (rebuild ?? throw new InvalidOperationException(
                     "StringDropdownDisplay's ForceRefreshOnChange attribute not currently supported from this context."))();
+            }
         });
     }
 }

@@ -10,8 +10,7 @@ public static partial class StimulusView
     /// <summary>Draws the elements of a group list, and the buttons that change the list.</summary>
     public static void SpawnPropertyGroupList(PropertyInfo property, IPropertyGroup owner, Node parent, SpawningBehavior behavior)
     {
-        if (behavior == SpawningBehavior.NonRendered)
-            return;
+        if (behavior == SpawningBehavior.NonRendered) return;
         if (behavior is < 0 or SpawningBehavior.ShallowPropertyFrame or >= SpawningBehavior.MAX)
         {
             Log.Error($"Unexpected SpawningBehavior: {behavior}");
@@ -45,8 +44,7 @@ public static partial class StimulusView
     public static void RenderAllListItems(bool isShallow, IList list, Node parent)
     {
         parent.DestroyChildren();
-        foreach (IPropertyGroup element in list)
-            RenderListItem(isShallow, element, parent);
+        foreach (IPropertyGroup element in list) RenderListItem(isShallow, element, parent);
     }
 
     /// <summary>Draws only the titles of a group's lists.</summary>
@@ -56,7 +54,9 @@ public static partial class StimulusView
         foreach (var property in group.GetType().GetSortedProperties())
         {
             if (property.GetGroupListAttribute() is { AutoSerialize: true })
+            {
                 SpawnPropertyGroupList(property, group, container, SpawningBehavior.ShallowInternal);
+            }
         }
     }
 
@@ -65,8 +65,7 @@ public static partial class StimulusView
     {
         HashSet<string?> taken =
             [.. list.Cast<IPropertyGroup>().Where(element => element != excluded).Select(element => element.GetItemTitle())];
-        if (!taken.Contains(name))
-            return name;
+        if (!taken.Contains(name)) return name;
 
         var number = name.LastIndexOf(" (", StringComparison.Ordinal);
         if (number >= 0 && name.EndsWith(')') && int.TryParse(name[(number + 2)..^1], out _))
@@ -78,8 +77,7 @@ public static partial class StimulusView
     {
         PropertyListItemContainer box = new(
             parent, element.GetSelectionTitle() + ":", element.GetItemTitle() ?? "", element.GetType().GetChoiceInfoText());
-        if (!isShallow)
-            VisualizePropertyGroup(element, box.PropertyFrame, behavior: SpawningBehavior.NestedInternal);
+        if (!isShallow) VisualizePropertyGroup(element, box.PropertyFrame, behavior: SpawningBehavior.NestedInternal);
         box.PropertyFrame.HideIfEmpty();
     }
 
@@ -90,8 +88,7 @@ public static partial class StimulusView
             "Add", "Select Item to Add", "Name of item to Add", [.. types.Select(type => type.GetSelectionTitle())],
             (response, choice, name) =>
             {
-                if (response != ModalDialog.Response.Confirm)
-                    return;
+                if (response != ModalDialog.Response.Confirm) return;
                 var title = GetUniqueListItemName(name.Length > 0 ? name : types[choice].GetSelectionTitle(), list);
                 PropertyGroupExtensions.Build(types[choice], title, owner, list);
                 render();

@@ -16,14 +16,10 @@ public static partial class StimulusView
     {
         foreach (var property in group.GetType().GetSortedProperties())
         {
-            if (property.GetInputFieldName().Length > 0)
-                SpawnPropertyWidget(group, property, parent, rebuild);
-            else if (property.GetOutputKeyFieldName().Length > 0)
-                SpawnKeyWidget(group, property, parent);
-            else if (property.GetGroupListAttribute() is { AutoSerialize: true })
-                SpawnPropertyGroupList(property, group, parent, behavior);
-            else if (group.GetPropertyGroupProperties().Contains(property))
-                SpawnPropertyGroup(property, group, parent, behavior);
+            if (property.GetInputFieldName().Length > 0) SpawnPropertyWidget(group, property, parent, rebuild);
+            else if (property.GetOutputKeyFieldName().Length > 0) SpawnKeyWidget(group, property, parent);
+            else if (property.GetGroupListAttribute() is { AutoSerialize: true }) SpawnPropertyGroupList(property, group, parent, behavior);
+            else if (group.GetPropertyGroupProperties().Contains(property)) SpawnPropertyGroup(property, group, parent, behavior);
         }
     }
 
@@ -131,8 +127,7 @@ public static partial class StimulusView
             options.Options = titles;
             show(PropertyGroupExtensions.Build(types[choice], owner, property));
         };
-        if (missing is null)
-            show(group);
+        if (missing is null) show(group);
     }
 
     private static IPropertyGroup Held(PropertyInfo property, IPropertyGroup owner) =>

@@ -22,8 +22,7 @@ internal sealed class UnitText : Component
 
     protected override void OnLateFrame()
     {
-        if (typed.Text != Field.Text)
-            Follow();
+        if (typed.Text != Field.Text) Follow();
     }
 
     private void Follow()

@@ -66,10 +66,8 @@ public static class WidgetFactory
         var isKey = theme == WidgetTheme.Key;
         var field = row.Place(row.Field(isKey ? "Script variable" : "", text, contentType));
         field.Ended += typed => endEdit(field, typed);
-        if (postfixText.Length > 0)
-            field.Node.Add(new UnitText { Field = field, Unit = postfixText });
-        if (isKey)
-            (field.Code, field.Colors) = (true, ControlColors.Of(Theme.AccentSoft));
+        if (postfixText.Length > 0) field.Node.Add(new UnitText { Field = field, Unit = postfixText });
+        if (isKey) (field.Code, field.Colors) = (true, ControlColors.Of(Theme.AccentSoft));
         return field;
     }
 
@@ -100,8 +98,7 @@ public static class WidgetFactory
     /// <summary>Puts a widget into a slot instead of the next free one.</summary>
     public static T Place<T>(this Node row, T widget, int? slot = null) where T : Component
     {
-        if (row.Get<Slots>() is { } slots)
-            slots.Place(widget.Node, slot);
+        if (row.Get<Slots>() is { } slots) slots.Place(widget.Node, slot);
         return widget;
     }
 

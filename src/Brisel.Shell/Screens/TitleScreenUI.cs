@@ -58,21 +58,29 @@ public sealed class TitleScreenUI : ModePanel
         details = middle.Column("Details", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Flexible(3).Stretched();
         ShowDetails();
         if (!Engine.Sound.Present)
+        {
             AddNotice(
                 screen, Theme.Danger, Theme.OnAccent, "This device has no sound: connect headphones or speakers, and start Brisel again.");
+        }
         if (Calibration.RecalibrationNeeded)
+        {
             AddNotice(
                 screen, Theme.Danger, Theme.OnAccent,
                 "The calibration of the headphones was no use any more: sounds may be too loud. Please calibrate them in the settings.");
+        }
         if (!PlayerData.GlobalData.HasKey(nameof(GlobalData.IsLocked))) AddSetUp(screen);
     }
 
     private IEnumerable<Activity> FindActivities()
     {
         if (ProtocolManager.Protocol != "")
+        {
             yield return new("Your study", () => $"The next part is number {ProtocolManager.ElementNumber + 1}.", ContinueStudy);
+        }
         foreach (var name in BatterySerialization.GetVisibleBatteryNames())
+        {
             yield return new(name, () => BatterySerialization.GetBattery(name)?.Description, () => Play(name));
+        }
     }
 
     private void Play(string battery) => BatteryManager.RunBattery(BatterySerialization.GetBattery(battery)!, completed =>
@@ -87,7 +95,9 @@ public sealed class TitleScreenUI : ModePanel
     private static void ContinueStudy()
     {
         if (!ProtocolManager.StartSession())
+        {
             ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Your study", "There is nothing left to do. Thank you for taking part!");
+        }
     }
 
     private void AddList(Node parent)
@@ -194,12 +204,18 @@ public sealed class TitleScreenUI : ModePanel
 
     private void Start()
     {
-        if (PlayerData.IsLoggedIn) chosen!.Begin();
-        else ShowUsers(() =>
+        if (PlayerData.IsLoggedIn)
+        {
+            chosen!.Begin();
+        }
+        else
+        {
+            ShowUsers(() =>
         {
             ShowActivities();
             chosen!.Begin();
         });
+        }
     }
 
     private void ShowUsers(Action then)

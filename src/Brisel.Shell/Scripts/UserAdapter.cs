@@ -19,7 +19,9 @@ public sealed class UserAdapter
     };
 
     /// <summary>The report of the running battery, by the name that stored scripts ask for.</summary>
+#pragma warning disable IDE1006 // Stored scripts know this name.
     public static ReportElement? currentReport => BatteryManager.CurrentReport;
+#pragma warning restore IDE1006
 
     public static string GetUserName() => PlayerData.UserName;
 
@@ -50,12 +52,18 @@ public sealed class UserAdapter
     {
         if (PlayerData.GetJsonValue(key, null) is not JsonObject stored) return defaultValue;
         if (!stored.ContainsKey("ItemType") || stored["Items"] is not JsonArray items)
+        {
             throw new ScriptRuntimeException($"List Serialization missing elements: {stored.ToJsonString()}");
+        }
         var typeName = stored["ItemType"].ToText() ?? "";
         if (!ItemTypes.TryGetValue(typeName, out var type))
+        {
             throw new ScriptRuntimeException($"Container item type not recognized by deserialization: {typeName}");
+        }
         if (typeof(T) != type)
+        {
             throw new ScriptRuntimeException($"List Serialization type mismatch. Requested {typeof(T).Name} but received {type.Name}");
+        }
         return [.. items.Select(item => (T)Read(item, type))];
     }
 

@@ -1,8 +1,8 @@
 using System.Text.Json.Nodes;
+using Brisel.Stimuli.Transforms;
 using Quarl.Parameters;
 using Quarl.Scripting;
 using Quarl.Utility;
-using Brisel.Stimuli.Transforms;
 
 namespace Brisel.Stimuli;
 

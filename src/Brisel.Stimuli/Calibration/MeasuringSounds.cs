@@ -1,10 +1,10 @@
+using Brisel.Stimuli.Synthesized;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Audio.Envelopes;
 using Quarl.Audio.Synthesis;
 using Quarl.Host;
 using Quarl.Parameters;
-using Brisel.Stimuli.Synthesized;
 
 namespace Brisel.Stimuli.CustomCalibration;
 

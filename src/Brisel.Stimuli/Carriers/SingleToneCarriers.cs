@@ -1,6 +1,6 @@
+using Brisel.Stimuli.Synthesized;
 using Quarl.Audio;
 using Quarl.Parameters;
-using Brisel.Stimuli.Synthesized;
 
 namespace Brisel.Stimuli;
 

@@ -1,8 +1,8 @@
+using Brisel.Stimuli.Synthesized;
 using Quarl.Audio;
 using Quarl.Audio.Synthesis;
 using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
-using Brisel.Stimuli.Synthesized;
 
 namespace Brisel.Stimuli;
 

@@ -1,6 +1,6 @@
+using Brisel.Stimuli.Transforms;
 using Quarl.Audio;
 using Quarl.Parameters;
-using Brisel.Stimuli.Transforms;
 
 namespace Brisel.Stimuli;
 

@@ -1,7 +1,7 @@
-using Quarl.Parameters;
-using Quarl.Parameters.Exceptions;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
+using Quarl.Parameters;
+using Quarl.Parameters.Exceptions;
 
 namespace Brisel.Stimuli;
 

@@ -74,7 +74,7 @@ internal static class FinishedSound
     {
         var (left, right) = Calibration.GetLevelFactors(SafetyLimit, SafetyLimit);
         var amplitude = constraints is not null
-            ? AudiometricCalibration.GetLevelRMS(SafetyLimit, constraints.calibrationSet, constraints.frequency, ear)
+            ? AudiometricCalibration.GetLevelRMS(SafetyLimit, constraints.CalibrationSet, constraints.Frequency, ear)
             : ear == AudioChannel.Left ? left : right;
         return amplitude * amplitude;
     }

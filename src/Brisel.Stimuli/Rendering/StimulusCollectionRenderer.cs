@@ -138,6 +138,8 @@ public sealed class StimulusCollectionRenderer
         };
         Interlocked.CompareExchange(ref errorReport, report, null);
         if (failure is not (ParameterizedCompositionException or StreamCompositionException))
+        {
             Log.Error($"Failed to build sound of type {nameof(StimulusCollectionRenderer)}", failure);
+        }
     }
 }

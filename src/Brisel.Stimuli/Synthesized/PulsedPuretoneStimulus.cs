@@ -1,8 +1,8 @@
+using Brisel.Stimuli.Transforms;
 using Quarl.Audio;
 using Quarl.Audio.Filters;
 using Quarl.Audio.Synthesis;
 using Quarl.Parameters;
-using Brisel.Stimuli.Transforms;
 
 namespace Brisel.Stimuli.Synthesized;
 

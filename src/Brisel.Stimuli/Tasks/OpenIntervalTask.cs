@@ -1,7 +1,7 @@
+using Brisel.Stimuli.YesNo;
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Utility;
-using Brisel.Stimuli.YesNo;
 
 namespace Brisel.Stimuli;
 

@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
+using Brisel.Stimuli.Transforms.Audiometry;
 using Quarl.Audio;
 using Quarl.Parameters;
-using Brisel.Stimuli.Transforms.Audiometry;
 
 namespace Brisel.Stimuli.Transforms;
 

@@ -1,7 +1,7 @@
+using Brisel.Stimuli.Transforms;
 using Quarl.Audio;
 using Quarl.Host;
 using Quarl.Parameters;
-using Brisel.Stimuli.Transforms;
 
 namespace Brisel.Stimuli;
 

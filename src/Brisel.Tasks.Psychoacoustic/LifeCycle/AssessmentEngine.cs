@@ -1,9 +1,9 @@
 using Brisel.Shell;
+using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Scripting;
-using Brisel.Stimuli;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
@@ -104,7 +104,9 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
             yield return Wait.Until(() => !Player.IsPlaying);
             if (Player.Gap == 0) yield break;
             if (attempt == MostAttempts)
+            {
                 throw new StreamCompositionException("This device is too slow or too busy to play sounds without gaps. Close other programs and begin again.");
+            }
         }
     }
 
@@ -114,8 +116,10 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
         while (!Measurement.SoundsReady) yield return Wait.NextFrame;
         // Who wants the tones louder turns the volume up, also in the middle of a task.
         while (Engine.Sound.DeviceVolume > 1 || SoundLevelDialog.ShouldShow)
+        {
             yield return Wait.For(Ask(
                 ModalDialog.Mode.Accept, SoundLevelDialog.Advice, "At any other volume, the sounds are too loud or too soft. Then the task goes on."));
+        }
         var sound = Measurement.GetSound(index);
         sound.Reset();
         var preparation = Player.PrepareStreamAsync(sound);
@@ -135,9 +139,11 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
     {
         // Whoever hears nothing for want of headphones would count as deaf. To look at the task is fine.
         if (!Engine.Sound.Present)
+        {
             yield return Wait.For(Ask(
                 ModalDialog.Mode.ConfirmCancel, "Nothing can be heard",
                 "This device has no sound, so the results will be worth nothing. Do you want to see the task all the same?"));
+        }
         yield return Wait.For(Play());
         Measurement.Finish();
     }

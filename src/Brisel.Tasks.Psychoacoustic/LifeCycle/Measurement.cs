@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
+using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.IO;
@@ -7,7 +8,6 @@ using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
 using Quarl.Utility;
-using Brisel.Stimuli;
 
 namespace Brisel.Tasks.Psychoacoustic;
 

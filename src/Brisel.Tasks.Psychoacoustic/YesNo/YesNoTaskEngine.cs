@@ -1,8 +1,8 @@
 using Brisel.Shell;
+using Brisel.Stimuli.YesNo;
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Utility;
-using Brisel.Stimuli.YesNo;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
@@ -12,7 +12,7 @@ namespace Brisel.Tasks.Psychoacoustic;
 /// </summary>
 public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
 {
-    private const double ENGAGEMENT_TIMEOUT = 5;
+    private const double EngagementTimeout = 5;
 
     private readonly List<double> responseTimes = [];
     private ConfigurationOptions texts = null!;
@@ -79,9 +79,14 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
         }
 
         responseTimes.Add(answer.ReactionTime);
-        if (!isCatch) Task.GetAlgorithm().SubmitTrialResult(heard);
+        if (!isCatch)
+        {
+            Task.GetAlgorithm().SubmitTrialResult(heard);
+        }
         else if (heard && ++falseAlarmCount > Task.GetFalseAlarmsForgiven())
+        {
             yield return Wait.For(Explain(Task.ErrorText, Task.ErrorTextDuration));
+        }
     }
 
     private void Log(bool isCatch, Reaction<bool> answer) => Measurement.LogTrial(new()
@@ -99,7 +104,7 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
     {
         yield return Wait.For(error.Show(text, seconds));
         view.HideAnswers();
-        if (error.Answer.Seconds <= ENGAGEMENT_TIMEOUT) yield break;
+        if (error.Answer.Seconds <= EngagementTimeout) yield break;
 
         yield return Wait.For(engagement.Show(texts.EngagementBodyText, title: texts.EngagementTitleText));
         var isReady = engagement.Answer.Button == 1;

@@ -18,11 +18,11 @@ public abstract class AnalyticFilter : IAnalyticStream
         if (initialized) return;
         initialized = true;
         foreach (var stream in InternalStreams) stream.Initialize();
-        _Initialize();
+        OnInitialize();
     }
 
     /// <summary>The filter's own one-time preparation.</summary>
-    protected virtual void _Initialize() { }
+    protected virtual void OnInitialize() { }
 
     public abstract int Read(Complex64[] data, int offset, int count);
 

@@ -7,21 +7,21 @@ namespace Quarl.Audio;
 
 /// <summary>
 /// The calibration of the headphones for levels in dB SPL. It knows one number for each ear: the level of a signal whose
-/// RMS is <see cref="TARGET_RMS"/>.
+/// RMS is <see cref="TargetRms"/>.
 /// </summary>
 public static partial class Calibration
 {
     public const int VERSION = 2;
-    public const double TARGET_RMS = 0.03125;
+    public const double TargetRms = 0.03125;
 
     /// <summary>What the peak of a sound is taken to be, as a multiple of its RMS.</summary>
-    public const double RMS_TO_PEAK = 2.8;
-    public const double TARGET_PEAK = TARGET_RMS * RMS_TO_PEAK;
+    public const double RmsToPeak = 2.8;
+    public const double TargetPeak = TargetRms * RmsToPeak;
 
     /// <summary>Levels above this need the caller's explicit consent, in dB SPL as in dB HL.</summary>
     public const double SafetyLimit = 90;
 
-    /// <summary>No headphones are quieter or louder than this at <see cref="TARGET_RMS"/>: such a level is a slip of the pen.</summary>
+    /// <summary>No headphones are quieter or louder than this at <see cref="TargetRms"/>: such a level is a slip of the pen.</summary>
     public const double LowestLevel = 40, HighestLevel = 140;
 
     private static readonly PerHost<Levels> Current = new(() => new());
@@ -99,7 +99,7 @@ public static partial class Calibration
     public static (double FactorL, double FactorR) GetLevelFactors(double levelL, double levelR, Source source = Source.Custom)
     {
         var (left, right) = LevelsOf(source, nameof(Source));
-        return (TARGET_RMS * Decibels.ToFactor(levelL - left), TARGET_RMS * Decibels.ToFactor(levelR - right));
+        return (TargetRms * Decibels.ToFactor(levelL - left), TargetRms * Decibels.ToFactor(levelR - right));
     }
 
     /// <summary>
@@ -110,7 +110,7 @@ public static partial class Calibration
     {
         var (left, right) = LevelsOf(source, "CalibrationSource");
         var weaker = Math.Min(left, right);
-        return (weaker + Decibels.FromFactor(0.1 / TARGET_RMS), weaker + Decibels.FromFactor(Math.Sqrt(0.5) / TARGET_RMS));
+        return (weaker + Decibels.FromFactor(0.1 / TargetRms), weaker + Decibels.FromFactor(Math.Sqrt(0.5) / TargetRms));
     }
 
     /// <returns>Whether the file was written.</returns>
@@ -135,7 +135,7 @@ public static partial class Calibration
         }
         else if (parsedValue["Custom"] is JsonObject custom
             && new CalibrationValue(custom.GetMeasured("LeftLevel"), custom.GetMeasured("RightLevel")) is var saved
-            && IsPlausible(saved.levelLeft) && IsPlausible(saved.levelRight))
+            && IsPlausible(saved.LevelLeft) && IsPlausible(saved.LevelRight))
         {
             levels.Custom = saved;
         }
@@ -162,7 +162,7 @@ public static partial class Calibration
     }
 
     /// <summary>The dB SPL of a signal with the target RMS at each ear. Threads that build sounds find both or none: it is no struct.</summary>
-    public sealed record CalibrationValue(double levelLeft, double levelRight);
+    public sealed record CalibrationValue(double LevelLeft, double LevelRight);
 
     private sealed class Levels
     {

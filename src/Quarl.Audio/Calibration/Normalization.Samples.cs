@@ -119,7 +119,7 @@ public static partial class Normalization
         return (left.Playable, right.Playable);
     }
 
-    private static double PeakOf(double rms) => rms * Calibration.RMS_TO_PEAK;
+    private static double PeakOf(double rms) => rms * Calibration.RmsToPeak;
 
     private static double Peak(ReadOnlySpan<float> samples)
     {

@@ -11,7 +11,7 @@ public static partial class Normalization
     {
         RMS,
 
-        /// <summary>The peak, taken to be <see cref="Calibration.RMS_TO_PEAK"/> times the RMS.</summary>
+        /// <summary>The peak, taken to be <see cref="Calibration.RmsToPeak"/> times the RMS.</summary>
         Peak,
 
         /// <summary>An RMS that the caller knows.</summary>

@@ -21,11 +21,11 @@ public abstract class QuarlFilter : IQuarlStream
         if (initialized) return;
         initialized = true;
         foreach (var stream in InternalStreams) stream.Initialize();
-        _Initialize();
+        OnInitialize();
     }
 
     /// <summary>The filter's own one-time preparation; a <see cref="Read"/> that needs it calls <see cref="Initialize"/> itself.</summary>
-    protected virtual void _Initialize() { }
+    protected virtual void OnInitialize() { }
 
     public abstract int Read(float[] data, int offset, int count);
 

@@ -3,8 +3,8 @@ namespace Quarl.Mathematics;
 /// <summary>A complex number of two floats. What needs more than products and sums is worked out in <see cref="Complex64"/>.</summary>
 public readonly struct Complex32(float real, float imaginary) : IEquatable<Complex32>, IFormattable
 {
-    private readonly float _real = real;
-    private readonly float _imag = imaginary;
+    private readonly float realPart = real;
+    private readonly float imaginaryPart = imaginary;
 
     public static readonly Complex32 Zero = new(0, 0);
     public static readonly Complex32 One = new(1, 0);
@@ -12,45 +12,45 @@ public readonly struct Complex32(float real, float imaginary) : IEquatable<Compl
     public static readonly Complex32 PositiveInfinity = new(float.PositiveInfinity, float.PositiveInfinity);
     public static readonly Complex32 NaN = new(float.NaN, float.NaN);
 
-    public float Real => _real;
+    public float Real => realPart;
 
-    public float Imaginary => _imag;
+    public float Imaginary => imaginaryPart;
 
     public float Magnitude => (float)Wide.Magnitude;
 
-    public float MagnitudeSquared => _real * _real + _imag * _imag;
+    public float MagnitudeSquared => realPart * realPart + imaginaryPart * imaginaryPart;
 
     /// <summary>The argument in (-π, π].</summary>
     public float Phase => (float)Wide.Phase;
 
     private Complex64 Wide => this;
 
-    public void Deconstruct(out float real, out float imag) => (real, imag) = (_real, _imag);
+    public void Deconstruct(out float real, out float imag) => (real, imag) = (realPart, imaginaryPart);
 
-    public bool IsZero() => _real == 0 && _imag == 0;
+    public bool IsZero() => realPart == 0 && imaginaryPart == 0;
 
-    public bool IsOne() => _real == 1 && _imag == 0;
+    public bool IsOne() => realPart == 1 && imaginaryPart == 0;
 
-    public bool IsImaginaryOne() => _real == 0 && _imag == 1;
+    public bool IsImaginaryOne() => realPart == 0 && imaginaryPart == 1;
 
-    public bool IsReal() => _imag == 0;
+    public bool IsReal() => imaginaryPart == 0;
 
-    public bool IsRealNonNegative() => _imag == 0 && _real >= 0;
+    public bool IsRealNonNegative() => imaginaryPart == 0 && realPart >= 0;
 
-    public bool IsNaN() => float.IsNaN(_real) || float.IsNaN(_imag);
+    public bool IsNaN() => float.IsNaN(realPart) || float.IsNaN(imaginaryPart);
 
-    public bool IsInfinity() => float.IsInfinity(_real) || float.IsInfinity(_imag);
+    public bool IsInfinity() => float.IsInfinity(realPart) || float.IsInfinity(imaginaryPart);
 
     public static Complex32 FromPolarCoordinates(double magnitude, double phase) => Round(Complex64.FromPolarCoordinates(magnitude, phase));
 
-    public static Complex32 operator +(Complex32 a, Complex32 b) => new(a._real + b._real, a._imag + b._imag);
+    public static Complex32 operator +(Complex32 a, Complex32 b) => new(a.realPart + b.realPart, a.imaginaryPart + b.imaginaryPart);
 
-    public static Complex32 operator -(Complex32 a, Complex32 b) => new(a._real - b._real, a._imag - b._imag);
+    public static Complex32 operator -(Complex32 a, Complex32 b) => new(a.realPart - b.realPart, a.imaginaryPart - b.imaginaryPart);
 
-    public static Complex32 operator -(Complex32 value) => new(-value._real, -value._imag);
+    public static Complex32 operator -(Complex32 value) => new(-value.realPart, -value.imaginaryPart);
 
     public static Complex32 operator *(Complex32 a, Complex32 b) =>
-        new(a._real * b._real - a._imag * b._imag, a._imag * b._real + a._real * b._imag);
+        new(a.realPart * b.realPart - a.imaginaryPart * b.imaginaryPart, a.imaginaryPart * b.realPart + a.realPart * b.imaginaryPart);
 
     /// <summary>Anything divided by zero is infinite, except zero itself.</summary>
     public static Complex32 operator /(Complex32 a, Complex32 b) => Round(a.Wide / b.Wide);
@@ -65,7 +65,7 @@ public readonly struct Complex32(float real, float imaginary) : IEquatable<Compl
 
     public static Complex32 Divide(Complex32 a, Complex32 b) => a / b;
 
-    public Complex32 Conjugate() => new(_real, -_imag);
+    public Complex32 Conjugate() => new(realPart, -imaginaryPart);
 
     public static Complex32 Conjugate(Complex32 value) => value.Conjugate();
 
@@ -130,10 +130,10 @@ public readonly struct Complex32(float real, float imaginary) : IEquatable<Compl
     public float RealRotation(float phase) => (float)Wide.RealRotation(phase);
 
     /// <summary>The real part of the product.</summary>
-    public float RealProduct(Complex32 other) => _real * other._real - _imag * other._imag;
+    public float RealProduct(Complex32 other) => realPart * other.realPart - imaginaryPart * other.imaginaryPart;
 
     public bool Equals(Complex32 other) => IsInfinity() && other.IsInfinity() && !IsNaN() && !other.IsNaN()
-        || GeneralMath.Approximately(_real, other._real) && GeneralMath.Approximately(_imag, other._imag);
+        || GeneralMath.Approximately(realPart, other.realPart) && GeneralMath.Approximately(imaginaryPart, other.imaginaryPart);
 
     public override bool Equals(object? obj) => obj is Complex32 other && Equals(other);
 
@@ -141,14 +141,14 @@ public readonly struct Complex32(float real, float imaginary) : IEquatable<Compl
 
     public static bool operator !=(Complex32 a, Complex32 b) => !a.Equals(b);
 
-    public override int GetHashCode() => unchecked(4563 + 13 * _real.GetHashCode() + _imag.GetHashCode());
+    public override int GetHashCode() => unchecked(4563 + 13 * realPart.GetHashCode() + imaginaryPart.GetHashCode());
 
     public override string ToString() => ToString(null, null);
 
     public string ToString(IFormatProvider? provider) => ToString(null, provider);
 
     public string ToString(string? format, IFormatProvider? provider = null) =>
-        $"({_real.ToString(format, provider)}, {_imag.ToString(format, provider)})";
+        $"({realPart.ToString(format, provider)}, {imaginaryPart.ToString(format, provider)})";
 
     public static implicit operator Complex32(double value) => new((float)value, 0);
 

@@ -9,8 +9,8 @@ namespace Quarl.Mathematics;
 public readonly struct Complex64(double real, double imaginary)
     : IEquatable<Complex64>, IFormattable, IAdditionOperators<Complex64, Complex64, Complex64>
 {
-    private readonly double _real = real;
-    private readonly double _imag = imaginary;
+    private readonly double realPart = real;
+    private readonly double imaginaryPart = imaginary;
 
     public static readonly Complex64 Zero = new(0, 0);
     public static readonly Complex64 One = new(1, 0);
@@ -18,33 +18,33 @@ public readonly struct Complex64(double real, double imaginary)
     public static readonly Complex64 PositiveInfinity = new(double.PositiveInfinity, double.PositiveInfinity);
     public static readonly Complex64 NaN = new(double.NaN, double.NaN);
 
-    public double Real => _real;
+    public double Real => realPart;
 
-    public double Imaginary => _imag;
+    public double Imaginary => imaginaryPart;
 
     /// <summary>The modulus, safe from overflow on the way; NaN as soon as one part is.</summary>
-    public double Magnitude => IsNaN() ? double.NaN : double.Hypot(_real, _imag);
+    public double Magnitude => IsNaN() ? double.NaN : double.Hypot(realPart, imaginaryPart);
 
-    public double MagnitudeSquared => _real * _real + _imag * _imag;
+    public double MagnitudeSquared => realPart * realPart + imaginaryPart * imaginaryPart;
 
     /// <summary>The argument in (-π, π].</summary>
-    public double Phase => _imag == 0 && _real < 0 ? Math.PI : Math.Atan2(_imag, _real);
+    public double Phase => imaginaryPart == 0 && realPart < 0 ? Math.PI : Math.Atan2(imaginaryPart, realPart);
 
-    public void Deconstruct(out double real, out double imag) => (real, imag) = (_real, _imag);
+    public void Deconstruct(out double real, out double imag) => (real, imag) = (realPart, imaginaryPart);
 
-    public bool IsZero() => _real == 0 && _imag == 0;
+    public bool IsZero() => realPart == 0 && imaginaryPart == 0;
 
-    public bool IsOne() => _real == 1 && _imag == 0;
+    public bool IsOne() => realPart == 1 && imaginaryPart == 0;
 
-    public bool IsImaginaryOne() => _real == 0 && _imag == 1;
+    public bool IsImaginaryOne() => realPart == 0 && imaginaryPart == 1;
 
-    public bool IsReal() => _imag == 0;
+    public bool IsReal() => imaginaryPart == 0;
 
-    public bool IsRealNonNegative() => _imag == 0 && _real >= 0;
+    public bool IsRealNonNegative() => imaginaryPart == 0 && realPart >= 0;
 
-    public bool IsNaN() => double.IsNaN(_real) || double.IsNaN(_imag);
+    public bool IsNaN() => double.IsNaN(realPart) || double.IsNaN(imaginaryPart);
 
-    public bool IsInfinity() => double.IsInfinity(_real) || double.IsInfinity(_imag);
+    public bool IsInfinity() => double.IsInfinity(realPart) || double.IsInfinity(imaginaryPart);
 
     public static Complex64 FromPolarCoordinates(double magnitude, double phase)
     {
@@ -52,16 +52,16 @@ public readonly struct Complex64(double real, double imaginary)
         return new(magnitude * cos, magnitude * sin);
     }
 
-    public static Complex64 operator +(Complex64 a, Complex64 b) => new(a._real + b._real, a._imag + b._imag);
+    public static Complex64 operator +(Complex64 a, Complex64 b) => new(a.realPart + b.realPart, a.imaginaryPart + b.imaginaryPart);
 
-    public static Complex64 operator -(Complex64 a, Complex64 b) => new(a._real - b._real, a._imag - b._imag);
+    public static Complex64 operator -(Complex64 a, Complex64 b) => new(a.realPart - b.realPart, a.imaginaryPart - b.imaginaryPart);
 
-    public static Complex64 operator -(Complex64 value) => new(-value._real, -value._imag);
+    public static Complex64 operator -(Complex64 value) => new(-value.realPart, -value.imaginaryPart);
 
     public static Complex64 operator *(Complex64 a, Complex64 b) =>
-        new(a._real * b._real - a._imag * b._imag, a._imag * b._real + a._real * b._imag);
+        new(a.realPart * b.realPart - a.imaginaryPart * b.imaginaryPart, a.imaginaryPart * b.realPart + a.realPart * b.imaginaryPart);
 
-    public static Complex64 operator *(Complex64 a, double b) => new(a._real * b, a._imag * b);
+    public static Complex64 operator *(Complex64 a, double b) => new(a.realPart * b, a.imaginaryPart * b);
 
     /// <summary>Anything divided by zero is infinite, except zero itself.</summary>
     public static Complex64 operator /(Complex64 a, Complex64 b)
@@ -80,7 +80,7 @@ public readonly struct Complex64(double real, double imaginary)
 
     public static Complex64 Divide(Complex64 a, Complex64 b) => a / b;
 
-    public Complex64 Conjugate() => new(_real, -_imag);
+    public Complex64 Conjugate() => new(realPart, -imaginaryPart);
 
     public static Complex64 Conjugate(Complex64 value) => value.Conjugate();
 
@@ -89,13 +89,13 @@ public readonly struct Complex64(double real, double imaginary)
 
     public static Complex64 Reciprocal(Complex64 value) => value.Reciprocal();
 
-    public Complex64 Square() => new(_real * _real - _imag * _imag, _imag * (_real + _real));
+    public Complex64 Square() => new(realPart * realPart - imaginaryPart * imaginaryPart, imaginaryPart * (realPart + realPart));
 
     public Complex64 SquareRoot() => From(Complex.Sqrt(ToNumerics()));
 
     public static Complex64 Sqrt(Complex64 value) => value.SquareRoot();
 
-    public Complex64 Exponential() => FromPolarCoordinates(Math.Exp(_real), _imag);
+    public Complex64 Exponential() => FromPolarCoordinates(Math.Exp(realPart), imaginaryPart);
 
     public static Complex64 Exp(Complex64 value) => value.Exponential();
 
@@ -116,8 +116,8 @@ public readonly struct Complex64(double real, double imaginary)
     {
         if (!IsZero()) return (NaturalLogarithm() * exponent).Exponential();
         if (exponent.IsZero()) return One;
-        if (exponent._real > 0) return Zero;
-        return exponent._real < 0 ? new(double.PositiveInfinity, exponent.IsReal() ? 0 : double.PositiveInfinity) : NaN;
+        if (exponent.realPart > 0) return Zero;
+        return exponent.realPart < 0 ? new(double.PositiveInfinity, exponent.IsReal() ? 0 : double.PositiveInfinity) : NaN;
     }
 
     public static Complex64 Pow(Complex64 value, Complex64 power) => value.Power(power);
@@ -138,11 +138,11 @@ public readonly struct Complex64(double real, double imaginary)
 
     public static Complex64 Tanh(Complex64 value) => From(Complex.Tanh(value.ToNumerics()));
 
-    public static Complex64 Asin(Complex64 value) => value._imag > 0 || value._imag == 0 && value._real < 0
+    public static Complex64 Asin(Complex64 value) => value.imaginaryPart > 0 || value.imaginaryPart == 0 && value.realPart < 0
         ? -Asin(-value)
         : -ImaginaryOne * (ImaginaryOne * value + (One - value.Square()).SquareRoot()).NaturalLogarithm();
 
-    public static Complex64 Acos(Complex64 value) => value._imag < 0 || value._imag == 0 && value._real > 0
+    public static Complex64 Acos(Complex64 value) => value.imaginaryPart < 0 || value.imaginaryPart == 0 && value.realPart > 0
         ? Math.PI - Acos(-value)
         : -ImaginaryOne * (value + ImaginaryOne * (One - value.Square()).SquareRoot()).NaturalLogarithm();
 
@@ -159,14 +159,14 @@ public readonly struct Complex64(double real, double imaginary)
     public double RealRotation(double phase)
     {
         var (sin, cos) = Math.SinCos(phase);
-        return _real * cos - _imag * sin;
+        return realPart * cos - imaginaryPart * sin;
     }
 
     /// <summary>The real part of the product.</summary>
-    public double RealProduct(Complex64 other) => _real * other._real - _imag * other._imag;
+    public double RealProduct(Complex64 other) => realPart * other.realPart - imaginaryPart * other.imaginaryPart;
 
     public bool Equals(Complex64 other) => IsInfinity() && other.IsInfinity() && !IsNaN() && !other.IsNaN()
-        || GeneralMath.Approximately(_real, other._real) && GeneralMath.Approximately(_imag, other._imag);
+        || GeneralMath.Approximately(realPart, other.realPart) && GeneralMath.Approximately(imaginaryPart, other.imaginaryPart);
 
     public override bool Equals(object? obj) => obj is Complex64 other && Equals(other);
 
@@ -174,14 +174,14 @@ public readonly struct Complex64(double real, double imaginary)
 
     public static bool operator !=(Complex64 a, Complex64 b) => !a.Equals(b);
 
-    public override int GetHashCode() => unchecked(4563 + 13 * _real.GetHashCode() + _imag.GetHashCode());
+    public override int GetHashCode() => unchecked(4563 + 13 * realPart.GetHashCode() + imaginaryPart.GetHashCode());
 
     public override string ToString() => ToString(null, null);
 
     public string ToString(IFormatProvider? provider) => ToString(null, provider);
 
     public string ToString(string? format, IFormatProvider? provider = null) =>
-        $"({_real.ToString(format, provider)}, {_imag.ToString(format, provider)})";
+        $"({realPart.ToString(format, provider)}, {imaginaryPart.ToString(format, provider)})";
 
     public static implicit operator Complex64(double value) => new(value, 0);
 
@@ -189,7 +189,7 @@ public readonly struct Complex64(double real, double imaginary)
 
     public static explicit operator Complex64(decimal value) => new((double)value, 0);
 
-    private Complex ToNumerics() => new(_real, _imag);
+    private Complex ToNumerics() => new(realPart, imaginaryPart);
 
     private static Complex64 From(Complex value) => new(value.Real, value.Imaginary);
 }

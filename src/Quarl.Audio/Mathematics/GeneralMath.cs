@@ -8,6 +8,7 @@ namespace Quarl.Mathematics;
 /// </summary>
 public static class GeneralMath
 {
+#pragma warning disable IDE1006 // Stored scripts know these names.
     public const double dPI = Math.PI;
     public const double d2PI = 2 * Math.PI;
     public const float fPI = MathF.PI;
@@ -26,6 +27,7 @@ public static class GeneralMath
     public const double DOUBLE_SMALLEST_NORMAL = 2.2250738585072014e-308;
     public const double DOUBLE_COMPARISON_MAX_FACTOR = 8 * DOUBLE_MANTISSA_LOWER_BOUND;
     public const double DOUBLE_COMPARISON_LOWER_BOUND = 8 * DOUBLE_SMALLEST_NORMAL;
+#pragma warning restore IDE1006
 
     /// <summary>The remainder in [0, <paramref name="m"/>), also for negative numbers.</summary>
     public static int Mod(int x, int m) => (x % m + m) % m;

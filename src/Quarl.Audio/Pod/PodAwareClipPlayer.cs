@@ -65,8 +65,10 @@ public class PodAwareClipPlayer : QuarlClipPlayer
         if (pod is not null && !double.IsNaN(rms))
         {
             var constraints = stream.GetPresentationConstraints();
-            if (constraints.Any(constraint => constraint?.compromise == true))
+            if (constraints.Any(constraint => constraint?.IsCompromise == true))
+            {
                 Log.Warning("Presentation features are the result of a compromise of incompatible types.");
+            }
             var peak = stream.ChannelSamples == IQuarlStream.Endless ? 0 : stream.FindPeak();
             var attenuation = Array.Find(
                 Ranges, range => rms < range.RMS && peak * Decibels.ToFactor(range.Attenuation) <= 1).Attenuation;

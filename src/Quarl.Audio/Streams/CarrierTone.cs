@@ -3,36 +3,36 @@ using Quarl.Mathematics;
 namespace Quarl.Audio;
 
 /// <summary>One sinusoid: frequency in Hz, linear amplitude, phase in radians.</summary>
-public readonly record struct CarrierTone(float frequency, float amplitude, float phase)
+public readonly record struct CarrierTone(float Frequency, float Amplitude, float Phase)
 {
-    public CarrierTone WithNewPhase(float newPhase) => this with { phase = newPhase };
+    public CarrierTone WithNewPhase(float newPhase) => this with { Phase = newPhase };
 
     /// <summary>The same tone further on in its cycle, its phase within [-π, π).</summary>
     public CarrierTone RotatePhase(float rotator) =>
-        this with { phase = GeneralMath.Repeat(phase + rotator, -GeneralMath.fPI, GeneralMath.fPI) };
+        this with { Phase = GeneralMath.Repeat(Phase + rotator, -GeneralMath.fPI, GeneralMath.fPI) };
 }
 
 /// <summary>One sinusoid: frequency in Hz, and an amplitude whose argument is the phase.</summary>
-public readonly record struct ComplexCarrierTone(double frequency, Complex64 amplitude)
+public readonly record struct ComplexCarrierTone(double Frequency, Complex64 Amplitude)
 {
     public ComplexCarrierTone(double frequency) : this(frequency, Complex64.One)
     {
     }
 
     public ComplexCarrierTone WithNewPhase(double newPhase) =>
-        this with { amplitude = Complex64.FromPolarCoordinates(amplitude.Magnitude, newPhase) };
+        this with { Amplitude = Complex64.FromPolarCoordinates(Amplitude.Magnitude, newPhase) };
 
-    public ComplexCarrierTone RotatePhase(double rotator) => this with { amplitude = amplitude.Rotation(rotator) };
+    public ComplexCarrierTone RotatePhase(double rotator) => this with { Amplitude = Amplitude.Rotation(rotator) };
 
     /// <summary>The tone as it will be some seconds later.</summary>
-    public ComplexCarrierTone TimeShift(double deltaT) => RotatePhase(2 * Math.PI * frequency * deltaT);
+    public ComplexCarrierTone TimeShift(double deltaT) => RotatePhase(2 * Math.PI * Frequency * deltaT);
 }
 
 public static class CarrierToneExtensions
 {
     /// <summary>The RMS of the tones' sum.</summary>
     public static double RootMeanSquare(this IEnumerable<ComplexCarrierTone> tones) =>
-        Math.Sqrt(tones.Join().Sum(tone => tone.amplitude.MagnitudeSquared) / 2);
+        Math.Sqrt(tones.Join().Sum(tone => tone.Amplitude.MagnitudeSquared) / 2);
 
     /// <summary>
     /// The same sum, with neighbours of the same frequency as one tone: louder or softer than they are, by their phases. Spectra come in
@@ -43,9 +43,9 @@ public static class CarrierToneExtensions
         ComplexCarrierTone? last = null;
         foreach (var tone in tones)
         {
-            if (last?.frequency == tone.frequency)
+            if (last?.Frequency == tone.Frequency)
             {
-                last = tone with { amplitude = last.Value.amplitude + tone.amplitude };
+                last = tone with { Amplitude = last.Value.Amplitude + tone.Amplitude };
                 continue;
             }
 

@@ -35,7 +35,7 @@ public static class FrequencyDomain
 
     /// <summary>Adds a tone to a spectrum.</summary>
     public static void Populate(Complex64[] buffer, ComplexCarrierTone carrierTone, double amplitudeFactor = 1, int sideFreqCount = 20) =>
-        Populate(buffer, carrierTone.frequency, carrierTone.amplitude * amplitudeFactor, sideFreqCount);
+        Populate(buffer, carrierTone.Frequency, carrierTone.Amplitude * amplitudeFactor, sideFreqCount);
 
     /// <summary>
     /// Adds a tone to a spectrum, √N times its amplitude. A tone between two bins is the sum of the tones of all bins

@@ -21,7 +21,7 @@ public abstract class MemoryClip(int channels, int channelSamples) : QuarlAudioC
     /// <summary>All samples, interleaved.</summary>
     protected abstract float[] Render();
 
-    protected sealed override void _Initialize() => samples = Render();
+    protected sealed override void OnInitialize() => samples = Render();
 
     public override int Read(float[] data, int offset, int count)
     {

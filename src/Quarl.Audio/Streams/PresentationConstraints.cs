@@ -7,25 +7,25 @@ namespace Quarl.Audio;
 /// The calibration that the level of one channel refers to. A compromise comes of mixing sounds that were levelled
 /// with different ones; its level is then only nearly right.
 /// </summary>
-/// <param name="calibrationSet">The kind of sound that was calibrated.</param>
-/// <param name="frequency">Of the tone or of the middle of the band, in Hz. Broadband sound has none.</param>
-/// <param name="compromise">Whether it comes of constraints that did not agree.</param>
-public sealed record PresentationConstraints(AudiometricCalibration.CalibrationSet calibrationSet, double frequency, bool compromise)
+/// <param name="CalibrationSet">The kind of sound that was calibrated.</param>
+/// <param name="Frequency">Of the tone or of the middle of the band, in Hz. Broadband sound has none.</param>
+/// <param name="IsCompromise">Whether it comes of constraints that did not agree.</param>
+public sealed record PresentationConstraints(AudiometricCalibration.CalibrationSet CalibrationSet, double Frequency, bool IsCompromise)
 {
-    private bool IsBroadband => calibrationSet == AudiometricCalibration.CalibrationSet.Broadband;
+    private bool IsBroadband => CalibrationSet == AudiometricCalibration.CalibrationSet.Broadband;
 
     /// <summary>Whether both refer to the same calibration, compromise or not.</summary>
     public bool IsEquivalent(PresentationConstraints other) =>
-        calibrationSet == other.calibrationSet && (IsBroadband || frequency == other.frequency);
+        CalibrationSet == other.CalibrationSet && (IsBroadband || Frequency == other.Frequency);
 
     /// <summary>What holds for a channel that mixes two sounds.</summary>
     public static PresentationConstraints? Compromise(PresentationConstraints? first, PresentationConstraints? second)
     {
         if (first is null) return second;
         if (second is null || first.IsEquivalent(second)) return first;
-        if (first.IsBroadband && first.compromise || second.IsBroadband && second.compromise) return first;
-        return !first.IsBroadband && !second.IsBroadband && first.frequency == second.frequency
-            ? new(AudiometricCalibration.CalibrationSet.Narrowband, first.frequency, true)
+        if (first.IsBroadband && first.IsCompromise || second.IsBroadband && second.IsCompromise) return first;
+        return !first.IsBroadband && !second.IsBroadband && first.Frequency == second.Frequency
+            ? new(AudiometricCalibration.CalibrationSet.Narrowband, first.Frequency, true)
             : new(AudiometricCalibration.CalibrationSet.Broadband, double.NaN, true);
     }
 

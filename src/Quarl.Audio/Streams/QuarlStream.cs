@@ -22,11 +22,11 @@ public abstract class QuarlStream : IQuarlStream
     {
         if (initialized) return;
         initialized = true;
-        _Initialize();
+        OnInitialize();
     }
 
     /// <summary>The one-time preparation; a <see cref="Read"/> that finds it undone calls <see cref="Initialize"/> itself.</summary>
-    protected virtual void _Initialize() { }
+    protected virtual void OnInitialize() { }
 
     public abstract int Read(float[] data, int offset, int count);
 

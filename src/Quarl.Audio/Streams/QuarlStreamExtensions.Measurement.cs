@@ -47,7 +47,9 @@ public static partial class QuarlStreamExtensions
     public static float FindPeak(this IQuarlStream stream)
     {
         if (stream.ChannelSamples == IQuarlStream.Endless)
+        {
             throw new StreamCompositionException("An endless stream has no loudest sample. Try truncating.");
+        }
 
         var peak = 0f;
         var block = new float[BlockSize];

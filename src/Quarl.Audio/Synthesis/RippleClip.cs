@@ -36,7 +36,7 @@ public abstract class RippleClip(double duration) : MemoryClip(1, FramesOf(durat
         for (var order = -orders; order <= orders; order++)
         {
             var weight = Bessel.Bessi(Math.Abs(order), swing);
-            yield return new(carrier.frequency + order * rate, carrier.amplitude.Rotation(order * phase) * weight);
+            yield return new(carrier.Frequency + order * rate, carrier.Amplitude.Rotation(order * phase) * weight);
         }
     }
 }

@@ -45,7 +45,7 @@ public sealed class STMAudioClip(
         [
             .. carrierTones.SelectMany(carrier => sideBandGenerator(
                 modulationDepth, carrier, cache, temporalModulationRate,
-                startPhase - 2 * Math.PI * spectralModulationRate * Math.Log2(carrier.frequency))),
+                startPhase - 2 * Math.PI * spectralModulationRate * Math.Log2(carrier.Frequency))),
         ], ChannelSamples);
     }
 

@@ -25,7 +25,7 @@ public sealed class SineWave : EndlessWave
         phasor = new(amplitude, frequency / SamplingRate);
     }
 
-    public SineWave(ComplexCarrierTone carrier) : this(carrier.amplitude, carrier.frequency)
+    public SineWave(ComplexCarrierTone carrier) : this(carrier.Amplitude, carrier.Frequency)
     {
     }
 

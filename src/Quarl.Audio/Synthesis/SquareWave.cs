@@ -12,8 +12,8 @@ public sealed class SquareWave(double firstAmplitude, double secondAmplitude, do
     /// <summary>The carrier gives the frequency, the starting phase and a factor for both levels.</summary>
     public SquareWave(double firstAmplitude, double secondAmplitude, ComplexCarrierTone carrier, double dutyCycle = 0.5)
         : this(
-            firstAmplitude * carrier.amplitude.Magnitude, secondAmplitude * carrier.amplitude.Magnitude,
-            carrier.frequency, carrier.amplitude.Phase, dutyCycle)
+            firstAmplitude * carrier.Amplitude.Magnitude, secondAmplitude * carrier.Amplitude.Magnitude,
+            carrier.Frequency, carrier.Amplitude.Phase, dutyCycle)
     {
     }
 

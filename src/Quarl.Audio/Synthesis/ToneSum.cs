@@ -79,11 +79,11 @@ internal sealed class ToneSum
         }
     }
 
-    private static bool IsAudible(ComplexCarrierTone tone) => tone.frequency > 0 && tone.frequency <= FrequencyDomain.SamplingRate / 2;
+    private static bool IsAudible(ComplexCarrierTone tone) => tone.Frequency > 0 && tone.Frequency <= FrequencyDomain.SamplingRate / 2;
 
     private void Add(ComplexCarrierTone tone)
     {
-        var place = FrequencyDomain.GetComplexFrequencySample(spectrum.Length, tone.frequency);
+        var place = FrequencyDomain.GetComplexFrequencySample(spectrum.Length, tone.Frequency);
         var first = (int)Math.Ceiling(place - Width / 2.0);
         var offset = (first - place + Width / 2.0) * PlacesPerBin;
         var known = (int)offset;
@@ -94,7 +94,7 @@ internal sealed class ToneSum
         for (var k = first; k < first + Width; k++, known += PlacesPerBin)
         {
             var weight = before * shape[known] + at * shape[known + 1] + next * shape[known + 2] + last * shape[known + 3];
-            spectrum[(k + spectrum.Length) % spectrum.Length] += tone.amplitude * weight;
+            spectrum[(k + spectrum.Length) % spectrum.Length] += tone.Amplitude * weight;
         }
     }
 }

@@ -5,7 +5,7 @@ public sealed class TriangleWave(double amplitude, double frequency, double phas
 {
     /// <summary>The carrier gives the frequency, the amplitude and the starting phase.</summary>
     public TriangleWave(ComplexCarrierTone carrierTone, double dutyCycle = 0.5)
-        : this(carrierTone.amplitude.Magnitude, carrierTone.frequency, carrierTone.amplitude.Phase, dutyCycle)
+        : this(carrierTone.Amplitude.Magnitude, carrierTone.Frequency, carrierTone.Amplitude.Phase, dutyCycle)
     {
     }
 

@@ -35,9 +35,11 @@ public sealed class DepletableList<T> : IDepletable<T>
     public T PopNext()
     {
         if (!TryPopNext(out var value))
+        {
             Log.Warning(values.Count == 0
                 ? "List is empty and you tried to draw an element."
                 : "List is depleted and you tried to draw an element.");
+        }
         return value!;
     }
 

@@ -67,7 +67,9 @@ public sealed class RingBuffer<T> : ICollection<T>
     {
         if (count == -1) count = Size;
         if (count < 0 || count > Size)
+        {
             throw new ArgumentException($"Called ZeroOut on RingBuffer with invalid count: {count}.", nameof(count));
+        }
         Clear();
         availableCount = count;
         headIndex = count - 1;

@@ -40,7 +40,7 @@ public sealed class ClickObjectChannel : ClickChannel<Node>
 
 public class ClickComponentChannel<T> : ClickChannel<T> where T : class
 {
-    private T? _component;
+    private T? knownComponent;
 
-    protected override T Target => (_component ??= Node.Get<T>())!;
+    protected override T Target => (knownComponent ??= Node.Get<T>())!;
 }

@@ -11,9 +11,9 @@ public sealed class LerpGameObjectChannel : LerpChannel<Node>
 /// <summary>A channel whose actions work on another component of its object.</summary>
 public abstract class LerpedComponentActionChannel<T> : LerpChannel<T> where T : class
 {
-    private T? _target;
+    private T? knownTarget;
 
-    protected override T Target => (_target ??= Node.Get<T>())!;
+    protected override T Target => (knownTarget ??= Node.Get<T>())!;
 }
 
 /// <summary>A channel for whatever its object shows.</summary>

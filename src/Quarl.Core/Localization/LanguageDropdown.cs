@@ -9,14 +9,14 @@ public sealed class LanguageDropdown(Label languageString, Label titleString) : 
     /// <summary>Goes on to the next language, and from the last to the first.</summary>
     public void NextLanguage()
     {
-        language = (Language)(((int)language + 1) % (int)Language.MAX);
-        languageString.Text = language.ToString();
+        CurrentLanguage = (Language)(((int)CurrentLanguage + 1) % (int)Language.MAX);
+        languageString.Text = CurrentLanguage.ToString();
     }
 
     /// <summary>Chooses a language by its number, and shows the scene in it.</summary>
     public void LocaleSelected(int index)
     {
-        if (index >= 0 && index < (int)Language.MAX) language = (Language)index;
+        if (index >= 0 && index < (int)Language.MAX) CurrentLanguage = (Language)index;
         else Log.Info("Error finding language");
         ReloadScene();
     }
@@ -25,7 +25,7 @@ public sealed class LanguageDropdown(Label languageString, Label titleString) : 
 
     protected override void OnStarted()
     {
-        languageString.Text = language.ToString();
+        languageString.Text = CurrentLanguage.ToString();
         titleString.Text = $"{GetLocalizedValue("Language")} :";
     }
 }

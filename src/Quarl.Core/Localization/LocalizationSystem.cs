@@ -11,7 +11,7 @@ public static partial class LocalizationSystem
 {
     public enum Language { English, Espanol, MAX }
 
-    private static readonly PerHost<Texts> texts = new(() => new());
+    private static readonly PerHost<Texts> Shared = new(() => new());
 
     private sealed class Texts
     {
@@ -22,20 +22,20 @@ public static partial class LocalizationSystem
         public Dictionary<string, string> Spanish { get; } = [];
     }
 
-    public static Language language
+    public static Language CurrentLanguage
     {
         get => Current.Language;
         set => Current.Language = value;
     }
 
-    private static Texts Current => texts.Value;
+    private static Texts Current => Shared.Value;
 
     public static void InitializeAllFiles() => InitializeAllFiles(GetDefaultLanguage());
 
     public static void InitializeAllFiles(Language targetLanguage)
     {
         foreach (var file in CSVLoader.Files) Init(file);
-        language = targetLanguage;
+        CurrentLanguage = targetLanguage;
         Log.Info("Finished Initializing Localization");
     }
 
@@ -80,7 +80,7 @@ public static partial class LocalizationSystem
 
     private static string? GetLocalizedValue(string key, Func<string, string> valueOf)
     {
-        var table = language switch
+        var table = CurrentLanguage switch
         {
             Language.English => Current.English,
             Language.Espanol => Current.Spanish,

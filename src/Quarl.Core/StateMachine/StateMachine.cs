@@ -39,9 +39,11 @@ public sealed class StateMachine<TBoolEnum, TTriggerEnum>(bool verbose = false)
     public void AddEntryState(State entryState)
     {
         if (this.entryState is not null)
+        {
             throw new ArgumentException(
                 $"{entryState.Name} cannot be made the entry state because {this.entryState.Name} was already defined as the entry state.",
                 nameof(entryState));
+        }
         AddState(entryState);
         this.entryState = entryState;
     }

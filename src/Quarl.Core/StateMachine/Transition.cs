@@ -11,11 +11,15 @@ public sealed class Transition<TBoolEnum, TTriggerEnum>
     {
         TargetState = targetState ?? throw new ArgumentNullException(nameof(targetState), "Transition target state cannot be null.");
         if (transitionConditions is null)
+        {
             throw new ArgumentNullException(nameof(transitionConditions), "Transition conditions cannot be null.");
+        }
         var missing = Array.IndexOf(transitionConditions, null);
         if (missing >= 0)
+        {
             throw new ArgumentNullException(
                 nameof(transitionConditions), $"Transition conditions element {missing} is null and should not be.");
+        }
         this.transitionConditions = transitionConditions;
     }
 

@@ -67,7 +67,9 @@ public sealed class OrConjunction<TBoolEnum, TTriggerEnum> : TransitionCondition
         if (conditions is null) throw new ArgumentNullException(nameof(conditions), "OrConjunction conditions cannot be null.");
         var missing = Array.IndexOf(conditions, null);
         if (missing >= 0)
+        {
             throw new ArgumentNullException(nameof(conditions), $"OrConjunction conditions element {missing} is null and should not be.");
+        }
         this.conditions = conditions;
     }
 

@@ -6,13 +6,13 @@ namespace Quarl.Utility;
 /// <summary>Timed steps for code that has no component of its own to run them on.</summary>
 public static class CoroutineUtility
 {
-    private static readonly PerHost<Component> mono = new(CreateMono);
+    private static readonly PerHost<Component> Runner = new(CreateMono);
 
     /// <summary>
     /// Runs the steps that belong to nobody. It lives in the active scene and ends with it, steps and all; the next use
     /// makes a new one.
     /// </summary>
-    public static Component Mono => mono.Value.Exists ? mono.Value : mono.Value = CreateMono();
+    public static Component Mono => Runner.Value.Exists ? Runner.Value : Runner.Value = CreateMono();
 
     /// <summary>Calls back in the first later frame that is at least this many seconds away.</summary>
     public static void RunFunctionAfterTime(float timeInSeconds, Action callback) => Mono.Run(TimedCoroutine(timeInSeconds, callback));

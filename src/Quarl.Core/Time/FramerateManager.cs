@@ -10,7 +10,7 @@ public sealed class FramerateManager : Component
 {
     public enum ApplicationRunSpeed { Realtime, Interactive, Idle }
 
-    private static readonly PerHost<FramerateManager> newest = new(Create);
+    private static readonly PerHost<FramerateManager> Newest = new(Create);
 
     /// <summary>Tokens are never used twice, not even by another manager.</summary>
     private static int nextToken = -1;
@@ -24,7 +24,7 @@ public sealed class FramerateManager : Component
     public ApplicationRunSpeed defaultRunSpeed = ApplicationRunSpeed.Interactive;
 
     /// <summary>The manager created last, or a new one that outlives the scenes.</summary>
-    public static FramerateManager instance => newest.Value.Exists ? newest.Value : Create();
+    public static FramerateManager Instance => Newest.Value.Exists ? Newest.Value : Create();
 
     public int RequestRunSpeed(ApplicationRunSpeed speed)
     {
@@ -38,7 +38,9 @@ public sealed class FramerateManager : Component
     {
         if (token >= 0 && token <= ignoreToken) return;
         if (!tokenFpsValuePairs.Remove(token))
+        {
             Log.Error($"Tried to remove nonexistent framerate request token: {token} from the requests.");
+        }
         UpdateFrameRate();
     }
 
@@ -51,13 +53,12 @@ public sealed class FramerateManager : Component
 
     public void UpdateFrameRate()
     {
-        if (newest.Value == this)
-            Engine.TargetFrameRate = tokenFpsValuePairs.Values.DefaultIfEmpty(FramesPerSecond(defaultRunSpeed)).Max();
+        if (Newest.Value == this) Engine.TargetFrameRate = tokenFpsValuePairs.Values.DefaultIfEmpty(FramesPerSecond(defaultRunSpeed)).Max();
     }
 
     protected override void OnCreated()
     {
-        newest.Value = this;
+        Newest.Value = this;
         UpdateFrameRate();
     }
 
@@ -80,7 +81,7 @@ public sealed class FramerateAdjuster : Component
 
     protected override void OnCreated()
     {
-        manager = FramerateManager.instance;
+        manager = FramerateManager.Instance;
         framerateChangeRequestToken = manager.RequestRunSpeed(FramerateManager.ApplicationRunSpeed.Realtime);
     }
 

@@ -10,7 +10,7 @@ namespace Quarl.Utility;
 public sealed partial class DownloadCache : Component
 {
     /// <summary>A large file on a slow network takes as long as it takes.</summary>
-    private static readonly HttpClient network = new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(30) })
+    private static readonly HttpClient SharedNetwork = new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(30) })
     {
         Timeout = Timeout.InfiniteTimeSpan,
     };
@@ -23,7 +23,7 @@ public sealed partial class DownloadCache : Component
 
     public string CacheFolderName { get; init; } = "DownloadCache";
 
-    public HttpClient Network { get; init; } = network;
+    public HttpClient Network { get; init; } = SharedNetwork;
 
     /// <summary>Whether a file was fetched before. Addresses must be the same to the letter.</summary>
     public bool IsCached(string url) => urlToCachedPathMap.ContainsKey(url);

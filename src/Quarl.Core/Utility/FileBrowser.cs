@@ -38,7 +38,9 @@ public sealed class FileBrowser : Component
     {
         navigationContent.DestroyChildren();
         foreach (var directory in InOrder(Directory.GetDirectories(currentDirectory)))
+        {
             AddEntry(directory, () => OpenDirectory(directory)).Label!.Bold = true;
+        }
         foreach (var file in InOrder(Directory.GetFiles(currentDirectory)))
         {
             var entry = AddEntry(file, () => OpenFile(file));

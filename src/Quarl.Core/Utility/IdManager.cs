@@ -16,9 +16,9 @@ public sealed class IdManager(bool humanFriendlyIds = true)
 /// <summary>The ids that the visual stimuli of an app share.</summary>
 public static class StaticIdManager
 {
-    private static readonly PerHost<IdManager> idManager = new(() => new());
+    private static readonly PerHost<IdManager> Shared = new(() => new());
 
-    public static int GetId() => idManager.Value.GetId();
+    public static int GetId() => Shared.Value.GetId();
 
-    public static void Reset() => idManager.Value.Reset();
+    public static void Reset() => Shared.Value.Reset();
 }

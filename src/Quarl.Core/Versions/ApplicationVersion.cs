@@ -8,14 +8,14 @@ namespace Quarl.Utility;
 /// </summary>
 public readonly struct ApplicationVersion : IEquatable<ApplicationVersion>
 {
-    public const string WILD_CARD = "*";
-    public const ushort WILD_CARD_CEIL = ushort.MaxValue;
-    public const ushort WILD_CARD_FLOOR = 0;
+    public const string WildCard = "*";
+    public const ushort WildCardCeil = ushort.MaxValue;
+    public const ushort WildCardFloor = 0;
     public const char DELIM = '.';
     private const int Capacity = 4;
 
     public static readonly ApplicationVersion NullVersion = new([0, 0, 0, 0]);
-    public static readonly ApplicationVersion Max = new([WILD_CARD_CEIL, WILD_CARD_CEIL, WILD_CARD_CEIL, WILD_CARD_CEIL]);
+    public static readonly ApplicationVersion Max = new([WildCardCeil, WildCardCeil, WildCardCeil, WildCardCeil]);
 
     private readonly ushort[]? versions;
 
@@ -32,16 +32,17 @@ public readonly struct ApplicationVersion : IEquatable<ApplicationVersion>
             Log.Error($"Failed to parse version string: {version}");
             return;
         }
-        if (elements.Length > Capacity)
-            Log.Error($"ApplicationVersion constructed by string with more than 4 fields: \"{version}\"");
+        if (elements.Length > Capacity) Log.Error($"ApplicationVersion constructed by string with more than 4 fields: \"{version}\"");
         versions = [.. elements.Take(Capacity)];
     }
 
     public ApplicationVersion(ushort[] version)
     {
         if (version.Length > Capacity)
+        {
             Log.Error("ApplicationVersion constructed by array with more than 4 fields: "
                 + $"{{{string.Join(", ", version.Select(PrintVersionElement))}}}");
+        }
         versions = [.. version.Take(Capacity)];
     }
 
@@ -86,8 +87,7 @@ public readonly struct ApplicationVersion : IEquatable<ApplicationVersion>
     {
         var elements = new ushort[Capacity];
         var pieces = Split(version);
-        for (var i = 0; i < pieces.Length; i++)
-            elements[i] = pieces[i] ?? (upperBound ? WILD_CARD_CEIL : WILD_CARD_FLOOR);
+        for (var i = 0; i < pieces.Length; i++) elements[i] = pieces[i] ?? (upperBound ? WildCardCeil : WildCardFloor);
         return new ApplicationVersion(elements);
     }
 
@@ -116,7 +116,7 @@ public readonly struct ApplicationVersion : IEquatable<ApplicationVersion>
     public override string ToString() => string.Join(DELIM, (versions ?? []).Select(PrintVersionElement));
 
     public static string PrintVersionElement(ushort versionElement) =>
-        versionElement == WILD_CARD_CEIL ? WILD_CARD : versionElement.ToString();
+        versionElement == WildCardCeil ? WildCard : versionElement.ToString();
 
     /// <summary>The numbers of a text, with nothing for a wildcard.</summary>
     private static ushort?[] Split(string version)
@@ -125,8 +125,10 @@ public readonly struct ApplicationVersion : IEquatable<ApplicationVersion>
         {
             var pieces = version.Split(DELIM);
             if (pieces.Length > Capacity)
+            {
                 throw new ArgumentException($"Version pattern had too many version elements: {pieces.Length}", nameof(version));
-            return Array.ConvertAll(pieces, piece => piece == WILD_CARD ? (ushort?)null : ushort.Parse(piece));
+            }
+            return Array.ConvertAll(pieces, piece => piece == WildCard ? (ushort?)null : ushort.Parse(piece));
         }
         catch (Exception exception) when (exception is FormatException or OverflowException or ArgumentException)
         {

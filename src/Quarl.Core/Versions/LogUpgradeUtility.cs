@@ -6,15 +6,15 @@ namespace Quarl.Utility;
 /// <summary>The steps that bring old logs up to date before they are converted. There are none unless they are registered.</summary>
 public static class LogUpgradeUtility
 {
-    private static readonly List<LogUpgradeStep> logUpgraders = [];
+    private static readonly List<LogUpgradeStep> LogUpgraders = [];
 
-    public static void RegisterUpgrader(LogUpgradeStep upgrader) => logUpgraders.Add(upgrader);
+    public static void RegisterUpgrader(LogUpgradeStep upgrader) => LogUpgraders.Add(upgrader);
 
     public static void Clear()
     {
-        if (logUpgraders.Count == 0) return;
-        Log.Warning($"Clearing {logUpgraders.Count} Log Upgraders");
-        logUpgraders.Clear();
+        if (LogUpgraders.Count == 0) return;
+        Log.Warning($"Clearing {LogUpgraders.Count} Log Upgraders");
+        LogUpgraders.Clear();
     }
 
     /// <summary>
@@ -24,7 +24,7 @@ public static class LogUpgradeUtility
     public static QuarlRemapHelper? UpgradeMetaData(string filePath, JsonObject metaData)
     {
         var helper = new QuarlRemapHelper(filePath);
-        foreach (var upgrader in logUpgraders) upgrader.TestAndApply(metaData, helper);
+        foreach (var upgrader in LogUpgraders) upgrader.TestAndApply(metaData, helper);
         return helper.IsEmpty() ? null : helper;
     }
 }

@@ -10,7 +10,7 @@ namespace Quarl.Reports;
 /// </summary>
 public class DataFile
 {
-    private const string ANON_FIELD_NAME = "AnonField";
+    private const string AnonFieldName = "AnonField";
 
     public readonly List<string> fieldNames = [];
     public readonly Dictionary<string, List<string>> values = [];
@@ -32,20 +32,26 @@ public class DataFile
     public DataFile(string filename, IEnumerable<string>? fieldNames, string fieldDelimiter, string recordDelimiter, bool append)
     {
         if (string.IsNullOrEmpty(fieldDelimiter))
+        {
             throw new ArgumentException("fieldDelimiter cannot be empty or null", nameof(fieldDelimiter));
+        }
         if (string.IsNullOrEmpty(recordDelimiter))
+        {
             throw new ArgumentException("recordDelimiter cannot be empty or null", nameof(recordDelimiter));
+        }
         if (fieldDelimiter == recordDelimiter)
+        {
             throw new ArgumentException("recordDelimiter cannot be equal to the fieldDelimiter", nameof(recordDelimiter));
+        }
 
         FieldDelimiter = fieldDelimiter;
         RecordDelimiter = recordDelimiter;
         UpdateFileName(filename);
-        if (append && File.Exists(filepath))
-            Load(File.ReadAllText(filepath));
+        if (append && File.Exists(filepath)) Load(File.ReadAllText(filepath));
         foreach (var name in fieldNames ?? [])
-            if (!values.ContainsKey(name))
-                Add(name);
+        {
+            if (!values.ContainsKey(name)) Add(name);
+        }
     }
 
     public static string DataFileDirectory => DataManagement.PathForDataDirectory("DataFiles", create: true);
@@ -87,11 +93,9 @@ public class DataFile
     public bool AddFields(IEnumerable<string> fieldNames)
     {
         string[] names = [.. fieldNames];
-        if (names.Any(name => name.Contains(FieldDelimiter) || name.Contains(RecordDelimiter) || values.ContainsKey(name)))
-            return false;
+        if (names.Any(name => name.Contains(FieldDelimiter) || name.Contains(RecordDelimiter) || values.ContainsKey(name))) return false;
 
-        foreach (var name in names)
-            Add(name);
+        foreach (var name in names) Add(name);
         return true;
     }
 
@@ -101,25 +105,20 @@ public class DataFile
     public bool RemoveFields(IEnumerable<string> fieldNames)
     {
         string[] names = [.. fieldNames];
-        if (!names.All(values.ContainsKey))
-            return false;
+        if (!names.All(values.ContainsKey)) return false;
 
-        foreach (var name in names)
-            RemoveField(name);
+        foreach (var name in names) RemoveField(name);
         return true;
     }
 
     public bool AddValue(string fieldName, string value)
     {
-        if (!values.ContainsKey(fieldName) && !AddField(fieldName))
-            return false;
+        if (!values.ContainsKey(fieldName) && !AddField(fieldName)) return false;
 
         var field = values[fieldName];
         Pad(field, CurrentRecordNumber);
-        if (field.Count == CurrentRecordNumber)
-            field.Add(value);
-        else
-            field[CurrentRecordNumber] = value;
+        if (field.Count == CurrentRecordNumber) field.Add(value);
+        else field[CurrentRecordNumber] = value;
         TotalRecordCount = Math.Max(TotalRecordCount, CurrentRecordNumber + 1);
         return true;
     }
@@ -139,25 +138,25 @@ public class DataFile
     {
         var text = new StringBuilder().AppendJoin(FieldDelimiter, fieldNames).Append(RecordDelimiter);
         for (var record = 0; record < TotalRecordCount; record++)
+        {
             text.AppendJoin(FieldDelimiter, fieldNames.Select(name => ValueOf(values[name], record))).Append(RecordDelimiter);
+        }
         DurableFile.Replace(filepath, text.ToString());
     }
 
     private void Load(string text)
     {
         var records = text.Split(RecordDelimiter, StringSplitOptions.RemoveEmptyEntries);
-        foreach (var name in records.FirstOrDefault()?.Split(FieldDelimiter) ?? [])
-            Add(name);
+        foreach (var name in records.FirstOrDefault()?.Split(FieldDelimiter) ?? []) Add(name);
 
         var anonymous = fieldNames
-            .Where(name => name.StartsWith(ANON_FIELD_NAME))
-            .Select(name => int.TryParse(name.AsSpan(ANON_FIELD_NAME.Length), out var number) ? number : 0)
+            .Where(name => name.StartsWith(AnonFieldName))
+            .Select(name => int.TryParse(name.AsSpan(AnonFieldName.Length), out var number) ? number : 0)
             .DefaultIfEmpty().Max();
         for (var record = 0; record < records.Length - 1; record++)
         {
             var cells = records[record + 1].Split(FieldDelimiter);
-            while (FieldCount < cells.Length)
-                Add($"{ANON_FIELD_NAME}{++anonymous}");
+            while (FieldCount < cells.Length) Add($"{AnonFieldName}{++anonymous}");
             for (var field = 0; field < cells.Length; field++)
             {
                 var column = values[fieldNames[field]];
@@ -181,7 +180,6 @@ public class DataFile
 
     private static void Pad(List<string> field, int length)
     {
-        while (field.Count < length)
-            field.Add("");
+        while (field.Count < length) field.Add("");
     }
 }

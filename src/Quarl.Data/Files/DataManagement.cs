@@ -10,8 +10,7 @@ public static class DataManagement
     public static string PathForDataDirectory(string dataDirectory, bool create = false)
     {
         var path = Path.Combine(RootDirectory, dataDirectory);
-        if (create)
-            Directory.CreateDirectory(path);
+        if (create) Directory.CreateDirectory(path);
         return path;
     }
 

@@ -14,8 +14,7 @@ public static class FilePath
 
     public static void ReplaceInvalidCharacters(ref string path, string replacementValue = "")
     {
-        foreach (var invalid in Path.GetInvalidFileNameChars())
-            path = path.Replace(invalid.ToString(), replacementValue);
+        foreach (var invalid in Path.GetInvalidFileNameChars()) path = path.Replace(invalid.ToString(), replacementValue);
     }
 
     public static string SanitizeForFilename(string? name, string fallback) => SanitizeForFilename(name, [], fallback);
@@ -54,8 +53,7 @@ public static class FilePath
 
     internal static string NextAvailable(string filepath, Predicate<string> isTaken)
     {
-        if (!isTaken(filepath))
-            return filepath;
+        if (!isTaken(filepath)) return filepath;
 
         var folder = Path.GetDirectoryName(filepath) ?? "";
         var extension = Path.GetExtension(filepath);
@@ -83,8 +81,7 @@ public static class FilePath
 
     private static string Rewrite(string? name, IEnumerable<char> additionalExclusions, char? replacement, string fallback)
     {
-        if (string.IsNullOrEmpty(name))
-            return fallback;
+        if (string.IsNullOrEmpty(name)) return fallback;
 
         char[] excluded = [.. additionalExclusions];
         bool IsExcluded(char character) => InvalidChars.Contains(character) || excluded.Contains(character);

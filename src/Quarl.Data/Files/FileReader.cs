@@ -20,10 +20,8 @@ public static class FileReader
     {
         if (!File.Exists(path))
         {
-            if (fileNotFoundCallback is null)
-                Log.Error($"Unable to find Json file at path \"{path}\"");
-            else
-                fileNotFoundCallback();
+            if (fileNotFoundCallback is null) Log.Error($"Unable to find Json file at path \"{path}\"");
+            else fileNotFoundCallback();
             return false;
         }
 
@@ -37,10 +35,8 @@ public static class FileReader
         {
             Log.Error($"Error parsing file at {path}: {failure.Message}");
             failCallback?.Invoke();
-            if (overrideExceptionHandling is not null)
-                overrideExceptionHandling(path, failure);
-            else if (!IsDiskFailure(failure))
-                HandleException(path, failure);
+            if (overrideExceptionHandling is not null) overrideExceptionHandling(path, failure);
+            else if (!IsDiskFailure(failure)) HandleException(path, failure);
             return false;
         }
     }

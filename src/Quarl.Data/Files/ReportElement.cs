@@ -28,8 +28,7 @@ public class ReportElement
     public ReportElement(JsonObject reportData)
         : this(reportData["UserName"].ToText() ?? "", reportData["BatteryName"].ToText() ?? "", ReadTime(reportData["StartTime"].ToText()))
     {
-        foreach (var (header, value) in reportData["Data"] as JsonObject ?? [])
-            data[header] = value.ToText() ?? "";
+        foreach (var (header, value) in reportData["Data"] as JsonObject ?? []) data[header] = value.ToText() ?? "";
     }
 
     public string CleanedBatteryName => FilePath.SanitizeForFilename(batteryName, ' ', "CustomBattery");
@@ -42,8 +41,7 @@ public class ReportElement
 
     public void SaveIfNecessary()
     {
-        if (dataDirty)
-            dataDirty = !FileWriter.WriteJson(filePath, GetSerialized, pretty: true);
+        if (dataDirty) dataDirty = !FileWriter.WriteJson(filePath, GetSerialized, pretty: true);
     }
 
     public JsonObject GetSerialized() => new()

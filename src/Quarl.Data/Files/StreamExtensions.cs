@@ -14,7 +14,6 @@ public static class StreamExtensions
     /// <summary>Calls the parser, which moves the stream on, until the stream ends.</summary>
     public static IEnumerable<T> ParseAll<T>(this Stream stream, Func<Stream, T> parser)
     {
-        while (stream.Position < stream.Length)
-            yield return parser(stream);
+        while (stream.Position < stream.Length) yield return parser(stream);
     }
 }

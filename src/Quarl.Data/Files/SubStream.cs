@@ -14,8 +14,7 @@ public sealed class SubStream : Stream
     {
         ArgumentNullException.ThrowIfNull(baseStream);
         ArgumentOutOfRangeException.ThrowIfNegative(length);
-        if (!baseStream.CanRead)
-            throw new ArgumentException("The base stream can't be read.", nameof(baseStream));
+        if (!baseStream.CanRead) throw new ArgumentException("The base stream can't be read.", nameof(baseStream));
 
         this.baseStream = baseStream;
         this.length = length;
@@ -28,10 +27,8 @@ public sealed class SubStream : Stream
     {
         ArgumentOutOfRangeException.ThrowIfNegative(startPosition);
         ArgumentOutOfRangeException.ThrowIfGreaterThan(startPosition, baseStream.Length);
-        if (baseStream.CanSeek)
-            baseStream.Position = startPosition;
-        else
-            SkipTo(baseStream, startPosition);
+        if (baseStream.CanSeek) baseStream.Position = startPosition;
+        else SkipTo(baseStream, startPosition);
         this.startPosition = startPosition;
     }
 
@@ -79,8 +76,7 @@ public sealed class SubStream : Stream
 
     public override long Seek(long offset, SeekOrigin origin)
     {
-        if (!CanSeek)
-            throw new NotSupportedException("The base stream can't seek.");
+        if (!CanSeek) throw new NotSupportedException("The base stream can't seek.");
 
         var target = origin switch
         {
@@ -104,10 +100,8 @@ public sealed class SubStream : Stream
         if (disposing && baseStream is { } stream)
         {
             baseStream = null;
-            if (ownsStream)
-                stream.Dispose();
-            else if (stream.CanSeek)
-                stream.Position = startPosition + length;
+            if (ownsStream) stream.Dispose();
+            else if (stream.CanSeek) stream.Position = startPosition + length;
         }
 
         base.Dispose(disposing);

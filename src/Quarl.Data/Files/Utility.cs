@@ -13,10 +13,8 @@ public static class Utility
     /// </summary>
     public static void SafeMove(string srcPath, string dstPath, bool deleteOnDuplicate)
     {
-        if (!File.Exists(srcPath))
-            Log.Error($"SafeMove: {srcPath} does not exist.");
-        else if (deleteOnDuplicate || !File.Exists(dstPath))
-            File.Move(srcPath, dstPath, overwrite: deleteOnDuplicate);
+        if (!File.Exists(srcPath)) Log.Error($"SafeMove: {srcPath} does not exist.");
+        else if (deleteOnDuplicate || !File.Exists(dstPath)) File.Move(srcPath, dstPath, overwrite: deleteOnDuplicate);
     }
 
     /// <summary>Windows tells a full disk by one of two codes of its own, the others by the system's error number.</summary>

@@ -79,10 +79,8 @@ public static class Zip
     {
         foreach (var (entry, target) in CheckTargets(archive, outputPath))
         {
-            if (IsFolder(entry))
-                Directory.CreateDirectory(target);
-            else
-                entry.ExtractToFile(target, overwrite: true);
+            if (IsFolder(entry)) Directory.CreateDirectory(target);
+            else entry.ExtractToFile(target, overwrite: true);
         }
     }
 
@@ -95,8 +93,7 @@ public static class Zip
     public static async Task<bool> DecompressFileAsync(
         string inputFilePath, string outputPath, IProgress<float>? progressReporter = null, CancellationToken abortToken = default)
     {
-        if (!InputExists(inputFilePath))
-            return false;
+        if (!InputExists(inputFilePath)) return false;
 
         Directory.CreateDirectory(outputPath);
         try
@@ -110,8 +107,7 @@ public static class Zip
         }
 
         var extracted = await Task.Run(() => DecompressFile(inputFilePath, outputPath), abortToken);
-        if (extracted)
-            progressReporter?.Report(1);
+        if (extracted) progressReporter?.Report(1);
         return extracted;
     }
 
@@ -130,8 +126,7 @@ public static class Zip
         catch (Exception failure)
         {
             WarnOfFallback(source, failure, outputPath);
-            if (IO.Utility.IsDiskFullException(failure))
-                throw;
+            if (IO.Utility.IsDiskFullException(failure)) throw;
         }
 
         try
@@ -142,8 +137,7 @@ public static class Zip
         catch (Exception failure)
         {
             Log.Error($"Fallback Zip extraction{source} failed with \"{failure.Message}\" to: {outputPath}");
-            if (IO.Utility.IsDiskFullException(failure))
-                throw;
+            if (IO.Utility.IsDiskFullException(failure)) throw;
             return false;
         }
     }
@@ -159,11 +153,9 @@ public static class Zip
         {
             foreach (var (entry, target) in entries)
             {
-                if (abortToken.IsCancellationRequested)
-                    return;
+                if (abortToken.IsCancellationRequested) return;
                 Directory.CreateDirectory(IsFolder(entry) ? target : Path.GetDirectoryName(target)!);
-                if (IsFolder(entry))
-                    continue;
+                if (IsFolder(entry)) continue;
                 await WriteArchiveEntry(entry, target);
                 Interlocked.Increment(ref written);
             }
@@ -181,8 +173,7 @@ public static class Zip
 
         void ReportNew()
         {
-            for (var now = Volatile.Read(ref written); reported < now;)
-                progressReporter?.Report((float)++reported / entries.Count);
+            for (var now = Volatile.Read(ref written); reported < now;) progressReporter?.Report((float)++reported / entries.Count);
         }
     }
 
@@ -204,8 +195,7 @@ public static class Zip
     private static bool InputExists(string inputFilePath)
     {
         var exists = File.Exists(inputFilePath);
-        if (!exists)
-            Log.Error($"Zip Decompress Input File not found: {inputFilePath}");
+        if (!exists) Log.Error($"Zip Decompress Input File not found: {inputFilePath}");
         return exists;
     }
 

@@ -109,8 +109,7 @@ public sealed class ExceptionLogger
     {
         lock (gate)
         {
-            if (full)
-                return;
+            if (full) return;
 
             currentJson[ExceptionLoggerKeys.Exceptions]!.AsArray().Add(new JsonObject
             {

@@ -49,8 +49,7 @@ public sealed class JsonLogger : TrialLog
     /// <returns>One document, or an empty object when there are no lines.</returns>
     public static JsonObject ConvertJsonLines(string[]? lines)
     {
-        if (lines is null or [])
-            return [];
+        if (lines is null or []) return [];
 
         var data = new JsonArray();
         var document = new JsonObject { ["meta_data"] = JsonNode.Parse(lines[0]), ["data"] = data };
@@ -87,13 +86,11 @@ public sealed class JsonLogger : TrialLog
             return;
         }
 
-        if (!upload)
-            return;
+        if (!upload) return;
 
         var answer = await AWSServer.PostToAWSAsync(
             Path.GetFileName(convertedPath), settings.Organization, settings.Study, settings.ApplicationName, document.ToJsonText());
-        if (answer is not null)
-            Settle(path, answer, AWSServer.IsLogUploadSuccess(answer.StatusCode));
+        if (answer is not null) Settle(path, answer, AWSServer.IsLogUploadSuccess(answer.StatusCode));
     }
 
     /// <summary>The settings of a logger, filled step by step.</summary>

@@ -35,8 +35,7 @@ internal sealed class LogFile
             Encoding.UTF8.GetBytes(text, pending);
             insideLine = !text.EndsWith('\n');
             FlushToDiskSoon();
-            if (!buffered || pending.WrittenCount > LargestBuffer)
-                Flush();
+            if (!buffered || pending.WrittenCount > LargestBuffer) Flush();
         }
     }
 
@@ -45,8 +44,7 @@ internal sealed class LogFile
     {
         lock (gate)
         {
-            if (pending.WrittenCount == 0)
-                return;
+            if (pending.WrittenCount == 0) return;
 
             // What a full disk took of it before it failed is written again, at the same place.
             RandomAccess.Write(handle, pending.WrittenSpan, length);
@@ -63,8 +61,7 @@ internal sealed class LogFile
     {
         lock (gate)
         {
-            if (insideLine)
-                Append("\n", buffered: true);
+            if (insideLine) Append("\n", buffered: true);
             Flush();
             RandomAccess.FlushToDisk(handle);
             handle.Dispose();
@@ -73,8 +70,7 @@ internal sealed class LogFile
 
     private void FlushToDiskSoon()
     {
-        if (Interlocked.Exchange(ref diskFlushDue, 1) == 0)
-            _ = FlushToDiskAsync();
+        if (Interlocked.Exchange(ref diskFlushDue, 1) == 0) _ = FlushToDiskAsync();
     }
 
     private async Task FlushToDiskAsync()
@@ -93,8 +89,7 @@ internal sealed class LogFile
         }
         catch (IOException failure)
         {
-            if (!heldUp)
-                Log.Error($"A trial log waits for the disk to take it: {failure.Message}");
+            if (!heldUp) Log.Error($"A trial log waits for the disk to take it: {failure.Message}");
             heldUp = true;
             FlushToDiskSoon();
         }

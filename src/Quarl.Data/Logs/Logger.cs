@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Quarl.Host;
-using Quarl.Utility;
 using Quarl.Web;
 
 namespace Quarl.IO.Logging;
@@ -84,8 +83,7 @@ public abstract class Logger : TrialLog
         {
             var answer = await AWSServer.PostQuarlToJsonToAWSAsync(
                 settings.LoggingName, path, settings.Organization, settings.Study, settings.ApplicationName);
-            if (answer is not null)
-                Settle(path, answer, delivered: answer.StatusCode == 200);
+            if (answer is not null) Settle(path, answer, delivered: answer.StatusCode == 200);
             return;
         }
 
@@ -120,8 +118,7 @@ public abstract class Logger : TrialLog
     /// </summary>
     private static string Quote(string text)
     {
-        if (text.Contains('\n') || text.Contains('\r'))
-            text = JsonValueToString(text);
+        if (text.Contains('\n') || text.Contains('\r')) text = JsonValueToString(text);
         var isJson = text.StartsWith(QuarlToJson.JsonMark, StringComparison.Ordinal);
         return $"\"{text.Replace("|", isJson ? @"\u007C" : "(pipe)")}\"";
     }

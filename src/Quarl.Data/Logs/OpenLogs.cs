@@ -21,22 +21,18 @@ public static class OpenLogs
 
     internal static void Add(TrialLog log)
     {
-        lock (Gate)
-            Logs[log] = Folders.Data;
+        lock (Gate) Logs[log] = Folders.Data;
     }
 
     internal static void Remove(TrialLog log)
     {
-        lock (Gate)
-            Logs.Remove(log);
+        lock (Gate) Logs.Remove(log);
     }
 
     private static void Close(Predicate<string> belongs)
     {
         TrialLog[] closing;
-        lock (Gate)
-            closing = [.. Logs.Where(log => belongs(log.Value)).Select(log => log.Key)];
-        foreach (var log in closing)
-            log.CloseFile(upload: false);
+        lock (Gate) closing = [.. Logs.Where(log => belongs(log.Value)).Select(log => log.Key)];
+        foreach (var log in closing) log.CloseFile(upload: false);
     }
 }

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
 using Quarl.Host;
-using Quarl.IO;
 using Quarl.Utility;
 
 namespace Quarl.IO.Logging;
@@ -16,11 +15,9 @@ public static class QuarlToJson
     public static JsonObject ConvertQuarlToJson(string filepath, string quarl, char separator)
     {
         var lines = quarl.Split(separator);
-        if (lines.Length == 1)
-            return ConvertQuarlToJson(filepath, lines);
+        if (lines.Length == 1) return ConvertQuarlToJson(filepath, lines);
 
-        if (lines[^1].Length > 0)
-            Log.Warning($"The last line of {filepath} is unfinished and was left out.");
+        if (lines[^1].Length > 0) Log.Warning($"The last line of {filepath} is unfinished and was left out.");
         return ConvertQuarlToJson(filepath, lines[..^1]);
     }
 
@@ -33,7 +30,9 @@ public static class QuarlToJson
 
         var data = new JsonArray();
         foreach (var line in quarl.Skip(1).Where(line => line.TrimEnd('\r', '\n').Length > 0))
+        {
             data.Add(ConvertLine(metaData, delimiter, line, remapHelper));
+        }
 
         RemoveRedundantMetaData(metaData);
         return new() { [RequiredFields.MetaData] = metaData, [RequiredFields.Data] = data };
@@ -51,8 +50,7 @@ public static class QuarlToJson
         {
             var label = column < labels.Length ? labels[column] : $"Error_Missing_Column_Label_{column - labels.Length}";
             var value = ConvertCell(column < cells.Length ? cells[column] : "Error_Missing_Data_Entry_0");
-            if (valueMapping?[label] is JsonObject mapping)
-                value = Map(mapping, value);
+            if (valueMapping?[label] is JsonObject mapping) value = Map(mapping, value);
             record.Add(label, value);
         }
 
@@ -61,15 +59,13 @@ public static class QuarlToJson
 
     public static void RemoveRedundantMetaData(JsonObject metaData)
     {
-        foreach (var field in RequiredFields.RedundantFields)
-            metaData.Remove(field);
+        foreach (var field in RequiredFields.RedundantFields) metaData.Remove(field);
     }
 
     public static bool MetaDataHasCorrectFields(JsonObject metaData, bool verbose)
     {
         var missing = RequiredFields.MetaDataFields.FirstOrDefault(field => !metaData.ContainsKey(field));
-        if (missing is not null && verbose)
-            Log.Info($"Required meta data field \"{missing}\" not found.");
+        if (missing is not null && verbose) Log.Info($"Required meta data field \"{missing}\" not found.");
         return missing is null;
     }
 
@@ -85,18 +81,23 @@ public static class QuarlToJson
     private static JsonNode? ConvertCell(string cell)
     {
         if (TryUnquote(cell, out var text))
+        {
             return text.StartsWith(JsonMark, StringComparison.Ordinal) ? JsonNode.Parse(text[JsonMark.Length..]) : text;
-        if (bool.TryParse(cell, out var flag))
-            return flag;
+        }
+        if (bool.TryParse(cell, out var flag)) return flag;
         if (double.TryParse(cell, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out var number))
+        {
             return double.IsFinite(number) ? number : -1;
+        }
         return cell;
     }
 
     private static JsonNode? Map(JsonObject mapping, JsonNode? value)
     {
         if (value is not JsonValue)
+        {
             throw new FormatException($"A cell with mapped values holds {value.ToJsonText()}, which has no text to look up.");
+        }
         return mapping.TryGetPropertyValue(value.ToText()!, out var mapped) ? mapped?.DeepClone() : value;
     }
 

@@ -86,7 +86,9 @@ public abstract class TrialLog : IDisposable
     public void OpenFile()
     {
         if (file is not null)
+        {
             throw new InvalidOperationException($"Must close the current file before opening a new one for \"{currentPath}\"");
+        }
 
         OpenLogs.Add(this);
         var header = CreateHeader().ToJsonText();
@@ -110,8 +112,7 @@ public abstract class TrialLog : IDisposable
 
     public void OpenFileIfNecessary()
     {
-        if (file is null)
-            OpenFile();
+        if (file is null) OpenFile();
     }
 
     /// <summary>Writes the header once more; opening has written it already.</summary>
@@ -126,8 +127,7 @@ public abstract class TrialLog : IDisposable
     /// <summary>Like <see cref="CloseFile"/>, and ends when the upload is answered.</summary>
     public async Task CloseFileAsync(bool upload)
     {
-        if (file is null && unplaced.Length == 0)
-            return;
+        if (file is null && unplaced.Length == 0) return;
 
         try
         {
@@ -146,8 +146,7 @@ public abstract class TrialLog : IDisposable
         OpenLogs.Remove(this);
         try
         {
-            if (File.Exists(path))
-                await FinishAsync(path, Path.Combine(convertedDirectory, JsonFilename), upload && settings.PushToServer);
+            if (File.Exists(path)) await FinishAsync(path, Path.Combine(convertedDirectory, JsonFilename), upload && settings.PushToServer);
         }
         catch (Exception failure)
         {
@@ -214,8 +213,7 @@ public abstract class TrialLog : IDisposable
     private string FreePath()
     {
         var start = FilenamePrefix + LogType;
-        while (Encoding.UTF8.GetByteCount(start) > LongestStart)
-            start = start[..^1];
+        while (Encoding.UTF8.GetByteCount(start) > LongestStart) start = start[..^1];
         return FreePathForLogFile(settings.LoggingName, $"{start}_{TimeStamp}{Extension}", settings.PushToServer);
     }
 }

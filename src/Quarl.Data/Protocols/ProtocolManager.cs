@@ -58,13 +58,11 @@ public static class ProtocolManager
     /// <returns>False when there is none, when it can't be read, or when it is at its end.</returns>
     public static bool StartSession()
     {
-        if (Protocol.Length == 0)
-            return false;
+        if (Protocol.Length == 0) return false;
 
         List<SessionElement> elements = [];
         var read = FileReader.ReadJsonFile(PathFor(Protocol), json => elements = Read(json[ElementsKey]));
-        if (!read || ElementNumber >= elements.Count)
-            return false;
+        if (!read || ElementNumber >= elements.Count) return false;
 
         Current.Value.Elements = elements;
         ExecuteElement();
@@ -74,14 +72,11 @@ public static class ProtocolManager
     /// <summary>Tells that the current element is done, and begins the next.</summary>
     public static void FinishElement()
     {
-        if (!IsRunning)
-            return;
+        if (!IsRunning) return;
 
         MoveOn();
-        if (ElementNumber < Current.Value.Elements!.Count)
-            ExecuteElement();
-        else
-            Leave();
+        if (ElementNumber < Current.Value.Elements!.Count) ExecuteElement();
+        else Leave();
     }
 
     /// <summary>Leaves the session in the middle of an element, which begins anew the next time.</summary>
@@ -104,8 +99,7 @@ public static class ProtocolManager
         {
             // A participant can't mend a protocol; the rest of the session may still be good.
             Log.Error($"Element {number} of the study protocol {Protocol} failed.", failure);
-            if (number == ElementNumber)
-                FinishElement();
+            if (number == ElementNumber) FinishElement();
         }
     }
 

@@ -2,7 +2,6 @@ using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
 using Quarl.IO;
 using Quarl.Scripting;
-using Quarl.Utility;
 
 namespace Quarl.Data;
 
@@ -126,9 +125,7 @@ public sealed class ScriptedEndSessionElement(string text) : SessionElement
 
     public override void ExecuteElement()
     {
-        if (script.ExecuteFunction<bool>("EndSession", script.PrepareScript(new GlobalRuntimeContext())))
-            ProtocolManager.EndSession();
-        else
-            ProtocolManager.FinishElement();
+        if (script.ExecuteFunction<bool>("EndSession", script.PrepareScript(new GlobalRuntimeContext()))) ProtocolManager.EndSession();
+        else ProtocolManager.FinishElement();
     }
 }

@@ -15,10 +15,8 @@ public static class BaseSettingsMenu
     {
         foreach (var setting in declared)
         {
-            if (Declared.Value.Find(other => other.Name == setting.Name) is not { } same)
-                Declared.Value = Declared.Value.Add(setting);
-            else if (!ReferenceEquals(same, setting))
-                throw new ArgumentException($"There are two settings named {setting.Name}.");
+            if (Declared.Value.Find(other => other.Name == setting.Name) is not { } same) Declared.Value = Declared.Value.Add(setting);
+            else if (!ReferenceEquals(same, setting)) throw new ArgumentException($"There are two settings named {setting.Name}.");
         }
     }
 
@@ -44,18 +42,14 @@ public static class BaseSettingsMenu
     public static void SetSetting(string key, string value) => Change(key, SettingType.Text, (profile, setting) =>
     {
         value = value.Trim();
-        if (setting.IsSecret)
-            Secrets.Set(key, value);
-        else
-            profile.SetString(key, value);
+        if (setting.IsSecret) Secrets.Set(key, value);
+        else profile.SetString(key, value);
     });
 
     private static void Change(string key, SettingType type, Action<ProfileData, Setting> change)
     {
-        if (Find(key, type) is not { } setting)
-            return;
-        if (setting.Protection == SettingProtection.Administrator)
-            Administrator.DemandAccess();
+        if (Find(key, type) is not { } setting) return;
+        if (setting.Protection == SettingProtection.Administrator) Administrator.DemandAccess();
 
         var profile = ProfileOf(setting);
         change(profile, setting);
@@ -65,10 +59,8 @@ public static class BaseSettingsMenu
     private static Setting? Find(string key, SettingType type)
     {
         var setting = Declared.Value.Find(setting => setting.Name == key);
-        if (setting is null)
-            Log.Error($"Requested a setting that doesn't exist: {key}");
-        else if (setting.Type != type)
-            Log.Error($"Used the wrong SettingType for setting.\tExpected: {setting.Type}\tReceived: {type}");
+        if (setting is null) Log.Error($"Requested a setting that doesn't exist: {key}");
+        else if (setting.Type != type) Log.Error($"Used the wrong SettingType for setting.\tExpected: {setting.Type}\tReceived: {type}");
         return setting?.Type == type ? setting : null;
     }
 

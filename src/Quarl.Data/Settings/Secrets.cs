@@ -17,10 +17,8 @@ internal static class Secrets
         get
         {
             var folder = Path.Combine(DataManagement.RootDirectory, "Keys");
-            if (OperatingSystem.IsWindows())
-                Directory.CreateDirectory(folder);
-            else
-                Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+            if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
+            else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
             return Path.Combine(folder, "services");
         }
     }
@@ -43,7 +41,6 @@ internal static class Secrets
     /// <summary>Bad files are usually set aside where anybody can read them.</summary>
     private static void KeepHere(string path, Exception failure)
     {
-        if (!FileReader.IsDiskFailure(failure))
-            DurableFile.SetAside(path);
+        if (!FileReader.IsDiskFailure(failure)) DurableFile.SetAside(path);
     }
 }

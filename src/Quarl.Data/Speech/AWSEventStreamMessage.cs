@@ -27,12 +27,16 @@ public sealed class AWSEventStreamMessage
         ReadOnlySpan<byte> message = buffer.AsSpan(offset, length);
         var total = BinaryPrimitives.ReadInt32BigEndian(message);
         if (total != length)
+        {
             throw new InvalidDataException(
                 $"EventStreamMessage data is not the correct length. Got {length} bytes, expected {total} bytes.");
+        }
 
         var headersLength = BinaryPrimitives.ReadInt32BigEndian(message[4..]);
         if (headersLength < 0 || headersLength > total - FrameLength)
+        {
             throw new EndOfStreamException($"EventStreamMessage headers of {headersLength} bytes don't fit into {total} bytes.");
+        }
 
         Headers = new(StringComparer.Ordinal);
         for (var read = 0; read < headersLength;)
@@ -43,8 +47,7 @@ public sealed class AWSEventStreamMessage
         }
 
         var payloadLength = total - headersLength - FrameLength;
-        if (payloadLength > 0)
-            Payload = message.Slice(PreludeLength + headersLength, payloadLength).ToArray();
+        if (payloadLength > 0) Payload = message.Slice(PreludeLength + headersLength, payloadLength).ToArray();
     }
 
     public Dictionary<string, AWSEventStreamHeader> Headers { get; }
@@ -73,8 +76,7 @@ public sealed class AWSEventStreamMessage
         foreach (var next in message[..position])
         {
             checksum ^= next;
-            for (var bit = 0; bit < 8; bit++)
-                checksum = (checksum >> 1) ^ (0xEDB88320 & (0 - (checksum & 1)));
+            for (var bit = 0; bit < 8; bit++) checksum = (checksum >> 1) ^ (0xEDB88320 & (0 - (checksum & 1)));
         }
 
         BinaryPrimitives.WriteUInt32BigEndian(message[position..], ~checksum);

@@ -57,8 +57,7 @@ public sealed class AWSTranscribe(
     /// <summary>Connects, once.</summary>
     public void Connect()
     {
-        if (hasConnected || disposed.IsCancellationRequested)
-            return;
+        if (hasConnected || disposed.IsCancellationRequested) return;
         hasConnected = true;
         Task.Run(RunAsync);
     }
@@ -66,15 +65,13 @@ public sealed class AWSTranscribe(
     /// <summary>Queues mono sound as 16-bit samples. What is said before the connection stands is sent when it does.</summary>
     public void Send(byte[]? data)
     {
-        if (data is { Length: > 0 })
-            sendQueue.Writer.TryWrite(data);
+        if (data is { Length: > 0 }) sendQueue.Writer.TryWrite(data);
     }
 
     /// <summary>Runs the callbacks that are due. For every frame of the owner.</summary>
     public void Update()
     {
-        while (!disposed.IsCancellationRequested && actionQueue.TryDequeue(out var action))
-            action();
+        while (!disposed.IsCancellationRequested && actionQueue.TryDequeue(out var action)) action();
     }
 
     public void Dispose()
@@ -104,8 +101,7 @@ public sealed class AWSTranscribe(
         }
         catch (Exception failure)
         {
-            if (!disposed.IsCancellationRequested)
-                Log.Warning($"The transcription service could not be reached: {failure.Message}");
+            if (!disposed.IsCancellationRequested) Log.Warning($"The transcription service could not be reached: {failure.Message}");
         }
 
         var connected = Connected;
@@ -157,7 +153,9 @@ public sealed class AWSTranscribe(
                 await ReceiveAsync(socket, prelude).ConfigureAwait(false);
                 var total = BinaryPrimitives.ReadInt32BigEndian(prelude);
                 if (total is < AWSEventStreamMessage.FrameLength or > LongestMessage)
+                {
                     return $"The service announced a message of {total} bytes.";
+                }
 
                 var buffer = new byte[total];
                 prelude.CopyTo(buffer, 0);
@@ -194,8 +192,7 @@ public sealed class AWSTranscribe(
 
     private static string Read(AWSEventStreamMessage message)
     {
-        if (message.Payload.Count == 0)
-            return "";
+        if (message.Payload.Count == 0) return "";
         return message.Headers.TryGetValue(":exception-type", out var type)
             ? $"Server exception: {type.AsString}"
             : Encoding.UTF8.GetString(message.Payload);

@@ -3,19 +3,15 @@ using System.Text.Json.Nodes;
 namespace Quarl.Web;
 
 /// <summary>The words of a transcript message: those that may still change, and those that are final.</summary>
-public readonly record struct WordList(string[]? partialWords, string[]? fullWords, string? error, string? fatalError)
+public readonly record struct WordList(string[]? PartialWords, string[]? FullWords, string? Error, string? FatalError)
 {
     /// <summary>Takes the words out of a message, without punctuation.</summary>
     internal static WordList Parse(string payload)
     {
-        if (JsonNode.Parse(payload) is not JsonObject message)
-            return new(null, null, null, "Payload is invalid JSON");
-        if (message.TryGetPropertyValue("Message", out var problem))
-            return new(null, null, null, problem.ToText());
-        if (message["Transcript"] is not JsonObject transcript)
-            return new(null, null, "Transcript is missing", null);
-        if (transcript["Results"] is not JsonArray results)
-            return new(null, null, "Results is missing", null);
+        if (JsonNode.Parse(payload) is not JsonObject message) return new(null, null, null, "Payload is invalid JSON");
+        if (message.TryGetPropertyValue("Message", out var problem)) return new(null, null, null, problem.ToText());
+        if (message["Transcript"] is not JsonObject transcript) return new(null, null, "Transcript is missing", null);
+        if (transcript["Results"] is not JsonArray results) return new(null, null, "Results is missing", null);
 
         var words = (
             from result in results.OfType<JsonObject>()

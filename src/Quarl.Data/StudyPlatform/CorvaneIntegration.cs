@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Quarl.IO;
-using Quarl.Utility;
 using Quarl.Web;
 
 namespace Quarl.Data;
@@ -17,7 +16,7 @@ public sealed class CorvaneIntegration
     }
 
     /// <summary>The integration, or null on a device that knows no study platform.</summary>
-    public static CorvaneIntegration? instance => PlatformAccount.Address.Length > 0 ? Integration : null;
+    public static CorvaneIntegration? Instance => PlatformAccount.Address.Length > 0 ? Integration : null;
 
     public static bool IsCorvaneSignedIn => PlatformAccount.Current is not null;
 
@@ -38,7 +37,9 @@ public sealed class CorvaneIntegration
         var account = answer.HasError ? null : FileReader.SafeReadJsonString(answer.DownloadAsString);
         // Whoever has taken over the device meanwhile must not go on under this account.
         if (account is not JsonObject || account["token"].ToText() is not { Length: > 0 } token || guest.LoggingName != PlayerData.LoggingName)
+        {
             return false;
+        }
 
         var participant = new PlatformAccount(token, account["participantTaskId"].ToText() ?? CorvaneGlobalVar.NoTask);
         PlatformAccount.Current = participant;
@@ -51,8 +52,7 @@ public sealed class CorvaneIntegration
     /// <summary>Signs the participant out, and sends what is still here of theirs: they may never sign in again.</summary>
     public static void SignOut()
     {
-        if (PlatformAccount.Current is not { } participant)
-            return;
+        if (PlatformAccount.Current is not { } participant) return;
         PlatformAccount.Current = null;
         participant.Session?.Finish();
         _ = PlatformSession.SendFinishedAsync(participant);
@@ -61,8 +61,7 @@ public sealed class CorvaneIntegration
     /// <summary>Begins the record of one play of a game, and sends the one before.</summary>
     public static void StartSession(string gameName)
     {
-        if (PlatformAccount.Current is not { } participant)
-            return;
+        if (PlatformAccount.Current is not { } participant) return;
         participant.Session?.Finish();
         participant.Session = new(participant, gameName);
         _ = PlatformSession.SendFinishedAsync(participant);

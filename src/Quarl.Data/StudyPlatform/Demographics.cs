@@ -26,9 +26,7 @@ internal sealed class Demographics(PlatformAccount account)
         var answer = slotId is null
             ? await account.SendAsync(HttpMethod.Post, "/memory/slot/", content)
             : await account.SendAsync(HttpMethod.Patch, $"/memory/slot/{slotId.Encode()}/", content);
-        if (answer.HasError)
-            Log.Warning($"The study platform did not take the participant's data: {answer.Error}");
-        else
-            slotId ??= (FileReader.SafeReadJsonString(answer.DownloadAsString) as JsonObject)?["id"].ToText();
+        if (answer.HasError) Log.Warning($"The study platform did not take the participant's data: {answer.Error}");
+        else slotId ??= (FileReader.SafeReadJsonString(answer.DownloadAsString) as JsonObject)?["id"].ToText();
     }
 }

@@ -35,8 +35,7 @@ internal sealed class PlatformAccount(string? token, string taskId)
     public async Task<WebRequestResponseWithHandler> SendAsync(HttpMethod method, string path, JsonObject body)
     {
         var headers = new Dictionary<string, string>();
-        if (token is not null)
-            headers["Authorization"] = $"Bearer {token}";
+        if (token is not null) headers["Authorization"] = $"Bearer {token}";
         var exchange = new HttpExchange(method, Address + path, headers)
         {
             Body = body.ToJsonText(),

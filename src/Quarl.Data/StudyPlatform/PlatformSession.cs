@@ -42,8 +42,7 @@ internal sealed class PlatformSession
     /// <summary>Puts values of any kind into an object, over older ones of the same name.</summary>
     public static void Merge(JsonObject target, IEnumerable<KeyValuePair<string, object?>> values)
     {
-        foreach (var (name, value) in values)
-            target[name] = JsonSerializer.SerializeToNode(value, JsonText.Compact);
+        foreach (var (name, value) in values) target[name] = JsonSerializer.SerializeToNode(value, JsonText.Compact);
     }
 
     public void AddSessionData(IEnumerable<KeyValuePair<string, object?>> values) => Change(() => Merge(sessionData, values));
@@ -63,8 +62,7 @@ internal sealed class PlatformSession
     public void CheckCondition(string condition)
     {
         var name = condition.Length == 0 ? DefaultCondition : condition;
-        if (name != this.condition)
-            StartMeasurement(name);
+        if (name != this.condition) StartMeasurement(name);
     }
 
     /// <summary>Leaves the file to be sent.</summary>
@@ -75,8 +73,7 @@ internal sealed class PlatformSession
     {
         foreach (var path in DataManagement.Files(FolderOf(account), "*.json").ToArray())
         {
-            if (!ReservedFiles.ReserveFile(path))
-                continue;
+            if (!ReservedFiles.ReserveFile(path)) continue;
 
             try
             {
@@ -85,7 +82,9 @@ internal sealed class PlatformSession
                 if (FileReader.ReadJsonFile(path, json => session = json, fileNotFoundCallback: () => { })
                     && session["participantTaskId"].ToText() == account.TaskId
                     && !(await account.SendAsync(HttpMethod.Post, "/session/", session)).HasError)
+                {
                     File.Delete(path);
+                }
             }
             catch (IOException failure)
             {

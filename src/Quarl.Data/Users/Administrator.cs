@@ -38,8 +38,7 @@ public static class Administrator
     /// <returns>Whether the password was right.</returns>
     public static bool Unlock(string password = "")
     {
-        if (!LogIn(password))
-            return false;
+        if (!LogIn(password)) return false;
         SetLocked(false);
         return true;
     }
@@ -53,8 +52,7 @@ public static class Administrator
 
     internal static void DemandAccess()
     {
-        if (!HasAccess)
-            throw new UnauthorizedAccessException("Only the administrator can do this.");
+        if (!HasAccess) throw new UnauthorizedAccessException("Only the administrator can do this.");
     }
 
     private static void SetLocked(bool locked)

@@ -41,8 +41,7 @@ public static class PlayerData
     public static void Save()
     {
         var profiles = Current.Value;
-        if (IsLoggedIn)
-            profiles.User.Serialize();
+        if (IsLoggedIn) profiles.User.Serialize();
         profiles.Default.Serialize();
         profiles.Global.Serialize();
     }

@@ -66,18 +66,15 @@ public abstract class ProfileData(string userName, string loggingName)
             return;
         }
 
-        if (fileUnread)
-            ReadAgain();
-        if (JsonNode.DeepEquals(userData, savedData) && File.Exists(Path))
-            return;
+        if (fileUnread) ReadAgain();
+        if (JsonNode.DeepEquals(userData, savedData) && File.Exists(Path)) return;
 
         var written = FileWriter.WriteJson(Path, () =>
         {
             KeepUnreadFile();
             return new() { ["UserName"] = UserName, ["LoggingName"] = LoggingName, ["UserData"] = userData.DeepClone() };
         }, pretty: true);
-        if (written)
-            savedData = userData.DeepClone().AsObject();
+        if (written) savedData = userData.DeepClone().AsObject();
     }
 
     /// <summary>Reads the profile from its file. False when there is none, or none that can be read.</summary>
@@ -101,16 +98,13 @@ public abstract class ProfileData(string userName, string loggingName)
     private void ReadAgain()
     {
         var changes = userData;
-        if (!Deserialize())
-            return;
-        foreach (var (key, value) in changes)
-            userData[key] = value?.DeepClone();
+        if (!Deserialize()) return;
+        foreach (var (key, value) in changes) userData[key] = value?.DeepClone();
     }
 
     private void KeepUnreadFile()
     {
-        if (fileUnread)
-            Log.Warning($"The profile {UserName} was never read. Its old file is kept as {DurableFile.SetAside(Path)}.");
+        if (fileUnread) Log.Warning($"The profile {UserName} was never read. Its old file is kept as {DurableFile.SetAside(Path)}.");
         fileUnread = false;
     }
 
@@ -121,10 +115,8 @@ public abstract class ProfileData(string userName, string loggingName)
         if (userData[key] is { } old && KindOf(old) != KindOf(value))
         {
             var message = $"PlayerData \"{key}\" Datatype changed from {KindOf(old)} to {type}";
-            if (type == "Bool" && Number(key) is { } number && double.IsInteger(number))
-                Log.Warning(message);
-            else
-                Log.Error(message);
+            if (type == "Bool" && Number(key) is { } number && double.IsInteger(number)) Log.Warning(message);
+            else Log.Error(message);
         }
 
         userData[key] = value;

@@ -39,13 +39,10 @@ public static class Users
     /// <summary>Whether a new user can have this name. Names differ in more than their case: some file systems don't tell it.</summary>
     public static UserNameProblem Check(string name)
     {
-        if (string.IsNullOrWhiteSpace(name))
-            return UserNameProblem.Empty;
+        if (string.IsNullOrWhiteSpace(name)) return UserNameProblem.Empty;
         // What a file can't be named by here would be replaced there, and lead to somebody else's.
-        if (!S3Helpers.IsValidS3Characters(name) || FilePath.AsComponent(name) != name)
-            return UserNameProblem.InvalidCharacter;
-        if (name.Length > LongestName)
-            return UserNameProblem.TooLong;
+        if (!S3Helpers.IsValidS3Characters(name) || FilePath.AsComponent(name) != name) return UserNameProblem.InvalidCharacter;
+        if (name.Length > LongestName) return UserNameProblem.TooLong;
         return OwnNames.Concat(Names).Concat(NamesByLoggingName.Value.Keys).Contains(name, StringComparer.OrdinalIgnoreCase)
             ? UserNameProblem.Taken
             : UserNameProblem.None;
@@ -59,12 +56,15 @@ public static class Users
     {
         loggingName ??= name;
         foreach (var wanted in new[] { name, loggingName })
+        {
             if (Check(wanted) is not UserNameProblem.None and var problem)
+            {
                 throw new ArgumentException($"No user can be named \"{wanted}\": {problem}.", nameof(name));
+            }
+        }
 
         new UserData(name, loggingName).Serialize();
-        if (Load(name) is not null)
-            NamesByLoggingName.Value[loggingName] = name;
+        if (Load(name) is not null) NamesByLoggingName.Value[loggingName] = name;
     }
 
     /// <summary>The profile as it was last saved, or null when there is none.</summary>
@@ -77,8 +77,7 @@ public static class Users
     /// <summary>The profile behind the name on a log. Most users go by one name for everything.</summary>
     internal static UserData? FindByLoggingName(string loggingName)
     {
-        if (Load(loggingName) is { } user && user.LoggingName == loggingName)
-            return user;
+        if (Load(loggingName) is { } user && user.LoggingName == loggingName) return user;
         return NamesByLoggingName.Value.TryGetValue(loggingName, out var name) ? Load(name) : null;
     }
 

@@ -124,8 +124,7 @@ public static partial class AWSServer
 
         public async Task<WebResponse<JsonObject>> AskAsync(int retries, IProgress<float>? progressReporter, CancellationToken abort)
         {
-            if (EC2APIEndpoint.Length == 0)
-                return new("No server address is set.");
+            if (EC2APIEndpoint.Length == 0) return new("No server address is set.");
 
             try
             {
@@ -145,8 +144,7 @@ public static partial class AWSServer
                 var timeout = retry == 0 ? FirstTimeout : LaterTimeout;
                 var answer =
                     await Rest.PostRequestAsync(Url, EC2Headers(), Body.ToJsonText(), JsonContent, timeout, progressReporter, abort);
-                if (answer is not { StatusCode: 0 } || retry == retries)
-                    return answer;
+                if (answer is not { StatusCode: 0 } || retry == retries) return answer;
 
                 Log.Warning($"Unable to retrieve {Model}switchboard battery. Status code 0. Retrying...");
                 await Task.Delay(TimeSpan.FromSeconds(1 << retry), Time.Clock.Provider, abort);

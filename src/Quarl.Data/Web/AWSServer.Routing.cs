@@ -4,7 +4,6 @@ using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
-using Quarl.Utility;
 using Quarl.Web.Utility;
 
 namespace Quarl.Web;
@@ -21,14 +20,15 @@ public static partial class AWSServer
     {
         var router = new T();
         if (!LogRouters.Value.TryAdd(router.LogRouterID, router))
+        {
             Log.Warning($"A log router with ID {router.LogRouterID} has already been added and cannot be added again.");
+        }
     }
 
     public static void RemoveLogRouter<T>() where T : ILogRouter, new()
     {
         var id = new T().LogRouterID;
-        if (!LogRouters.Value.Remove(id))
-            Log.Warning($"Unable to find log router with ID {id} to remove.");
+        if (!LogRouters.Value.Remove(id)) Log.Warning($"Unable to find log router with ID {id} to remove.");
     }
 
     public static void ClearLogRouters() => LogRouters.Value = [];
@@ -41,12 +41,10 @@ public static partial class AWSServer
 
     private static async Task<string> FindJsonRouterAsync(string logFilename, string organization, string logJson)
     {
-        if (Parse(logJson)?[QuarlToJson.RequiredFields.MetaData] is not JsonObject metaData)
-            return "";
+        if (Parse(logJson)?[QuarlToJson.RequiredFields.MetaData] is not JsonObject metaData) return "";
 
         var loggingName = metaData[LoggingKeys.UserName].ToText();
-        if (FindOwner(logFilename, loggingName) is { } owner)
-            return RouterOf(owner);
+        if (FindOwner(logFilename, loggingName) is { } owner) return RouterOf(owner);
 
         var conditionFile = (metaData[LoggingKeys.AdditionalHeaders] as JsonObject)?["ConditionFileName"].ToText();
         return string.IsNullOrEmpty(conditionFile) ? "" : await FindRouterOfConditionAsync(organization, conditionFile);
@@ -65,8 +63,7 @@ public static partial class AWSServer
     private static async Task<string> FindRouterOfConditionAsync(string organization, string conditionFile)
     {
         var store = Address(ServerSettings.StorageEndpoint);
-        if (store.Length == 0 || !BucketName.IsMatch(organization))
-            return "";
+        if (store.Length == 0 || !BucketName.IsMatch(organization)) return "";
 
         var url = $"{store.Replace("{0}", organization)}/{string.Join('/', conditionFile.Split('/').Select(StringExtensions.Encode))}";
         var answer = await Rest.GetRequestAsync(url, headers: null);
@@ -97,13 +94,14 @@ public static partial class AWSServer
         for (var retry = 0; ; retry++)
         {
             var id = await findRouter();
-            if (id.Length == 0)
-                return await postDirectly();
+            if (id.Length == 0) return await postDirectly();
             if (!LogRouters.Value.TryGetValue(id, out var router))
+            {
                 throw new InvalidOperationException(
                     $"Log router '{id}' not found for log '{fileName}'. This means the router has not been attached using the "
                     + "AWSServer.AddLogRouter but the user who owns the log has a custom log routing configuration and is "
                     + $"expecting a log router with ID '{id}' to have been added.");
+            }
 
             var routed = new TaskCompletionSource<LogRouterResult>();
             var answered = new TaskCompletionSource<WebRequestResponseWithHandler>();

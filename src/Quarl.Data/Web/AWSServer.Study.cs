@@ -11,7 +11,7 @@ using Quarl.Web.Utility;
 namespace Quarl.Web;
 
 /// <summary>A study's configuration as the server tells it.</summary>
-public readonly record struct ConfigurationResponse(string response, int statusCode);
+public readonly record struct ConfigurationResponse(string Response, int StatusCode);
 
 /// <summary>A file of a storage folder.</summary>
 public sealed record S3FileResponse(string Filename, byte[] Bytes);
@@ -23,7 +23,7 @@ public static partial class AWSServer
 
     /// <summary>Asks for the study condition behind a server code. Whatever the answer is, the caller judges it.</summary>
     public static void GetConfiguration(string code, string game, StatusPanel? statusPanel, Action<string, int>? callback) =>
-        GetConfigurationAsync(code, game, statusPanel).Deliver(answer => callback?.Invoke(answer.response, answer.statusCode));
+        GetConfigurationAsync(code, game, statusPanel).Deliver(answer => callback?.Invoke(answer.Response, answer.StatusCode));
 
     public static async Task<ConfigurationResponse> GetConfigurationAsync(string code, string game, StatusPanel? statusPanel)
     {
@@ -47,8 +47,7 @@ public static partial class AWSServer
     /// </summary>
     public static void UsingAcceptedServerVersion(StatusPanel statusPanel, Action<bool, bool>? callback)
     {
-        if (callback is null)
-            return;
+        if (callback is null) return;
 
         statusPanel.Title = Text("Quarl_RequestingAPI_Header", "Requesting API Versions");
         statusPanel.Status = Text("Quarl_RequestingAPI_Body", "Requesting server version...");
@@ -164,8 +163,7 @@ public static partial class AWSServer
     private static void Post(string operation, JsonObject body, StatusPanel statusPanel, Action<string, int>? callback) =>
         PostAsync(DeviceApplicationAPIEndpoint + operation, Header(), body).Deliver(answer =>
         {
-            if (callback is null)
-                return;
+            if (callback is null) return;
             TellAnswer(statusPanel);
             callback(answer!.DownloadAsString, (int)answer.StatusCode);
         });
@@ -212,16 +210,14 @@ public static partial class AWSServer
 
     private static void TellRequest(StatusPanel? statusPanel)
     {
-        if (statusPanel is null)
-            return;
+        if (statusPanel is null) return;
         statusPanel.Title = Text("Quarl_RequestingConfiguration_Header", "Requesting Configuration");
         statusPanel.Status = Text("Quarl_RequestingConfiguration_Body", " Requesting code configuration...");
     }
 
     private static void TellAnswer(StatusPanel? statusPanel)
     {
-        if (statusPanel is not null)
-            statusPanel.Status = Text("Quarl_DownloadingResponse", "Downloading server response...");
+        if (statusPanel is not null) statusPanel.Status = Text("Quarl_DownloadingResponse", "Downloading server response...");
     }
 
     private static string Text(string key, string english) => LocalizationSystem.GetLocalizedValue(key) ?? english;

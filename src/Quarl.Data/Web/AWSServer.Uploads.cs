@@ -2,7 +2,6 @@ using System.Text.Json.Nodes;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
-using Quarl.Utility;
 using Quarl.Web.Utility;
 
 namespace Quarl.Web;
@@ -55,7 +54,9 @@ public static partial class AWSServer
         string loggingName, string filePath, string organization, string study, string game, bool isException)
     {
         if (ContainsQuarlExtension(filePath))
+        {
             return await PostQuarlToJsonToAWSAsync(loggingName, filePath, organization, study, game, isException);
+        }
 
         var fileName = Path.GetFileName(filePath);
         if (ContainsJSONSExtension(filePath))
@@ -67,14 +68,18 @@ public static partial class AWSServer
                 var document = JsonLogger.ConvertJsonLinesFile(filePath);
                 // A full disk is a reason more to send the log.
                 if (!File.Exists(converted))
+                {
                     FileWriter.WriteJson(converted, () => document, pretty: true, overrideExceptionHandling: (_, _) => { });
+                }
                 return document.ToJsonText();
             });
             return await PostToAWSAsync(fileName, organization, study, game, content, isException);
         }
 
         if (!isException)
+        {
             return await PostBinaryToAWSAsync(fileName, organization, study, game, await File.ReadAllBytesAsync(filePath), loggingName);
+        }
 
         var exceptions = JsonNode.Parse(await File.ReadAllTextAsync(filePath)).ToJsonText();
         return await PostToAWSAsync(fileName, organization, study, game, exceptions, isException: true);
@@ -112,7 +117,9 @@ public static partial class AWSServer
             var answer = await PostToAWSAsync(fileName, organization, study, game, content, isException);
             var errorPath = Path.Combine(LogDirectories.UserErrorLogDirectory(loggingName), fileName);
             if (answer is not null && !converted)
+            {
                 IO.Utility.SafeMove(filePath, FilePath.NextAvailableFilePath(errorPath), deleteOnDuplicate: false);
+            }
             return answer;
         }
         catch (Exception failure)
@@ -173,7 +180,6 @@ public static partial class AWSServer
 
     private static Action<WebRequestResponseWithHandler?> IfAnswered(Action<WebRequestResponseWithHandler>? callBack) => answer =>
     {
-        if (answer is not null)
-            callBack?.Invoke(answer);
+        if (answer is not null) callBack?.Invoke(answer);
     };
 }

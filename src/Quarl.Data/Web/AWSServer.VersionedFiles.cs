@@ -70,10 +70,11 @@ public static partial class AWSServer
     {
         var batches = (int)Math.Max(1, (expectedBytes + BatchBytes - 1) / BatchBytes);
         var size = files.Length / batches;
-        if (size > BatchFiles)
-            (size, batches) = (BatchFiles, files.Length / BatchFiles);
+        if (size > BatchFiles) (size, batches) = (BatchFiles, files.Length / BatchFiles);
         for (var batch = 0; batch < batches; batch++)
+        {
             yield return new(files, batch * size, batch < batches - 1 ? size : files.Length - batch * size);
+        }
     }
 
     private static Task<WebRequestResponseWithHandler?> AskForIndex(string s3Prefix, byte[] versionIndexFile, CancellationToken abortToken)

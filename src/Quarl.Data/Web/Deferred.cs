@@ -10,8 +10,7 @@ internal static class Deferred
     /// </summary>
     public static void Deliver<T>(this Task<T> task, Action<T> callBack)
     {
-        if (task.IsFaulted)
-            task.GetAwaiter().GetResult();
+        if (task.IsFaulted) task.GetAwaiter().GetResult();
         Wait(task, callBack);
     }
 

@@ -34,12 +34,13 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
     {
         var sent = Body is null ? [] : Encoding.UTF8.GetBytes(Body);
         if (!Uri.TryCreate(Url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
+        {
             return new(0, "No server address is set.", TransportResult.ConnectionError, [], sent);
+        }
 
         long status = 0;
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(abort);
-        if (TimeoutInSeconds > 0)
-            limit.CancelAfter(TimeSpan.FromSeconds(TimeoutInSeconds));
+        if (TimeoutInSeconds > 0) limit.CancelAfter(TimeSpan.FromSeconds(TimeoutInSeconds));
 
         try
         {
@@ -78,15 +79,12 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
     private HttpRequestMessage CreateRequest(byte[] sent)
     {
         var request = new HttpRequestMessage(Method, Url);
-        if (Body is not null)
-            request.Content = new ByteArrayContent(sent);
-        if (ContentType is not null)
-            request.Content!.Headers.ContentType = MediaTypeHeaderValue.Parse(ContentType);
+        if (Body is not null) request.Content = new ByteArrayContent(sent);
+        if (ContentType is not null) request.Content!.Headers.ContentType = MediaTypeHeaderValue.Parse(ContentType);
 
         foreach (var (name, value) in Headers ?? new Dictionary<string, string>())
         {
-            if (request.Headers.TryAddWithoutValidation(name, value))
-                continue;
+            if (request.Headers.TryAddWithoutValidation(name, value)) continue;
 
             // Headers such as Content-Type belong to a body, even where a GET has none.
             request.Content ??= new ByteArrayContent([]);
@@ -131,8 +129,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
         {
             await to.WriteAsync(buffer.AsMemory(0, read), cancel).ConfigureAwait(false);
             copied += read;
-            if (length > 0)
-                progress?.Invoke((float)copied / length.Value);
+            if (length > 0) progress?.Invoke((float)copied / length.Value);
         }
     }
 }

@@ -5,7 +5,6 @@ using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
 using Quarl.Utility;
-using Quarl.Web;
 
 namespace Quarl.Web;
 
@@ -13,7 +12,7 @@ namespace Quarl.Web;
 /// Whose logs to send, and for which study: without one, each log goes to the study in its header, whatever the device takes
 /// part in by now.
 /// </summary>
-public readonly record struct MigrationData(string userName, string? organization = null, string? study = null);
+public readonly record struct MigrationData(string UserName, string? Organization = null, string? Study = null);
 
 /// <summary>
 /// Sends the logs that wait on this device, and files each delivered one for good. Whatever can't be delivered now stays
@@ -35,8 +34,7 @@ public static class LogFilesTos3
     /// </summary>
     public static Task MigrateAll(string game, IProgress<int>? remainingFiles = null)
     {
-        if (!QuarlScience.PushLogs || AWSServer.DeviceApplicationAPIEndpoint.Length == 0)
-            return Task.CompletedTask;
+        if (!QuarlScience.PushLogs || AWSServer.DeviceApplicationAPIEndpoint.Length == 0) return Task.CompletedTask;
 
         var owners = new[] { LogDirectories.StagingDirectory, LogDirectories.ExceptionStagingDirectory("") }
             .SelectMany(Directory.GetDirectories)
@@ -55,7 +53,7 @@ public static class LogFilesTos3
     {
         foreach (var user in userData)
         {
-            userName?.Report(user.userName);
+            userName?.Report(user.UserName);
             await MigrateUser(user, remainingFiles, game);
             await MigrateExceptionLogsAsync(user, remainingFiles, game);
         }
@@ -65,15 +63,15 @@ public static class LogFilesTos3
 
     public static Task MigrateUser(MigrationData migrationData, IProgress<int>? remainingFiles, string game) => SendFolder(
         migrationData,
-        LogDirectories.UserStagingDirectory(migrationData.userName),
-        LogDirectories.UserPermanentDirectory(migrationData.userName),
+        LogDirectories.UserStagingDirectory(migrationData.UserName),
+        LogDirectories.UserPermanentDirectory(migrationData.UserName),
         remainingFiles,
         game);
 
     public static Task MigrateExceptionLogsAsync(MigrationData migrationData, IProgress<int>? remainingFiles, string game) => SendFolder(
         migrationData,
-        LogDirectories.ExceptionStagingDirectory(migrationData.userName),
-        LogDirectories.ExceptionPermanentDirectory(migrationData.userName),
+        LogDirectories.ExceptionStagingDirectory(migrationData.UserName),
+        LogDirectories.ExceptionPermanentDirectory(migrationData.UserName),
         remainingFiles,
         "Exceptions/" + game,
         isException: true);
@@ -84,13 +82,13 @@ public static class LogFilesTos3
     {
         foreach (var user in userData)
         {
-            userName?.Report(user.userName);
+            userName?.Report(user.UserName);
             await ReUploadUser(user, remainingFiles, game);
         }
     }
 
     public static Task ReUploadUser(MigrationData migrationData, IProgress<int>? remainingFiles, string game) => SendFolder(
-        migrationData, LogDirectories.UserPermanentDirectory(migrationData.userName), destination: null, remainingFiles, game);
+        migrationData, LogDirectories.UserPermanentDirectory(migrationData.UserName), destination: null, remainingFiles, game);
 
     public static void MigrateFiles(IEnumerable<MigrationData> userData, string game) => _ = MigrateFiles(userData, null, null, game);
 
@@ -116,10 +114,8 @@ public static class LogFilesTos3
         {
             await places.WaitAsync();
             // Whoever writes or sends a file has reserved it, unless that is in another process.
-            if (!IsInUse(path) && ReservedFiles.ReserveFile(path))
-                uploads.Add(Send(path));
-            else
-                Finish();
+            if (!IsInUse(path) && ReservedFiles.ReserveFile(path)) uploads.Add(Send(path));
+            else Finish();
         }
 
         await Task.WhenAll(uploads);
@@ -146,13 +142,15 @@ public static class LogFilesTos3
         async Task Deliver(string path)
         {
             var written = File.GetLastWriteTimeUtc(path);
-            var header = owner.study is null ? ReadHeader(path) : null;
-            var organization = owner.organization ?? header?[LoggingKeys.Organization].ToText() ?? QuarlScience.Organization;
-            var study = owner.study ?? header?[LoggingKeys.Study].ToText() ?? QuarlScience.Study;
-            var answer = await AWSServer.PostFileToAWSAsync(owner.userName, path, organization, study, game, isException);
+            var header = owner.Study is null ? ReadHeader(path) : null;
+            var organization = owner.Organization ?? header?[LoggingKeys.Organization].ToText() ?? QuarlScience.Organization;
+            var study = owner.Study ?? header?[LoggingKeys.Study].ToText() ?? QuarlScience.Study;
+            var answer = await AWSServer.PostFileToAWSAsync(owner.UserName, path, organization, study, game, isException);
             // A log that couldn't be converted is among the error logs by now, and an exception log may have more to tell.
             if (answer is not null && IsDelivered(path, answer) && destination is not null && File.GetLastWriteTimeUtc(path) == written)
+            {
                 IO.Utility.SafeMove(path, Path.Combine(destination, Path.GetFileName(path)), deleteOnDuplicate: true);
+            }
         }
 
         void Finish()
@@ -186,10 +184,8 @@ public static class LogFilesTos3
 
     private static bool IsDelivered(string path, WebRequestResponseWithHandler answer)
     {
-        if (answer.HasError)
-            return false;
-        if (AWSServer.IsLogUploadSuccess(answer.StatusCode) && answer.Result != TransportResult.ConnectionError)
-            return true;
+        if (answer.HasError) return false;
+        if (AWSServer.IsLogUploadSuccess(answer.StatusCode) && answer.Result != TransportResult.ConnectionError) return true;
 
         Log.Error(answer.StatusCode == 204 && answer.Result != TransportResult.ConnectionError
             ? "No data was created on the server. This likely means log routing failed for some reason. Currently, the Corvane "

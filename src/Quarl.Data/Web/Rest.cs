@@ -142,7 +142,9 @@ public static class Rest
         IReadOnlyDictionary<string, IConvertible>? queryParams)
     {
         if (queryParams is not null)
+        {
             url += "?" + string.Join('&', queryParams.Select(parameter => $"{parameter.Key}={parameter.Value.Encode()}"));
+        }
         return new(HttpMethod.Get, url, headers) { TimeoutInSeconds = timeoutInSeconds };
     }
 
@@ -183,8 +185,7 @@ public static class Rest
         while (true)
         {
             var answer = await Get(exchange, progressReporter, abort).ConfigureAwait(progressReporter is not null);
-            if (answer.Error.Length == 0 || retries-- < 1 || (answer.StatusCode == 404 && exchange.FilePath is not null))
-                return answer;
+            if (answer.Error.Length == 0 || retries-- < 1 || (answer.StatusCode == 404 && exchange.FilePath is not null)) return answer;
         }
     }
 
@@ -232,8 +233,7 @@ public static class Rest
     /// <summary>Reports the received share from the thread that asked, as screens need it.</summary>
     private static async Task<HttpAnswer> Send(HttpExchange exchange, IProgress<float>? progressReporter, CancellationToken abort)
     {
-        if (progressReporter is null)
-            return await exchange.SendAsync(abort).ConfigureAwait(false);
+        if (progressReporter is null) return await exchange.SendAsync(abort).ConfigureAwait(false);
 
         float progress = 0;
         var answer = exchange.SendAsync(abort, received => Volatile.Write(ref progress, received));

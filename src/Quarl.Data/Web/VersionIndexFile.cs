@@ -57,10 +57,8 @@ public sealed class VersionIndexFile
         previousFile = new(ToJson());
         foreach (var file in inputFile.Files)
         {
-            if (known.TryGetValue(file.Filename, out var own))
-                own.FileVersion = Math.Max(own.FileVersion, file.FileVersion);
-            else
-                Files.Add(new(file.Filename, file.FileVersion));
+            if (known.TryGetValue(file.Filename, out var own)) own.FileVersion = Math.Max(own.FileVersion, file.FileVersion);
+            else Files.Add(new(file.Filename, file.FileVersion));
         }
 
         LastDateModified = Time.UtcNow.UtcDateTime.ToString("o");
@@ -69,8 +67,7 @@ public sealed class VersionIndexFile
     /// <summary>Returns to the state before the last update, also in the index's file.</summary>
     public void RevertFile(string filepath)
     {
-        if (previousFile is null)
-            return;
+        if (previousFile is null) return;
 
         (Filename, LastDateModified, ArchivePrefix, Files) =
             (previousFile.Filename, previousFile.LastDateModified, previousFile.ArchivePrefix, previousFile.Files);

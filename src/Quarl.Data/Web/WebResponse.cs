@@ -32,8 +32,7 @@ public class WebResponse<T>(string errorMessage, T? value)
     public bool TryGetValue(bool writeError, [MaybeNull] out T value)
     {
         value = Value;
-        if (HasError && writeError)
-            Log.Error($"Service Response Error: {ErrorMessage}");
+        if (HasError && writeError) Log.Error($"Service Response Error: {ErrorMessage}");
         return !HasError;
     }
 }

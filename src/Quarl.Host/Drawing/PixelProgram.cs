@@ -35,7 +35,9 @@ public sealed class PixelProgram
             using var children = new SKRuntimeEffectChildren(effect);
             var smooth = new SKSamplingOptions(SKFilterMode.Linear);
             foreach (var (name, picture) in pictures)
+            {
                 children[name] = picture.Image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, smooth);
+            }
             return effect.ToShader(uniforms, children);
         }
     }

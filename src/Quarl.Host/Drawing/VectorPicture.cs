@@ -45,7 +45,9 @@ public sealed class VectorPicture
     private static (SKPath Outline, Color Fill) ReadShape(XElement shape)
     {
         if (shape.Name.LocalName != "path" || SKPath.ParseSvgPathData(shape.Attribute("d")?.Value ?? "") is not { } outline)
+        {
             throw new InvalidDataException($"A drawing holds only filled paths, not this: {shape}");
+        }
         // What Skia works out about a path on first use must not happen on two threads at once.
         _ = outline.Bounds;
         return (outline, Color.Rgb(Convert.ToUInt32(shape.Attribute("fill")?.Value.TrimStart('#') ?? "000000", 16)));

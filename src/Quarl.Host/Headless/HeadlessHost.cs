@@ -91,7 +91,9 @@ public sealed class HeadlessHost : IDisposable
         while (!condition())
         {
             if (platform.Now > end)
+            {
                 throw new TimeoutException($"It didn't happen within {limit} s. The screen shows: {string.Join(" | ", Texts())}");
+            }
             StepFrame();
         }
     }

@@ -46,7 +46,9 @@ internal sealed class Pointers(Engine engine)
         var over = engine.HitTest(happening.Position);
         // What ended while it was dragged ends the drag: nobody gets it, and letting go is no click.
         if (track is { Dragging: true, DragListener.Running: false })
+        {
             (track.Dragging, track.DragListener, track.PressedOn) = (false, null, null);
+        }
         var told = new PointerEvent
         {
             Pointer = happening.Pointer,
@@ -172,8 +174,10 @@ internal sealed class Pointers(Engine engine)
     private static Touchable? Listener(Node? from, PointerAct act, int pointer)
     {
         for (var node = from; node is not null; node = node.Parent)
+        {
             foreach (var component in node.Components)
                 if (component is Touchable touchable && touchable.Hears(act, pointer)) return touchable;
+        }
         return null;
     }
 }

@@ -14,7 +14,9 @@ internal static class DeviceDescriptions
     private static string Model()
     {
         if (OperatingSystem.IsWindows())
+        {
             return Registry.GetValue(@"HKEY_LOCAL_MACHINE\HARDWARE\DESCRIPTION\System\BIOS", "SystemProductName", null) as string ?? "";
+        }
         return FirstLine("/sys/class/dmi/id/product_name") ?? FirstLine("/proc/device-tree/model") ?? "";
     }
 

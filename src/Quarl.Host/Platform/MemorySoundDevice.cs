@@ -110,7 +110,9 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
             var recorded = (device.time.GetTimestamp() - opened) * sampleRate / device.time.TimestampFrequency;
             var frames = (int)Math.Min(recorded - read, interleaved.Length / channels);
             for (var i = 0; i < frames; i++)
+            {
                 interleaved.Slice(i * channels, channels).Fill(device.said.TryDequeue(out var sample) ? sample : 0);
+            }
             read += frames;
             return frames * channels;
         }

@@ -114,7 +114,9 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         if (missing) return recorders; // those that SDL would name exist no more than the silent device does
         using var devices = SDL_GetAudioRecordingDevices();
         for (var i = 0; i < (devices?.Count ?? 0); i++)
+        {
             recorders.Add((devices![i], SDL_GetAudioDeviceName(devices[i]) ?? $"Microphone {i + 1}"));
+        }
         return recorders;
     }
 

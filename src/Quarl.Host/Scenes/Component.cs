@@ -78,8 +78,7 @@ public abstract class Component
     /// </summary>
     public Routine Run(IEnumerator<Wait?> steps)
     {
-        if (Node is not { ActiveInTree: true })
-            throw new InvalidOperationException($"{this} is not active, so it can't run steps.");
+        if (Node is not { ActiveInTree: true }) throw new InvalidOperationException($"{this} is not active, so it can't run steps.");
         var routine = new Routine(steps, this);
         (routines ??= []).Add(routine);
         Engine.Routines.Start(routine);

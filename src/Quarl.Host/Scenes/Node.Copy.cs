@@ -104,7 +104,9 @@ public sealed partial class Node
                 var dictionary = (IDictionary)Activator.CreateInstance(type, type.GetProperty("Comparer")!.GetValue(value))!;
                 copies[value] = dictionary;
                 foreach (DictionaryEntry entry in (IDictionary)value)
+                {
                     dictionary.Add(Follow(entry.Key), entry.Value is null ? null : Follow(entry.Value));
+                }
                 return dictionary;
             }
             return value;
@@ -139,8 +141,10 @@ public sealed partial class Node
         {
             var fields = new List<FieldInfo>();
             for (var at = type; at is not null && at != typeof(Component) && at != typeof(object); at = at.BaseType)
+            {
                 fields.AddRange(at.GetFields(Own)
                     .Where(field => !field.FieldType.IsValueType && field.FieldType != typeof(string)));
+            }
             return [.. fields];
         }
     }

@@ -173,12 +173,16 @@ public sealed partial class Node(string name = "Node")
         if (active)
         {
             foreach (var node in changed)
+            {
                 foreach (var component in node.Components)
                     if (node.ActiveInTree) component.Create();
+            }
         }
         foreach (var node in changed)
+        {
             foreach (var component in node.Components)
                 if (node.ActiveInTree == active && component.Enabled) component.SetRunning(active);
+        }
         if (active) return;
         foreach (var node in changed)
             foreach (var component in node.Components) component.StopRoutines();

@@ -37,7 +37,9 @@ public sealed class DropDown : Control
         set
         {
             if (value < -1 || value >= options.Count)
+            {
                 throw new ArgumentOutOfRangeException(nameof(value), value, $"There are {options.Count} options.");
+            }
             Change(ref chosen, value);
             ShowChoice();
         }

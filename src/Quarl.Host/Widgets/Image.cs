@@ -67,9 +67,11 @@ public sealed class Image : Graphic, ISized
         var area = SKRect.Create(size);
         if (keepAspect) area = area.AspectFit(new(picture.Width, picture.Height));
         if (shown < 1)
+        {
             canvas.ClipRect(shownAlong == Axis.X
                 ? new(area.Left, area.Top, area.Left + area.Width * shown, area.Bottom)
                 : new(area.Left, area.Bottom - area.Height * shown, area.Right, area.Bottom));
+        }
         paint.ColorF = Color.White.WithAlpha(Tint.A * opacity);
         if (Tint.WithAlpha(1) != filter)
         {

@@ -16,16 +16,14 @@ public abstract class ControlledProperty<T> : StimulusPropertyGroup, IControlled
 
     public StepStatus StepTo(int stepNumber, ControlledParameterTemplate template)
     {
-        if (template is not IParameterTemplate<T> values)
-            return StepStatus.TypeError;
+        if (template is not IParameterTemplate<T> values) return StepStatus.TypeError;
         Value = values.GetValue(stepNumber);
         return StepStatus.Success;
     }
 
     public virtual double GetPartialStepValue(double stepValue, ControlledParameterTemplate template)
     {
-        if (template is IParameterTemplate<T> and INumberParameterTemplate values)
-            return values.GetPartialValue(stepValue);
+        if (template is IParameterTemplate<T> and INumberParameterTemplate values) return values.GetPartialValue(stepValue);
         Log.Error("Mismatched type.");
         return double.NaN;
     }

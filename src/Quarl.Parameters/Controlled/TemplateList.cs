@@ -28,8 +28,7 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         Synchronize();
         JsonArray documents = [.. this.Select(template => template.Serialize())];
         HashSet<string?> paths = [.. documents.Select(PathOf)];
-        foreach (var document in unread.Where(document => paths.Add(PathOf(document))))
-            documents.Add(document.DeepClone());
+        foreach (var document in unread.Where(document => paths.Add(PathOf(document)))) documents.Add(document.DeepClone());
         return documents;
     }
 
@@ -41,8 +40,7 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
     {
         Clear();
         unread.Clear();
-        if (documents is not JsonArray { Count: > 0 })
-            return;
+        if (documents is not JsonArray { Count: > 0 }) return;
 
         // Parameters inside list elements of the same title have the same path: there the order tells them apart.
         List<(string Path, IControlled Parameter)> free =
@@ -70,32 +68,29 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         UnreadJson.Forget(task);
         unread.Clear();
         Dictionary<string, IControlSource> sources = task.GetAll<IControlSource>().ToDictionary(source => source.GetGroupPath(true));
-        foreach (var template in this)
-            template.Initialize();
+        foreach (var template in this) template.Initialize();
 
         var led = this.ToLookup(template => template.Controller ?? "");
         foreach (var template in led[""])
         {
-            if (!template.CouldStepTo(0))
-                throw Fault("Non-linked Template linked unable to be set to step 0", template);
+            if (!template.CouldStepTo(0)) throw Fault("Non-linked Template linked unable to be set to step 0", template);
             template.StepTo(0);
         }
 
         if (led.FirstOrDefault(group => group.Key.Length > 0 && !sources.ContainsKey(group.Key)) is { } lost)
+        {
             throw Fault($"Template linked to non-existing controller: {lost.Key}", lost.First());
+        }
 
         // Also those that lead nothing: linking is what puts a procedure on its first step.
-        foreach (var (path, source) in sources)
-            source.RegisterControlledParameters(led[path]);
+        foreach (var (path, source) in sources) source.RegisterControlledParameters(led[path]);
     }
 
     /// <summary>Hands the results of the run to the script variables that are to receive them.</summary>
     public void PopulateOutputs(GlobalRuntimeContext scriptContext)
     {
-        foreach (var source in task.GetAll<IControlSource>())
-            source.PopulateScriptContext(scriptContext);
-        foreach (var template in this.Where(template => string.IsNullOrEmpty(template.Controller)))
-            template.FinalizeParameters(0);
+        foreach (var source in task.GetAll<IControlSource>()) source.PopulateScriptContext(scriptContext);
+        foreach (var template in this.Where(template => string.IsNullOrEmpty(template.Controller))) template.FinalizeParameters(0);
 
         // The templates belong to the task.
         task.PopulateScriptContextOutputs(scriptContext);
@@ -137,8 +132,7 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         template.SetParent(task);
         Add(template);
         template.InitializeProperties();
-        if (document is not null)
-            template.DeserializeTemplate(document);
+        if (document is not null) template.DeserializeTemplate(document);
         template.BuildPartialPropertyGroup();
         return template;
     }

@@ -13,7 +13,9 @@ internal static class FieldJson
         var type = property.PropertyType;
         if (type.IsEnum || type == typeof(string) || type == typeof(bool)
             || type == typeof(int) || type == typeof(long) || type == typeof(float) || type == typeof(double))
+        {
             return true;
+        }
         Log.Error($"Unsupported datatype ({type.Name}) for variable {property.Name}");
         return false;
     }

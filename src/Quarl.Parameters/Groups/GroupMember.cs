@@ -21,24 +21,32 @@ internal sealed class GroupMember
         ItemTitle = property.GetCustomAttribute<PropertyGroupItemTitleAttribute>(false)?.SerializationName;
 
         if (property.GetCustomAttribute<DisplayInputFieldKeyAttribute>(false) is { } key)
+        {
             Key = NameOr(key.FieldName, static partner => partner.InputField);
-        if (property.GetCustomAttribute<OutputFieldAttribute>(false) is { } output)
-            OutputField = NameOr(output.FieldName, null);
+        }
+        if (property.GetCustomAttribute<OutputFieldAttribute>(false) is { } output) OutputField = NameOr(output.FieldName, null);
         if (property.GetCustomAttribute<DisplayOutputFieldKeyAttribute>(false) is { } outputKey)
+        {
             OutputKey = NameOr(outputKey.FieldName, static partner => partner.OutputField);
+        }
         else if (property.GetCustomAttribute<DisplayInputFieldAttribute>(false) is { } input)
+        {
             InputField = NameOr(input.FieldName, null);
+        }
         else if (Displays.Count > 0)
+        {
             InputField = NameOr(Displays[0].FieldName, null);
+        }
 
-        foreach (var display in Displays.Where(display => display.FieldName.Length == 0))
-            display.FieldName = InitializableField;
+        foreach (var display in Displays.Where(display => display.FieldName.Length == 0)) display.FieldName = InitializableField;
 
         IsGroup = property.PropertyType.IsAssignableTo(typeof(IPropertyGroup)) && property.CanWrite;
         var isStored = InitializableField.Length > 0 || Key.Length > 0 || ItemTitle is not null || List is { AutoSerialize: true };
         if (isStored && !property.CanWrite)
+        {
             throw new InvalidOperationException(
                 $"{property.DeclaringType}.{property.Name} is a member of its group, so it needs a setter.");
+        }
     }
 
     public PropertyInfo Property { get; }
@@ -93,15 +101,17 @@ internal sealed class GroupMember
     /// <summary>The name that the mark gives, else that of the field the key belongs to, else the property's own.</summary>
     private string NameOr(string name, Func<GroupMember, string>? fieldOfPartner)
     {
-        if (name.Length > 0)
-            return name;
-        if (fieldOfPartner is null || !Property.Name.EndsWith("Key"))
-            return Property.Name;
+        if (name.Length > 0) return name;
+        if (fieldOfPartner is null || !Property.Name.EndsWith("Key")) return Property.Name;
 
         var partnerName = Property.Name[..^"Key".Length];
         for (var type = Property.DeclaringType; type is not null; type = type.BaseType)
+        {
             if (type.GetProperty(partnerName, GroupType.OwnMembers) is { } partner)
+            {
                 return fieldOfPartner(Of(partner)) is { Length: > 0 } field ? field : partnerName;
+            }
+        }
         return partnerName;
     }
 }

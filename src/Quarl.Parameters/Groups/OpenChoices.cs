@@ -21,7 +21,9 @@ public static class OpenChoices
         var held = choice.GetGroupListAttribute() is null ? choice.PropertyType : choice.PropertyType.GetGenericArguments()[0];
         Type[] added = [.. classes];
         if (Array.Find(added, type => type.IsAbstract || !type.IsAssignableTo(held)) is { } other)
+        {
             throw new ArgumentException($"{other} can't be a choice of {typeof(TGroup)}.{property}.");
+        }
         Offered.AddOrUpdate((typeof(TGroup), property), [.. added.Distinct()], (_, before) => [.. before.Union(added)]);
     }
 

@@ -27,8 +27,7 @@ public static partial class PropertyGroupExtensions
     {
         for (; type is not null; type = type.BaseType)
         {
-            if (type.GetMethod(methodName, GroupType.OwnMembers | BindingFlags.Static, []) is { } method)
-                return method;
+            if (type.GetMethod(methodName, GroupType.OwnMembers | BindingFlags.Static, []) is { } method) return method;
         }
 
         return null;

@@ -44,8 +44,7 @@ public static partial class PropertyGroupExtensions
     /// <summary>Gives every field its declared initial value.</summary>
     public static void InitializeProperties(this IPropertyGroup group)
     {
-        foreach (var property in group.GetInitializableFieldProperties())
-            group.InitializeProperty(property);
+        foreach (var property in group.GetInitializableFieldProperties()) group.InitializeProperty(property);
     }
 
     public static void InitializeProperty(this IPropertyGroup group, PropertyInfo property)
@@ -58,7 +57,9 @@ public static partial class PropertyGroupExtensions
         }
 
         if (display is FieldMirrorDisplayAttribute mirror)
+        {
             display = group.SearchHierarchyForConcreteFieldAttribute(mirror.MirroredFieldName);
+        }
         property.SetValue(group, Converted(display?.GetInitialValue(), property.PropertyType));
     }
 

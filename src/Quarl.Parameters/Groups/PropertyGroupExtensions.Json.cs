@@ -13,34 +13,39 @@ public static partial class PropertyGroupExtensions
         var members = GroupType.Of(group).Members;
         JsonObject keys = [];
         foreach (var member in members.Where(member => member.Key.Length > 0 && member.TextOf(group).Length > 0))
+        {
             keys.Add(member.Key, member.TextOf(group));
+        }
 
         JsonObject data = new() { ["Type"] = group.GetSelectionSerializationName() };
         // What a script variable supplies has no value of its own.
         foreach (var member in members.Where(member => member.InputField.Length > 0 && !keys.ContainsKey(member.InputField)))
         {
-            if (FieldJson.IsSupported(member.Property))
-                data.Add(member.InputField, FieldJson.Write(member.Property.GetValue(group)));
+            if (FieldJson.IsSupported(member.Property)) data.Add(member.InputField, FieldJson.Write(member.Property.GetValue(group)));
         }
 
         foreach (var member in members.Where(member => member.ItemTitle is not null))
+        {
             data.Add(member.ItemTitle!, (string?)member.Property.GetValue(group));
+        }
         foreach (var member in members.Where(member => member.OutputKey.Length > 0 && member.TextOf(group).Length > 0))
+        {
             data.Add(member.OutputKey, member.TextOf(group));
+        }
         foreach (var member in members.Where(member => member.IsGroup))
         {
-            if (member.GroupOf(group) is { } nested)
-                data.Add(member.Property.GetGroupSerializationName(), UnreadJson.Written(nested));
+            if (member.GroupOf(group) is { } nested) data.Add(member.Property.GetGroupSerializationName(), UnreadJson.Written(nested));
         }
 
         foreach (var member in members.Where(member => member.List is { AutoSerialize: true }))
         {
             if (member.ListOf(group) is { } list && UnreadJson.Written(list) is { Count: > 0 } elements)
+            {
                 data.Add(member.List!.FieldName, elements);
+            }
         }
 
-        if (keys.Count > 0)
-            data.Add("Keys", keys);
+        if (keys.Count > 0) data.Add("Keys", keys);
         return data;
     }
 
@@ -49,9 +54,13 @@ public static partial class PropertyGroupExtensions
     {
         var expected = group.GetSelectionSerializationName();
         if (!data.TryGetPropertyValue("Type", out var type))
+        {
             Log.Error("Type data not present!");
+        }
         else if (!JsonNode.DeepEquals(type, expected))
+        {
             Log.Error($"Type data is not matching. Expected {expected}. Received {type?.ToJsonString() ?? "null"}.");
+        }
         group.Internal_RawDeserialize(data);
     }
 
@@ -62,42 +71,56 @@ public static partial class PropertyGroupExtensions
         foreach (var member in members.Where(member => member.IsGroup))
         {
             if (data[member.Property.GetGroupSerializationName()] is JsonObject nested)
+            {
                 group.DeserializeInternalPropertyGroup(member.Property, nested);
+            }
             else
+            {
                 group.ConstructNewInternalPropertyGroup(member.Property);
+            }
         }
 
         foreach (var member in members.Where(member => member.List is { AutoSerialize: true }))
         {
             var list = member.SetNewList(group);
             foreach (var element in data[member.List!.FieldName] as JsonArray ?? [])
+            {
                 group.DeserializeListItem(member.Property, list, element);
+            }
         }
 
         foreach (var member in members.Where(member => member.InputField.Length > 0))
         {
-            if (!data.TryGetPropertyValue(member.InputField, out var stored) || !FieldJson.IsSupported(member.Property))
-                continue;
+            if (!data.TryGetPropertyValue(member.InputField, out var stored) || !FieldJson.IsSupported(member.Property)) continue;
             if (FieldJson.TryRead(stored, member.Property.PropertyType, out var value))
+            {
                 member.Property.SetValue(group, value);
+            }
             else
+            {
                 Log.Error(
                     $"Unable to read {member.InputField} of {group.GetType()}: {stored?.ToJsonString() ?? "null"}. Keeping its value.");
+            }
         }
 
         foreach (var member in members.Where(member => member.ItemTitle is not null))
         {
             var hasTitle = data.TryGetPropertyValue(member.ItemTitle!, out var title);
-            if (!hasTitle)
-                Log.Error($"No Item Title Found with key: {member.ItemTitle}.  Creating Guid.");
+            if (!hasTitle) Log.Error($"No Item Title Found with key: {member.ItemTitle}.  Creating Guid.");
             member.Property.SetValue(group, hasTitle ? title?.ToString() : Guid.NewGuid().ToString());
         }
 
         foreach (var member in members.Where(member => member.OutputKey.Length > 0))
+        {
             member.Property.SetValue(group, data[member.OutputKey]?.ToString() ?? "");
+        }
         if (data["Keys"] is JsonObject keys)
+        {
             foreach (var member in members.Where(member => member.Key.Length > 0))
+            {
                 member.Property.SetValue(group, keys[member.Key]?.ToString() ?? "");
+            }
+        }
     }
 
     /// <summary>Reads a nested group into its property. A type that isn't among the choices is read as the default, and kept.</summary>
@@ -105,13 +128,11 @@ public static partial class PropertyGroupExtensions
     {
         var name = data["Type"]?.ToString() ?? "";
         var type = property.FindMatchingSelectionType(name);
-        if (type is null)
-            Log.Error($"Missing Matching Type for construction: {name}.  Proceeding with default");
+        if (type is null) Log.Error($"Missing Matching Type for construction: {name}.  Proceeding with default");
 
         var group = Build(type ?? property.GetDefaultSelectionType(), container, property);
         group.Deserialize(data);
-        if (type is null && name.Length > 0)
-            UnreadJson.Keep(group, data);
+        if (type is null && name.Length > 0) UnreadJson.Keep(group, data);
     }
 
     /// <summary>Reads one element of a group list.</summary>
@@ -130,7 +151,9 @@ public static partial class PropertyGroupExtensions
 
         var element = Build(type);
         if (index < -1 || index > list.Count)
+        {
             Log.Error($"Tried to insert PropertyGroup {container.GetGroupPath(false)} in invalid index {index}");
+        }
         list.Insert(index < 0 || index > list.Count ? list.Count : index, element);
         element.SetParent(container);
         element.InitializeProperties();
@@ -163,8 +186,7 @@ public static partial class PropertyGroupExtensions
     private static Type? FindType(PropertyInfo property, IEnumerable<Type> candidates, string name)
     {
         var type = candidates.FirstOrDefault(candidate => candidate.GetSelectionSerializationName() == name);
-        if (type is null)
-            Log.Error($"Failed to locate type {name} for property {property.PropertyType} {property.Name}");
+        if (type is null) Log.Error($"Failed to locate type {name} for property {property.PropertyType} {property.Name}");
         return type;
     }
 }

@@ -65,8 +65,7 @@ public static partial class PropertyGroupExtensions
     private static int DepthOf(Type declaring, Type type)
     {
         var depth = 0;
-        for (var level = type; level is not null && level != declaring; level = level.BaseType)
-            depth++;
+        for (var level = type; level is not null && level != declaring; level = level.BaseType) depth++;
         return depth;
     }
 

@@ -20,8 +20,7 @@ public static partial class PropertyGroupExtensions
             return null;
         }
 
-        if (HolderOf(group, parent) is { } holder)
-            return holder.Property.GetGroupAttribute();
+        if (HolderOf(group, parent) is { } holder) return holder.Property.GetGroupAttribute();
 
         Log.Error($"Failed to find PropertyGroupTitle pedantically: {group.GetType()}");
         if (GroupType.Of(group).GroupTitle is not { } title)
@@ -56,10 +55,11 @@ public static partial class PropertyGroupExtensions
     {
         GroupType type = GroupType.Of(group);
         if (type.TakesTitleOfParameter && group is ControlledParameterTemplate { ControlledParameter: { } parameter })
+        {
             return parameter.GetGroupAttribute();
+        }
 
-        if (type.ChoiceTitle is null)
-            Log.Error($"PropertyChoiceTitleAttribute not found for Type: {group.GetType()}");
+        if (type.ChoiceTitle is null) Log.Error($"PropertyChoiceTitleAttribute not found for Type: {group.GetType()}");
         return type.ChoiceTitle;
     }
 
@@ -84,18 +84,15 @@ public static partial class PropertyGroupExtensions
     /// <summary>The group's title as an element of a list.</summary>
     public static string? GetItemTitle(this IPropertyGroup group)
     {
-        if (TitleMember(group) is { } title)
-            return title.Property.GetValue(group) as string;
+        if (TitleMember(group) is { } title) return title.Property.GetValue(group) as string;
         Log.Error($"Item Title not found for {group.GetType()}");
         return "";
     }
 
     public static void SetItemTitle(this IPropertyGroup group, string title)
     {
-        if (TitleMember(group) is { } member)
-            member.Property.SetValue(group, title);
-        else
-            Log.Error($"Item Title not found for {group.GetType()}");
+        if (TitleMember(group) is { } member) member.Property.SetValue(group, title);
+        else Log.Error($"Item Title not found for {group.GetType()}");
     }
 
     /// <summary>The title of the nearest list element that the group is or lies in; none when it lies in no list.</summary>
@@ -103,8 +100,7 @@ public static partial class PropertyGroupExtensions
     {
         for (var current = group; current.GetParent() is { } parent; current = parent)
         {
-            if (HolderOf(current, parent) is not null)
-                continue;
+            if (HolderOf(current, parent) is not null) continue;
             return IsListed(current, parent)
                 ? current.GetItemTitle()
                 : throw new InvalidOperationException($"Unable to trace path for {group.GetType()}");

@@ -51,23 +51,19 @@ public static partial class PropertyGroupExtensions
     {
         foreach (var member in GroupType.Of(group).Members)
         {
-            if (member.IsGroup)
-                Complete(member.GroupOf(group) ?? Build(member.Property.GetDefaultSelectionType(), group, member.Property));
+            if (member.IsGroup) Complete(member.GroupOf(group) ?? Build(member.Property.GetDefaultSelectionType(), group, member.Property));
         }
 
         foreach (var member in GroupType.Of(group).Members)
         {
-            if (member.List is not { AutoSerialize: true })
-                continue;
-            foreach (IPropertyGroup element in member.ListOf(group) ?? member.SetNewList(group))
-                Complete(element);
+            if (member.List is not { AutoSerialize: true }) continue;
+            foreach (IPropertyGroup element in member.ListOf(group) ?? member.SetNewList(group)) Complete(element);
         }
 
         void Complete(IPropertyGroup child)
         {
             // Code that fills a property by hand easily forgets the way back.
-            if (child.GetParent() is null)
-                child.SetParent(group);
+            if (child.GetParent() is null) child.SetParent(group);
             child.BuildPartialPropertyGroup();
         }
     }
@@ -81,16 +77,14 @@ public static partial class PropertyGroupExtensions
     {
         foreach (var member in GroupType.Of(container).All)
         {
-            if (member is { IsGroup: false, List: null } || !isWanted(member.Property))
-                continue;
+            if (member is { IsGroup: false, List: null } || !isWanted(member.Property)) continue;
             if (member.IsGroup && member.GroupOf(container) is { } group)
             {
                 yield return group;
             }
             else if (member.List is not null && member.ListOf(container) is { } list)
             {
-                foreach (IPropertyGroup element in list)
-                    yield return element;
+                foreach (IPropertyGroup element in list) yield return element;
             }
         }
     }
@@ -98,18 +92,17 @@ public static partial class PropertyGroupExtensions
     /// <summary>The group itself and everything below it, parents first, that is a <typeparamref name="T"/>.</summary>
     public static IEnumerable<T> GetAll<T>(this IPropertyGroup group)
     {
-        if (group is T wanted)
-            yield return wanted;
+        if (group is T wanted) yield return wanted;
         foreach (var child in group.GetAllPropertyGroups())
-            foreach (var below in child.GetAll<T>())
-                yield return below;
+        {
+            foreach (var below in child.GetAll<T>()) yield return below;
+        }
     }
 
     /// <summary>The top of the tree, or of the task.</summary>
     public static IPropertyGroup GetRoot(this IPropertyGroup group, bool taskGroupOnly)
     {
-        while (!(taskGroupOnly && IsTaskGroupTerminator(group.GetType())) && group.GetParent() is { } parent)
-            group = parent;
+        while (!(taskGroupOnly && IsTaskGroupTerminator(group.GetType())) && group.GetParent() is { } parent) group = parent;
         return group;
     }
 
@@ -119,8 +112,7 @@ public static partial class PropertyGroupExtensions
         Stack<string> names = [];
         for (var current = group; current.GetParent() is { } parent; current = parent)
         {
-            if (taskGroupOnly && IsTaskGroupTerminator(current.GetType()))
-                break;
+            if (taskGroupOnly && IsTaskGroupTerminator(current.GetType())) break;
             names.Push(
                 HolderOf(current, parent) is { } holder ? holder.Property.GetGroupSerializationName()
                 : IsListed(current, parent) ? "*" + current.GetItemTitle()
@@ -137,8 +129,7 @@ public static partial class PropertyGroupExtensions
     {
         for (var above = group; above is not null; above = above.GetParent())
         {
-            if (above is ControlledParameterTemplate template)
-                return template.ControlledParameter.GetGroupPath(false);
+            if (above is ControlledParameterTemplate template) return template.ControlledParameter.GetGroupPath(false);
         }
 
         return group.GetGroupPath(false);

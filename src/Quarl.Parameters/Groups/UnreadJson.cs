@@ -35,12 +35,10 @@ internal static class UnreadJson
         StandIns.Remove(group);
         foreach (var member in GroupType.Of(group).All)
         {
-            if (member.List is not null && member.ListOf(group) is { } list)
-                Elements.Remove(list);
+            if (member.List is not null && member.ListOf(group) is { } list) Elements.Remove(list);
         }
 
-        foreach (var below in group.GetAllPropertyGroups())
-            Forget(below);
+        foreach (var below in group.GetAllPropertyGroups()) Forget(below);
     }
 
     /// <summary>What a group stands in for, while nobody has changed it.</summary>
@@ -57,8 +55,9 @@ internal static class UnreadJson
     {
         JsonArray documents = [.. list.Cast<IPropertyGroup>().Select(Written)];
         if (Elements.TryGetValue(list, out var kept))
-            foreach (var (index, element) in kept)
-                documents.Insert(Math.Min(index, documents.Count), element?.DeepClone());
+        {
+            foreach (var (index, element) in kept) documents.Insert(Math.Min(index, documents.Count), element?.DeepClone());
+        }
         return documents;
     }
 

@@ -75,8 +75,7 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
 
     public void SubmitTrialResult(bool correct)
     {
-        if (correct)
-            correctCount++;
+        if (correct) correctCount++;
         trial++;
         if (trial < scan!.Count && !ScanTerminationRule.IsDone(trial - correctCount))
         {
@@ -98,8 +97,7 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
     protected override void FinishInitialization()
     {
         scan = GenerateScanWithNarrowing();
-        if (IsScanLongEnough)
-            SetStepValue(0, scan[0]);
+        if (IsScanLongEnough) SetStepValue(0, scan[0]);
     }
 
     /// <summary>Records where the scan puts the threshold, and moves the start of the next one towards it.</summary>
@@ -117,8 +115,7 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
 
         var halfScan = scan.Count * stepSize / 2;
         var isInside = position >= 2 && position < last;
-        if (isInside)
-            Narrow();
+        if (isInside) Narrow();
         var target = isInside ? (int)Math.Round(threshold - (scan.Count - 1) * stepSize * 0.5)
             : position < 2 ? startStep - halfScan
             : startStep + halfScan;
@@ -133,15 +130,13 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
 
         // Without this, a listener who fails or passes everything would be scanned for ever, and so would one whose threshold
         // lies between two short scans.
-        if (!scannedStarts.Add(startStep) && ++returns > 1)
-            Narrow();
+        if (!scannedStarts.Add(startStep) && ++returns > 1) Narrow();
     }
 
     private List<int> GenerateScanWithNarrowing()
     {
         var (steps, isValid) = GenerateScan();
-        if (isValid || !NarrowOnInvalidScan)
-            return steps;
+        if (isValid || !NarrowOnInvalidScan) return steps;
         Narrow();
         return GenerateScan().Steps;
     }
@@ -160,8 +155,7 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
             }
 
             isValid = false;
-            if (OutOfBoundsBehavior.Replace(steps[^1], step, ClampStep) is { } replacement)
-                steps.Add(replacement);
+            if (OutOfBoundsBehavior.Replace(steps[^1], step, ClampStep) is { } replacement) steps.Add(replacement);
         }
 
         return (steps, isValid);
@@ -170,8 +164,7 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
     private void Narrow()
     {
         stepSize = NarrowingBehavior.Narrow(stepSize);
-        if (stepSize >= 1)
-            return;
+        if (stepSize >= 1) return;
         exceededMaxNarrowing = true;
         stepSize = 1;
     }
@@ -179,17 +172,14 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
     /// <summary>The last step that can be reached on the way, found by halving: what can be reached is one unbroken range.</summary>
     private int ClampStep(int fromStep, int toStep)
     {
-        if (CouldStepTo(0, toStep))
-            return toStep;
+        if (CouldStepTo(0, toStep)) return toStep;
         var reached = 0;
         var direction = Math.Sign(toStep - fromStep);
         for (var beyond = Math.Abs(toStep - fromStep); beyond - reached > 1;)
         {
             var middle = reached + (beyond - reached) / 2;
-            if (CouldStepTo(0, fromStep + direction * middle))
-                reached = middle;
-            else
-                beyond = middle;
+            if (CouldStepTo(0, fromStep + direction * middle)) reached = middle;
+            else beyond = middle;
         }
 
         return fromStep + direction * reached;

@@ -28,8 +28,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
         controlledParameters.UnionWith(controlledTemplates);
         // What a source can't put on its first step, or what is linked to a source that the procedure lacks, would otherwise be
         // presented without any value.
-        foreach (var template in controlledParameters)
-            template.StepTo(0);
+        foreach (var template in controlledParameters) template.StepTo(0);
         FinishInitialization();
     }
 
@@ -62,8 +61,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     {
         foreach (var template in controlledParameters)
         {
-            if (EstimateThresholdStep(template.ControllerParameter) is { } step)
-                template.FinalizeParameters(step);
+            if (EstimateThresholdStep(template.ControllerParameter) is { } step) template.FinalizeParameters(step);
             template.PopulateScriptContextOutputs(scriptContext);
         }
     }

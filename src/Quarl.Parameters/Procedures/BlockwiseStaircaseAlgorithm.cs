@@ -61,15 +61,12 @@ public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeA
     {
         trial++;
         blockTrial++;
-        if (correct)
-            correctCount++;
-        else
-            blockErrorCount++;
+        if (correct) correctCount++;
+        else blockErrorCount++;
 
         var step = blockCollection.Count == 0 ? EndBlock() : 0;
         SetStepValue(BlockSource, blockCollection.PopNext());
-        if (step != 0)
-            track.Take(step, target => SetStepValue(StaircaseSource, target));
+        if (step != 0) track.Take(step, target => SetStepValue(StaircaseSource, target));
     }
 
     public override bool IsDone() => TerminationRule.IsDone(trial, block, track.Reversals);

@@ -44,8 +44,7 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
     public void SubmitTrialResult(bool correct)
     {
         trial++;
-        if (correct)
-            correctCount++;
+        if (correct) correctCount++;
         if (bag.Count == 0)
         {
             repetitions++;
@@ -70,8 +69,7 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
     private void StepToNextSet()
     {
         var set = bag.PopNext();
-        for (var source = 0; source < 4; source++)
-            SetStepValue(source, set[source]);
+        for (var source = 0; source < 4; source++) SetStepValue(source, set[source]);
     }
 
     private DepletableBag<ConstantStimSet> BuildBag()
@@ -82,10 +80,12 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
         {
             trials *= count;
             if (trials > MostTrialsPerRepetition)
+            {
                 throw new ParameterizedCompositionException(
                     $"{string.Join(" x ", steps.Take(GetSourceCount()))} steps with {Tracks} tracks are more trials than can be run. "
                     + $"At most {MostTrialsPerRepetition} trials make one repetition.",
                     this.GetGroupPath(false));
+            }
         }
 
         return new(

@@ -21,8 +21,7 @@ public abstract class ConstantStimulusDimensions : StimulusPropertyGroup, IConst
 
     public int GetSteps(int dimension)
     {
-        if (dimension is >= 0 and < 4)
-            return dimension < Steps.Length ? Steps[dimension] : 1;
+        if (dimension is >= 0 and < 4) return dimension < Steps.Length ? Steps[dimension] : 1;
         Log.Error($"Unexpected dimension: {dimension}");
         return 0;
     }

@@ -19,8 +19,7 @@ public sealed class FixedPresentationAlgorithm : AlgorithmBase, IBinaryOutcomeAl
 
     public void SubmitTrialResult(bool correct)
     {
-        if (correct)
-            correctCount++;
+        if (correct) correctCount++;
         trial++;
     }
 

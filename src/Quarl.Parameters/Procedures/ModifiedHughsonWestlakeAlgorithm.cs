@@ -77,8 +77,7 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
 
     public void SubmitTrialResult(bool correct)
     {
-        if (correct)
-            EngagementMonitoring.MarkHit(currentStep);
+        if (correct) EngagementMonitoring.MarkHit(currentStep);
 
         if (phase == Phase.Ascending && IsThreshold(correct))
         {
@@ -132,8 +131,7 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
     {
         thresholdStep = currentStep;
         var blocked = step < 0 ? ++ceilingSteps : ++floorSteps;
-        if (blocked < MaxTrialsAtLimits)
-            return;
+        if (blocked < MaxTrialsAtLimits) return;
         StatusCode = step < 0 ? StuckAtCeiling : StuckAtFloor;
         endTriggered = true;
     }

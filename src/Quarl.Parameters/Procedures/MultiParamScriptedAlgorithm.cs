@@ -13,10 +13,10 @@ public interface IMultiParamScriptedAlgorithmQuerier
 }
 
 [PropertyChoiceTitle("MultiParam Scripted")]
-[ScriptFieldDisplay("Script", "Script", DEFAULT_SCRIPT)]
+[ScriptFieldDisplay("Script", "Script", DefaultScript)]
 public sealed class MultiParamScriptedAlgorithm : ScriptedProcedure, IBinaryOutcomeAlgorithm
 {
-    public const string DEFAULT_SCRIPT = """
+    public const string DefaultScript = """
         int trialCount = 0;
         int correctCount = 0;
         IMultiParamScriptedAlgorithmQuerier querier;
@@ -106,8 +106,7 @@ public sealed class MultiParamScriptedAlgorithm : ScriptedProcedure, IBinaryOutc
         object argument = functions.TakesQuerier ? new AlgorithmQuerier(this) : ParameterCount;
         // A copy: the script may go on working with its own list.
         currentSteps = [.. functions.Ask<List<int>?>("Initialize", null, argument) ?? []];
-        while (currentSteps.Count < ParameterCount)
-            currentSteps.Add(0);
+        while (currentSteps.Count < ParameterCount) currentSteps.Add(0);
     }
 
     public void SubmitTrialResult(bool correct)
@@ -116,8 +115,7 @@ public sealed class MultiParamScriptedAlgorithm : ScriptedProcedure, IBinaryOutc
         for (var source = 0; source < Math.Min(ParameterCount, answers.Count); source++)
         {
             var step = StepScheme.From(currentSteps[source], answers[source]);
-            if (step == currentSteps[source])
-                continue;
+            if (step == currentSteps[source]) continue;
             currentSteps[source] = step;
             SetStepValue(source, step, forceStep: true);
         }
@@ -133,8 +131,7 @@ public sealed class MultiParamScriptedAlgorithm : ScriptedProcedure, IBinaryOutc
 
     protected override void FinishInitialization()
     {
-        for (var source = 0; source < ParameterCount; source++)
-            SetStepValue(source, currentSteps[source], forceStep: true);
+        for (var source = 0; source < ParameterCount; source++) SetStepValue(source, currentSteps[source], forceStep: true);
     }
 
     private sealed class AlgorithmQuerier(MultiParamScriptedAlgorithm algorithm) : IMultiParamScriptedAlgorithmQuerier

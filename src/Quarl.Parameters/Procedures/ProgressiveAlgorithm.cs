@@ -28,11 +28,9 @@ public sealed class ProgressiveAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorith
 
     public void SubmitTrialResult(bool correct)
     {
-        if (correct)
-            correctCount++;
+        if (correct) correctCount++;
         trial++;
-        if (trial % Tracks == 0)
-            SetStepValue(0, trial / Tracks);
+        if (trial % Tracks == 0) SetStepValue(0, trial / Tracks);
     }
 
     public override bool IsDone() => trial >= (long)Tracks * Steps;

@@ -11,10 +11,10 @@ public interface IScriptedAlgorithmQuerier
 }
 
 [PropertyChoiceTitle("Scripted")]
-[ScriptFieldDisplay("Script", "Script", DEFAULT_SCRIPT)]
+[ScriptFieldDisplay("Script", "Script", DefaultScript)]
 public sealed class ScriptedAlgorithm : ScriptedProcedure, IBinaryOutcomeAlgorithm
 {
-    public const string DEFAULT_SCRIPT = """
+    public const string DefaultScript = """
         int trialCount = 0;
         int correctCount = 0;
         IScriptedAlgorithmQuerier querier;
@@ -86,8 +86,7 @@ public sealed class ScriptedAlgorithm : ScriptedProcedure, IBinaryOutcomeAlgorit
     public void SubmitTrialResult(bool correct)
     {
         var step = StepScheme.From(currentStep, functions.Ask("Step", 0, correct));
-        if (step == currentStep)
-            return;
+        if (step == currentStep) return;
         currentStep = step;
         SetStepValue(0, step, forceStep: true);
     }

@@ -3,11 +3,11 @@ using Quarl.Scripting;
 namespace Quarl.Parameters;
 
 [PropertyChoiceTitle("Scripted Collection")]
-[ScriptFieldDisplay("Script", "Script", DEFAULT_SCRIPT)]
+[ScriptFieldDisplay("Script", "Script", DefaultScript)]
 public sealed class ScriptedCollectionAlgorithm : ScriptedProcedure, IResponseCollectionAlgorithm
 {
-    public const string DEFAULT_SCRIPT = """
-        const int COLLECTION_COUNT = 3;
+    public const string DefaultScript = """
+        const int CollectionCount = 3;
 
         double cumulativeValue = 0.0;
         int trialCount = 0;
@@ -24,7 +24,7 @@ public sealed class ScriptedCollectionAlgorithm : ScriptedProcedure, IResponseCo
         //Return whether the task is over
         bool End()
         {
-            return trialCount >= COLLECTION_COUNT;
+            return trialCount >= CollectionCount;
         }
 
         //Return the result, in steps

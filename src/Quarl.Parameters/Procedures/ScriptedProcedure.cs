@@ -17,8 +17,7 @@ public static class ScriptedAlgorithmExtensions
 {
     public static string ToDisplayName(this StepScheme scheme)
     {
-        if (Enum.IsDefined(scheme))
-            return scheme.ToString();
+        if (Enum.IsDefined(scheme)) return scheme.ToString();
         Log.Error($"Unexpected StepScheme: {scheme}");
         return "";
     }
@@ -29,8 +28,7 @@ public static class ScriptedAlgorithmExtensions
     /// <summary>The step that a script's answer leads to.</summary>
     internal static int From(this StepScheme scheme, int current, int answer)
     {
-        if (!Enum.IsDefined(scheme))
-            Log.Error($"Unexpected StepScheme: {scheme}");
+        if (!Enum.IsDefined(scheme)) Log.Error($"Unexpected StepScheme: {scheme}");
         return scheme == StepScheme.Absolute ? answer : current + answer;
     }
 }
@@ -72,10 +70,8 @@ internal sealed class SteppingScript(FunctionSignature start, FunctionSignature 
     {
         var script = base.Parse(text);
         TakesQuerier = script.HasFunction(start);
-        if (TakesQuerier || script.HasFunction(oldStart))
-            return script;
-        if (!script.HasFunction(start.Name))
-            throw new ScriptParsingException(default, $"Expected Function not found: {start}");
+        if (TakesQuerier || script.HasFunction(oldStart)) return script;
+        if (!script.HasFunction(start.Name)) throw new ScriptParsingException(default, $"Expected Function not found: {start}");
         var found = script.GetFunctionSignatures(start.Name).First();
         throw new ScriptParsingException(found.IdentifierToken.Position, $"Expected Function: {start}  Found Function: {found}");
     }

@@ -42,8 +42,7 @@ public sealed class SimpleStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
         trial++;
         var direction = responses.Add(correct, CorrectToStepDown, WrongToStepUp);
         var step = direction > 0 ? StepsDown : direction < 0 ? -StepsUp : 0;
-        if (step != 0 && track.Take(step, target => SetStepValue(0, target)))
-            responses.Reset();
+        if (step != 0 && track.Take(step, target => SetStepValue(0, target))) responses.Reset();
     }
 
     public override bool IsDone() => TerminationRule.IsDone(trial, track.Reversals);

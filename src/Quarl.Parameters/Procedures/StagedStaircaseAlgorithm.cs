@@ -47,19 +47,15 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
     public void SubmitTrialResult(bool correct)
     {
         trial++;
-        if (correct)
-            lastCorrectStep = track.Step;
+        if (correct) lastCorrectStep = track.Step;
 
         var direction = responses.Add(correct, CorrectToStepDown, WrongToStepUp);
         var step = direction > 0 ? GetStepDownSize() : direction < 0 ? -GetStepUpSize() : 0;
-        if (step == 0)
-            return;
+        if (step == 0) return;
 
         var turningPoints = track.TurningPoints.Count;
-        if (track.Take(step, target => SetStepValue(0, target), countsTurn: InFinalReversalStage(), countsBlock: false))
-            responses.Reset();
-        if (correct && track.TurningPoints.Count > turningPoints)
-            lastCorrectStep = null;
+        if (track.Take(step, target => SetStepValue(0, target), countsTurn: InFinalReversalStage(), countsBlock: false)) responses.Reset();
+        if (correct && track.TurningPoints.Count > turningPoints) lastCorrectStep = null;
     }
 
     public override bool IsDone() => TerminationRule.IsDone(trial, track.Reversals);
@@ -75,8 +71,7 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
     public override double? EstimateThresholdStep(int source)
     {
         IEnumerable<int> steps = track.TurningPoints;
-        if (LastCorrectTrialIsReversal && lastCorrectStep is { } last)
-            steps = steps.Append(last);
+        if (LastCorrectTrialIsReversal && lastCorrectStep is { } last) steps = steps.Append(last);
         return steps.DefaultIfEmpty(track.Step).Average();
     }
 

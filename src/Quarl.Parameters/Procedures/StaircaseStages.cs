@@ -38,8 +38,7 @@ public abstract class StaircaseStages : StimulusPropertyGroup, IStaircaseStage
 
     private Stage Get(StaircaseStage stage)
     {
-        if (stage is < StaircaseStage.Stage1 or > StaircaseStage.Stage3)
-            Log.Error($"Unexpected StaircaseStage: {stage}");
+        if (stage is < StaircaseStage.Stage1 or > StaircaseStage.Stage3) Log.Error($"Unexpected StaircaseStage: {stage}");
         return Stages.ElementAtOrDefault((int)stage);
     }
 

@@ -20,11 +20,9 @@ internal sealed class StaircaseTrack
     /// <param name="countsBlock">Whether a step that can't be taken counts for the threshold.</param>
     public bool Take(int step, Func<int, StepStatus> stepTo, bool countsTurn = true, bool countsBlock = true)
     {
-        if (lastStep != 0 && step > 0 != lastStep > 0)
-            CountReversal(countsTurn);
+        if (lastStep != 0 && step > 0 != lastStep > 0) CountReversal(countsTurn);
         // Steps up before the first step down only look for a level that is heard: they set no direction.
-        if (step > 0 || lastStep != 0)
-            lastStep = step;
+        if (step > 0 || lastStep != 0) lastStep = step;
 
         if (stepTo(Step + step) != StepStatus.Success)
         {
@@ -39,8 +37,7 @@ internal sealed class StaircaseTrack
     private void CountReversal(bool countsForThreshold)
     {
         Reversals++;
-        if (countsForThreshold)
-            turningPoints.Add(Step);
+        if (countsForThreshold) turningPoints.Add(Step);
     }
 }
 
@@ -54,8 +51,7 @@ internal sealed class ResponseRun
     public int Add(bool isCorrect, int correctToStepDown, int wrongToStepUp)
     {
         (correct, incorrect) = isCorrect ? (correct + 1, 0) : (0, incorrect + 1);
-        if (isCorrect)
-            return correct >= correctToStepDown ? 1 : 0;
+        if (isCorrect) return correct >= correctToStepDown ? 1 : 0;
         return incorrect >= wrongToStepUp ? -1 : 0;
     }
 

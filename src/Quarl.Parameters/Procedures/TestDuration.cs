@@ -13,9 +13,7 @@ public abstract class TestDuration : SimpleValueStore<double>
 
     public override void InitiatePhase(GenerationPhase phase)
     {
-        if (phase == GenerationPhase.Task)
-            endTime = Time.Now + TimeSpan.FromMinutes(Value).TotalSeconds;
-        else if (phase is < 0 or >= GenerationPhase.MAX)
-            Log.Error($"Unsupported GenerationPhase: {phase}");
+        if (phase == GenerationPhase.Task) endTime = Time.Now + TimeSpan.FromMinutes(Value).TotalSeconds;
+        else if (phase is < 0 or >= GenerationPhase.MAX) Log.Error($"Unsupported GenerationPhase: {phase}");
     }
 }

@@ -7,8 +7,7 @@ public abstract class PropertyLabelAttribute : Attribute
     {
         Title = title.Length > 0 ? title : "Default";
         SerializationString = serializationString.Length > 0 ? serializationString : Title;
-        if (SerializationString is "Type" or "Keys")
-            throw new ArgumentException("Do not name PropertyChoices either \"Type\" or \"Keys\"");
+        if (SerializationString is "Type" or "Keys") throw new ArgumentException("Do not name PropertyChoices either \"Type\" or \"Keys\"");
     }
 
     public string Title { get; }

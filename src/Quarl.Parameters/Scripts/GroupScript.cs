@@ -28,8 +28,7 @@ internal class GroupScript(params FunctionSignature[] functions)
     {
         try
         {
-            if (script is null || context is null)
-                throw new InvalidOperationException("The script was not prepared");
+            if (script is null || context is null) throw new InvalidOperationException("The script was not prepared");
             return script.ExecuteFunction<T>(function, context, arguments);
         }
         catch (Exception failure)

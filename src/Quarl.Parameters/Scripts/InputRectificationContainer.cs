@@ -17,10 +17,8 @@ public sealed class InputRectificationContainer
     /// <summary>Enters the variables of a script: those it declares are provided, those it declares as extern are read.</summary>
     public void Register(Script script)
     {
-        foreach (var provided in script.GetDeclarations())
-            Provide(provided, "Variable", "Script");
-        foreach (var read in script.GetDependencies())
-            Require(read, "Variable", "Script");
+        foreach (var provided in script.GetDeclarations()) Provide(provided, "Variable", "Script");
+        foreach (var read in script.GetDependencies()) Require(read, "Variable", "Script");
     }
 
     /// <param name="word">What the message calls a variable that is used with two types.</param>
@@ -33,15 +31,13 @@ public sealed class InputRectificationContainer
 
     internal void Require(KeyInfo variable, string word, string path)
     {
-        if (!UnsatisfiedVariables.Contains(variable.Key))
-            UnsatisfiedVariables.Add(variable.Key);
+        if (!UnsatisfiedVariables.Contains(variable.Key)) UnsatisfiedVariables.Add(variable.Key);
         RegisterType(variable, word, path);
     }
 
     private void RegisterType(KeyInfo variable, string word, string path)
     {
-        if (TypeMapping.TryAdd(variable.Key, variable) || TypeMapping[variable.Key].ValueType == variable.ValueType)
-            return;
+        if (TypeMapping.TryAdd(variable.Key, variable) || TypeMapping[variable.Key].ValueType == variable.ValueType) return;
         var known = TypeMapping[variable.Key].ValueType;
         throw new KeyMismatchException(
             variable.Key, path, variable.ValueType, known,

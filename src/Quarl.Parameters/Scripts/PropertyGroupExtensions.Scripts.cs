@@ -12,48 +12,43 @@ public static partial class PropertyGroupExtensions
     {
         foreach (var keyProperty in group.GetKeyProperties())
         {
-            if (keyProperty.GetValue(group) is not string { Length: > 0 } key)
-                continue;
+            if (keyProperty.GetValue(group) is not string { Length: > 0 } key) continue;
             var fieldName = keyProperty.GetKeyFieldName();
             var field = group.GetMatchingInputFieldProperty(fieldName)
                 ?? throw new InvalidOperationException($"Unable to find matching parameter: {fieldName}");
 
             object? value = null;
-            if (context.VariableExists(key))
-                value = context.GetRawValue(key);
-            else
-                Log.Warning($"State dictionary did not contain key: \"{key}\". Using default value.");
+            if (context.VariableExists(key)) value = context.GetRawValue(key);
+            else Log.Warning($"State dictionary did not contain key: \"{key}\". Using default value.");
 
             // Reflection widens numbers, refuses every other type, and turns nothing into the type's zero.
             field.SetValue(group, value);
             group.CheckSteps(field, key);
         }
 
-        foreach (var child in group.GetAllPropertyGroups())
-            child.InitializeParameters(context);
+        foreach (var child in group.GetAllPropertyGroups()) child.InitializeParameters(context);
     }
 
     /// <summary>Hands every output field whose key names a script variable to that variable, here and below.</summary>
     public static void PopulateScriptContextOutputs(this IPropertyGroup group, GlobalRuntimeContext context)
     {
-        foreach (var (field, key) in Outputs(group))
-            context.AddOrSetValue(key, field.PropertyType, field.GetValue(group));
-        foreach (var child in group.GetAllPropertyGroups())
-            child.PopulateScriptContextOutputs(context);
+        foreach (var (field, key) in Outputs(group)) context.AddOrSetValue(key, field.PropertyType, field.GetValue(group));
+        foreach (var child in group.GetAllPropertyGroups()) child.PopulateScriptContextOutputs(context);
     }
 
     /// <summary>Gives everything that draws at random the task's one generator. Any thread may draw from it.</summary>
     public static void InitializeRandomizers(this IPropertyGroup group, Func<Random> randomizerGetter)
     {
-        foreach (var randomizer in group.GetAll<IRandomizer>())
-            randomizer.AssignRandomizer(() => new SharedRandom(randomizerGetter()));
+        foreach (var randomizer in group.GetAll<IRandomizer>()) randomizer.AssignRandomizer(() => new SharedRandom(randomizerGetter()));
     }
 
     /// <summary>Prepares every script of the task, the procedures' first.</summary>
     public static void InitializeScripts(this IPropertyGroup group, GlobalRuntimeContext context)
     {
         foreach (var scripted in group.GetAll<IBescriptedPropertyGroup>().OrderBy(scripted => scripted.InitPriority))
+        {
             scripted.Initialize(context);
+        }
     }
 
     /// <summary>The script variables that the group reads.</summary>
@@ -61,39 +56,39 @@ public static partial class PropertyGroupExtensions
     {
         foreach (var keyProperty in group.GetKeyProperties())
         {
-            if (keyProperty.GetValue(group) is not string { Length: > 0 } key)
-                continue;
+            if (keyProperty.GetValue(group) is not string { Length: > 0 } key) continue;
             var field = group.GetMatchingInputFieldProperty(keyProperty.GetKeyFieldName())
                 ?? throw new InvalidOperationException($"Unable to find Property field matching Key: {key}");
             yield return new(field.PropertyType, key);
         }
 
         foreach (var child in group.GetAllPropertyGroups(AllowsKeySearch))
-            foreach (var below in child.GetKeyInfos())
-                yield return below;
+        {
+            foreach (var below in child.GetKeyInfos()) yield return below;
+        }
     }
 
     /// <summary>The script variables that the group writes.</summary>
     public static IEnumerable<KeyInfo> GetOutputKeyInfos(this IPropertyGroup group)
     {
-        foreach (var (field, key) in Outputs(group))
-            yield return new(field.PropertyType, key);
+        foreach (var (field, key) in Outputs(group)) yield return new(field.PropertyType, key);
         foreach (var child in group.GetAllPropertyGroups(AllowsKeySearch))
-            foreach (var below in child.GetOutputKeyInfos())
-                yield return below;
+        {
+            foreach (var below in child.GetOutputKeyInfos()) yield return below;
+        }
     }
 
     /// <summary>Enters the script variables of a stage's settings into the check of its battery.</summary>
     public static void ExtractVariables(this IPropertyGroup group, InputRectificationContainer rectifier)
     {
         var path = group.GetSelectionTitle();
-        foreach (var written in group.GetOutputKeyInfos())
-            rectifier.Provide(Named(written), "Key", path);
+        foreach (var written in group.GetOutputKeyInfos()) rectifier.Provide(Named(written), "Key", path);
         foreach (var scripted in
             group.GetAll<IBescriptedPropertyGroup>().OrderByDescending(scripted => scripted.InitPriority))
+        {
             scripted.UpdateStateVarRectifier(rectifier);
-        foreach (var read in group.GetKeyInfos())
-            rectifier.Require(Named(read), "Key", path);
+        }
+        foreach (var read in group.GetKeyInfos()) rectifier.Require(Named(read), "Key", path);
 
         KeyInfo Named(KeyInfo variable) => string.IsNullOrWhiteSpace(variable.Key)
             ? throw new KeyEmptyException(path, $"Key of type {variable.ValueType.Name} was left empty.")
@@ -104,8 +99,7 @@ public static partial class PropertyGroupExtensions
     {
         foreach (var keyProperty in group.GetOutputKeyProperties())
         {
-            if (keyProperty.GetValue(group) is not string { Length: > 0 } key)
-                continue;
+            if (keyProperty.GetValue(group) is not string { Length: > 0 } key) continue;
             var fieldName = keyProperty.GetOutputKeyFieldName();
             yield return (
                 group.GetMatchingOutputFieldProperty(fieldName)
@@ -121,10 +115,8 @@ public static partial class PropertyGroupExtensions
     private static void CheckSteps(this IPropertyGroup group, PropertyInfo field, string key)
     {
         var above = group;
-        while (above is not (null or IAlgorithm or ISimpleDoubleStepTemplate or ISimpleIntStepTemplate))
-            above = above.GetParent();
-        if (above is null)
-            return;
+        while (above is not (null or IAlgorithm or ISimpleDoubleStepTemplate or ISimpleIntStepTemplate)) above = above.GetParent();
+        if (above is null) return;
 
         var (minimum, maximum) = group.SearchHierarchyForConcreteFieldAttribute(field.GetInputFieldName()) switch
         {
@@ -132,11 +124,9 @@ public static partial class PropertyGroupExtensions
             DoubleFieldDisplayAttribute range => (range.Minimum, range.Maximum),
             _ => (double.NaN, double.NaN),
         };
-        if (double.IsNaN(minimum))
-            return;
+        if (double.IsNaN(minimum)) return;
         var value = Convert.ToDouble(field.GetValue(group));
-        if (minimum <= value && value <= maximum)
-            return;
+        if (minimum <= value && value <= maximum) return;
 
         var title = group.GetFieldDisplayAttribute(field.GetInputFieldName())!.DisplayTitle;
         throw new ParameterizedCompositionException(

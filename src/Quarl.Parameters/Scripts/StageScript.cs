@@ -13,8 +13,7 @@ public sealed class StageScript(FunctionSignature function)
 
     public Script Parse(string text)
     {
-        if (script?.ScriptText != text)
-            script = ScriptParser.LexAndParseScript(text, function);
+        if (script?.ScriptText != text) script = ScriptParser.LexAndParseScript(text, function);
         return script;
     }
 
@@ -28,8 +27,7 @@ public sealed class StageScript(FunctionSignature function)
     /// <summary>Whether there is a script that compiles. If it doesn't, the user is told where it fails.</summary>
     public bool IsValid(string text)
     {
-        if (text.Length == 0)
-            return false;
+        if (text.Length == 0) return false;
         try
         {
             Parse(text);

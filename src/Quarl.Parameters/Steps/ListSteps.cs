@@ -19,7 +19,9 @@ public abstract class SimpleListSteps<T> : StimulusPropertyGroup, ISimpleStepTem
     {
         values = Array.ConvertAll(ValueList.Split(Separators, StringSplitOptions.RemoveEmptyEntries), value => T.Parse(value, null));
         if (values.Length == 0)
+        {
             throw new ParameterizedCompositionException("A list of steps needs at least one value.", this.GetFaultPath());
+        }
     }
 
     public bool CouldStepTo(int stepNumber) => 0 <= stepNumber && stepNumber < values.Length;

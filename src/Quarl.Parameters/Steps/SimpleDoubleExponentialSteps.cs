@@ -45,7 +45,9 @@ public sealed class SimpleDoubleExponentialSteps : StimulusPropertyGroup, ISimpl
     {
         distance = BaseValue - ConvergenceValue;
         if (distance == 0)
+        {
             throw new ParameterizedCompositionException("Cannot have a Convergence Value equal to the BaseValue.", this.GetFaultPath());
+        }
         // Below the convergence value a growing distance lowers the value.
         isReversed = DecreaseParameter ^ distance < 0;
     }

@@ -76,8 +76,7 @@ public abstract class RandomizingProperty<T> : RandomizingStimulusPropertyGroup
             case GenerationPhase.Instance:
                 break;
             case GenerationPhase.Interval or GenerationPhase.Trial:
-                if (phase == GenerationFrequency)
-                    Current = GetRandomValue();
+                if (phase == GenerationFrequency) Current = GetRandomValue();
                 break;
             case GenerationPhase.Task:
                 Current = GetRandomValue();

@@ -8,13 +8,10 @@ public sealed partial class GeneralScriptReader
     {
         var start = Position;
         var first = index;
-        while (CanRead && IsNumberCharacter(text[index]))
-            index++;
+        while (CanRead && IsNumberCharacter(text[index])) index++;
         var isHex = StartsWith("0x");
-        while (isHex && CanRead && (char.IsAsciiHexDigit(text[index]) || text[index] == '_'))
-            index++;
-        if (isHex)
-            return ReadBits(start, text[first..index], "hex", radix: 16, digitBits: 4);
+        while (isHex && CanRead && (char.IsAsciiHexDigit(text[index]) || text[index] == '_')) index++;
+        if (isHex) return ReadBits(start, text[first..index], "hex", radix: 16, digitBits: 4);
 
         var digits = text.AsSpan(first, index - first);
         var format = NumberFormatInfo.InvariantInfo;
@@ -24,9 +21,13 @@ public sealed partial class GeneralScriptReader
         {
             index++;
             if (suffix == 'F' && float.TryParse(digits, NumberStyles.Float, format, out var single))
+            {
                 return new LiteralToken<float>(start, single);
+            }
             if (suffix == 'M' && decimal.TryParse(digits, NumberStyles.Float, format, out var exact))
+            {
                 return new LiteralToken<decimal>(start, exact);
+            }
             throw Unreadable(start, digits.ToString());
         }
 
@@ -37,8 +38,7 @@ public sealed partial class GeneralScriptReader
                 : throw Unreadable(start, digits.ToString());
         }
 
-        if (StartsWith("0b"))
-            return ReadBits(start, digits.ToString(), "binary", radix: 2, digitBits: 1);
+        if (StartsWith("0b")) return ReadBits(start, digits.ToString(), "binary", radix: 2, digitBits: 1);
 
         var isLong = ConsumeEither('l', 'L');
         var isUnsigned = ConsumeEither('u', 'U');
@@ -46,15 +46,16 @@ public sealed partial class GeneralScriptReader
 
         // The smallest type that the suffixes allow and that holds the number.
         if (!isLong && !isUnsigned && int.TryParse(digits, NumberStyles.None, format, out var integer))
+        {
             return new LiteralToken<int>(start, integer);
-        if (!isLong && uint.TryParse(digits, NumberStyles.None, format, out var unsigned))
-            return new LiteralToken<uint>(start, unsigned);
-        if (!isUnsigned && long.TryParse(digits, NumberStyles.None, format, out var large))
-            return new LiteralToken<long>(start, large);
-        if (ulong.TryParse(digits, NumberStyles.None, format, out var huge))
-            return new LiteralToken<ulong>(start, huge);
+        }
+        if (!isLong && uint.TryParse(digits, NumberStyles.None, format, out var unsigned)) return new LiteralToken<uint>(start, unsigned);
+        if (!isUnsigned && long.TryParse(digits, NumberStyles.None, format, out var large)) return new LiteralToken<long>(start, large);
+        if (ulong.TryParse(digits, NumberStyles.None, format, out var huge)) return new LiteralToken<ulong>(start, huge);
         if (!isLong && !isUnsigned && double.TryParse(digits, NumberStyles.Float, format, out var beyond))
+        {
             return new LiteralToken<double>(start, beyond);
+        }
         throw Unreadable(start, digits.ToString());
 
         bool StartsWith(string prefix) => text.AsSpan(first, index - first).StartsWith(prefix, StringComparison.OrdinalIgnoreCase);
@@ -65,8 +66,7 @@ public sealed partial class GeneralScriptReader
     {
         var digits = written[2..].Replace("_", "");
         var bits = digits.Length * digitBits;
-        if (bits > 64)
-            throw new ScriptParsingException(start, $"Unable to convert {kind} string to a number. Too large: {written}");
+        if (bits > 64) throw new ScriptParsingException(start, $"Unable to convert {kind} string to a number. Too large: {written}");
         try
         {
             return bits > 32

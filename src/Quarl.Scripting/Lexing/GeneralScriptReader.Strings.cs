@@ -19,8 +19,7 @@ public sealed partial class GeneralScriptReader
         }
 
         var content = new StringBuilder();
-        while (CanRead && !ConsumeIfNext(quote))
-            ReadStringCharacter(content);
+        while (CanRead && !ConsumeIfNext(quote)) ReadStringCharacter(content);
         return new LiteralToken<string>(start, content.ToString());
     }
 
@@ -29,8 +28,7 @@ public sealed partial class GeneralScriptReader
     {
         var character = text[index];
         MoveTo(index + 1);
-        if (character is '\r' or '\n')
-            throw new ScriptParsingException(Position, $"Line ended before string terminated: {content}");
+        if (character is '\r' or '\n') throw new ScriptParsingException(Position, $"Line ended before string terminated: {content}");
         if (character == '\\' && CanRead)
         {
             var escaped = text[index];
@@ -53,8 +51,7 @@ public sealed partial class GeneralScriptReader
         index++;
         var quote = Peek();
         MoveTo(index + 1);
-        if (quote != '"')
-            throw new ScriptParsingException(Position, $"Interpolated string must begin with $\". Found: {quote}");
+        if (quote != '"') throw new ScriptParsingException(Position, $"Interpolated string must begin with $\". Found: {quote}");
 
         var format = new StringBuilder();
         var arguments = new List<IReadOnlyList<Token>>();
@@ -106,9 +103,11 @@ public sealed partial class GeneralScriptReader
                 case Separator.CloseParen or Separator.CloseCurlyBoi or Separator.CloseIndexer:
                     var expected = closers.Pop();
                     if (separator != expected)
+                    {
                         throw new ScriptParsingException(
                             token,
                             $"Found unexpected separator in Interpolated String argument: Found {separator}. Expected {expected}.");
+                    }
                     if (closers.Count == 0)
                     {
                         end = '}';

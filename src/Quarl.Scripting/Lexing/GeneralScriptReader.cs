@@ -69,13 +69,10 @@ public sealed partial class GeneralScriptReader(string text)
     {
         var start = Position;
         var first = index;
-        while (CanRead && (char.IsLetterOrDigit(text[index]) || text[index] == '_'))
-            index++;
+        while (CanRead && (char.IsLetterOrDigit(text[index]) || text[index] == '_')) index++;
         var word = text.AsSpan(first, index - first);
-        if (word.IsEmpty)
-            throw new ScriptParsingException(start, $"Unexpected character: {text[index]}");
-        if (Keywords.TryGetValue(word, out var keyword))
-            return new KeywordToken(start, keyword);
+        if (word.IsEmpty) throw new ScriptParsingException(start, $"Unexpected character: {text[index]}");
+        if (Keywords.TryGetValue(word, out var keyword)) return new KeywordToken(start, keyword);
         switch (word)
         {
             case "true": return new LiteralToken<bool>(start, true);
@@ -93,12 +90,9 @@ public sealed partial class GeneralScriptReader(string text)
     {
         var start = Position;
         var first = text[index++];
-        if (first == '=' && ConsumeIfNext('>'))
-            return new SeparatorToken(start, Separator.Arrow);
-        if (first == '/' && ConsumeIfNext('*'))
-            return new BlockCommentToken(start, ReadBlockComment());
-        if (first == '/' && ConsumeIfNext('/'))
-            return new InlineCommentToken(start, ReadInlineComment());
+        if (first == '=' && ConsumeIfNext('>')) return new SeparatorToken(start, Separator.Arrow);
+        if (first == '/' && ConsumeIfNext('*')) return new BlockCommentToken(start, ReadBlockComment());
+        if (first == '/' && ConsumeIfNext('/')) return new InlineCommentToken(start, ReadInlineComment());
         return new OperatorToken(start, first switch
         {
             '!' => ConsumeIfNext('=') ? Operator.IsNotEqualTo : Operator.Not,
@@ -141,8 +135,7 @@ public sealed partial class GeneralScriptReader(string text)
     private void SkipWhitespace()
     {
         var next = index;
-        while (next < text.Length && char.IsWhiteSpace(text[next]))
-            next++;
+        while (next < text.Length && char.IsWhiteSpace(text[next])) next++;
         MoveTo(next);
     }
 
@@ -151,8 +144,7 @@ public sealed partial class GeneralScriptReader(string text)
     {
         for (; index < next; index++)
         {
-            if (text[index] != '\n')
-                continue;
+            if (text[index] != '\n') continue;
             line++;
             lineStart = index + 1;
         }
@@ -165,8 +157,7 @@ public sealed partial class GeneralScriptReader(string text)
 
     private bool ConsumeIfNext(char character)
     {
-        if (!CanRead || text[index] != character)
-            return false;
+        if (!CanRead || text[index] != character) return false;
         index++;
         return true;
     }

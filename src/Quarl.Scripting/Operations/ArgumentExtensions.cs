@@ -10,13 +10,11 @@ public static class ArgumentExtensions
     public static Getter<object?[]> GetArgs(this InvocationArgument[] arguments, IReadOnlyList<Type> parameterTypes)
     {
         var getters = new Getter<object?>[arguments.Length];
-        for (var i = 0; i < getters.Length; i++)
-            getters[i] = GetArg(arguments[i], parameterTypes[i]);
+        for (var i = 0; i < getters.Length; i++) getters[i] = GetArg(arguments[i], parameterTypes[i]);
         return context =>
         {
             var values = getters.Length == 0 ? [] : new object?[getters.Length];
-            for (var i = 0; i < values.Length; i++)
-                values[i] = getters[i](context);
+            for (var i = 0; i < values.Length; i++) values[i] = getters[i](context);
             return values;
         };
     }
@@ -29,15 +27,15 @@ public static class ArgumentExtensions
         for (var i = 0; i < arguments.Length; i++)
         {
             if (arguments[i].ArgumentType is ArgumentType.Ref or ArgumentType.Out)
+            {
                 setters.Add((i, ((IValueSetter)arguments[i].Expression).SetBoxed(ValueTypeOf(parameterTypes[i]))));
+            }
         }
 
-        if (setters.Count == 0)
-            return null;
+        if (setters.Count == 0) return null;
         return (context, values) =>
         {
-            foreach (var (index, set) in setters)
-                set(context, values[index]);
+            foreach (var (index, set) in setters) set(context, values[index]);
         };
     }
 

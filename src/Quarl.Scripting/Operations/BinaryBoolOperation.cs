@@ -23,8 +23,10 @@ public sealed class BinaryBoolOperation : IValueGetter
         void EnsureBool(string side, IValueGetter arg)
         {
             if (arg.GetValueType() != typeof(bool))
+            {
                 throw new ScriptParsingException(
                     token, $"{side} side of operator {token.OperatorType} not of expected type bool: {arg.GetValueType().Name}");
+            }
         }
     }
 

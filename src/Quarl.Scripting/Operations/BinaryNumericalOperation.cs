@@ -39,10 +39,14 @@ public sealed class BinaryNumericalOperation : IValueGetter
         var promoted = ParsingExtensions.GetBinaryPromotedType(token, left, right);
         var operation = new BinaryNumericalOperation(arg1, arg2, promoted, token.OperatorType);
         if (left.IsEnum || right.IsEnum)
+        {
             EnsureMovesEnum(left, right, token);
+        }
         else if (operation.IsShift && !right.IsIntegralType() && !(arg1 is LiteralToken && arg2 is LiteralToken))
+        {
             throw new ScriptParsingException(
                 token, $"Operator {token.OperatorType} requires the second argument be an integral type. Received {right.FullText()}.");
+        }
         return operation.Fold(token, arg1, arg2);
     }
 
@@ -56,10 +60,8 @@ public sealed class BinaryNumericalOperation : IValueGetter
             return (Getter<object?>)(_ => throw new ScriptRuntimeException(message));
         }
 
-        if (operationType.IsEnum)
-            return BindEnum(operationType);
-        if (operationType == typeof(bool))
-            return BindBool();
+        if (operationType.IsEnum) return BindEnum(operationType);
+        if (operationType == typeof(bool)) return BindBool();
         if (operatorType is >= Operator.BitwiseAnd and <= Operator.BitwiseRightShift)
         {
             return Type.GetTypeCode(operationType) switch
@@ -83,23 +85,23 @@ public sealed class BinaryNumericalOperation : IValueGetter
     {
         var other = left.IsEnum ? right : left;
         if (token.OperatorType is not (Operator.Plus or Operator.Minus) || !other.IsEnumCompatible())
+        {
             throw new ScriptParsingException(
                 token, $"Operator {token.OperatorType} cannot be applied to operands of type {left.FullText()} and {right.FullText()}.");
+        }
     }
 
     private static Type? GetOperationType(Operator operatorType, Type left, Type right)
     {
-        if (left.IsEnum || right.IsEnum)
-            return left.IsEnum ? left : right;
+        if (left.IsEnum || right.IsEnum) return left.IsEnum ? left : right;
         var isBitwise = operatorType is Operator.BitwiseAnd or Operator.BitwiseOr or Operator.BitwiseXOr;
-        if (left == typeof(bool) && right == typeof(bool) && isBitwise)
-            return typeof(bool);
-        if (!BuiltInTypes.IsNumeric(left) || !BuiltInTypes.IsNumeric(right))
-            return null;
+        if (left == typeof(bool) && right == typeof(bool) && isBitwise) return typeof(bool);
+        if (!BuiltInTypes.IsNumeric(left) || !BuiltInTypes.IsNumeric(right)) return null;
         if (operatorType is Operator.BitwiseLeftShift or Operator.BitwiseRightShift)
+        {
             return right.IsEnumCompatible() && IsWhole(left) ? ParsingExtensions.GetBinaryPromotedType(left, left) : null;
-        if (operatorType == Operator.BitwiseXOr && (left == typeof(float) || left == typeof(double)))
-            return IsWhole(right) ? left : null;
+        }
+        if (operatorType == Operator.BitwiseXOr && (left == typeof(float) || left == typeof(double))) return IsWhole(right) ? left : null;
         return isBitwise && !(IsWhole(left) && IsWhole(right)) ? null : ParsingExtensions.GetBinaryPromotedType(left, right);
 
         static bool IsWhole(Type type) => type.IsIntegralType() || type == typeof(char);
@@ -175,20 +177,16 @@ public sealed class BinaryNumericalOperation : IValueGetter
         /// <summary>Whole numbers never fail: divided by zero they are 0, and the smallest over -1 is itself.</summary>
         private static T Divide<T>(T left, T right) where T : INumber<T>, IMinMaxValue<T>
         {
-            if (!IsWhole<T>())
-                return left / right;
-            if (right == T.Zero)
-                return T.Zero;
+            if (!IsWhole<T>()) return left / right;
+            if (right == T.Zero) return T.Zero;
             return left == T.MinValue && right + T.One == T.Zero ? left : left / right;
         }
 
         /// <summary>The remainder by zero is the dividend.</summary>
         private static T Remainder<T>(T left, T right) where T : INumber<T>, IMinMaxValue<T>
         {
-            if (!IsWhole<T>())
-                return left % right;
-            if (right == T.Zero)
-                return left;
+            if (!IsWhole<T>()) return left % right;
+            if (right == T.Zero) return left;
             return right + T.One == T.Zero && left == T.MinValue ? T.Zero : left % right;
         }
 

@@ -23,8 +23,7 @@ public static class BuiltInTypes
     /// </summary>
     public static TResult Dispatch<TResult>(Type type, ITypeAction<TResult> action)
     {
-        if (type == typeof(bool))
-            return action.Run<bool>();
+        if (type == typeof(bool)) return action.Run<bool>();
         return IsNumeric(type) ? DispatchNumber(type, new AnyNumber<TResult>(action)) : action.Run<object?>();
     }
 

@@ -22,7 +22,9 @@ public sealed class CastOperation(IValueGetter arg, Type valueType) : IValueGett
         }
 
         if (IsPrimitiveNumber(source) && (IsPrimitiveNumber(valueType) || (valueType == typeof(decimal) && !isReal)))
+        {
             return BuiltInTypes.DispatchNumber(source, new FromNumber(arg, valueType));
+        }
         var value = arg.GetAs<object?>();
         return (Getter<object?>)(context => CastAs(value(context), valueType));
     }
@@ -33,17 +35,18 @@ public sealed class CastOperation(IValueGetter arg, Type valueType) : IValueGett
     /// <summary>Converts a value whose type only shows now.</summary>
     private static object CastAs(object? value, Type target)
     {
-        if (value is null)
-            throw new ScriptRuntimeException($"Cannot cast null to {target.FullText()}");
+        if (value is null) throw new ScriptRuntimeException($"Cannot cast null to {target.FullText()}");
         var source = value.GetType();
-        if (target.IsInstanceOfType(value))
-            return value;
-        if (target == typeof(string) && BuiltInTypes.IsNumeric(source))
-            return ValueText.Of(value)!;
+        if (target.IsInstanceOfType(value)) return value;
+        if (target == typeof(string) && BuiltInTypes.IsNumeric(source)) return ValueText.Of(value)!;
         if (IsPrimitiveNumber(source) && IsPrimitiveNumber(target))
+        {
             return new CastOperation(new ConstantToken(default, value, source), target).GetBoxed(target)(null!)!;
+        }
         if ((source == typeof(bool) && IsPrimitiveNumber(target)) || (IsPrimitiveNumber(source) && target == typeof(bool)))
+        {
             throw new ScriptRuntimeException($"Cannot cast from {source.FullText()} to {target.FullText()}");
+        }
         return target.IsEnum && (source == typeof(bool) || IsPrimitiveNumber(source))
             ? Enum.ToObject(target, Convert.ToInt32(value))
             : Convert.ChangeType(value, target);

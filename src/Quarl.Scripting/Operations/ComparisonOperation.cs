@@ -36,7 +36,9 @@ public sealed class ComparisonOperation : IValueGetter
         }
 
         if (left.IsEnum && left == right)
+        {
             return new ComparisonOperation(EnumNumber.Of(arg1), EnumNumber.Of(arg2), operatorType).BindGetter();
+        }
         var message = left == typeof(string) || right == typeof(string)
             ? OperationUtility.DescribeMissing(left, OverloadedOperation.GetOverloadName(operatorType), left, right)
             : $"Cannot apply operator {operatorType.Symbol()} to types {left.Name} and {right.Name}";

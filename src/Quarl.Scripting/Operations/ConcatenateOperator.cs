@@ -32,8 +32,7 @@ public sealed class ConcatenateOperator : IValueGetter
 
     internal static Getter<string?> GetText(IValueGetter arg)
     {
-        if (arg.GetValueType() == typeof(string))
-            return arg.GetAs<string?>();
+        if (arg.GetValueType() == typeof(string)) return arg.GetAs<string?>();
         var value = arg.GetAs<object?>();
         return context => ValueText.Of(value(context));
     }

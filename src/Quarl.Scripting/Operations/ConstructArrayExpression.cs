@@ -11,7 +11,9 @@ public sealed class ConstructArrayExpression : IValueGetter
     public ConstructArrayExpression(Type arrayType, IValueGetter? arg, IValueGetter[]? initializer, Token source)
     {
         if (arg is null && initializer is null)
+        {
             throw new ScriptParsingException(source, "Array construction requires either an element number or an initializer");
+        }
         this.arrayType = arrayType;
         this.arg = arg;
         this.initializer = initializer;
@@ -28,11 +30,12 @@ public sealed class ConstructArrayExpression : IValueGetter
         {
             var count = length(context);
             if (items.Length > 0 && count < items.Length)
+            {
                 throw new ScriptRuntimeException(
                     $"Constructed an array with a count of {count} but an initializer list of {items.Length} elements");
+            }
             Array array = Array.CreateInstance(elementType, count);
-            for (var i = 0; i < items.Length; i++)
-                array.SetValue(items[i](context), i);
+            for (var i = 0; i < items.Length; i++) array.SetValue(items[i](context), i);
             return array;
         });
     }

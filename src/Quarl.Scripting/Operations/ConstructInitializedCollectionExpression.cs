@@ -15,8 +15,7 @@ public sealed class ConstructInitializedCollectionExpression(Type objectType, In
         return (Getter<object?>)(context =>
         {
             var collection = create(context);
-            foreach (var getter in getters)
-                add.Invoke(collection, getter(context));
+            foreach (var getter in getters) add.Invoke(collection, getter(context));
             return collection;
         });
     }

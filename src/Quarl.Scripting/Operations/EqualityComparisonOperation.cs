@@ -23,8 +23,10 @@ public sealed class EqualityComparisonOperation : IValueGetter
         var left = arg1.GetValueType();
         var right = arg2.GetValueType();
         if (!left.AssignableOrConvertibleFromType(right) && !right.AssignableOrConvertibleFromType(left))
+        {
             throw new ScriptParsingException(
                 token, $"Incompatible Types for {token.OperatorType} operator: {left.Name} and {right.Name}");
+        }
         return new EqualityComparisonOperation(arg1, arg2, token.OperatorType).Fold(token, arg1, arg2);
     }
 
@@ -64,12 +66,10 @@ public sealed class EqualityComparisonOperation : IValueGetter
     /// <summary>Compares values whose types only show now.</summary>
     private bool AreEqual(object? left, object? right)
     {
-        if (left is null || right is null)
-            return left == right;
+        if (left is null || right is null) return left == right;
         var leftType = left.GetType();
         var rightType = right.GetType();
-        if (leftType == rightType && !BuiltInTypes.IsNumeric(leftType))
-            return left.Equals(right);
+        if (leftType == rightType && !BuiltInTypes.IsNumeric(leftType)) return left.Equals(right);
         if (BuiltInTypes.IsNumeric(leftType) && BuiltInTypes.IsNumeric(rightType)
             && ParsingExtensions.GetBinaryPromotedType(leftType, rightType) is not null)
         {
@@ -79,8 +79,10 @@ public sealed class EqualityComparisonOperation : IValueGetter
         }
 
         if (IsSimple(leftType) && IsSimple(rightType))
+        {
             throw new ScriptRuntimeException(
                 $"Cannot apply operator {operatorType.Symbol()} to types {leftType.Name} and {rightType.Name}");
+        }
         return left.Equals(right);
 
         static bool IsSimple(Type type) => type == typeof(bool) || type.IsEnum || BuiltInTypes.IsNumeric(type);

@@ -10,8 +10,7 @@ internal static class Folding
     {
         foreach (var operand in operands)
         {
-            if (operand is not LiteralToken)
-                return node;
+            if (operand is not LiteralToken) return node;
         }
 
         return node.Evaluate(source, node.GetValueType());

@@ -27,7 +27,9 @@ public class FunctionExecutableOperation(FunctionSignature functionSignature, In
             var parameter = FunctionSignature.Arguments[i];
             inward[i] = BuiltInTypes.Dispatch(parameter.ValueType, new Passing(arguments[i], parameter.ValueType, i));
             if (parameter.ArgumentType is ArgumentType.Ref or ArgumentType.Out)
+            {
                 backward.Add(BuiltInTypes.Dispatch(parameter.ValueType, new Returning((IValueSetter)arguments[i].Expression, i)));
+            }
         }
 
         Transfer[] back = [.. backward];
@@ -37,13 +39,13 @@ public class FunctionExecutableOperation(FunctionSignature functionSignature, In
             caller.Cancellation.ThrowIfCancellationRequested();
             function ??= caller.ScriptContext.GetFunction(FunctionSignature)!;
             var callee = function.CreateContext(caller.ScriptContext);
-            foreach (var transfer in inward)
-                transfer(caller, callee);
+            foreach (var transfer in inward) transfer(caller, callee);
             if (!function.Run(callee) && needsResult)
+            {
                 throw new ScriptRuntimeException(
                     $"Unable to return value of type {nameof(NullLiteralToken)} as a {FunctionSignature.ReturnType.Name}");
-            foreach (var transfer in back)
-                transfer(caller, callee);
+            }
+            foreach (var transfer in back) transfer(caller, callee);
             return callee;
         };
     }

@@ -23,7 +23,9 @@ public sealed class IndexerOperation : IValue
         getType = containerType.GetIndexingReturnType()!;
         var indexType = indexArg.GetValueType();
         if (!indexerType.AssignableOrConvertibleFromType(indexType))
+        {
             throw new ScriptParsingException(source, $"Indexer value must be of type {indexerType.Name}: type {indexType.Name}");
+        }
 
         // A string takes an index by its type, but offers no indexer of this name: its characters can't be had this way.
         indexer = (containerType.IsArray ? typeof(IList) : containerType).GetProperty("Item")

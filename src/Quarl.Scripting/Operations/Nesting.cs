@@ -27,13 +27,14 @@ internal readonly struct Nesting : IDisposable
     public static void EnsureStack()
     {
         if (!RuntimeHelpers.TryEnsureSufficientExecutionStack())
+        {
             throw new ScriptRuntimeException("The script nests or calls itself too deeply.");
+        }
     }
 
     /// <summary>The same for a script that is still being read, at the place that the compiler has reached.</summary>
     public static void EnsureStack(TextPosition position)
     {
-        if (!RuntimeHelpers.TryEnsureSufficientExecutionStack())
-            throw new ScriptParsingException(position, "The script nests too deeply.");
+        if (!RuntimeHelpers.TryEnsureSufficientExecutionStack()) throw new ScriptParsingException(position, "The script nests too deeply.");
     }
 }

@@ -9,8 +9,10 @@ public sealed class NotOperation : IValueGetter
     public static IValueGetter CreateNotOperation(IValueGetter arg, OperatorToken token)
     {
         if (arg.GetValueType() != typeof(bool))
+        {
             throw new ScriptParsingException(
                 token, $"Argument of Operator {token} is not boolean: type {arg.GetValueType().Name}.");
+        }
         return new NotOperation(arg).Fold(token, arg);
     }
 

@@ -10,8 +10,7 @@ public static class OverloadedOperation
         var name = GetOverloadName(token.OperatorType);
         InvocationArgument[] arguments =
             [new InvocationArgument(arg1, ArgumentType.Standard), new InvocationArgument(arg2, ArgumentType.Standard)];
-        if ((FindOn(left) ?? (right == left ? null : FindOn(right))) is { } operation)
-            return operation;
+        if ((FindOn(left) ?? (right == left ? null : FindOn(right))) is { } operation) return operation;
         return token.OperatorType is Operator.IsEqualTo or Operator.IsNotEqualTo
             ? EqualityComparisonOperation.CreateEqualityComparisonOperator(arg1, arg2, token)
             : throw new ScriptParsingException(

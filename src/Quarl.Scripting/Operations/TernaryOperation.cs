@@ -11,8 +11,10 @@ public sealed class TernaryOperation : IValueGetter
     public TernaryOperation(IValueGetter condition, IValueGetter arg1, IValueGetter arg2, Token source)
     {
         if (condition.GetValueType() != typeof(bool))
+        {
             throw new ScriptParsingException(
                 source, $"Condition of Ternary Operator must be a boolean value: type {condition.GetValueType().Name}.");
+        }
         this.condition = condition;
         this.arg1 = arg1;
         this.arg2 = arg2;
@@ -34,12 +36,12 @@ public sealed class TernaryOperation : IValueGetter
 
     private static Type CommonType(Type first, Type second, Token source)
     {
-        if (first.IsAssignableFrom(second))
-            return first;
-        if (second.IsAssignableFrom(first))
-            return second;
+        if (first.IsAssignableFrom(second)) return first;
+        if (second.IsAssignableFrom(first)) return second;
         if (!BuiltInTypes.IsNumeric(first) || !BuiltInTypes.IsNumeric(second))
+        {
             throw new ScriptParsingException(source, $"Incompatible argments in Ternary operator: {first.Name} vs {second.Name}");
+        }
         return ParsingExtensions.GetBinaryPromotedType(source, first, second);
     }
 

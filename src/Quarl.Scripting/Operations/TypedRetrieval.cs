@@ -13,12 +13,13 @@ public static class TypedRetrieval
     {
         if (!typeof(T).AssignableOrConvertibleFromType(node.GetValueType())
             && !typeof(T).AssignableOrConvertibleFromType(node.ResultType))
+        {
             throw node.Refusal(typeof(T));
+        }
         using Nesting nesting = Nesting.Enter();
         var getter = node.BindGetter();
         var typed = getter as Getter<T> ?? BuiltInTypes.Dispatch(node.ResultType, new Reading<T>(getter));
-        if (!nesting.IsDeep)
-            return typed;
+        if (!nesting.IsDeep) return typed;
         return context =>
         {
             Nesting.EnsureStack();
@@ -55,8 +56,7 @@ public static class TypedRetrieval
     {
         using Nesting nesting = Nesting.Enter();
         var step = node.BindStep();
-        if (!nesting.IsDeep)
-            return step;
+        if (!nesting.IsDeep) return step;
         return context =>
         {
             Nesting.EnsureStack();
@@ -77,8 +77,7 @@ public static class TypedRetrieval
                 typed = context => (T)boxed(context)!;
             }
 
-            if (typed is Getter<TWanted> wanted)
-                return wanted;
+            if (typed is Getter<TWanted> wanted) return wanted;
             var convert = Conversion<T, TWanted>.Convert;
             return context => convert(typed(context));
         }

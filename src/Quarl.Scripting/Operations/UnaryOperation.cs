@@ -20,8 +20,7 @@ public sealed class UnaryOperation : IValueGetter
         get
         {
             var type = arg.ResultType;
-            if (type.IsSmallIntegralType() || type == typeof(char))
-                return typeof(int);
+            if (type.IsSmallIntegralType() || type == typeof(char)) return typeof(int);
             return type == typeof(uint) && operatorType == Operator.Negate ? typeof(long) : type;
         }
     }

@@ -34,10 +34,8 @@ public sealed class UnaryValueOperation : IValueGetter, IExecutable
     public Step BindStep()
     {
         var type = arg.GetValueType();
-        if (changed is not null)
-            return arg.Assign(changed);
-        if (type == typeof(bool))
-            return _ => throw new ScriptRuntimeException($"Operator {operatorType} cannot be applied to bool");
+        if (changed is not null) return arg.Assign(changed);
+        if (type == typeof(bool)) return _ => throw new ScriptRuntimeException($"Operator {operatorType} cannot be applied to bool");
         return BuiltInTypes.DispatchNumber(type, new Counting(arg, operatorType == Operator.Increment));
     }
 

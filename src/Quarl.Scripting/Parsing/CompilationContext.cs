@@ -35,8 +35,7 @@ public abstract class CompilationContext(CompilationContext? parent)
     {
         for (var context = this; context is not null; context = context.Parent)
         {
-            if (context.variables is not null && context.variables.TryGetValue(identifier, out var variable))
-                return variable;
+            if (context.variables is not null && context.variables.TryGetValue(identifier, out var variable)) return variable;
         }
 
         return null;
@@ -46,8 +45,7 @@ public abstract class CompilationContext(CompilationContext? parent)
     {
         for (var context = this; context is not null; context = context.Parent)
         {
-            if (context.constants is not null && context.constants.TryGetValue(identifier, out var constant))
-                return constant;
+            if (context.constants is not null && context.constants.TryGetValue(identifier, out var constant)) return constant;
         }
 
         return null;
@@ -75,24 +73,26 @@ public abstract class CompilationContext(CompilationContext? parent)
     {
         var expected = GetReturnType();
         if (!expected.AssignableOrConvertibleFromType(returnType))
+        {
             throw new ScriptParsingException(
                 returnKeyword, $"Unable to return value.  Expected type {expected.Name}, received type {returnType.Name}.");
+        }
     }
 
     public void ValidateFlowControlKeyword(KeywordToken controlKeyword)
     {
         if (!ControlKeywordValid)
+        {
             throw new ScriptParsingException(
                 controlKeyword, $"Unable to use control keyword {controlKeyword.Keyword} here.  No Loop present in parent contexts.");
+        }
     }
 
     protected void EnsureFree(string kind, IdentifierToken identifierToken, string asConstant, string asVariable)
     {
         var name = identifierToken.Identifier;
-        if (FindConstant(name) is { } constant)
-            throw Taken(asConstant, constant.IdentifierToken);
-        if (FindVariable(name) is { } variable)
-            throw Taken(asVariable, variable.IdentifierToken);
+        if (FindConstant(name) is { } constant) throw Taken(asConstant, constant.IdentifierToken);
+        if (FindVariable(name) is { } variable) throw Taken(asVariable, variable.IdentifierToken);
 
         ScriptParsingException Taken(string role, IdentifierToken earlier) => new(
             identifierToken,
@@ -103,7 +103,9 @@ public abstract class CompilationContext(CompilationContext? parent)
     {
         var name = identifierToken.Identifier;
         if (ScriptContext.HasExistingFunction(name))
+        {
             throw new ScriptParsingException(identifierToken, $"{kind} {name} already defined in context as function.");
+        }
     }
 }
 
@@ -129,8 +131,7 @@ public sealed class ScriptCompilationContext() : CompilationContext(null)
     public void DeclareFunction(FunctionSignature signature)
     {
         EnsureFree("Function", signature.IdentifierToken, asConstant: " as constant", asVariable: " as variable");
-        if (!functions.TryGetValue(signature.Name, out var overloads))
-            functions.Add(signature.Name, overloads = []);
+        if (!functions.TryGetValue(signature.Name, out var overloads)) functions.Add(signature.Name, overloads = []);
         if (overloads.Find(signature.Matches) is { } earlier)
         {
             TextPosition position = earlier.IdentifierToken;
@@ -150,17 +151,13 @@ public sealed class ScriptCompilationContext() : CompilationContext(null)
     /// </summary>
     public FunctionSignature? GetMatchingFunctionSignature(IdentifierToken identifier, IReadOnlyList<InvocationArgument> arguments)
     {
-        if (!functions.TryGetValue(identifier.Identifier, out var overloads))
-            return null;
+        if (!functions.TryGetValue(identifier.Identifier, out var overloads)) return null;
         (Type, ArgumentType)[] given = [.. arguments.Select(argument => (argument.GetValueType(), argument.ArgumentType))];
         var exact = overloads.FindAll(signature => signature.MatchesArgs(given));
-        if (exact.Count > 1)
-            throw Ambiguous($"exactly matches {exact.Count} functions.");
-        if (exact.Count == 1)
-            return exact[0];
+        if (exact.Count > 1) throw Ambiguous($"exactly matches {exact.Count} functions.");
+        if (exact.Count == 1) return exact[0];
         var loose = overloads.FindAll(signature => signature.LooselyMatchesArgs(given));
-        if (loose.Count > 1)
-            throw Ambiguous($"exactly matches no function and loosely matches {loose.Count} functions.");
+        if (loose.Count > 1) throw Ambiguous($"exactly matches no function and loosely matches {loose.Count} functions.");
         return loose.FirstOrDefault();
 
         ScriptParsingException Ambiguous(string reason) => new(
@@ -212,8 +209,7 @@ public sealed class FunctionCompilationContext : ScopeCompilationContext
     internal FunctionCompilationContext(ScriptCompilationContext parent, FunctionSignature signature) : base(parent, 0, loopContext: false)
     {
         this.signature = signature;
-        foreach (var argument in signature.Arguments)
-            DeclareVariable(argument.IdentifierToken, argument.ValueType);
+        foreach (var argument in signature.Arguments) DeclareVariable(argument.IdentifierToken, argument.ValueType);
     }
 
     /// <summary>How many locals a call of the function needs at once.</summary>

@@ -31,28 +31,19 @@ public static partial class Expression
             hasCast |= unit.BareToken is CastingOperationToken;
         }
 
-        if (!hasCast && (present & ~(1UL << (int)Operator.MAX)) == 0)
-            return;
+        if (!hasCast && (present & ~(1UL << (int)Operator.MAX)) == 0) return;
 
-        if (Has(Operator.MemberAccess) || Has(Operator.Indexing))
-            Reduction.Run(units, ReduceMemberAccessAndIndexing);
+        if (Has(Operator.MemberAccess) || Has(Operator.Indexing)) Reduction.Run(units, ReduceMemberAccessAndIndexing);
         var hasSteps = Has(Operator.Increment) || Has(Operator.Decrement);
-        if (hasSteps)
-            Reduction.Run(units, ReducePostFixes);
-        if (Has(Operator.Negate))
-            ReducePreOperator(Operator.Negate, units);
-        if (Has(Operator.BitwiseComplement))
-            ReducePreOperator(Operator.BitwiseComplement, units);
-        if (hasSteps)
-            Reduction.Run(units, ReducePreFixes);
-        if (hasCast)
-            Reduction.Run(units, ReduceCastingOperators);
+        if (hasSteps) Reduction.Run(units, ReducePostFixes);
+        if (Has(Operator.Negate)) ReducePreOperator(Operator.Negate, units);
+        if (Has(Operator.BitwiseComplement)) ReducePreOperator(Operator.BitwiseComplement, units);
+        if (hasSteps) Reduction.Run(units, ReducePreFixes);
+        if (hasCast) Reduction.Run(units, ReduceCastingOperators);
         ReduceBinaryOperators(ArithmeticOperators);
-        if (Has(Operator.Not))
-            ReducePreOperator(Operator.Not, units);
+        if (Has(Operator.Not)) ReducePreOperator(Operator.Not, units);
         ReduceBinaryOperators(LogicalOperators);
-        if (Has(Operator.Ternary))
-            Reduction.Run(units, ReduceTernaryOperator);
+        if (Has(Operator.Ternary)) Reduction.Run(units, ReduceTernaryOperator);
         Reduction.Run(units, ReduceAssignmentOperators);
 
         bool Has(Operator operatorType) => (present & (1UL << (int)operatorType)) != 0;
@@ -61,16 +52,14 @@ public static partial class Expression
         {
             foreach (var operatorType in operators)
             {
-                if (Has(operatorType))
-                    ReduceBinaryOperator(operatorType, units);
+                if (Has(operatorType)) ReduceBinaryOperator(operatorType, units);
             }
         }
     }
 
     private static ParsingUnit? ReduceMemberAccessAndIndexing(ref Reduction pass, ParsingUnit unit)
     {
-        if (unit.OperatorType is not (Operator.MemberAccess or Operator.Indexing))
-            return null;
+        if (unit.OperatorType is not (Operator.MemberAccess or Operator.Indexing)) return null;
         var target = pass.TakeLast(unit);
         var access = (target.AsValueGetter, unit.Member) switch
         {
@@ -90,8 +79,7 @@ public static partial class Expression
 
     private static ParsingUnit? ReducePreFixes(ref Reduction pass, ParsingUnit unit)
     {
-        if (!IsStep(unit))
-            return null;
+        if (!IsStep(unit)) return null;
         var value = pass.TryTakeNext()?.AsValue ?? throw new ScriptParsingException(
             unit.FirstToken,
             $"Operator {unit.OperatorType} could not be resolved as a Post-Fix or a Pre-Fix.  "
@@ -101,8 +89,7 @@ public static partial class Expression
 
     private static void ReducePreOperator(Operator operatorType, List<ParsingUnit> units) => Reduction.Run(units, (ref pass, unit) =>
     {
-        if (unit.OperatorType != operatorType)
-            return null;
+        if (unit.OperatorType != operatorType) return null;
         var token = (OperatorToken)unit.FirstToken;
         var value = pass.TakeOperand(unit, $"PreOperator {operatorType}");
         return ParsingUnit.Of(token, operatorType == Operator.Not
@@ -117,8 +104,7 @@ public static partial class Expression
 
     private static void ReduceBinaryOperator(Operator operatorType, List<ParsingUnit> units) => Reduction.Run(units, (ref pass, unit) =>
     {
-        if (unit.OperatorType != operatorType)
-            return null;
+        if (unit.OperatorType != operatorType) return null;
         var left = pass.TakeLast(unit);
         var right = pass.TakeNext(unit);
         return ParsingUnit.Of(left.FirstToken, Combine(
@@ -131,8 +117,7 @@ public static partial class Expression
     {
         var leftType = left.GetValueType();
         var rightType = right.GetValueType();
-        if (!IsBuiltIn(leftType) || !IsBuiltIn(rightType))
-            return OverloadedOperation.CreateOverloadedOperator(left, right, token);
+        if (!IsBuiltIn(leftType) || !IsBuiltIn(rightType)) return OverloadedOperation.CreateOverloadedOperator(left, right, token);
         switch (token.OperatorType)
         {
             case Operator.Plus when leftType == typeof(string) || rightType == typeof(string):
@@ -152,8 +137,7 @@ public static partial class Expression
 
     private static ParsingUnit? ReduceTernaryOperator(ref Reduction pass, ParsingUnit unit)
     {
-        if (unit.OperatorType != Operator.Ternary)
-            return null;
+        if (unit.OperatorType != Operator.Ternary) return null;
 
         // The collecting phase has put both branches behind the operator.
         var condition = pass.TakeLast(unit);
@@ -169,8 +153,7 @@ public static partial class Expression
 
     private static ParsingUnit? ReduceAssignmentOperators(ref Reduction pass, ParsingUnit unit)
     {
-        if (!IsAssignment(unit.OperatorType))
-            return null;
+        if (!IsAssignment(unit.OperatorType)) return null;
         var left = pass.TakeLast(unit);
         var right = pass.TakeNext(unit);
         var assignee = left.AsValue ?? throw new ScriptParsingException(

@@ -16,8 +16,7 @@ public static partial class Expression
     {
         Nesting.EnsureStack(tokens.Current);
         var units = new List<ParsingUnit>();
-        if (firstType is not null)
-            units.Add(ParsingUnit.Of(firstType));
+        if (firstType is not null) units.Add(ParsingUnit.Of(firstType));
         while (CollectNext(tokens, context, units))
         {
         }
@@ -125,7 +124,9 @@ public static partial class Expression
         tokens.AssertAndAdvance(Separator.OpenIndexer);
         var index = ParseNextExpression(tokens, context);
         if (index is not IValueGetter getter)
+        {
             throw new ScriptParsingException(errorSource, $"Index operation requires value type: {index}");
+        }
         tokens.AssertAndAdvance(Separator.CloseIndexer);
         return getter;
     }
@@ -151,19 +152,18 @@ public static partial class Expression
         var name = tokens.GetIdentifierAndAdvance();
         var arguments = tokens.TestWithoutAdvancing(Separator.OpenParen) ? ParseArguments(tokens, context) : null;
         if (arguments is null && name.GenericArguments is not null)
+        {
             throw new ScriptParsingException(token, $"Unexpected GenericArguments in member context: {Operator.MemberAccess}");
+        }
         units.Add(ParsingUnit.Of(token, new MemberAccess(name.Identifier, arguments, name.GenericArguments)));
     }
 
     private static IExpression ParseIdentifier(IdentifierToken identifier, TokenCursor tokens, CompilationContext context)
     {
         var name = identifier.Identifier;
-        if (context.FindConstant(name) is { } constant)
-            return new ConstantToken(identifier, constant.Value, constant.ValueType);
-        if (context.FindVariable(name) is { } variable)
-            return new IdentifierExpression(variable);
-        if (context.ScriptContext.HasExistingFunction(name))
-            return ParseFunctionCall(identifier, tokens, context);
+        if (context.FindConstant(name) is { } constant) return new ConstantToken(identifier, constant.Value, constant.ValueType);
+        if (context.FindVariable(name) is { } variable) return new IdentifierExpression(variable);
+        if (context.ScriptContext.HasExistingFunction(name)) return ParseFunctionCall(identifier, tokens, context);
         throw new ScriptParsingException(identifier, $"Unidentified Identifier: {name} on line {identifier.Position.Line}");
     }
 
@@ -187,8 +187,7 @@ public static partial class Expression
 
         IValueGetter[]? ParseInitializer(Type collectionType)
         {
-            if (!tokens.TestWithoutAdvancing(Separator.OpenCurlyBoi))
-                return null;
+            if (!tokens.TestWithoutAdvancing(Separator.OpenCurlyBoi)) return null;
             var itemType = collectionType.GetInitializerItemType() ?? throw new ScriptParsingException(source, MisplacedInitializer);
             return ParseItems(tokens, itemType, context);
         }
@@ -206,10 +205,12 @@ public static partial class Expression
                 var first = tokens.Current;
                 var item = ParseNextGetterExpression(tokens, context);
                 if (!itemType.AssignableOrConvertibleFromType(item.GetValueType()))
+                {
                     throw new ScriptParsingException(
                         first,
                         "Initializer List Argument must be of appropriate value type: "
                         + $"Expected: {itemType.Name}, Found: {item.GetValueType().Name}");
+                }
                 items.Add(item);
             }
             while (tokens.TestAndConditionallyAdvance(Separator.Comma));
@@ -223,15 +224,16 @@ public static partial class Expression
     private static InvocationArgument[] ParseArguments(TokenCursor tokens, CompilationContext context)
     {
         tokens.AssertAndAdvance(Separator.OpenParen);
-        if (tokens.TestAndConditionallyAdvance(Separator.CloseParen))
-            return [];
+        if (tokens.TestAndConditionallyAdvance(Separator.CloseParen)) return [];
         var arguments = new List<InvocationArgument>();
         do
         {
             var keyword = tokens.Current;
             var kind = tokens.GetArgumentType();
             if (kind == ArgumentType.Params)
+            {
                 throw new ScriptParsingException(keyword, $"Keyword params is just used for method declaration: {keyword}");
+            }
             var first = tokens.Current;
             var expression = ParseNextExpression(tokens, context);
             var demand = kind switch
@@ -240,8 +242,7 @@ public static partial class Expression
                 ArgumentType.Out => expression is IValueSetter ? null : "settable values",
                 _ => expression is IValueGetter ? null : "gettable values",
             };
-            if (demand is not null)
-                throw new ScriptParsingException(first, $"{kind} Function Arguments must be {demand}: {expression}");
+            if (demand is not null) throw new ScriptParsingException(first, $"{kind} Function Arguments must be {demand}: {expression}");
             arguments.Add(new InvocationArgument(expression!, kind));
         }
         while (tokens.TestAndConditionallyAdvance(Separator.Comma));

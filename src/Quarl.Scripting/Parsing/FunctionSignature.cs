@@ -1,3 +1,5 @@
+using Quarl.Host;
+
 namespace Quarl.Scripting;
 
 /// <summary>How a value is handed to a function.</summary>
@@ -97,19 +99,17 @@ public sealed class FunctionSignature(IdentifierToken identifierToken, Type? ret
     private static Guid MakeId()
     {
         Span<byte> bytes = stackalloc byte[16];
-        Random.Shared.NextBytes(bytes);
+        Chance.Shared.NextBytes(bytes);
         return new Guid(bytes);
     }
 
     private bool MatchesAll(
         IReadOnlyList<(Type Type, ArgumentType Kind)> arguments, Func<ArgumentData, (Type Type, ArgumentType Kind), bool> matches)
     {
-        if (arguments.Count != Arguments.Count)
-            return false;
+        if (arguments.Count != Arguments.Count) return false;
         for (var i = 0; i < arguments.Count; i++)
         {
-            if (!matches(Arguments[i], arguments[i]))
-                return false;
+            if (!matches(Arguments[i], arguments[i])) return false;
         }
 
         return true;

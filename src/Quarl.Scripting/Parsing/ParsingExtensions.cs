@@ -46,45 +46,37 @@ public static class ParsingExtensions
     /// <summary>Whether a place of this type takes values of another, if need be by widening them.</summary>
     public static bool AssignableOrConvertibleFromType(this Type target, Type source)
     {
-        if (target == source || target.IsAssignableFrom(source))
-            return true;
-        if (Numbers.TryGetValue(target, out var to) && Numbers.TryGetValue(source, out var from))
-            return Widens(target, to, source, from);
+        if (target == source || target.IsAssignableFrom(source)) return true;
+        if (Numbers.TryGetValue(target, out var to) && Numbers.TryGetValue(source, out var from)) return Widens(target, to, source, from);
         return source == typeof(NullLiteralToken) && !target.IsValueType;
     }
 
     private static bool Widens(Type target, (int Rank, bool Signed) to, Type source, (int Rank, bool Signed) from)
     {
-        if (target == typeof(char) || (target == typeof(double) && source == typeof(decimal)))
-            return false;
-        if (target == typeof(ushort) && source == typeof(char))
-            return true;
+        if (target == typeof(char) || (target == typeof(double) && source == typeof(decimal))) return false;
+        if (target == typeof(ushort) && source == typeof(char)) return true;
         return from.Rank < to.Rank && (to.Signed || !from.Signed);
     }
 
     /// <summary>The type of an index into a value of this type, or null if it takes none.</summary>
     public static Type? GetIndexingType(this Type type)
     {
-        if (type.IsArray || type == typeof(string) || type.IsMadeFrom(typeof(List<>), typeof(RingBuffer<>)))
-            return typeof(int);
+        if (type.IsArray || type == typeof(string) || type.IsMadeFrom(typeof(List<>), typeof(RingBuffer<>))) return typeof(int);
         return type.IsMadeFrom(typeof(Dictionary<,>)) ? type.GetGenericArguments()[0] : null;
     }
 
     /// <summary>The type of an indexed element, or null if the type takes no index.</summary>
     public static Type? GetIndexingReturnType(this Type type)
     {
-        if (type.IsArray)
-            return type.GetElementType();
-        if (type == typeof(string))
-            return typeof(char);
+        if (type.IsArray) return type.GetElementType();
+        if (type == typeof(string)) return typeof(char);
         return type.GetIndexingType() is null ? null : type.GetGenericArguments()[^1];
     }
 
     /// <summary>The type of the items in an initializer list, or null if the type takes no such list.</summary>
     public static Type? GetInitializerItemType(this Type type)
     {
-        if (type.IsArray)
-            return type.GetElementType();
+        if (type.IsArray) return type.GetElementType();
         return type.IsMadeFrom(
             typeof(List<>), typeof(Queue<>), typeof(Stack<>), typeof(HashSet<>),
             typeof(RingBuffer<>), typeof(DepletableBag<>), typeof(DepletableList<>))
@@ -96,14 +88,10 @@ public static class ParsingExtensions
     public static Type GetUnaryPromotedType(OperatorToken source, Type type)
     {
         var negates = source.OperatorType == Operator.Negate;
-        if (type == typeof(uint))
-            return typeof(long);
-        if (type == typeof(int) || type == typeof(long))
-            return type;
-        if (type.IsSmallIntegralType() || type == typeof(char))
-            return typeof(int);
-        if (negates && (type == typeof(float) || type == typeof(double) || type == typeof(decimal)))
-            return type;
+        if (type == typeof(uint)) return typeof(long);
+        if (type == typeof(int) || type == typeof(long)) return type;
+        if (type.IsSmallIntegralType() || type == typeof(char)) return typeof(int);
+        if (negates && (type == typeof(float) || type == typeof(double) || type == typeof(decimal))) return type;
         throw new ScriptParsingException(
             source, $"Cannot perform unary operation {source.OperatorType} on a value of type {type.FullText()}");
     }
@@ -111,21 +99,14 @@ public static class ParsingExtensions
     /// <summary>The common type in which a binary operation on numbers is done, or null if there is none.</summary>
     public static Type? GetBinaryPromotedType(Type left, Type right)
     {
-        if (Either(typeof(decimal)))
-            return Either(typeof(float)) || Either(typeof(double)) ? null : typeof(decimal);
-        if (Either(typeof(double)))
-            return typeof(double);
-        if (Either(typeof(float)))
-            return typeof(float);
+        if (Either(typeof(decimal))) return Either(typeof(float)) || Either(typeof(double)) ? null : typeof(decimal);
+        if (Either(typeof(double))) return typeof(double);
+        if (Either(typeof(float))) return typeof(float);
         var signed = Either(typeof(sbyte)) || Either(typeof(short)) || Either(typeof(int));
-        if (Either(typeof(ulong)))
-            return signed || Either(typeof(long)) ? null : typeof(ulong);
-        if (Either(typeof(long)))
-            return typeof(long);
-        if (Either(typeof(uint)))
-            return signed ? typeof(long) : typeof(uint);
-        if (left.IsEnum)
-            return left;
+        if (Either(typeof(ulong))) return signed || Either(typeof(long)) ? null : typeof(ulong);
+        if (Either(typeof(long))) return typeof(long);
+        if (Either(typeof(uint))) return signed ? typeof(long) : typeof(uint);
+        if (left.IsEnum) return left;
         return right.IsEnum ? right : typeof(int);
 
         bool Either(Type type) => left == type || right == type;

@@ -14,11 +14,9 @@ public sealed class TokenCursor(List<Token> tokens)
 
     public void CautiousAdvance(bool checkEOF = true)
     {
-        if (index + 1 == tokens.Count)
-            throw EndedUnexpectedly();
+        if (index + 1 == tokens.Count) throw EndedUnexpectedly();
         Current = tokens[++index];
-        if (checkEOF && Current is EOFToken)
-            throw EndedUnexpectedly();
+        if (checkEOF && Current is EOFToken) throw EndedUnexpectedly();
     }
 
     public bool TestWithoutAdvancing(Separator separator) => Current is SeparatorToken token && token.Separator == separator;
@@ -37,20 +35,17 @@ public sealed class TokenCursor(List<Token> tokens)
 
     public void AssertAndAdvance(Separator separator, bool checkEOF = true)
     {
-        if (!TestAndConditionallyAdvance(separator, checkEOF))
-            throw Expected(separator);
+        if (!TestAndConditionallyAdvance(separator, checkEOF)) throw Expected(separator);
     }
 
     public void AssertAndAdvance(Keyword keyword)
     {
-        if (!TestAndConditionallyAdvance(keyword))
-            throw Expected(keyword);
+        if (!TestAndConditionallyAdvance(keyword)) throw Expected(keyword);
     }
 
     public void AssertAndAdvance(Operator operatorType)
     {
-        if (!TestAndConditionallyAdvance(operatorType))
-            throw Expected(operatorType);
+        if (!TestAndConditionallyAdvance(operatorType)) throw Expected(operatorType);
     }
 
     /// <summary>The current token, which must be a <typeparamref name="T"/>.</summary>
@@ -94,7 +89,9 @@ public sealed class TokenCursor(List<Token> tokens)
     public Type ReadTypeAndAdvance()
     {
         if (Current is not TypeToken token)
+        {
             throw new ScriptParsingException(Current, $"Expected a Type keyword, but instead found: {Current}");
+        }
         var type = token.BuildType();
         CautiousAdvance();
         return type;
@@ -102,8 +99,7 @@ public sealed class TokenCursor(List<Token> tokens)
 
     private bool AdvanceIf(bool condition, bool checkEOF = true)
     {
-        if (condition)
-            CautiousAdvance(checkEOF);
+        if (condition) CautiousAdvance(checkEOF);
         return condition;
     }
 

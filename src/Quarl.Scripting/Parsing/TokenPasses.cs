@@ -12,8 +12,7 @@ internal sealed class TokenPasses
     public static List<Token> Run(IEnumerable<Token> source)
     {
         var passes = new TokenPasses();
-        foreach (var token in source)
-            passes.Add(token);
+        foreach (var token in source) passes.Add(token);
         return passes.tokens;
     }
 
@@ -24,8 +23,7 @@ internal sealed class TokenPasses
             case CommentToken:
                 break;
             case InterpolatedString interpolated:
-                foreach (var part in interpolated.RewriteToken())
-                    Add(part);
+                foreach (var part in interpolated.RewriteToken()) Add(part);
                 break;
             case SeparatorToken separator:
                 CheckParens(separator);
@@ -55,21 +53,22 @@ internal sealed class TokenPasses
     private void CheckParens(SeparatorToken token)
     {
         var separator = token.Separator;
-        if (separator.IsOpener())
-            closers.Push(separator.Closer());
-        if (!separator.IsCloser())
-            return;
-        if (!closers.TryPop(out var expected))
-            throw new ScriptParsingException(token, $"Unmatched CloseParen: {separator}");
+        if (separator.IsOpener()) closers.Push(separator.Closer());
+        if (!separator.IsCloser()) return;
+        if (!closers.TryPop(out var expected)) throw new ScriptParsingException(token, $"Unmatched CloseParen: {separator}");
         if (separator != expected)
+        {
             throw new ScriptParsingException(token, $"Unexpected separator {separator}.  Expected separator: {expected}");
+        }
     }
 
     /// <summary>Joins a type and the empty brackets after it into one type.</summary>
     private Token HandleArrays(Token closer)
     {
         if (tokens is not [.., TypeToken { GenericArguments: null } item, SeparatorToken { Separator: Separator.OpenIndexer }])
+        {
             return closer;
+        }
         RemoveLast(2);
         return item.MakeArray();
     }
@@ -77,8 +76,7 @@ internal sealed class TokenPasses
     /// <summary>Makes one cast of a type in parentheses.</summary>
     private Token HandleCasting(Token closer)
     {
-        if (tokens is not [.., SeparatorToken { Separator: Separator.OpenParen }, TypeToken type])
-            return closer;
+        if (tokens is not [.., SeparatorToken { Separator: Separator.OpenParen }, TypeToken type]) return closer;
         RemoveLast(2);
         return new CastingOperationToken(type, type.BuildType());
     }
@@ -86,8 +84,7 @@ internal sealed class TokenPasses
     /// <summary>Makes one keyword of <c>else</c> and the <c>if</c> after it.</summary>
     private Token HandleElseIf(Token token)
     {
-        if (tokens is not [.., KeywordToken { Keyword: Keyword.Else }])
-            return token;
+        if (tokens is not [.., KeywordToken { Keyword: Keyword.Else }]) return token;
         RemoveLast(1);
         return new KeywordToken(token, Keyword.ElseIf);
     }
@@ -109,21 +106,16 @@ internal sealed class TokenPasses
         do
         {
             opener -= 2;
-            if (opener < 1 || tokens[opener + 1] is not TypeToken)
-                return closer;
+            if (opener < 1 || tokens[opener + 1] is not TypeToken) return closer;
         }
         while (tokens[opener] is SeparatorToken { Separator: Separator.Comma });
 
-        if (tokens[opener] is not OperatorToken { OperatorType: Operator.IsLessThan })
-            return closer;
+        if (tokens[opener] is not OperatorToken { OperatorType: Operator.IsLessThan }) return closer;
         var target = tokens[opener - 1];
         var types = tokens.Skip(opener).OfType<TypeToken>().Select(type => type.BuildType());
-        if (target is TypeToken typeToken)
-            typeToken.ApplyGenericArguments(types);
-        else if (target is IdentifierToken identifier)
-            identifier.ApplyGenericArguments(types);
-        else
-            return closer;
+        if (target is TypeToken typeToken) typeToken.ApplyGenericArguments(types);
+        else if (target is IdentifierToken identifier) identifier.ApplyGenericArguments(types);
+        else return closer;
         RemoveLast(tokens.Count - opener + 1);
         return target;
     }

@@ -43,10 +43,8 @@ public struct Slot
 
     public void Set<T>(T value)
     {
-        if (IsSmallValue<T>())
-            Unsafe.As<long, T>(ref bits) = value;
-        else
-            reference = value;
+        if (IsSmallValue<T>()) Unsafe.As<long, T>(ref bits) = value;
+        else reference = value;
     }
 
     /// <summary>A slot that scripts read as a variable of the given type.</summary>

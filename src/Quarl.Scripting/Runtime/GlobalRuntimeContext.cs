@@ -1,3 +1,6 @@
+// Scripts run in real time, whatever the clock of the scenes says.
+#pragma warning disable RS0030
+
 namespace Quarl.Scripting;
 
 /// <summary>
@@ -28,7 +31,9 @@ public sealed class GlobalRuntimeContext : RuntimeContext
         var variable = FindVariable(key);
         var declared = variable?.ValueType ?? type;
         if (!declared.AssignableOrConvertibleFromType(type) || !Variable.TryWiden(value, declared, out var fitting))
+        {
             throw new ScriptRuntimeException($"Value {key} set as {type.Name} when it was {declared.Name}");
+        }
         (variable ?? Add(new KeyInfo(type, key), fitting)).Value = fitting;
     }
 
@@ -51,9 +56,11 @@ public sealed class GlobalRuntimeContext : RuntimeContext
     {
         var variable = FindVariable(keyInfo.Key);
         if (variable is not null && variable.ValueType != keyInfo.ValueType)
+        {
             throw new ScriptRuntimeException(
                 $"Tried to access an existing global ({keyInfo.Key}) with the wrong type.  "
                 + $"DeclaredType: {keyInfo.ValueType.Name}  ActualType: {variable.ValueType.Name}.");
+        }
         return variable;
     }
 
@@ -63,8 +70,7 @@ public sealed class GlobalRuntimeContext : RuntimeContext
     /// </summary>
     internal T Run<T>(Func<T> script, TimeSpan granted = default)
     {
-        if (openRuns++ == 0)
-            deadline = Environment.TickCount64 + (long)Math.Max(TimeBudget.TotalMilliseconds, granted.TotalMilliseconds);
+        if (openRuns++ == 0) deadline = Environment.TickCount64 + (long)Math.Max(TimeBudget.TotalMilliseconds, granted.TotalMilliseconds);
         try
         {
             return script();
@@ -78,11 +84,12 @@ public sealed class GlobalRuntimeContext : RuntimeContext
     /// <summary>Called by every function and by every pass of a loop.</summary>
     internal void EnsureTimeLeft()
     {
-        if (--checksUntilClock >= 0)
-            return;
+        if (--checksUntilClock >= 0) return;
         checksUntilClock = ChecksPerClock;
         if (Environment.TickCount64 > deadline)
+        {
             throw new ScriptRuntimeException("The script ran out of time. Does it contain an endless loop?");
+        }
     }
 
     protected override Variable? FindVariable(string key) => variables.GetValueOrDefault(key);

@@ -26,8 +26,10 @@ public abstract class RuntimeContext
     {
         var variable = FindVariable(key) ?? throw new ScriptRuntimeException($"Variable {key} was set but never declared.");
         if (!variable.TrySet(value))
+        {
             throw new ScriptRuntimeException(
                 $"Value {key} set as {Variable.TypeOf(value).Name} when it's {variable.ValueType.Name}");
+        }
     }
 
     /// <summary>The variables with their values as text, for the logs. Every call makes a new object.</summary>

@@ -14,12 +14,9 @@ public sealed class Script
     {
         ScriptText = scriptText;
         var context = new ScriptCompilationContext();
-        while (scriptTokens.Current is not EOFToken)
-            ParseNextGlobal(scriptTokens, context);
-        foreach (var expected in expectedFunctions)
-            EnsureDeclared(expected, scriptTokens.Current);
-        foreach (var function in scriptFunctions)
-            function.ParseFunctions(context);
+        while (scriptTokens.Current is not EOFToken) ParseNextGlobal(scriptTokens, context);
+        foreach (var expected in expectedFunctions) EnsureDeclared(expected, scriptTokens.Current);
+        foreach (var function in scriptFunctions) function.ParseFunctions(context);
     }
 
     public string ScriptText { get; }
@@ -103,8 +100,7 @@ public sealed class Script
     {
         var overloads = scriptFunctions.FindAll(function => function.FunctionSignature.Name == functionName);
         (Type, ArgumentType)[] given = Array.ConvertAll(argumentTypes, type => (type, ArgumentType.Standard));
-        if (overloads.Find(function => function.FunctionSignature.MatchesArgs(given)) is { } exact)
-            return exact;
+        if (overloads.Find(function => function.FunctionSignature.MatchesArgs(given)) is { } exact) return exact;
         return overloads.FindAll(function => function.FunctionSignature.LooselyMatchesArgs(given)) switch
         {
             [] => throw new ScriptRuntimeException($"Unable to find function {functionName} for external invocation."),
@@ -122,10 +118,8 @@ public sealed class Script
 
     private void EnsureDeclared(FunctionSignature expected, Token end)
     {
-        if (!HasFunction(expected.Name))
-            throw new ScriptParsingException(end, $"Expected Function not found: {expected}");
-        if (HasFunction(expected))
-            return;
+        if (!HasFunction(expected.Name)) throw new ScriptParsingException(end, $"Expected Function not found: {expected}");
+        if (HasFunction(expected)) return;
         FunctionSignature[] found = [.. GetFunctionSignatures(expected.Name)];
         throw new ScriptParsingException(
             default,
@@ -144,8 +138,7 @@ public sealed class Script
 
         var isExtern = tokens.TestAndConditionallyAdvance(Keyword.Extern);
         var isGlobal = isExtern || tokens.TestAndConditionallyAdvance(Keyword.Global);
-        if (!isGlobal && first is not TypeToken)
-            throw new ScriptParsingException(first, $"Token not valid for global context: {first}.");
+        if (!isGlobal && first is not TypeToken) throw new ScriptParsingException(first, $"Token not valid for global context: {first}.");
 
         var typeToken = tokens.Current;
         var type = tokens.ReadTypeAndAdvance();
@@ -174,8 +167,7 @@ public sealed class Script
         tokens.AssertAndAdvance(Operator.Assignment);
         var value = Expression.ParseNextGetterExpression(tokens, context);
         tokens.AssertAndAdvance(Separator.Semicolon, checkEOF: false);
-        if (value is not LiteralToken literal)
-            throw new ScriptParsingException(source, "The value of Const declarations must be constant");
+        if (value is not LiteralToken literal) throw new ScriptParsingException(source, "The value of Const declarations must be constant");
         context.DeclareConstant(identifier, type, literal.ConvertTo(type).Value);
     }
 
@@ -204,7 +196,9 @@ public sealed class Script
         Statement.EnsureNotVoid(type, typeToken);
         var identifier = tokens.GetTokenAndAdvance<IdentifierToken>();
         if (argumentType == ArgumentType.Params && !type.IsArray)
+        {
             throw new ScriptParsingException(identifier, $"params argument must be an array. Instead found: {type.FullText()}");
+        }
         return new ArgumentData(identifier, type, argumentType);
     }
 }

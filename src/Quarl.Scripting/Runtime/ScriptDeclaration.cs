@@ -9,9 +9,11 @@ public abstract class ScriptDeclaration
     {
         context.DeclareVariable(identifierToken, valueType);
         if (initializer is not null && !valueType.AssignableOrConvertibleFromType(initializer.GetValueType()))
+        {
             throw new ScriptParsingException(
                 identifierToken,
                 $"Incompatible type in declaration.  Expected type {valueType.Name}, Received {initializer.GetValueType().Name}");
+        }
         this.initializer = initializer;
         KeyInfo = new KeyInfo(valueType, identifierToken.Identifier);
     }
@@ -46,8 +48,10 @@ public sealed class GlobalDeclaration : ScriptDeclaration
         : base(identifierToken, valueType, initializer, context)
     {
         if (isExtern && initializer is not null)
+        {
             throw new ScriptParsingException(
                 identifierToken, "Invalid declaration.  Extern declarations cannot have initializations.");
+        }
         IsExtern = isExtern;
     }
 
@@ -55,8 +59,7 @@ public sealed class GlobalDeclaration : ScriptDeclaration
 
     internal override Variable Execute(ScriptRuntimeContext context)
     {
-        if (context.GlobalContext.Bind(KeyInfo) is { } existing)
-            return existing;
+        if (context.GlobalContext.Bind(KeyInfo) is { } existing) return existing;
         return IsExtern
             ? throw new ScriptRuntimeException($"Extern Variable does not already exist: {KeyInfo.Key}")
             : context.GlobalContext.Add(KeyInfo, GetInitialValue(context));

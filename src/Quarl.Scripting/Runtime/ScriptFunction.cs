@@ -17,13 +17,19 @@ public sealed class ScriptFunction
         FunctionSignature = functionSignature;
         context.DeclareFunction(functionSignature);
         if (functionTokens.TestAndConditionallyAdvance(Separator.Arrow))
+        {
             CacheExpression(functionTokens);
+        }
         else if (functionTokens.TestAndConditionallyAdvance(Separator.OpenCurlyBoi))
+        {
             CacheBlock(functionTokens);
+        }
         else
+        {
             throw new ScriptParsingException(
                 functionTokens.Current,
                 $"Functions must begin with a CurlyBoi or written Expression-Bodied.  Found: {functionTokens.Current}");
+        }
         cachedFunctionTokens.Add(new EOFToken(functionTokens.Current));
     }
 
@@ -35,8 +41,7 @@ public sealed class ScriptFunction
         var tokens = new TokenCursor(cachedFunctionTokens);
         while (tokens.Current is not EOFToken)
         {
-            if (Statement.ParseNextStatement(tokens, context) is { } statement)
-                statements.Add(statement);
+            if (Statement.ParseNextStatement(tokens, context) is { } statement) statements.Add(statement);
         }
 
         localCount = context.LocalCount;
@@ -72,7 +77,9 @@ public sealed class ScriptFunction
     private T Call<T>(ScriptRuntimeContext scriptContext, object?[] arguments, CancellationToken cancellation)
     {
         if (scriptContext.GetFunction(FunctionSignature) != this)
+        {
             throw new ArgumentException("The context was prepared for another script.", nameof(scriptContext));
+        }
         var context = CreateContext(scriptContext, cancellation);
         BindArguments(arguments, context);
         var result = Run(context) ? context.Result.GetBoxed(FunctionSignature.ReturnType) : null;
@@ -80,7 +87,9 @@ public sealed class ScriptFunction
         {
             var parameter = FunctionSignature.Arguments[i];
             if (parameter.ArgumentType is ArgumentType.Ref or ArgumentType.Out)
+            {
                 arguments[i] = context.Local(i).GetBoxed(parameter.ValueType);
+            }
         }
 
         return Variable.TryWiden(result, typeof(T), out var wanted)
@@ -91,25 +100,28 @@ public sealed class ScriptFunction
     private void BindArguments(object?[] arguments, FunctionRuntimeContext context)
     {
         if (arguments.Length != FunctionSignature.Arguments.Count)
+        {
             throw new ScriptRuntimeException(
                 $"Tried to call function {FunctionSignature} with argument list: "
                 + string.Join(", ", arguments.Select(argument => argument ?? "null")));
+        }
         for (var i = 0; i < arguments.Length; i++)
         {
             var parameter = FunctionSignature.Arguments[i];
             var given = parameter.ArgumentType == ArgumentType.Out ? parameter.ValueType.GetDefaultValue() : arguments[i];
             if (!Variable.TryWiden(given, parameter.ValueType, out var value))
+            {
                 throw new ScriptRuntimeException(
                     $"Incompatible argument type for argument {parameter.IdentifierToken.Identifier}.  "
                     + $"Expected: {parameter.ValueType.Name},  Received: {Variable.TypeOf(given).Name}");
+            }
             context.Local(i) = Slot.Of(parameter.ValueType, value);
         }
     }
 
     private void CacheExpression(TokenCursor tokens)
     {
-        if (FunctionSignature.ReturnType != typeof(void))
-            cachedFunctionTokens.Add(new KeywordToken(tokens.Current, Keyword.Return));
+        if (FunctionSignature.ReturnType != typeof(void)) cachedFunctionTokens.Add(new KeywordToken(tokens.Current, Keyword.Return));
         bool atEnd;
         do
         {
@@ -124,10 +136,8 @@ public sealed class ScriptFunction
     {
         for (var depth = 0; depth > 0 || !tokens.TestWithoutAdvancing(Separator.CloseCurlyBoi); tokens.CautiousAdvance())
         {
-            if (tokens.TestWithoutAdvancing(Separator.OpenCurlyBoi))
-                depth++;
-            else if (tokens.TestWithoutAdvancing(Separator.CloseCurlyBoi))
-                depth--;
+            if (tokens.TestWithoutAdvancing(Separator.OpenCurlyBoi)) depth++;
+            else if (tokens.TestWithoutAdvancing(Separator.CloseCurlyBoi)) depth--;
             cachedFunctionTokens.Add(tokens.Current);
         }
 

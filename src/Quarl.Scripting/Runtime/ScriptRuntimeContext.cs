@@ -15,8 +15,7 @@ public sealed class ScriptRuntimeContext : RuntimeContext
         this.script = script;
         this.declarations = declarations;
         variables = new Variable[declarations.Count];
-        for (var i = 0; i < variables.Length; i++)
-            variables[i] = declarations[i].Execute(this);
+        for (var i = 0; i < variables.Length; i++) variables[i] = declarations[i].Execute(this);
     }
 
     public GlobalRuntimeContext GlobalContext { get; }

@@ -24,12 +24,9 @@ public abstract class Variable(string key, Type valueType)
     internal static bool TryWiden(object? value, Type type, out object? widened)
     {
         widened = value;
-        if (value is null)
-            return !type.IsValueType;
-        if (type.IsInstanceOfType(value))
-            return true;
-        if (!type.AssignableOrConvertibleFromType(value.GetType()))
-            return false;
+        if (value is null) return !type.IsValueType;
+        if (type.IsInstanceOfType(value)) return true;
+        if (!type.AssignableOrConvertibleFromType(value.GetType())) return false;
         widened = new ConstantToken(default, value, value.GetType()).GetBoxed(type)(null!);
         return true;
     }
@@ -37,8 +34,7 @@ public abstract class Variable(string key, Type valueType)
     /// <summary>Stores a value, widened where needed. False if the type doesn't take it.</summary>
     internal bool TrySet(object? value)
     {
-        if (!TryWiden(value, ValueType, out var widened))
-            return false;
+        if (!TryWiden(value, ValueType, out var widened)) return false;
         Value = widened;
         return true;
     }

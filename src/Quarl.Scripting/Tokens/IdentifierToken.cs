@@ -10,7 +10,9 @@ public sealed class IdentifierToken(TextPosition position, string identifier, Ty
     public void ApplyGenericArguments(IEnumerable<Type> types)
     {
         if (GenericArguments is not null)
+        {
             throw new ScriptParsingException(this, $"Attempted to apply genericArguments when already non-null: {this}");
+        }
         GenericArguments = [.. types];
     }
 

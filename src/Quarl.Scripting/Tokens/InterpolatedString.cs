@@ -25,10 +25,8 @@ public sealed class InterpolatedString(TextPosition position, string formatStrin
         yield return new SeparatorToken(this, Separator.OpenCurlyBoi);
         for (var i = 0; i < Arguments.Count; i++)
         {
-            if (i > 0)
-                yield return new SeparatorToken(Arguments[i].FirstOrDefault() ?? this, Separator.Comma);
-            foreach (var token in Arguments[i])
-                yield return token;
+            if (i > 0) yield return new SeparatorToken(Arguments[i].FirstOrDefault() ?? this, Separator.Comma);
+            foreach (var token in Arguments[i]) yield return token;
         }
         yield return new SeparatorToken(this, Separator.CloseCurlyBoi);
         yield return new SeparatorToken(this, Separator.CloseParen);

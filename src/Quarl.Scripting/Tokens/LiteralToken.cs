@@ -18,8 +18,7 @@ public abstract class LiteralToken(TextPosition position, Type valueType) : Toke
     /// <summary>The literal as a constant is declared to hold it. Unlike anywhere else, this may round it or parse its text.</summary>
     public LiteralToken ConvertTo(Type type)
     {
-        if (type.IsAssignableFrom(ValueType))
-            return this;
+        if (type.IsAssignableFrom(ValueType)) return this;
         try
         {
             return new ConstantToken(this, Convert.ChangeType(Value, type), type);
@@ -72,7 +71,9 @@ public sealed class EnumValueToken : LiteralToken
     public EnumValueToken(TextPosition position, object value, Type valueType) : base(position, valueType)
     {
         if (!valueType.IsEnum)
+        {
             throw new ScriptParsingException(position, $"EnumValueToken must be for an Enum type: received {valueType.FullText()}");
+        }
         Value = value;
     }
 

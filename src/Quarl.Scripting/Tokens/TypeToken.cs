@@ -15,8 +15,10 @@ public sealed class TypeToken(TextPosition position, string alias, Type type) : 
     public void ApplyGenericArguments(IEnumerable<Type> types)
     {
         if (GenericArguments is not null)
+        {
             throw new ScriptParsingException(
                 this, $"Attempted to apply generic arguments to type that already had generic arguments: {this}");
+        }
         GenericArguments = [.. types];
     }
 
@@ -26,11 +28,11 @@ public sealed class TypeToken(TextPosition position, string alias, Type type) : 
         var expected = Type.IsGenericTypeDefinition ? Type.GetGenericArguments().Length : 0;
         var given = GenericArguments?.Length ?? 0;
         if (expected != given)
+        {
             throw new ScriptParsingException(this, $"Type {Alias} takes {expected} generic arguments, but found {given}.");
-        if (given == 0)
-            return Type;
-        foreach (var argument in GenericArguments!)
-            EnsureItemType(argument);
+        }
+        if (given == 0) return Type;
+        foreach (var argument in GenericArguments!) EnsureItemType(argument);
         return Type.MakeGenericType(GenericArguments);
     }
 
@@ -48,7 +50,9 @@ public sealed class TypeToken(TextPosition position, string alias, Type type) : 
     private void EnsureItemType(Type item)
     {
         if (item == typeof(void) || NestingOf(item) >= DeepestNesting)
+        {
             throw new ScriptParsingException(this, $"Type {Alias} can't hold items of type {item.Name}.");
+        }
     }
 
     private static int NestingOf(Type type) =>

@@ -1,9 +1,9 @@
-using Quarl.Parameters;
-using Quarl.Scripting;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
 using Brisel.Stimuli.YesNo;
+using Quarl.Parameters;
+using Quarl.Scripting;
 
 namespace Brisel.Shell.Tests;
 

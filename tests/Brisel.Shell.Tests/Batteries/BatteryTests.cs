@@ -157,9 +157,9 @@ public sealed class BatteryTests : IDisposable
         var form = new CreateNewBatteryStageInfo();
         form.Reset();
         var copy = Assert.IsType<CloneBatteryStageInfo>(form.Stage);
-        Assert.Equal([CloneBatteryStageInfo.CURRENT_BATTERY_LABEL, "Old"], CloneBatteryStageInfo.GetBatteriesList());
+        Assert.Equal([CloneBatteryStageInfo.CurrentBatteryLabel, "Old"], CloneBatteryStageInfo.GetBatteriesList());
 
-        copy.BatteryName = CloneBatteryStageInfo.CURRENT_BATTERY_LABEL;
+        copy.BatteryName = CloneBatteryStageInfo.CurrentBatteryLabel;
         Assert.Equal([new ValueNamePair(-1, "Invalid")], copy.GetBatteryStagesList());
         Assert.False(copy.CurrentValuesValid());
 

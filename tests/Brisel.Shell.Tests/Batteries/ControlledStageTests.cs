@@ -1,8 +1,8 @@
 using System.Text.Json.Nodes;
+using Brisel.Stimuli;
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Scripting;
-using Brisel.Stimuli;
 
 namespace Brisel.Shell.Tests;
 

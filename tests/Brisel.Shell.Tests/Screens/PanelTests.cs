@@ -19,7 +19,9 @@ public sealed class PanelTests : ScreensHost
         };
         var report = new ReportStageInfo();
         foreach (var key in new[] { "age", "height", "glasses", "name", "heard" })
+        {
             report.Elements.Add(new() { LabelText = key, Key = key });
+        }
         var script = "extern int age; extern double height; extern bool glasses; void Run() { age = age + 1; }";
         Play(input, survey, new ScriptStageInfo { ScriptText = script }, report);
 

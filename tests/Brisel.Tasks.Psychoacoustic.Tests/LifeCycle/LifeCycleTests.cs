@@ -1,9 +1,9 @@
 using Brisel.Shell;
+using Brisel.Stimuli;
+using Brisel.Stimuli.YesNo;
 using Brisel.Tests;
 using Quarl.Host;
 using Quarl.Utility;
-using Brisel.Stimuli;
-using Brisel.Stimuli.YesNo;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 

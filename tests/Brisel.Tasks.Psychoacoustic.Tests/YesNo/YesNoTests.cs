@@ -1,12 +1,12 @@
 using System.Numerics;
 using Brisel.Shell;
+using Brisel.Stimuli;
+using Brisel.Stimuli.Transforms.Audiometry;
+using Brisel.Stimuli.YesNo;
 using Brisel.Tests;
 using Quarl.Audio;
 using Quarl.Host;
 using Quarl.Parameters;
-using Brisel.Stimuli;
-using Brisel.Stimuli.Transforms.Audiometry;
-using Brisel.Stimuli.YesNo;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 

@@ -1,7 +1,7 @@
+using Brisel.Stimuli;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO;
-using Brisel.Stimuli;
 
 namespace Brisel.Shell;
 

@@ -1,17 +1,17 @@
 using System.Text.Json.Nodes;
+using Brisel.Stimuli;
 using Quarl.Host;
 using Quarl.IO;
-using Brisel.Stimuli;
 
 namespace Brisel.Shell;
 
 internal sealed class AssessmentStore() : DocumentStore<AssessmentInfo>("Assessment", AssessmentUpgrades.All)
 {
-    private const string STANDARD_ASSESSMENT_DIR = "StandardAssessments";
-    private const string CUSTOM_ASSESSMENT_DIR = "Assessments";
+    private const string StandardAssessmentDir = "StandardAssessments";
+    private const string CustomAssessmentDir = "Assessments";
 
     public override string DirectoryOf(BatteryFolder folder) =>
-        folder == BatteryFolder.Standard ? STANDARD_ASSESSMENT_DIR : CUSTOM_ASSESSMENT_DIR;
+        folder == BatteryFolder.Standard ? StandardAssessmentDir : CustomAssessmentDir;
 
     protected override AssessmentInfo Create(JsonObject data, Place place) =>
         new(data, standard: place.Folder == BatteryFolder.Standard) { FilePath = place.FilePath };

@@ -45,6 +45,8 @@ internal static class AssessmentUpgrades
     public static void UpdateAssessmentToVer4(JsonObject assessment)
     {
         if (assessment[TaskConfiguration] is JsonObject task && task.IsOfType("Four Interval"))
+        {
             task.TryAdd("Style", task.Take("CartoonVersion").IsTrue() ? "Cartoon" : "Sterile");
+        }
     }
 }

@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
+using Brisel.Stimuli;
 using Quarl.Host;
 using Quarl.IO;
-using Brisel.Stimuli;
 
 namespace Brisel.Shell;
 

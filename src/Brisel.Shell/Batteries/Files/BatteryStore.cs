@@ -7,18 +7,18 @@ namespace Brisel.Shell;
 /// <param name="userName">Whose batteries <see cref="BatteryFolder.User"/> holds.</param>
 internal sealed class BatteryStore(string userName = "") : DocumentStore<BatteryInfo>("Battery", BatteryUpgrades.All)
 {
-    private const string STANDARD_BATTERY_DIR = "StandardBatteries";
-    private const string CUSTOM_BATTERY_DIR = "Batteries";
-    private const string USER_BATTERY_DIR = "UserBatteries";
+    private const string StandardBatteryDir = "StandardBatteries";
+    private const string CustomBatteryDir = "Batteries";
+    private const string UserBatteryDir = "UserBatteries";
 
     public string UserName => userName;
 
     public override string DirectoryOf(BatteryFolder folder) => folder switch
     {
-        BatteryFolder.Standard => STANDARD_BATTERY_DIR,
+        BatteryFolder.Standard => StandardBatteryDir,
         BatteryFolder.User when userName == "" => throw new InvalidOperationException("Without a name, this would be the folder of all users."),
-        BatteryFolder.User => Path.Combine(USER_BATTERY_DIR, FilePath.AsComponent(userName)),
-        _ => CUSTOM_BATTERY_DIR,
+        BatteryFolder.User => Path.Combine(UserBatteryDir, FilePath.AsComponent(userName)),
+        _ => CustomBatteryDir,
     };
 
     protected override BatteryInfo Create(JsonObject data, Place place) => new(data, place.Folder) { FilePath = place.FilePath };

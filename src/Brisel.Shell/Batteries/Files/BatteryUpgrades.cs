@@ -93,8 +93,10 @@ internal static partial class BatteryUpgrades
         {
             var type = stage["Type"].ToText() ?? "";
             if (!FirstLabels.TryGetValue(type, out var label))
+            {
                 throw new ParsingException(
                     $"Unknown Element: {type}", "Remove this stage from the battery's file, or give the file the \"Version\" in which there is such a stage.");
+            }
             if (stage[label.Key].ToText() is { } text) stage.TryAdd(Label, label.Prefix + text);
             if (type is not ("Input" or "Report" or "Instruction")) stage.Remove(label.Key);
             Modernize(stage, type);

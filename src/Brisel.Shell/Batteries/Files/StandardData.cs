@@ -17,11 +17,17 @@ public sealed record StandardData(int Version, IReadOnlyList<string> Batteries, 
         Rest.GetRequest(AWSServer.PublishedFileAddress("Brisel/Standards/manifest.json"), headers: null, answer =>
         {
             if (answer.StatusCode != 200)
+            {
                 errorCallback?.Invoke(answer.StatusCode, answer.Error);
+            }
             else if (FileReader.SafeReadJsonString(answer.DownloadAsString) is JsonObject manifest)
+            {
                 callback(new(manifest["Version"].ToInteger(), Names(manifest, "Batteries"), Names(manifest, "Assessments")));
+            }
             else
+            {
                 errorCallback?.Invoke(answer.StatusCode, "The list of standard batteries can't be read.");
+            }
         }, timeoutInSeconds: 30);
 
     /// <summary>Fetches the whole set and takes it into use. A set that comes only in part is fetched again the next time.</summary>

@@ -16,9 +16,11 @@ public static class BatteryCheck
         before = [];
         if (battery.StageCount == 0) return Refuse("Invalid Battery", "This battery cannot run as it has no stages.");
         if (RunsForever(battery, []))
+        {
             return Refuse(
                 "Battery Loop Error",
                 "There appears to be a circular loop of subbatteries in this battery.  Execution will never end.");
+        }
 
         var rectifier = new InputRectificationContainer();
         var stage = "";
@@ -41,14 +43,18 @@ public static class BatteryCheck
 
         var volume = Engine.Current.Sound.DeviceVolume;
         if (volume > 1 || volume < 1 && BaseSettingsMenu.GetSettingBool("RequireMaxVolume"))
+        {
             before.Add(new InstructionsStageInfo(
                 "Volume Warning",
                 (volume > 1 ? "This device makes sounds louder than they should be.\n" : "The volume is not currently set to maximum.\n")
                 + "Brisel is intended to be run at maximum volume.  Please set the volume to 100% before proceeding."));
+        }
         if (LacksLevelRegulation(battery))
+        {
             before.Add(new InstructionsStageInfo(
                 "Level Regulation Warning",
                 "Some stimuli being run did not have any level regulation set.\nThis has been added at 50 dB SPL"));
+        }
         if (rectifier.UnsatisfiedVariables.Count > 0)
         {
             var form = new InputStageInfo("Unsatisfied Variables", "Enter the following values");

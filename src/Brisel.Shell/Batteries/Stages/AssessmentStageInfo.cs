@@ -1,7 +1,7 @@
+using Brisel.Stimuli;
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Scripting;
-using Brisel.Stimuli;
 
 namespace Brisel.Shell;
 
@@ -34,7 +34,9 @@ public abstract class AssessmentStageInfo : BatteryStageInfo
     {
         if (GetAssessment() is not { } assessment) return runner.ShowErrorBreak($"Missing Assessment: {DisplayText}", 6);
         if (!assessment.StimulusCollection.GetHasRequiredModules())
+        {
             return runner.ShowErrorBreak($"Missing Module for assessment: {assessment.Name}");
+        }
         var window = GetWindow(assessment);
         if (!Engine.Current.Scenes.IsRegistered(window)) return UnavailableStageInfo.Tell(runner, DisplayText);
         if (!assessment.HasLevelRegulation()) assessment = assessment.CloneAndAddLevelRegulation();

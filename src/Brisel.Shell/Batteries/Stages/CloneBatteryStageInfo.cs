@@ -9,7 +9,7 @@ namespace Brisel.Shell;
 public sealed class CloneBatteryStageInfo : CreationStageInfo
 {
     /// <summary>The name that stands for the battery in the editor.</summary>
-    public const string CURRENT_BATTERY_LABEL = "<Current Battery>";
+    public const string CurrentBatteryLabel = "<Current Battery>";
 
     private static readonly PerHost<Func<IEnumerable<BatteryStageInfo>?>> Edited = new(() => () => null);
 
@@ -26,7 +26,7 @@ public sealed class CloneBatteryStageInfo : CreationStageInfo
     [EnumDropdownDisplay("Battery Stage", 0, nameof(GetBatteryStagesList))]
     public int BatteryStageIndex { get; set; }
 
-    public static IEnumerable<string> GetBatteriesList() => BatterySerialization.GetBatteryNames().Prepend(CURRENT_BATTERY_LABEL);
+    public static IEnumerable<string> GetBatteriesList() => BatterySerialization.GetBatteryNames().Prepend(CurrentBatteryLabel);
 
     public IEnumerable<ValueNamePair> GetBatteryStagesList() => Stages() switch
     {
@@ -44,5 +44,5 @@ public sealed class CloneBatteryStageInfo : CreationStageInfo
         GetBatteryStageInfo() ?? throw new SubmitNewBatteryStageException("There is no such stage to copy.");
 
     private List<BatteryStageInfo>? Stages() =>
-        BatteryName == CURRENT_BATTERY_LABEL ? GetCurrentStageList()?.ToList() : BatterySerialization.GetBattery(BatteryName)?.Stages;
+        BatteryName == CurrentBatteryLabel ? GetCurrentStageList()?.ToList() : BatterySerialization.GetBattery(BatteryName)?.Stages;
 }

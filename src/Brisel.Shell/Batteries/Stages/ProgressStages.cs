@@ -43,11 +43,17 @@ public sealed class IncrementProgressStageInfo : GeneralBatteryStageInfo
         this.InitializeParameters(runner.ScriptContext);
         var variable = runner.GetConfiguration<ProgressConfigurationOptions>()?.CurProgressKey;
         if (variable is null)
+        {
             Log.Error($"{DisplayName}: Attempting to increment progress when no progress configuration is present.");
+        }
         else if (string.IsNullOrWhiteSpace(variable) || !runner.ScriptContext.VariableExists(variable))
+        {
             Log.Error($"{DisplayName}: Global variable \"{variable}\" does not exist");
+        }
         else
+        {
             runner.ScriptContext.SetExistingValue(variable, runner.ScriptContext.GetExistingValue<double>(variable) + IncrementBy);
+        }
         return false;
     }
 }

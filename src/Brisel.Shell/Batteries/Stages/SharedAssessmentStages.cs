@@ -1,7 +1,7 @@
+using Brisel.Stimuli;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.Parameters;
-using Brisel.Stimuli;
 
 namespace Brisel.Shell;
 

@@ -1,7 +1,7 @@
+using Brisel.Stimuli.CustomCalibration;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Host;
-using Brisel.Stimuli.CustomCalibration;
 
 namespace Brisel.Shell;
 
@@ -76,7 +76,7 @@ public sealed class CalibrationPanel : SoundPage
         {
             ApplyToTargetInterval = true,
             TransformCollection = new(),
-            StimulusRMS = Calibration.TARGET_RMS,
+            StimulusRMS = Calibration.TargetRms,
             StimulusType = (AudiometricCalibration.CalibrationSet)ChosenType,
             StimulusFrequency = ChosenTone,
             PresentationChannel = state == CalibrationState.Left ? AudioChannel.Left : AudioChannel.Right,

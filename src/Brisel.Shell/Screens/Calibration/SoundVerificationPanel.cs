@@ -1,7 +1,7 @@
+using Brisel.Stimuli.CustomCalibration;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Host;
-using Brisel.Stimuli.CustomCalibration;
 
 namespace Brisel.Shell;
 

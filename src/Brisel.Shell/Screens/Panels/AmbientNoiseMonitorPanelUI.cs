@@ -15,11 +15,15 @@ public sealed class AmbientNoiseMonitorPanelUI : StagePage<AmbientNoiseStageInfo
         var seconds = Math.Max(1, Math.Ceiling(StageInfo.Duration));
         recording = Engine.Microphones.Record(seconds);
         if (recording is null)
+        {
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.Accept, "Microphone Error",
                 "This battery stage cannot be performed because no microphone has been detected!", _ => GoOn());
+        }
         else
+        {
             Run(Listen(recording, Content.ProgressBar()));
+        }
     }
 
     protected override void OnDestroyed() => recording?.Dispose();

@@ -39,7 +39,10 @@ public sealed class BreakPanelUI : StagePage<BreakStageInfo>
         timeIsUp = true;
         // The question has answered itself.
         if (asking) ModalDialog.CloseCurrentModal();
-        if (StageInfo.AutomaticallyEndBreak) GoOn();
+        if (StageInfo.AutomaticallyEndBreak)
+        {
+            GoOn();
+        }
         else
         {
             ContinueButton.SetText("Continue");

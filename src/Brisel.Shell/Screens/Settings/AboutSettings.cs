@@ -43,7 +43,9 @@ public sealed partial class AboutSettings : SubFrame
     {
         using var reader = new StreamReader(typeof(AboutSettings).Assembly.GetManifestResourceStream(resource)!);
         foreach (Match section in Section.Matches(reader.ReadToEnd().ReplaceLineEndings("\n")))
+        {
             yield return (section.Groups["name"].Value, section.Groups["text"].Value.Trim());
+        }
     }
 
     /// <summary>Two bars of number signs with a name between them, then a text up to the next bar.</summary>

@@ -22,7 +22,9 @@ internal static class AdministratorPassword
             (answer, password) =>
             {
                 if (answer == ModalDialog.Response.Confirm && !use(password))
+                {
                     ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Administrator", "This is not the password.");
+                }
                 then();
             },
             inputType: TextFieldKind.Password);
@@ -31,12 +33,18 @@ internal static class AdministratorPassword
     /// <summary>Asks for a new password, and twice: one that was mistyped unseen would lock everybody out.</summary>
     public static void Change(Action then) => AskNew("Leave it empty to do without one.", password =>
     {
-        if (password == "") Set();
-        else AskNew("Please enter it once more.", again =>
+        if (password == "")
+        {
+            Set();
+        }
+        else
+        {
+            AskNew("Please enter it once more.", again =>
         {
             if (again == password) Set();
             else ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "New password", "The two entries differ. Nothing was changed.");
         });
+        }
 
         void Set()
         {

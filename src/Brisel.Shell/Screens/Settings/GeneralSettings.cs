@@ -26,9 +26,13 @@ public sealed class GeneralSettings : SubFrame
                 ? Administrator.HasPassword ? "The administrator's settings are open." : "Anybody can open the administrator's settings."
                 : "Only the administrator can change what is grey.").Node.Flexible();
         if (Administrator.HasAccess)
+        {
             access.Button(Administrator.HasPassword ? "Change password" : "Set a password", () => AdministratorPassword.Change(Rebuild));
+        }
         else
+        {
             access.Button("Open them", () => AdministratorPassword.Ask(Administrator.LogIn, Rebuild));
+        }
 
         if (Administrator.HasAccess || !PlayerData.GlobalData.IsLocked) AddRecords();
 
@@ -55,8 +59,10 @@ public sealed class GeneralSettings : SubFrame
         row.Button("Open the folder", () =>
         {
             if (!Engine.ShowFolder(folder))
+            {
                 ModalDialog.ShowSimpleModal(
                     ModalDialog.Mode.Accept, "Records", $"This system shows no folders. You find the records in {folder}");
+            }
         });
     }
 
@@ -73,12 +79,18 @@ public sealed class GeneralSettings : SubFrame
 
         row.Text(setting.Title).Node.Flexible();
         if (setting.Choices.Count > 0)
+        {
             row.DropDown(
                 setting.Choices, BaseSettingsMenu.GetSettingInt(setting.Name), choice => BaseSettingsMenu.SetSetting(setting.Name, choice));
+        }
         else if (setting.Type == SettingType.Integer)
+        {
             AddNumber(row, setting);
+        }
         else
+        {
             AddText(row, setting);
+        }
     }
 
     private static void AddNumber(Node row, Setting setting)

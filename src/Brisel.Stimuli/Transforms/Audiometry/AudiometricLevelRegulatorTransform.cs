@@ -1,7 +1,7 @@
+using Brisel.Stimuli.Synthesized;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Parameters;
-using Brisel.Stimuli.Synthesized;
 
 namespace Brisel.Stimuli.Transforms.Audiometry;
 

@@ -23,7 +23,7 @@ public static partial class AudiometricCalibration
         double levelHL, CalibrationSet calibrationSet, double calibrationFrequency, AudioChannel channel,
         Source source = Source.Custom, int historicCalibrationIndex = -1) =>
         FindProfile(source, historicCalibrationIndex)?.GetRMS(calibrationSet, calibrationFrequency, levelHL, channel)
-        ?? Calibration.TARGET_RMS * Decibels.ToFactor(levelHL - NominalHL);
+        ?? Calibration.TargetRms * Decibels.ToFactor(levelHL - NominalHL);
 
     /// <summary>The attenuation of the oscillator, in dB, that gives a hearing level; NaN where the calibration lacks the ear.</summary>
     public static double GetOscillatorAttenuation(

@@ -35,7 +35,9 @@ public static partial class AudiometricCalibration
         store.Initialized = true;
 
         foreach (var path in DataManagement.GetDataFiles(DataDirectory).Where(path => path.EndsWith(".json", StringComparison.OrdinalIgnoreCase)))
+        {
             FileReader.ReadJsonFile(path, json => Load(Path.GetFileName(path), json));
+        }
         SortHistory();
         // A check tells of the newest calibration only.
         if (store.History.Count == 0 || store.Validation?.ValidationDate < store.History[0].Profile.CalibrationDate) store.Validation = null;

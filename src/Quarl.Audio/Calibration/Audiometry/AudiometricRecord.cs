@@ -10,7 +10,7 @@ public abstract class AudiometricRecord<TFrequencies, TLevels>
     where TFrequencies : FrequencyTable<TLevels>, new()
     where TLevels : class, ILevelTable, new()
 {
-    public const int CURRENT_VERSION = 2;
+    public const int CurrentVersion = 2;
 
     private readonly string dateKey;
 
@@ -36,7 +36,7 @@ public abstract class AudiometricRecord<TFrequencies, TLevels>
         Broadband = readLevels(json.GetRequired<JsonArray>("Broadband"));
     }
 
-    public int Version { get; } = CURRENT_VERSION;
+    public int Version { get; } = CurrentVersion;
 
     public TransducerProfile TransducerProfile { get; }
 

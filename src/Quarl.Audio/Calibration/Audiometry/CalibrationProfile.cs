@@ -60,7 +60,7 @@ public sealed class CalibrationProfile : AudiometricRecord<FrequencyCollection, 
             {
                 case CalibrationSet.Broadband: (calibrationSet, frequency) = (CalibrationSet.Narrowband, BroadbandFrequency); break;
                 case CalibrationSet.Narrowband: calibrationSet = CalibrationSet.PureTone; break;
-                default: return Calibration.TARGET_RMS * Decibels.ToFactor(TransducerProfile.GetSPL(frequency, levelHL) - NominalSPL);
+                default: return Calibration.TargetRms * Decibels.ToFactor(TransducerProfile.GetSPL(frequency, levelHL) - NominalSPL);
             }
         }
     }
@@ -84,7 +84,7 @@ public sealed class CalibrationProfile : AudiometricRecord<FrequencyCollection, 
     private bool IsPlausible(double rms, double frequency, double levelHL)
     {
         var levelSPL = TransducerProfile.RETSPLs.Count > 0 ? TransducerProfile.GetSPL(frequency, levelHL) : levelHL;
-        return double.IsNegativeInfinity(levelHL) || Calibration.IsPlausible(levelSPL - Decibels.FromFactor(rms / Calibration.TARGET_RMS));
+        return double.IsNegativeInfinity(levelHL) || Calibration.IsPlausible(levelSPL - Decibels.FromFactor(rms / Calibration.TargetRms));
     }
 
     private double FindRMS(CalibrationSet calibrationSet, double frequency, double levelHL, AudioChannel channel)

@@ -6,7 +6,7 @@ namespace Quarl.Audio.Audiometry;
 /// <summary>The reference thresholds of all known models of headphones, one file for each.</summary>
 public static class RETSPLManager
 {
-    private const string RETSPL_DIR = "RETSPLs";
+    private const string RetsplDir = "RETSPLs";
 
     private static readonly PerHost<Dictionary<string, TransducerProfile>> Current = new(() => []);
 
@@ -18,7 +18,7 @@ public static class RETSPLManager
     public static void DeserializeAll()
     {
         Current.Value.Clear();
-        foreach (var path in DataManagement.GetDataFiles(RETSPL_DIR, "*.json")) DeserializeFile(path);
+        foreach (var path in DataManagement.GetDataFiles(RetsplDir, "*.json")) DeserializeFile(path);
         if (GetRETSPL("DD450") is null) CreateDD450();
     }
 
@@ -58,7 +58,7 @@ public static class RETSPLManager
     public static void WriteRETSPL(TransducerProfile retspl) => FileWriter.WriteJson(retspl.FilePath, retspl.Serialize);
 
     public static string GetDesiredFilePath(TransducerProfile retspl) =>
-        DataManagement.PathForDataFile(RETSPL_DIR, FilePath.SanitizeForFilename(retspl.Name, ' ', "retspl").AddJsonExtension(), create: true);
+        DataManagement.PathForDataFile(RetsplDir, FilePath.SanitizeForFilename(retspl.Name, ' ', "retspl").AddJsonExtension(), create: true);
 
     public static void CreateDD450() => AddRETSPL(new("DD450",
         new(125, 30.5), new(160, 26), new(200, 22), new(250, 18), new(315, 15.5), new(400, 13.5), new(500, 11), new(630, 8),

@@ -45,7 +45,9 @@ public sealed class ValidationLevelCollection : ILevelTable
     public void SetValidationValue(double levelHL, AudioChannel channel, double expectedRMS, double measuredLevelHL)
     {
         if (channel is not (AudioChannel.Left or AudioChannel.Right))
+        {
             throw new ArgumentException($"Unexpected AudioChannel for Setting Validation {channel}");
+        }
 
         var point = GetValidationPoint(levelHL);
         if (channel == AudioChannel.Left) (point.LeftExpectedRMS, point.LeftLevelHL) = (expectedRMS, measuredLevelHL);

@@ -18,7 +18,7 @@ public abstract class GainFilter(IQuarlStream stream, int channels) : SimpleQuar
     /// <summary>One gain for each channel. Finding them may take a pass over the source.</summary>
     protected abstract float[] FindGains();
 
-    protected override void _Initialize()
+    protected override void OnInitialize()
     {
         gains = FindGains();
         if (start > 0) stream.Seek(start);

@@ -11,7 +11,7 @@ public class StreamEnveloper(IQuarlStream stream, IQuarlEnvelopeStream envelopeS
 
     public override int ChannelSamples { get; } = Math.Min(envelopeStream.Samples, stream.ChannelSamples);
 
-    protected override void _Initialize() => envelopeStream.Initialize();
+    protected override void OnInitialize() => envelopeStream.Initialize();
 
     public override int Read(float[] data, int offset, int count)
     {

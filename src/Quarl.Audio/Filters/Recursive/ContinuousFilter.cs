@@ -38,7 +38,7 @@ public class ContinuousFilter : ReshapingFilter
 
     public override int ChannelSamples { get; }
 
-    protected override void _Initialize() => filterEnvelope.Initialize();
+    protected override void OnInitialize() => filterEnvelope.Initialize();
 
     public override int Read(float[] data, int offset, int count)
     {

@@ -48,7 +48,7 @@ public abstract class BlockConvolver : OverlapAddFilter
 
     public override int ChannelSamples => (int)Math.Min(IQuarlStream.Endless, stream.ChannelSamples + taps - 1L);
 
-    protected override void _Initialize()
+    protected override void OnInitialize()
     {
         foreach (var response in responses) Fourier.Transform(response, inverse: false);
     }

@@ -15,7 +15,7 @@ public class FrequencyModulationFilter : SimpleQuarlFilter
             Require(1, stream, $"FrequencyModulationFilter requires a mono input stream.  Input stream has {stream.Channels} channels")) =>
         modulated = stream.ToAnalyticStream().FrequencyModulation(modRate, modDepth).ToQuarlStream();
 
-    protected override void _Initialize() => modulated.Initialize();
+    protected override void OnInitialize() => modulated.Initialize();
 
     public override int Read(float[] data, int offset, int count) => modulated.Read(data, offset, count);
 

@@ -9,7 +9,7 @@ public abstract class WholeSoundFilter(IQuarlStream stream, TransformRMSBehavior
     /// <summary>The next frame to be read.</summary>
     public int Position { get; set; }
 
-    protected override void _Initialize() => Samples = Render();
+    protected override void OnInitialize() => Samples = Render();
 
     protected abstract float[] Render();
 

@@ -9,7 +9,7 @@ public sealed class BlackmanHarrisEnvelope(int samples) : QuarlEnvelopeStream(sa
     {
     }
 
-    protected override void _Initialize()
+    protected override void OnInitialize()
     {
         for (var i = 0; i < table.Length; i++)
         {

@@ -17,10 +17,10 @@ public abstract class QuarlEnvelopeStream(int samples) : IQuarlEnvelopeStream
     {
         if (initialized) return;
         initialized = true;
-        _Initialize();
+        OnInitialize();
     }
 
-    protected virtual void _Initialize() { }
+    protected virtual void OnInitialize() { }
 
     protected abstract double ValueAt(int position);
 

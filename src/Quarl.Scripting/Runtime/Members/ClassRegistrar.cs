@@ -55,8 +55,7 @@ public static class ClassRegistrar
         var name = registerAs.Length > 0 ? registerAs : type.Name.Split('`')[0];
         lock (Registering)
         {
-            if (ClassLookup.ContainsKey(type) || !AliasLookup.TryAdd(name, type))
-                return false;
+            if (ClassLookup.ContainsKey(type) || !AliasLookup.TryAdd(name, type)) return false;
             IRegistration registration = type.IsEnum ? new EnumRegistration() : new ClassRegistration(!limited);
             var makesText = type == typeof(string) || type == typeof(double) || type == typeof(float);
             ClassLookup[type] = makesText ? new TextRegistration(registration) : registration;
@@ -93,11 +92,15 @@ public static class ClassRegistrar
         foreach (var candidate in GetTypes(type))
         {
             if (ClassLookup.TryGetValue(candidate, out var registration) && ask(registration, candidate) is { } expression)
+            {
                 return expression;
+            }
             if (candidate.IsGenericType
                 && ClassLookup.TryGetValue(candidate.GetGenericTypeDefinition(), out registration)
                 && ask(registration, candidate) is { } generic)
+            {
                 return generic;
+            }
         }
 
         return null;
@@ -108,8 +111,9 @@ public static class ClassRegistrar
     {
         yield return type;
         for (var ancestor = type.BaseType; ancestor is not null && ancestor != typeof(object); ancestor = ancestor.BaseType)
+        {
             yield return ancestor;
-        foreach (var contract in type.GetInterfaces())
-            yield return contract;
+        }
+        foreach (var contract in type.GetInterfaces()) yield return contract;
     }
 }

@@ -8,7 +8,9 @@ internal sealed class ClassRegistration(bool fullRegistration) : IRegistration
     {
         var flags = FlagsFor(value);
         if (type.GetProperty(propertyName, flags, null, null, [], null) is { } property && IsAccessible(property, property.PropertyType))
+        {
             return RegisteredGettableOperation.Create(value, property, source);
+        }
         return type.GetField(propertyName, flags) is { } field && IsAccessible(field, field.FieldType)
             ? RegisteredGettableOperation.Create(value, field, source)
             : null;
@@ -23,8 +25,7 @@ internal sealed class ClassRegistration(bool fullRegistration) : IRegistration
             select method;
         try
         {
-            if (genericMethodArguments is not null)
-                methods = methods.Select(method => method.MakeGenericMethod(genericMethodArguments));
+            if (genericMethodArguments is not null) methods = methods.Select(method => method.MakeGenericMethod(genericMethodArguments));
             return OperationUtility.SelectMethod(methods, args.GetEffectiveTypes()) is { } chosen
                 ? new RegisteredMethodOperation(value, chosen, args, source)
                 : null;

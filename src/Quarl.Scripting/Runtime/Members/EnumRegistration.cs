@@ -5,8 +5,7 @@ internal sealed class EnumRegistration : IRegistration
 {
     public IExpression? GetPropertyExpression(Type type, IValueGetter? value, string propertyName, Token source)
     {
-        if (value is not null)
-            return null;
+        if (value is not null) return null;
         var names = Enum.GetNames(type);
         return names.Contains(propertyName)
             ? new EnumValueToken(source, Enum.Parse(type, propertyName), type)

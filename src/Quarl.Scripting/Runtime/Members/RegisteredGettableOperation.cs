@@ -19,7 +19,9 @@ public class RegisteredGettableOperation(IValueGetter? value, MemberInfo member,
     public Delegate BindGetter()
     {
         if (Member is FieldInfo { IsLiteral: true } constant)
+        {
             return new ConstantToken(source, constant.GetValue(null), memberType).BindGetter();
+        }
         var getTarget = BindTarget();
         Func<object?, object?> read = Member is PropertyInfo property
             ? MethodInvoker.Create(property.GetMethod!).Invoke
@@ -41,8 +43,7 @@ public sealed class RegisteredSettableOperation(IValueGetter? value, MemberInfo 
 {
     public Delegate BindSetter()
     {
-        if (Member is FieldInfo field)
-            return BuiltInTypes.Dispatch(GetValueType(), new Writing(BindTarget(), field.SetValue));
+        if (Member is FieldInfo field) return BuiltInTypes.Dispatch(GetValueType(), new Writing(BindTarget(), field.SetValue));
         MethodInvoker setter = MethodInvoker.Create(((PropertyInfo)Member).SetMethod!);
         return BuiltInTypes.Dispatch(GetValueType(), new Writing(BindTarget(), (target, content) => setter.Invoke(target, content)));
     }

@@ -11,8 +11,10 @@ public sealed class AssignmentOperation : Statement
         var assigneeType = assignee.GetValueType();
         var valueType = value.GetValueType();
         if (!assigneeType.AssignableOrConvertibleFromType(valueType))
+        {
             throw new ScriptParsingException(
                 source, $"Assignment operator has an incompatible type for {assigneeType.Name} variable: type {valueType.Name}");
+        }
         this.assignee = assignee;
         this.value = value;
     }

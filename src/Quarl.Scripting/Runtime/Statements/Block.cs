@@ -11,8 +11,7 @@ public sealed class Block : Statement
         var scope = compilationContext.CreateChildScope();
         while (!IsAtEnd(tokens))
         {
-            if (ParseNextStatement(tokens, scope) is { } statement)
-                statements.Add(statement);
+            if (ParseNextStatement(tokens, scope) is { } statement) statements.Add(statement);
         }
     }
 

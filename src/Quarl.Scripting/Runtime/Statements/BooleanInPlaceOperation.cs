@@ -10,10 +10,14 @@ public sealed class BooleanInPlaceOperation : Statement
     public BooleanInPlaceOperation(IValue assignee, IValueGetter value, OperatorToken operatorToken)
     {
         if (assignee.GetValueType() != typeof(bool))
+        {
             throw new ScriptParsingException(
                 operatorToken, $"Left Argument {assignee} of Operator {operatorToken} is not a bool: type {assignee.GetValueType().Name}");
+        }
         if (value.GetValueType() != typeof(bool))
+        {
             throw new ScriptParsingException(operatorToken, $"Right Argument {value} of Operator {operatorToken} is not a bool.");
+        }
         this.assignee = assignee;
         this.value = value;
         decisive = operatorToken.OperatorType == Operator.OrEquals;
@@ -27,8 +31,7 @@ public sealed class BooleanInPlaceOperation : Statement
         var decided = decisive;
         return context =>
         {
-            if (left(context) != decided)
-                store(context, right(context));
+            if (left(context) != decided) store(context, right(context));
             return FlowState.Nominal;
         };
     }

@@ -19,11 +19,14 @@ public sealed class DeclarationOperation : Statement
         IdentifierToken identifierToken, Type valueType, IValueGetter initializer, bool isConstant, CompilationContext context)
     {
         if (!valueType.AssignableOrConvertibleFromType(initializer.GetValueType()))
+        {
             initializer = NarrowLiteral(identifierToken, valueType, initializer);
-        if (!isConstant)
-            return new DeclarationOperation(identifierToken, valueType, context, initializer);
+        }
+        if (!isConstant) return new DeclarationOperation(identifierToken, valueType, context, initializer);
         if (initializer is not LiteralToken literal)
+        {
             throw new ScriptParsingException(identifierToken, "Constants cannot be initialized with non-constant values.");
+        }
         context.DeclareConstant(identifierToken, valueType, literal.ConvertTo(valueType).Value);
         return null;
     }
@@ -38,9 +41,11 @@ public sealed class DeclarationOperation : Statement
     private static ConstantToken NarrowLiteral(IdentifierToken identifierToken, Type valueType, IValueGetter initializer)
     {
         if (initializer is not LiteralToken literal || !valueType.IsSmallIntegralType())
+        {
             throw new ScriptParsingException(
                 identifierToken,
                 $"Incompatible type in declaration.  Expected type {valueType.Name}, Received {initializer.GetValueType().Name}");
+        }
         var value = literal.GetAs<int>()(null!);
         try
         {

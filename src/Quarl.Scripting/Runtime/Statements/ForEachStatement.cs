@@ -29,7 +29,9 @@ public sealed class ForEachStatement : Statement
     private static Type FindItemType(Type container, Type variable, KeywordToken keyword)
     {
         if (!typeof(IEnumerable).IsAssignableFrom(container))
+        {
             throw new ScriptParsingException(keyword, $"Collection of ForEach statement is not an Enumerable collection: {container.Name}");
+        }
         Type[] itemTypes =
         [
             .. from type in container.GetInterfaces().Prepend(container)
@@ -59,8 +61,7 @@ public sealed class ForEachStatement : Statement
                 {
                     context.EnsureMayGoOn();
                     setItem(context, item);
-                    if (pass(context).EndsLoop(out var state))
-                        return state;
+                    if (pass(context).EndsLoop(out var state)) return state;
                 }
 
                 return FlowState.Nominal;

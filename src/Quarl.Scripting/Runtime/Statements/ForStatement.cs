@@ -32,8 +32,7 @@ public sealed class ForStatement : Statement
             for (EnsureNominal(initialize(context)); goesOn(context); EnsureNominal(increment(context)))
             {
                 context.EnsureMayGoOn();
-                if (pass(context).EndsLoop(out var state))
-                    return state;
+                if (pass(context).EndsLoop(out var state)) return state;
             }
 
             return FlowState.Nominal;
@@ -43,7 +42,6 @@ public sealed class ForStatement : Statement
     /// <summary>The header takes whole statements, also a <c>return</c>, but none may lead out of it.</summary>
     private static void EnsureNominal(FlowState state)
     {
-        if (state != FlowState.Nominal)
-            throw new ScriptRuntimeException($"Unexpected FlowState: {state}");
+        if (state != FlowState.Nominal) throw new ScriptRuntimeException($"Unexpected FlowState: {state}");
     }
 }

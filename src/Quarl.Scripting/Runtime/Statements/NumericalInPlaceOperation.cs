@@ -25,17 +25,19 @@ public sealed class NumericalInPlaceOperation : Statement
             operation = OperationUtility.CallStaticMethod(place, method, operatorToken, assignee, value);
             var result = operation.GetValueType();
             if (result != place)
+            {
                 failure = $"Result of {operatorToken.OperatorType} had wrong type. Expected {place.Name}, but got {result.Name}";
+            }
             return;
         }
 
-        if (isNumber)
-            EnsureFits(assignee, given, operatorToken);
-        else
-            EnsureMovesEnum(place, given, operatorToken);
+        if (isNumber) EnsureFits(assignee, given, operatorToken);
+        else EnsureMovesEnum(place, given, operatorToken);
         operation = BinaryNumericalOperation.CreateBinaryNumericalOperation(assignee, value, plainToken);
         if (operation is BinaryNumericalOperation { IsSupported: false })
+        {
             failure = $"Cannot apply operator {operatorToken} to types {place.Name} and {given.Name}";
+        }
     }
 
     public override Step BindStep()
@@ -48,18 +50,24 @@ public sealed class NumericalInPlaceOperation : Statement
     {
         var place = assignee.GetValueType();
         if (!place.AssignableOrConvertibleFromType(given))
+        {
             throw new ScriptParsingException(
                 token, $"Assignee {assignee} for Operator {token.OperatorType} is not a numerical value: type {place.Name}");
+        }
         if (token.OperatorType is >= Operator.AndEquals and <= Operator.BitwiseRightShiftEquals && !given.IsIntegralType())
+        {
             throw new ScriptParsingException(
                 token, $"Operator {token.OperatorType} requires the argument be an integral type. Received {given.FullText()}.");
+        }
     }
 
     private static void EnsureMovesEnum(Type place, Type given, OperatorToken token)
     {
         if (token.OperatorType is not (Operator.PlusEquals or Operator.MinusEquals) || !given.IsEnumCompatible())
+        {
             throw new ScriptParsingException(
                 token, $"Operator {token.OperatorType} cannot be applied to operands of type {place.FullText()} and {given.FullText()}.");
+        }
     }
 
     private static Operator GetPlainOperator(Operator compound) => compound switch

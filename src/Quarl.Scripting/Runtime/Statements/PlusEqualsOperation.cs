@@ -9,9 +9,11 @@ public sealed class PlusEqualsOperation : Statement
     public PlusEqualsOperation(IValue assignee, IValueGetter value, OperatorToken source)
     {
         if (assignee.GetValueType() != typeof(string))
+        {
             throw new ScriptParsingException(
                 source,
                 $"Assignee {assignee} for Operator {source} is not a numerical value or string: type {assignee.GetValueType().Name}");
+        }
         this.assignee = assignee;
         this.value = value;
     }
@@ -26,8 +28,7 @@ public sealed class PlusEqualsOperation : Statement
         {
             var text = before(context);
             var addition = appended(context);
-            if (addition is null && !mayBeNull)
-                throw new ScriptRuntimeException("Only text can be appended, but the value is null.");
+            if (addition is null && !mayBeNull) throw new ScriptRuntimeException("Only text can be appended, but the value is null.");
             store(context, text + addition);
             return FlowState.Nominal;
         };

@@ -32,8 +32,7 @@ public abstract partial class Statement
 
     internal static void EnsureNotVoid(Type type, Token typeToken)
     {
-        if (type == typeof(void))
-            throw new ScriptParsingException(typeToken, "Cannot declare a member of type Void");
+        if (type == typeof(void)) throw new ScriptParsingException(typeToken, "Cannot declare a member of type Void");
     }
 
     private static IExecutable? ParseKeywordStatement(KeywordToken token, TokenCursor tokens, CompilationContext context)
@@ -79,8 +78,7 @@ public abstract partial class Statement
         TypeToken typeToken, TokenCursor tokens, CompilationContext context, bool constDeclaration)
     {
         var type = tokens.ReadTypeAndAdvance();
-        if (tokens.TestWithoutAdvancing(Operator.MemberAccess))
-            return ParseExecutable(tokens, context, typeToken);
+        if (tokens.TestWithoutAdvancing(Operator.MemberAccess)) return ParseExecutable(tokens, context, typeToken);
 
         EnsureNotVoid(type, typeToken);
         var identifier = tokens.GetTokenAndAdvance<IdentifierToken>();
@@ -92,7 +90,9 @@ public abstract partial class Statement
         }
 
         if (!tokens.TestWithoutAdvancing(Operator.Assignment))
+        {
             throw new ScriptParsingException(identifier, $"Invalid variable declaration: {typeToken} {identifier} {tokens.Current}");
+        }
         tokens.CautiousAdvance();
         var initializer = Expression.ParseNextGetterExpression(tokens, context);
         tokens.AssertAndAdvance(Separator.Semicolon, checkEOF: false);
@@ -115,10 +115,8 @@ public abstract partial class Statement
             ?? throw new ScriptParsingException(keyword, $"No statement returned for If block: {keyword}");
         var next = tokens.Current;
         IExecutable? falseBlock = null;
-        if (tokens.TestWithoutAdvancing(Keyword.ElseIf))
-            falseBlock = ParseIf(new KeywordToken(next, Keyword.If), tokens, context);
-        else if (tokens.TestAndConditionallyAdvance(Keyword.Else))
-            falseBlock = ParseNextStatement(tokens, context.CreateChildScope());
+        if (tokens.TestWithoutAdvancing(Keyword.ElseIf)) falseBlock = ParseIf(new KeywordToken(next, Keyword.If), tokens, context);
+        else if (tokens.TestAndConditionallyAdvance(Keyword.Else)) falseBlock = ParseNextStatement(tokens, context.CreateChildScope());
         return new IfStatement(condition, trueBlock, falseBlock, keyword);
     }
 
@@ -143,8 +141,7 @@ public abstract partial class Statement
 
     private static IExecutable? ParseForIncrementer(TokenCursor tokens, CompilationContext context)
     {
-        if (tokens.TestWithoutAdvancing(Separator.CloseParen))
-            return null;
+        if (tokens.TestWithoutAdvancing(Separator.CloseParen)) return null;
         var statements = new List<IExecutable>();
         do
         {
@@ -184,12 +181,13 @@ public abstract partial class Statement
             foreach (var label in labels)
             {
                 if (!sections.TryAdd(label, block))
+                {
                     throw new ScriptParsingException(
                         tokens.Current, $"Multiple instances of case {label} found in switch statement.");
+                }
             }
 
-            if (isDefault)
-                defaultBlock = block;
+            if (isDefault) defaultBlock = block;
         }
         while (!tokens.TestAndConditionallyAdvance(Separator.CloseCurlyBoi, checkEOF: false));
         return new SwitchStatement(value, defaultBlock, sections);
@@ -207,17 +205,21 @@ public abstract partial class Statement
                 var literal = tokens.GetTokenAndAdvance<LiteralToken>();
                 tokens.AssertAndAdvance(Separator.Colon);
                 if (literal.Value is null || !switchType.IsAssignableFrom(literal.ValueType))
+                {
                     throw new ScriptParsingException(
                         tokens.Current,
                         $"Unable to assign switch case value {literal} of type {literal.ValueType.FullText()} "
                         + $"to switch value type {switchType.FullText()}");
+                }
                 labels.Add(literal.Value);
             }
             else if (tokens.TestAndConditionallyAdvance(Keyword.Default))
             {
                 tokens.AssertAndAdvance(Separator.Colon);
                 if (hasDefault || isDefault)
+                {
                     throw new ScriptParsingException(tokens.Current, "Multiple instances of default found for switch statement.");
+                }
                 isDefault = true;
             }
             else if (isDefault || labels.Count > 0)

@@ -11,7 +11,9 @@ public abstract partial class Statement : IExecutable
     {
         var type = condition.GetValueType();
         if (type != typeof(bool))
+        {
             throw new ScriptParsingException(keyword, $"{role} of {keyword} statement is not a boolean value: type {type.Name}");
+        }
     }
 }
 
@@ -33,8 +35,7 @@ internal static class StatementExtensions
             {
                 context.Cancellation.ThrowIfCancellationRequested();
                 var state = step(context);
-                if (state != FlowState.Nominal)
-                    return state;
+                if (state != FlowState.Nominal) return state;
             }
 
             return FlowState.Nominal;

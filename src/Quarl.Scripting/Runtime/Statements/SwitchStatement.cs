@@ -19,8 +19,7 @@ public sealed class SwitchStatement(IValueGetter switchValue, Block? defaultBloc
             return context =>
             {
                 var value = getValue(context);
-                if (value is null)
-                    throw new ScriptRuntimeException("The value of a switch statement is null.");
+                if (value is null) throw new ScriptRuntimeException("The value of a switch statement is null.");
                 var index = Array.IndexOf(labels, value);
                 var state = index < 0 ? otherwise(context) : sections[index](context);
                 return state == FlowState.LoopBreak ? FlowState.Nominal : state;

@@ -21,8 +21,7 @@ public sealed class WhileStatement : Statement
             while (goesOn(context))
             {
                 context.EnsureMayGoOn();
-                if (pass(context).EndsLoop(out var state))
-                    return state;
+                if (pass(context).EndsLoop(out var state)) return state;
             }
 
             return FlowState.Nominal;

@@ -1,5 +1,5 @@
-using Quarl.IO;
 using Brisel.Stimuli;
+using Quarl.IO;
 
 namespace Brisel.Shell.Tests;
 

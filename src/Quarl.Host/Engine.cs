@@ -70,6 +70,8 @@ public sealed class Engine : IDisposable
 
     public Screen Screen { get; } = new();
 
+    public Display Display { get; } = new();
+
     public Input Input { get; }
 
     public SoundOutput Sound { get; }
@@ -82,7 +84,7 @@ public sealed class Engine : IDisposable
 
     public FrameClock Clock => surroundings.Clock;
 
-    /// <summary>Frames a second that the screen asks for.</summary>
+    /// <summary>Frames a second that the screen asks for, while nothing needs <see cref="Host.Display.EveryRefresh"/>.</summary>
     public int TargetFrameRate { get; set; } = 60;
 
     public bool FullScreen
@@ -131,7 +133,7 @@ public sealed class Engine : IDisposable
             var presented = pictures;
             Step();
             var waited = pictures > presented ? platform.WaitedForDisplay : 0;
-            next = rhythm.Next(next, last, platform.Now, waited, TargetFrameRate, platform.RefreshRate);
+            next = rhythm.Next(next, last, platform.Now, waited, Display.EveryRefresh ? null : TargetFrameRate, platform.RefreshRate);
         }
         platform.FrameWanted = null;
         End();
@@ -206,21 +208,23 @@ public sealed class Engine : IDisposable
     internal void StepFrame(double seconds)
     {
         Clock.Advance(seconds);
+        Display.BeginFrame(platform.RefreshRate > 0 ? platform.RefreshRate : TargetFrameRate);
         mainThread.Run();
         Scenes.ApplyChanges();
         StartComponents();
         RunFixedSteps();
         frameList.Call(Hook.Frame);
         Routines.Run(RoutinePhase.Frame);
-        Tweens.Run(Clock.Delta);
+        Tweens.Run(Clock);
         lateFrameList.Call(Hook.LateFrame);
         Input.EndFrame();
-        if (progress != Progress.Shown)
+        if (progress != Progress.Shown || Display.EveryRefresh)
         {
             Refresh();
             progress = Progress.Shown;
             pictures++;
             platform.Present(drawOnScreen);
+            Display.EndPicture();
         }
         Routines.Run(RoutinePhase.EndOfFrame);
         Routines.ReportFailures();

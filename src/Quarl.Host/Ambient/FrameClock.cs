@@ -11,6 +11,8 @@ public sealed class FrameClock(TimeProvider provider)
 
     private readonly long started = provider.GetTimestamp();
     private long fixedSteps;
+    private double stoppedFor;
+    private double? stoppedSince;
 
     /// <summary>The time below, for delays and time-outs that should follow this clock.</summary>
     public TimeProvider Provider => provider;
@@ -42,6 +44,21 @@ public sealed class FrameClock(TimeProvider provider)
     /// <summary>Unscaled seconds since the start, running on within a frame.</summary>
     public double Real => provider.GetElapsedTime(started).TotalSeconds - EventAge;
 
+    /// <summary>The same without the times in which the clock was <see cref="Stopped"/>.</summary>
+    public double Played => (stoppedSince ?? Real) - stoppedFor;
+
+    /// <summary>Holds everything that goes by scaled time or by <see cref="Played"/>, while somebody is asked a question, say.</summary>
+    public bool Stopped
+    {
+        get => stoppedSince is not null;
+        set
+        {
+            if (value == Stopped) return;
+            if (!value) stoppedFor += Real - stoppedSince!.Value;
+            stoppedSince = value ? Real : null;
+        }
+    }
+
     /// <summary>The wall clock.</summary>
     public DateTimeOffset UtcNow => provider.GetUtcNow().AddSeconds(-EventAge);
 
@@ -55,7 +72,7 @@ public sealed class FrameClock(TimeProvider provider)
     internal void Advance(double seconds)
     {
         UnscaledDelta = seconds;
-        Delta = seconds * Scale;
+        Delta = Stopped ? 0 : seconds * Scale;
         Now += Delta;
         Frame++;
     }

@@ -12,6 +12,9 @@ public sealed record EngineOptions
     /// <summary>The folder for everything that must last; null: the user's own.</summary>
     public string? DataFolder { get; init; }
 
+    /// <summary>Who does the <see cref="Work"/>.</summary>
+    internal Workers Workers { get; init; } = new();
+
     /// <summary>Makes chance repeatable.</summary>
     public int? Seed { get; init; }
 }
@@ -48,7 +51,7 @@ public sealed class Engine : IDisposable
     {
         this.platform = platform;
         options ??= new();
-        surroundings = new() { Clock = new(options.Time), Engine = this };
+        surroundings = new() { Clock = new(options.Time), Engine = this, Workers = options.Workers };
         if (options.DataFolder is { } folder) surroundings = surroundings with { DataFolder = folder };
         surroundings.Enter();
         if (options.Seed is { } seed) Chance.Seed(seed);
@@ -56,7 +59,7 @@ public sealed class Engine : IDisposable
         Screen.Fit(platform.PixelSize, platform.DotsPerInch);
         drawOnScreen = canvas => Draw(canvas, platform.Graphics);
         pointers = new(this);
-        Input = new(EditText);
+        Input = new(EditText, new(this));
         Sound = new(platform.Sound);
         Microphones = new(platform.Sound);
         Preferences = new(Path.Combine(Folders.Data, "preferences.json"));

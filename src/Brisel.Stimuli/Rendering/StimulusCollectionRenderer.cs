@@ -62,17 +62,12 @@ public sealed class StimulusCollectionRenderer
             var index = startingIndex++;
             // Drawn here, so that chance doesn't depend on which thread builds what.
             var seed = randomizer.Value!.Next();
-            intervals[index] = Task.Run(() => Build(target, index, seed));
+            intervals[index] = Work.Run(() => Build(target, index, seed));
         }
     }
 
     /// <summary>Whether an interval is built, or has failed to.</summary>
-    public bool SoundReady(int index)
-    {
-        // In virtual time, other threads take no time at all: a run comes out the same on every machine.
-        if (Time.Provider is VirtualTime && intervals[index] is { } build) Task.WaitAny(build);
-        return intervals[index] is { IsCompleted: true };
-    }
+    public bool SoundReady(int index) => intervals[index] is { IsCompleted: true };
 
     public IEnumerable<IQuarlStream> GetClips()
     {

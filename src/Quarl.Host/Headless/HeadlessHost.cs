@@ -27,7 +27,7 @@ public sealed class HeadlessHost : IDisposable
         ownFolder = dataFolder is null ? Directory.CreateTempSubdirectory("brisel-").FullName : null;
         platform = new(time) { PixelSize = new(width, height) };
         listener = platform.Sound.Listen();
-        Engine = new(platform, new() { Time = time, DataFolder = dataFolder ?? ownFolder, Seed = seed });
+        Engine = new(platform, new() { Time = time, DataFolder = dataFolder ?? ownFolder, Workers = new AwaitedWorkers(), Seed = seed });
         Log.Written += Note;
     }
 

@@ -19,6 +19,9 @@ public sealed class Button : Control
         };
     }
 
+    /// <summary>The one that leads on: the enter key uses it wherever the focus is on nothing else.</summary>
+    public bool IsMain { get; set; }
+
     /// <summary>What the button does.</summary>
     public event Action? Click;
 
@@ -54,6 +57,10 @@ public sealed class Button : Control
         base.OnEnabled();
         offeredSince = Time.Real;
     }
+
+    internal void UseByKey() => Act();
+
+    protected override void Use() => Act();
 
     private void Act()
     {

@@ -57,7 +57,7 @@ public abstract class SoundPage : SubFrame
     {
         var (build, now) = (SetUpSound(), request);
         // Half a minute of noise takes a while to make.
-        var stream = ChosenType == (int)AudiometricCalibration.CalibrationSet.PureTone ? build() : await Task.Run(build);
+        var stream = ChosenType == (int)AudiometricCalibration.CalibrationSet.PureTone ? build() : await Work.Run(build);
         if (now == request) await player.PlayStreamAsync(stream);
     }
 

@@ -52,7 +52,7 @@ public class LevelTests : HostedTests
             var sounding = run.StimulusCollection.Stimuli[0];
             run.StimulusCollection.ConstructSound(); // hands out the generators
             var endless = sounding.ConstructSound().BuildStream(true, 0)!.ChannelSamples == IQuarlStream.Endless;
-            if (endless) sounding.TransformCollection.Add(Cut(1000));
+            if (endless) sounding.TransformCollection.Add(Cut(400));
             sounding.TransformCollection.Add(Level(60));
             var sound = run.Play();
             var (left, right) = (sound.LevelAt(AudioChannel.Left), sound.LevelAt(AudioChannel.Right));

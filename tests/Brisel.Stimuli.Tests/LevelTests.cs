@@ -10,7 +10,8 @@ namespace Brisel.Tests;
 /// <summary>The level asked for against the level heard.</summary>
 public class LevelTests : HostedTests
 {
-    public static TheoryData<Type> Stimuli => [.. typeof(StimulusCollection).GetProperty(nameof(StimulusCollection.Stimuli))!.GetListAdditionTypes()];
+    public static TheoryData<Type> Stimuli =>
+        [.. typeof(StimulusCollection).GetProperty(nameof(StimulusCollection.Stimuli))!.GetListAdditionTypes()];
 
     /// <summary>Each choice that the stimulus offers in turn, with the others as they are at first.</summary>
     [Theory, MemberData(nameof(Stimuli))]
@@ -25,8 +26,9 @@ public class LevelTests : HostedTests
 
         void HearAll(IPropertyGroup group, string name)
         {
-            foreach (var property in group.GetPropertyGroupProperties().Where(property => property.PropertyType != typeof(TransformCollection)))
+            foreach (var property in group.GetPropertyGroupProperties())
             {
+                if (property.PropertyType == typeof(TransformCollection)) continue;
                 var usual = property.GetValue(group);
                 foreach (var type in property.GetSelectionTypes())
                 {
@@ -52,7 +54,7 @@ public class LevelTests : HostedTests
             var sounding = run.StimulusCollection.Stimuli[0];
             run.StimulusCollection.ConstructSound(); // hands out the generators
             var endless = sounding.ConstructSound().BuildStream(true, 0)!.ChannelSamples == IQuarlStream.Endless;
-            if (endless) sounding.TransformCollection.Add(Cut(400));
+            if (endless) sounding.TransformCollection.Add(Cut(500));
             sounding.TransformCollection.Add(Level(60));
             var sound = run.Play();
             var (left, right) = (sound.LevelAt(AudioChannel.Left), sound.LevelAt(AudioChannel.Right));

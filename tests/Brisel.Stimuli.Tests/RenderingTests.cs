@@ -148,7 +148,8 @@ public class RenderingTests : HostedTests
         {
             var record = renderer.GetRecord(index);
             var drawn = record["Drawn"]!.AsArray().ToDictionary(value => $"{value!["Title"]}", value => $"{value!["Value"]}");
-            Assert.Equal(double.Parse(drawn["Stimulus Level"]), renderer.Listen(index).LevelAt(Enum.Parse<AudioChannel>(drawn["Pass Ear"])), 0.01);
+            var heard = renderer.Listen(index).LevelAt(Enum.Parse<AudioChannel>(drawn["Pass Ear"]));
+            Assert.Equal(double.Parse(drawn["Stimulus Level"]), heard, 0.01);
             Assert.Equal(["95", "97", "Nominal"], record["Calibration"]!.AsObject().Select(value => $"{value.Value}"));
         }
     }

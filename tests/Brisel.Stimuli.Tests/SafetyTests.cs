@@ -139,7 +139,8 @@ public class SafetyTests : HostedTests
     {
         var headphones = Calibrate(measured);
         double[] frequencies = [125, 1000, 3000, 12500];
-        foreach (var (frequency, called) in from frequency in frequencies from called in frequencies.Append(double.NaN) select (frequency, called))
+        var claims = from frequency in frequencies from called in frequencies.Append(double.NaN) select (frequency, called);
+        foreach (var (frequency, called) in claims)
         {
             var regulator = HearingLevel(90);
             if (double.IsNaN(called)) regulator.Choose<BroadbandCalibrationSource>("CalibrationSource");
@@ -155,6 +156,21 @@ public class SafetyTests : HostedTests
             var power = assessment.Play().At(AudioChannel.Left).Average(sample => (double)sample * sample);
             var heard = FlatLevel + 10 * Math.Log10(power) - 20 * Math.Log10(Calibration.TargetRms) - headphones.GetRETSPL(frequency);
             Assert.InRange(heard, frequency == called ? 89.9 : -20, 91);
+        }
+    }
+
+    [Fact]
+    public void A_noise_can_be_as_loud_as_its_calibration_says()
+    {
+        Calibrate(125, 250, 500, 1000, 2000, 4000, 8000, 12500);
+        Assert.Equal("", ReportOf(New(stimuli => AddSound(stimuli, "noise", 300, Heard<BroadbandCalibrationSource>()))));
+        Assert.Equal("", ReportOf(New(stimuli => AddSound(stimuli, "a narrow band of noise", 300, Heard<NarrowbandCalibrationSource>()))));
+
+        static AudiometricLevelRegulatorTransform Heard<TSource>() where TSource : ICalibrationSource
+        {
+            var regulator = HearingLevel(90);
+            regulator.Choose<TSource>("CalibrationSource");
+            return regulator;
         }
     }
 

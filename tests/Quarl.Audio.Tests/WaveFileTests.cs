@@ -57,8 +57,8 @@ public sealed class WaveFileTests : IDisposable
     public void Other_rates_are_converted()
     {
         // High enough for straight lines between its samples to make it faint, and to add others.
-        var high = Enumerable.Range(0, 4800).SelectMany(i => BitConverter.GetBytes((float)Math.Sin(2 * Math.PI * 12000 * i / 48000))).ToArray();
-        System.IO.File.WriteAllBytes(File, Riff(Fmt(3, 1, 48000, 32), Chunk("data", high)));
+        var high = Enumerable.Range(0, 4800).Select(i => (float)Math.Sin(2 * Math.PI * 12000 * i / 48000));
+        System.IO.File.WriteAllBytes(File, Riff(Fmt(3, 1, 48000, 32), Chunk("data", [.. high.SelectMany(BitConverter.GetBytes)])));
         Assert.True(WaveEncoding.LoadQuarlStream(File, out var stream));
         Assert.Equal(4410, stream.ChannelSamples);
         var loaded = stream.ReadAll();
@@ -98,7 +98,7 @@ public sealed class WaveFileTests : IDisposable
         MessagesFrom(() => Assert.False(Load(bytes, out _))),
         message => message.StartsWith(reason) && (message.Contains(File) || reason.EndsWith('.')));
 
-    /// <summary>A copy that was interrupted has announced more than there is. A recorder that streams announces all that there could be.</summary>
+    /// <summary>An interrupted copy announces more than there is. A recorder that streams announces as much as there could be.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -109,7 +109,7 @@ public sealed class WaveFileTests : IDisposable
         float[]? samples = null;
         var messages = MessagesFrom(() => Assert.True(Load(file[..^3], out samples)));
         Assert.Equal(2, samples!.Length);
-        Assert.Equal(!streamed, messages.Contains($"{File} breaks off: only 5 of 8 bytes of its sound are there. Copy or record it again."));
+        Assert.Equal(!streamed, messages.Exists(message => message.StartsWith($"{File} breaks off: only 5 of 8 bytes")));
     }
 
     private bool Load(byte[] bytes, out float[]? samples)

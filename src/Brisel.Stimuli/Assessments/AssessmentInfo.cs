@@ -88,12 +88,13 @@ public sealed class AssessmentInfo : CommonPropertyGroup
     {
         var copy = Clone();
         copy.InitializeParameters(scriptContext);
-        if (copy.HasLevelRegulation()) return this;
-        var (lacksTarget, lacksStandard) = (!copy.HasLevelRegulation(target: true), !copy.HasLevelRegulation(target: false));
+        var (target, standard) = (copy.HasLevelRegulation(target: true), copy.HasLevelRegulation(target: false));
+        if (target && standard) return this;
+
         var transforms = copy.StimulusCollection.TransformCollection;
         var regulator = (LevelRegulatorTransform)PropertyGroupExtensions.Build(
             typeof(LevelRegulatorTransform), "Level Regulation", transforms, transforms.Transforms);
-        (regulator.ApplyToTargetInterval, regulator.ApplyToStandardInterval) = (lacksTarget, lacksStandard);
+        (regulator.ApplyToTargetInterval, regulator.ApplyToStandardInterval) = (!target, !standard);
         return copy;
     }
 

@@ -62,7 +62,10 @@ internal static class FinishedSound
     {
         var power = LoudestPower(clip, (int)ear);
         if (power == 0) return;
-        Part[] heard = [.. parts.Where(part => part.GetChannelRMS()[ChannelOf(part, ear)] > 0).Select(part => AsHeard(part, ear, clip.ChannelSamples))];
+        Part[] heard =
+        [
+            .. parts.Where(part => part.GetChannelRMS()[ChannelOf(part, ear)] > 0).Select(part => AsHeard(part, ear, clip.ChannelSamples)),
+        ];
         // The limit of a mix is that of its sounds, mostly that of the stronger ones.
         var dose = heard.Sum(part => part.Dose);
         var excess = power / (heard.Length > 0 ? heard.Sum(part => part.Power) / dose : PowerAtLimit(constraints: null, ear));
@@ -83,7 +86,8 @@ internal static class FinishedSound
         var limit = PowerAtLimit(constraints, ear);
         if (constraints is not null && AudiometricCalibration.HasCalibrationProfile())
         {
-            limit = Math.Min(limit, MostBlur * PowerAtLimit(sound.Truncate(frames).IsolateChannel(channel).Cache(), constraints.CalibrationSet, ear));
+            var samples = sound.Truncate(frames).IsolateChannel(channel).Cache().Samples;
+            limit = Math.Min(limit, MostBlur * PowerAtLimit(samples, constraints.CalibrationSet, ear));
         }
 
         return new(sound, channel, Math.Pow(sound.GetChannelRMS()[channel], 2), limit);
@@ -103,10 +107,10 @@ internal static class FinishedSound
     /// The same for what a sound consists of, whatever it claims to be: 90 dB HL are 25 dB more at 125 Hz than at 1000 Hz, and a tone of
     /// 1000 Hz that was levelled like one of 125 Hz would hurt.
     /// </summary>
-    private static double PowerAtLimit(SimpleAudioClip sound, AudiometricCalibration.CalibrationSet kind, AudioChannel ear)
+    private static double PowerAtLimit(float[] samples, AudiometricCalibration.CalibrationSet kind, AudioChannel ear)
     {
         if (kind == AudiometricCalibration.CalibrationSet.Broadband) kind = AudiometricCalibration.CalibrationSet.Narrowband;
-        var spectrum = PowerSpectralDensity.Decompose(sound.Samples, WindowOrder);
+        var spectrum = PowerSpectralDensity.Decompose(samples, WindowOrder);
         var faintest = spectrum.Max() + Faintest;
         var (power, dose) = (0.0, 0.0);
         for (var k = 1; k < spectrum.Length; k++)

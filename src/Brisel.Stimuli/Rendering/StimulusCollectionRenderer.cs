@@ -85,7 +85,7 @@ public sealed class StimulusCollectionRenderer
     /// <summary>A finished interval. For one that couldn't be built, the reason is thrown.</summary>
     public IQuarlStream GetClip(int index) => GetInterval(index).Clip;
 
-    /// <summary>What was up to chance in a finished interval, and the calibration that its level rests on, for the log of its trial.</summary>
+    /// <summary>What was up to chance in a finished interval, and the calibration that its level rests on, for the log.</summary>
     public JsonObject GetRecord(int index) => (JsonObject)GetInterval(index).Record.DeepClone();
 
     /// <summary>The renderer of a stimulus, for engines that ask it what it has presented.</summary>

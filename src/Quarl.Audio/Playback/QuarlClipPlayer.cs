@@ -1,4 +1,5 @@
 using Quarl.Host;
+using Quarl.Utility;
 
 namespace Quarl.Audio;
 
@@ -180,7 +181,7 @@ public class QuarlClipPlayer : Component
             if (playing)
             {
                 // Not the time of Epoch, which stands still while an input is handled.
-                if (double.IsNaN(onset)) Volatile.Write(ref onset, (Time.Provider.GetUtcNow() - DateTimeOffset.UnixEpoch).TotalMilliseconds);
+                if (double.IsNaN(onset)) Volatile.Write(ref onset, (Time.Provider.GetUtcNow() - Epoch.UnixEpoch).TotalMilliseconds);
                 ended = !samples.Play(output);
                 if (ended) playing = false;
             }

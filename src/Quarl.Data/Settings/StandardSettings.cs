@@ -3,7 +3,8 @@ namespace Quarl.Data;
 /// <summary>Settings that many tasks read. A task declares those that are its own beside itself.</summary>
 public static class StandardSettings
 {
-    internal static readonly Setting SafetyLimit = Setting.Flag("SafetyLimit", "(Global) Limit Output Level to 90dB", preset: true).Protected;
+    internal static readonly Setting SafetyLimit =
+        Setting.Flag("SafetyLimit", "(Global) Limit Output Level to 90dB", preset: true).Protected;
 
     /// <summary>Devices have it stored under this name.</summary>
     internal static readonly Setting OverrideSafetyLimit =

@@ -12,7 +12,7 @@ namespace Quarl.Host.Platform;
 internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
 {
     /// <summary>Milliseconds after which a device that asks for nothing is taken to be gone.</summary>
-    private const int MostPatience = 100;
+    private const int MostPatience = 200;
 
     private readonly SDL_AudioStream* stream;
     private readonly float[] buffer = new float[2 * 4096];

@@ -69,7 +69,7 @@ public sealed class SoundOutput
         for (var i = 0; i < interleaved.Length; i++) interleaved[i] *= i / 2 < Fade.Length ? Fade[i / 2] : 0;
     }
 
-    /// <summary>Lets go of the players that have ended, and logs what went wrong on the sound thread, which must do neither itself.</summary>
+    /// <summary>Lets go of players that have ended, and logs what went wrong on the sound thread, which must do neither itself.</summary>
     internal void RemoveEnded()
     {
         foreach (var player in players)

@@ -108,6 +108,7 @@ public sealed class CalibrationProfile : AudiometricRecord<FrequencyCollection, 
         TransducerProfile.RETSPLs.Count == 0
             ? measured.GetRMS(frequency, levelHL, channel)
             : measured.GetRMS(
-                frequency, other => other == frequency ? levelHL : TransducerProfile.GetHL(other, TransducerProfile.GetSPL(frequency, levelHL)),
+                frequency,
+                other => other == frequency ? levelHL : TransducerProfile.GetHL(other, TransducerProfile.GetSPL(frequency, levelHL)),
                 channel);
 }

@@ -231,7 +231,7 @@ public sealed class Engine : IDisposable
         }
         Routines.Run(RoutinePhase.EndOfFrame);
         Routines.ReportFailures();
-        Sound.ReportFailures();
+        Sound.RemoveEnded();
     }
 
     internal void Register(Component component)

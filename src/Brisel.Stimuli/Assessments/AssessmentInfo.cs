@@ -81,16 +81,20 @@ public sealed class AssessmentInfo : CommonPropertyGroup
     public AssessmentInfo Clone() => new(Serialize(), standard: false);
 
     /// <summary>
-    /// A copy in which a level of 50 dB SPL is set wherever nothing sets one: sounds at whatever level they are made would hurt.
+    /// The assessment, or a copy in which a level of 50 dB SPL is set wherever nothing sets one: sounds at whatever level they are made
+    /// would hurt. The battery's variables count, since they can switch a regulator off.
     /// </summary>
-    public AssessmentInfo CloneAndAddLevelRegulation()
+    public AssessmentInfo WithLevelRegulation(GlobalRuntimeContext scriptContext)
     {
         var copy = Clone();
+        copy.InitializeParameters(scriptContext);
+        var (target, standard) = (copy.HasLevelRegulation(target: true), copy.HasLevelRegulation(target: false));
+        if (target && standard) return this;
+
         var transforms = copy.StimulusCollection.TransformCollection;
         var regulator = (LevelRegulatorTransform)PropertyGroupExtensions.Build(
             typeof(LevelRegulatorTransform), "Level Regulation", transforms, transforms.Transforms);
-        regulator.ApplyToTargetInterval = !HasLevelRegulation(target: true);
-        regulator.ApplyToStandardInterval = !HasLevelRegulation(target: false);
+        (regulator.ApplyToTargetInterval, regulator.ApplyToStandardInterval) = (!target, !standard);
         return copy;
     }
 

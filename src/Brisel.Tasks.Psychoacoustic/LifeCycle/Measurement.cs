@@ -46,6 +46,9 @@ public sealed class Measurement
     /// <summary>A sound of the trial. When any of them couldn't be built, the reason is thrown: half a trial measures nothing.</summary>
     public IQuarlStream GetSound(int index) => sounds.GetClips().ToArray()[index];
 
+    /// <inheritdoc cref="StimulusCollectionRenderer.GetRecord"/>
+    public JsonObject DescribeSound(int index) => sounds.GetRecord(index);
+
     /// <summary>Writes down a trial, with the values that its sounds had.</summary>
     public void LogTrial(JsonObject record)
     {

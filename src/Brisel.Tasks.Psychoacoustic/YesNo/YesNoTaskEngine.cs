@@ -2,7 +2,6 @@ using Brisel.Shell;
 using Brisel.Stimuli.YesNo;
 using Quarl.Host;
 using Quarl.Parameters;
-using Quarl.Utility;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
@@ -19,7 +18,6 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
     private YesNoView view = null!;
     private Message error = null!;
     private Message engagement = null!;
-    private double presentationTime;
     private int trialNum;
     private int timeoutCount;
     private int catchTrialCount;
@@ -49,11 +47,7 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
             var isCatch = untilCatch == 0;
             untilCatch = isCatch ? Task.GetNextCatchTrial() : untilCatch - 1;
             if (isCatch) catchTrialCount++;
-            yield return Wait.For(PlaySound(isCatch ? 1 : 0, () =>
-            {
-                view.Instructions = Task.PresentationText;
-                presentationTime = Epoch.Time;
-            }));
+            yield return Wait.For(PlaySound(isCatch ? 1 : 0, () => view.Instructions = Task.PresentationText));
             yield return Wait.For(TakeAnswer(isCatch));
         }
 
@@ -94,9 +88,10 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
         ["Trial"] = trialNum++,
         ["Response"] = answer.Response switch { true => 1, false => 0, null => -1 },
         ["IsCatch"] = isCatch,
-        ["PresentationTime"] = presentationTime,
+        ["PresentationTime"] = Player.Onset,
         ["ResponseWindowStartTime"] = answer.PresentationTime,
         ["ResponseTime"] = answer.ResponseTime,
+        ["Sound"] = Measurement.DescribeSound(isCatch ? 1 : 0),
     });
 
     /// <summary>Says what went wrong. Who doesn't get past it in time may no longer be there.</summary>

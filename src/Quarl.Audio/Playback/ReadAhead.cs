@@ -49,7 +49,9 @@ internal sealed class ReadAhead
     /// <summary>What went wrong with the stream, told once. It isn't read any further.</summary>
     public Exception? TakeFailure() => Interlocked.Exchange(ref failure, null);
 
-    /// <summary>The sound thread's part. It never waits for the reader. False when the stream has ended.</summary>
+    /// <summary>
+    /// The part of the sound thread, or of whoever keeps it out meanwhile. It never waits for the reader. False when the stream has ended.
+    /// </summary>
     public bool Play(Span<float> output)
     {
         while (true)

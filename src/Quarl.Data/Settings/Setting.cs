@@ -48,6 +48,12 @@ public sealed record Setting(string Name, string Title, SettingType Type, object
     /// <summary>A key or password: never shown again once it was typed, and kept apart from what can be browsed.</summary>
     public bool IsSecret { get; init; }
 
+    /// <summary>The value of a flag; its default where nothing that could be one is stored.</summary>
+    internal bool IsOn => Profile.GetBool(Name, (bool)Default);
+
+    /// <summary>Where the value is kept.</summary>
+    internal ProfileData Profile => Scope == SettingScope.Device ? PlayerData.GlobalData : PlayerData.User;
+
     /// <summary>The same setting, for the administrator alone.</summary>
     public Setting Protected => this with { Protection = SettingProtection.Administrator };
 

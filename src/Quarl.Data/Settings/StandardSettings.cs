@@ -3,13 +3,17 @@ namespace Quarl.Data;
 /// <summary>Settings that many tasks read. A task declares those that are its own beside itself.</summary>
 public static class StandardSettings
 {
+    internal static readonly Setting SafetyLimit =
+        Setting.Flag("SafetyLimit", "(Global) Limit Output Level to 90dB", preset: true).Protected;
+
+    /// <summary>Devices have it stored under this name.</summary>
+    internal static readonly Setting OverrideSafetyLimit =
+        Setting.Flag("OVerrideSafetyLimit", "(User) Ignore Global Output Limit").Protected with { Scope = SettingScope.User };
+
     public static IReadOnlyList<Setting> All { get; } =
     [
         .. Setting.In(
-            "Sound",
-            Setting.Flag("SafetyLimit", "(Global) Limit Output Level to 90dB", preset: true).Protected,
-            // Devices have it stored under this name.
-            Setting.Flag("OVerrideSafetyLimit", "(User) Ignore Global Output Limit").Protected with { Scope = SettingScope.User },
+            "Sound", SafetyLimit, OverrideSafetyLimit,
             Setting.Choice("ClippingResponse", "Response to Clipping", "Throw Error", "Ignore").Protected,
             Setting.Flag("RequireMaxVolume", "Require Maximum Volume", preset: true).Protected with { Scope = SettingScope.User },
             Setting.Number("PodEstimatedLatency", "Estimated Pod Latency", 250).Protected with { Unit = "ms", Minimum = 0 }),

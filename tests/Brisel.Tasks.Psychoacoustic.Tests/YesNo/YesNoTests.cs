@@ -40,7 +40,7 @@ public sealed class YesNoTests : IDisposable
             let time = (double)trial["ResponseTime"]! - (double)trial["ResponseWindowStartTime"]!
             select $"{trial["Response"]} {level} {level} {time:0.###}");
         Assert.Equal(
-            ["Trial", "Response", "IsCatch", "PresentationTime", "ResponseWindowStartTime", "ResponseTime", "Parameters"],
+            ["Trial", "Response", "IsCatch", "PresentationTime", "ResponseWindowStartTime", "ResponseTime", "Sound", "Parameters"],
             trials[0]!.AsObject().Select(value => value.Key));
         Assert.Equal(Enumerable.Range(0, trials.Count), trials.Select(trial => (int)trial!["Trial"]!));
 

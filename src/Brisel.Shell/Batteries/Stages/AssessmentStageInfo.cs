@@ -39,7 +39,7 @@ public abstract class AssessmentStageInfo : BatteryStageInfo
         }
         var window = GetWindow(assessment);
         if (!Engine.Current.Scenes.IsRegistered(window)) return UnavailableStageInfo.Tell(runner, DisplayText);
-        if (!assessment.HasLevelRegulation()) assessment = assessment.CloneAndAddLevelRegulation();
+        assessment = assessment.WithLevelRegulation(runner.ScriptContext);
         return runner.Show<AssessmentPanel>(
             window, panel => panel.BeginTask(assessment, runner.ScriptContext), assessment.TestingFeatures.GetHideIncomingTransition());
     }

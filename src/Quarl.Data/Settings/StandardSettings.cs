@@ -7,19 +7,24 @@ public static class StandardSettings
     [
         .. Setting.In(
             "Sound",
-            Setting.Flag("SafetyLimit", "(Global) Limit Output Level to 90dB", preset: true).Protected,
+            Setting.Flag("SafetyLimit", "(Global) Limit Output Level to 90dB", preset: true).Protected
+                .Explained("Louder sounds are refused. They can harm the ears."),
             // Devices have it stored under this name.
-            Setting.Flag("OVerrideSafetyLimit", "(User) Ignore Global Output Limit").Protected with { Scope = SettingScope.User },
-            Setting.Choice("ClippingResponse", "Response to Clipping", "Throw Error", "Ignore").Protected,
-            Setting.Flag("RequireMaxVolume", "Require Maximum Volume", preset: true).Protected with { Scope = SettingScope.User },
-            Setting.Number("PodEstimatedLatency", "Estimated Pod Latency", 250).Protected with { Unit = "ms", Minimum = 0 }),
+            (Setting.Flag("OVerrideSafetyLimit", "(User) Ignore Global Output Limit").Protected with { Scope = SettingScope.User })
+                .Explained("Lifts the limit for whoever is taking part now."),
+            Setting.Choice("ClippingResponse", "Response to Clipping", "Throw Error", "Ignore").Protected
+                .Explained("For sounds that are too loud for the samples: stop, or cut them off."),
+            (Setting.Flag("RequireMaxVolume", "Require Maximum Volume", preset: true).Protected with { Scope = SettingScope.User })
+                .Explained("Warns before a battery when the volume isn't at 100 %."),
+            (Setting.Number("PodEstimatedLatency", "Estimated Pod Latency", 250).Protected with { Unit = "ms", Minimum = 0 }).Unlisted),
         .. Setting.In(
             "Tasks",
-            Setting.Flag("EnableFullscreenInBatteries", "Full Screen During Batteries", preset: true),
-            Setting.Flag("EnableAutomation", "Automate (Supported) Batteries").Protected),
+            Setting.Flag("EnableFullscreenInBatteries", "Full Screen During Batteries", preset: true).Protected
+                .Explained("Hides everything else while somebody takes part."),
+            Setting.Flag("EnableAutomation", "Automate (Supported) Batteries").Protected.Unlisted),
         .. Setting.In(
             "Records",
-            Setting.Flag("SpatialReleaseLogging", "Exhaustive Spatial Release Logging").Protected,
-            Setting.Flag("SLMLogging", "Exhaustive SLM Logging").Protected),
+            Setting.Flag("SpatialReleaseLogging", "Exhaustive Spatial Release Logging").Protected.Unlisted,
+            Setting.Flag("SLMLogging", "Exhaustive SLM Logging").Protected.Unlisted),
     ];
 }

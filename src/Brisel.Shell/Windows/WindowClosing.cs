@@ -9,7 +9,7 @@ public static class WindowClosing
     /// <summary>Whether the window may close now. If not, the administrator's password closes it.</summary>
     public static bool Allow()
     {
-        if (!BatteryManager.IsRunning || !Administrator.LockHolds) return true;
+        if (!BatteryManager.IsRunning || !PlayerData.GlobalData.IsLocked || !Administrator.HasPassword) return true;
         if (!ModalDialog.IsShown)
         {
             AdministratorPassword.Ask(Quit, () => { }, "Somebody is taking part. The administrator's password ends the task and closes Brisel.");

@@ -90,7 +90,7 @@ public sealed class FileBrowser : Component
     protected override void OnCreated()
     {
         var page = Node.Column("Page", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill().Stretched();
-        var bar = page.Row("Bar", Theme.SmallGap);
+        var bar = page.Row("Bar", Theme.Gap);
         bar.Button("← Back", GoBack);
         parentDirectoryButton = bar.Button("Folder above", MoveUpDirectory);
         pathText = PlainText(bar);

@@ -13,7 +13,7 @@ public static class StandardSettings
             (Setting.Flag("OVerrideSafetyLimit", "(User) Ignore Global Output Limit").Protected with { Scope = SettingScope.User })
                 .Explained("Lifts the limit for whoever is taking part now."),
             Setting.Choice("ClippingResponse", "Response to Clipping", "Throw Error", "Ignore").Protected
-                .Explained("For sounds that are too loud for the samples: stop, or cut them off."),
+                .Explained("When a sound is too loud to be played cleanly."),
             (Setting.Flag("RequireMaxVolume", "Require Maximum Volume", preset: true).Protected with { Scope = SettingScope.User })
                 .Explained("Warns before a battery when the volume isn't at 100 %."),
             (Setting.Number("PodEstimatedLatency", "Estimated Pod Latency", 250).Protected with { Unit = "ms", Minimum = 0 }).Unlisted),

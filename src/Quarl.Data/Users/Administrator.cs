@@ -21,9 +21,6 @@ public static class Administrator
     /// <summary>Whether the screens show what participants are kept from: on an open device to anybody, else to the administrator.</summary>
     public static bool ShowsEverything => HasAccess || !PlayerData.GlobalData.IsLocked;
 
-    /// <summary>Whether a lock keeps anybody in or out. Without a password, everybody can open it.</summary>
-    public static bool LockHolds => HasPassword && PlayerData.GlobalData.IsLocked;
-
     private static string Hash => Current.Value.Profile.GetString(PasswordHash, "");
 
     /// <returns>Whether the password was right.</returns>

@@ -107,6 +107,9 @@ public sealed class Engine : IDisposable
 
     public bool Quitting { get; private set; }
 
+    /// <summary>Asked when the user closes the window: whether that ends the app. Without it, it does.</summary>
+    public Func<bool>? MayClose { get; set; }
+
     internal RoutineRunner Routines { get; } = new();
 
     internal TweenRunner Tweens { get; } = new();
@@ -284,7 +287,7 @@ public sealed class Engine : IDisposable
                 TellAll(Hook.PauseChanged, happening.Kind == PlatformEventKind.Paused);
                 break;
             case PlatformEventKind.Quit:
-                Quit();
+                if (MayClose?.Invoke() ?? true) Quit();
                 break;
             default:
                 pointers.Handle(happening);

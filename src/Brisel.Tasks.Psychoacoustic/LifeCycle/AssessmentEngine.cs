@@ -57,9 +57,9 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
         Node.GetAll<ProgressBarUI>(inactive: true).Single().ApplyConfiguration(scriptContext);
         if (assessment.TaskConfiguration is not TTask task)
         {
-            ModalDialog.ShowSimpleModal(
-                ModalDialog.Mode.Accept, "Unknown Failure", $"{TaskName} received inappropriate Stimulus type.  Report to developer.",
-                _ => BatteryManager.AdvanceBatteryStage());
+            Fault.Show(
+                "Unknown Failure", $"{TaskName} received inappropriate Stimulus type.  Report to developer.",
+                "This task can't be played, and the next part follows.", BatteryManager.AdvanceBatteryStage);
             return;
         }
 
@@ -164,6 +164,6 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
     private static void GiveUp(string error)
     {
         BatteryManager.AbortBattery();
-        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Stimulus Error", error);
+        Fault.Show("Stimulus Error", error, "The sounds of this task can't be played as they should.");
     }
 }

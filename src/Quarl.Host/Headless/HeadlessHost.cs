@@ -224,6 +224,13 @@ public sealed class HeadlessHost : IDisposable
         StepFrame();
     }
 
+    /// <summary>Presses the window's close button.</summary>
+    public void CloseWindow()
+    {
+        platform.Send(new(PlatformEventKind.Quit, platform.Now));
+        StepFrame();
+    }
+
     public SKBitmap Picture()
     {
         using var image = Engine.TakePicture();

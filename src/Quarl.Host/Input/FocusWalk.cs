@@ -21,7 +21,7 @@ internal sealed class FocusWalk(Engine engine)
             case Key.Up: Move(focused, new(0, 1)); break;
             case Key.Down: Move(focused, new(0, -1)); break;
             case Key.Enter or Key.KeypadEnter when !key.Repeated: UseMain(); break;
-            case Key.Escape when !key.Repeated: Escape(); break;
+            case Key.Escape when !key.Repeated: Front()?.Escaped?.Invoke(); break;
         }
     }
 
@@ -36,7 +36,7 @@ internal sealed class FocusWalk(Engine engine)
 
     private void Move(Component? focused, Vector2 direction)
     {
-        if (focused is null)
+        if (focused is not Control)
         {
             Step(null, 1);
             return;
@@ -55,8 +55,6 @@ internal sealed class FocusWalk(Engine engine)
         var main = InReach().OfType<Button>().Where(button => button.IsMain).Take(2).ToArray();
         if (main.Length == 1) main[0].UseByKey();
     }
-
-    private void Escape() => Front()?.Escape?.Invoke();
 
     private void Focus(Control control)
     {

@@ -147,7 +147,7 @@ public sealed class Input
     }
 
     /// <summary>Lets a key that means nothing to the focused component move the focus, or use the page's main button.</summary>
-    internal void Walk(Component focused, KeyEvent key) => walk.Go(focused, key);
+    public void Walk(Component focused, KeyEvent key) => walk.Go(focused, key);
 
     internal void EndFrame()
     {

@@ -1,3 +1,4 @@
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Scripting;
 
@@ -16,6 +17,7 @@ public sealed class TestShell : IDisposable
     public TestShell()
     {
         Host = new();
+        Administrator.Unlock();
         Host.Scenes.Register("Menu", root => root.Add(new Menu()));
         Register<InstructionsStageInfo>(stage => $"{stage.HeaderText}: {stage.InstructionsText}");
         Register<BreakStageInfo>(stage => $"Break: {stage.BreakText}");

@@ -65,7 +65,7 @@ file static class Spectra
     public static double MeanPower(this ReadOnlySpan<float> samples, double from, double to)
     {
         var spectrum = PowerSpectralDensity.Decompose(samples);
-        // The lowest two hold what a microphone adds to a constant pressure.
+        // The two lowest frequencies hold the constant offset that microphones add.
         var first = (int)Math.Clamp(Math.Floor(Position(from)), 2, spectrum.Length - 1);
         var end = (int)Math.Clamp(Math.Ceiling(Position(to)), first + 1, spectrum.Length);
         return spectrum[first..end].Where(double.IsFinite).DefaultIfEmpty(double.NaN).Average();

@@ -48,7 +48,7 @@ public sealed class InputStageInfo : GeneralBatteryStageInfo
         foreach (var element in Elements)
         {
             rectifier.UnsatisfiedVariables.Remove(element.Key);
-            // Those who read the value decide what may be entered.
+            // The type of the variable is up to the stages that read it.
             element.ValueType = TypeOf(element.Key, rectifier) ?? element.ValueType;
         }
         StagePrecursor.UpdateStateVarRectifier(rectifier);

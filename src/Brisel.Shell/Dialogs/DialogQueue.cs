@@ -29,7 +29,7 @@ internal sealed class DialogQueue(Engine engine)
         if (!waiting.TryDequeue(out var request)) return;
         var root = shown = engine.AddCover(Cover.Dialog);
         var keys = root.Get<DialogKeys>()!;
-        root.Add(new Group { Opacity = 0 }).Fade(1, 0.12);
+        root.Add(new Group { Opacity = 0 }).Fade(1, 0.12).InRealTime = true;
 
         var card = root.Centered(Width, "Card", Theme.Gap, Margins.All(Edge)).AsCard().Stretched();
         if (request.Header != "") card.Text(request.Header, Theme.HeadingSize, bold: true);
@@ -40,7 +40,7 @@ internal sealed class DialogQueue(Engine engine)
         var toggle = request.Toggle is { } offered ? card.Toggle(offered.Text, offered.On) : null;
         AddButtons(card, request.Buttons, Answer);
 
-        (keys.Confirm, keys.Cancel, keys.Field) = (Confirm, () => Answer(request.Buttons[^1].Response), field);
+        (keys.Confirm, keys.Cancel, keys.Field) = (Confirm, () => Answer(request.Escape ?? request.Buttons[^1].Response), field);
         if (field is null) return;
         field.Confirmed += Confirm;
         field.TakeFocus();

@@ -2,7 +2,6 @@ using System.Text.Json.Nodes;
 using Brisel.Stimuli.Transforms;
 using Quarl.Parameters;
 using Quarl.Scripting;
-using Quarl.Utility;
 
 namespace Brisel.Stimuli;
 
@@ -36,9 +35,8 @@ public sealed class AssessmentInfo : CommonPropertyGroup
     [MultiLineStringFieldDisplay("Assessment Description")]
     public string Description { get; set; } = "";
 
-    [AppendSelection(
-        typeof(FourInterval), typeof(CRMGrid), typeof(CRMPipes), typeof(SpaceRacePipes), typeof(REABX), typeof(DSITask),
-        typeof(DigitSequenceTask), typeof(DialTask), typeof(YesNo.YesNoTask), typeof(OpenIntervalTask), typeof(CustomSelectionTask))]
+    /// <summary>The program lists the tasks.</summary>
+    [AppendSelection]
     public ITaskConfiguration TaskConfiguration { get; set; } = null!;
 
     [AppendSelection(typeof(TestingFeatures))]
@@ -60,8 +58,6 @@ public sealed class AssessmentInfo : CommonPropertyGroup
 
     /// <summary>The file that the assessment was read from, or empty.</summary>
     public string FilePath { get; set; } = "";
-
-    public TaskType TaskType => TaskConfiguration.GetTaskType();
 
     public override JsonObject Serialize()
     {

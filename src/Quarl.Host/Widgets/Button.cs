@@ -30,6 +30,9 @@ public sealed class Button : Control
 
     public Label? Label { get; set; }
 
+    /// <summary>A picture that takes on the colours of the text.</summary>
+    public Graphic? Picture { get; set; }
+
     public ControlColors TextColors
     {
         get => textColors;
@@ -50,6 +53,7 @@ public sealed class Button : Control
     {
         base.Show(state);
         if (Label is not null) Label.Tint = textColors[state];
+        if (Picture is not null) Picture.Tint = textColors[state];
     }
 
     protected override void OnEnabled()

@@ -133,7 +133,7 @@ public sealed class TitleScreenTests : ScreensHost
         Assert.False(host.Shows("Setting up this device?"));
         Press("Start");
         host.Type("Ada");
-        Press("Continue", "Quit", "Confirm");
+        Press("Continue", "Quit", "Stop");
         Assert.True(host.Shows("Ada"));
         Assert.False(BatteryManager.IsRunning);
     }

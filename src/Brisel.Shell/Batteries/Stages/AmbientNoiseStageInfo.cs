@@ -23,8 +23,6 @@ public sealed class AmbientNoiseStageInfo : GeneralBatteryStageInfo
     [OutputField]
     public double Power { get; set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Power")] public string PowerKey { get; set; } = "";
-
-    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 }
 
 /// <summary>The frequencies whose noise counts.</summary>

@@ -57,7 +57,6 @@ public sealed class InputStageInfo : GeneralBatteryStageInfo
     public override bool CurrentValuesValid() =>
         Elements.TrueForAll(element => element is { Key.Length: > 0, LabelText.Length: > 0 }) && base.CurrentValuesValid();
 
-    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 
     private static Type? TypeOf(string variable, InputRectificationContainer rectifier) =>
         rectifier.TypeMapping.TryGetValue(variable, out var known) ? known.ValueType : null;

@@ -86,7 +86,8 @@ public sealed class HearingCheckTests
         host.Type("Ada");
         device.Press("Continue", "Continue");
 
-        var imaginative = new Dictionary<int, double> { [0] = double.NegativeInfinity, [1000] = 20 };
+        // Sharp ears make the search long, so that silence comes more than once in it.
+        var imaginative = new Dictionary<int, double> { [0] = double.NegativeInfinity, [1000] = -5 };
         new HearingParticipant(host, imaginative) { Headphones = (91, 91) }.Play(() => host.Shows("There was nothing to hear"));
         host.Run(8 + 6);
         device.Press("Continue");

@@ -73,7 +73,7 @@ public sealed class Answers<T> : Component where T : struct
                 Reaction = new(onset);
                 yield return Reaction.Within(Math.Min(cueSeconds, seconds));
                 hideCue?.Invoke();
-                yield return Reaction.Within(seconds);
+                if (Reaction.Response is null && cueSeconds < seconds) yield return Reaction.Within(seconds);
             }
             finally
             {

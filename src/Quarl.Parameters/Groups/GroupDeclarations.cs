@@ -20,7 +20,18 @@ public static class GroupDeclarations
                 .Where(type => type.IsAssignableTo(typeof(IPropertyGroup)))
                 .Where(type => type is { IsClass: true, IsAbstract: false, ContainsGenericParameters: false }),
         ];
-        return [.. from type in groups from fault in FaultsIn(type).Concat(MirrorFaults(type, groups)) select $"{type}: {fault}"];
+        // What this project declares are building blocks. Whoever builds with them declares the fields that they mirror.
+        var held = assembly == typeof(GroupDeclarations).Assembly
+            ? []
+            : groups.SelectMany(type => GroupType.Of(type).Members)
+                .Where(member => member.IsGroup)
+                .SelectMany(member => member.Property.GetSelectionTypes())
+                .Distinct();
+        return
+        [
+            .. from type in groups from fault in FaultsIn(type) select $"{type}: {fault}",
+            .. from type in held from fault in MirrorFaults(type, groups) select $"{type}: {fault}",
+        ];
     }
 
     public static IEnumerable<string> FaultsIn(Type type)
@@ -85,7 +96,7 @@ public static class GroupDeclarations
         return found;
     }
 
-    /// <summary>A mirrored field belongs to a group that holds this one, at whatever height.</summary>
+    /// <summary>A mirrored field belongs to a group that holds this one, at whatever height, so its project knows the field.</summary>
     private static IEnumerable<string> MirrorFaults(Type type, Type[] groups) =>
         from member in GroupType.Of(type).Members
         from mirror in member.Displays.OfType<FieldMirrorDisplayAttribute>()

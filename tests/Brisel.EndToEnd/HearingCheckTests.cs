@@ -86,9 +86,14 @@ public sealed class HearingCheckTests
         host.Type("Ada");
         device.Press("Continue", "Continue");
 
-        // Sharp ears make the search long, so that silence comes more than once in it.
-        var imaginative = new Dictionary<int, double> { [0] = double.NegativeInfinity, [1000] = -5 };
-        new HearingParticipant(host, imaginative) { Headphones = (91, 91) }.Play(() => host.Shows("There was nothing to hear"));
+        // Who hears now better and now worse keeps the search going until silence has come often enough.
+        var imaginative = new Dictionary<int, double> { [0] = double.NegativeInfinity };
+        var listener = new HearingParticipant(host, imaginative) { Headphones = (91, 91) };
+        listener.Play(() =>
+        {
+            imaginative[1000] = listener.Diary.Count % 2 == 0 ? 10 : 50;
+            return host.Shows("There was nothing to hear");
+        });
         host.Run(8 + 6);
         device.Press("Continue");
         Assert.True(host.Shows("Are you ready to continue?"));

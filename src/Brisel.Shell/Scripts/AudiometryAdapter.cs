@@ -3,6 +3,7 @@ using static Quarl.Audio.Audiometry.AudiometricCalibration;
 namespace Brisel.Shell;
 
 /// <summary>Converts between sound pressure and hearing level, as the calibrated transducer has it.</summary>
+[ScriptingAccess]
 public sealed class AudiometryAdapter
 {
     public static bool IsCalibrationReady() => HasCalibrationProfile();

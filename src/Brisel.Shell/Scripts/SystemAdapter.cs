@@ -1,6 +1,7 @@
 namespace Brisel.Shell;
 
 /// <summary>The local date and time for scripts.</summary>
+[ScriptingAccess]
 public sealed class SystemAdapter
 {
     public static string Date => GetDate("MM-dd-yyyy");

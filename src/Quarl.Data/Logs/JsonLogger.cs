@@ -1,7 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Quarl.Host;
-using Quarl.Web;
 
 namespace Quarl.IO.Logging;
 
@@ -71,27 +70,6 @@ public sealed class JsonLogger : TrialLog
     public static JsonObject ConvertJsonLinesFile(string filePath) => ConvertJsonLines(File.ReadAllLines(filePath));
 
     private protected override JsonObject CreateHeader() => Headers;
-
-    private protected override async Task FinishAsync(string path, string convertedPath, bool upload)
-    {
-        JsonObject document;
-        try
-        {
-            document = ConvertJsonLinesFile(path);
-            DurableFile.Replace(convertedPath, document.ToJsonText(indented: true));
-        }
-        catch (Exception failure)
-        {
-            Log.Error($"Failed to convert log file {path}. Error: {failure.Message}");
-            return;
-        }
-
-        if (!upload) return;
-
-        var answer = await AWSServer.PostToAWSAsync(
-            Path.GetFileName(convertedPath), settings.Organization, settings.Study, settings.ApplicationName, document.ToJsonText());
-        if (answer is not null) Settle(path, answer, AWSServer.IsLogUploadSuccess(answer.StatusCode));
-    }
 
     /// <summary>The settings of a logger, filled step by step.</summary>
     public sealed class Builder(string applicationName, string applicationVersion)

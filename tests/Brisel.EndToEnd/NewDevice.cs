@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Quarl.Host;
+using Quarl.IO;
 
 namespace Brisel.EndToEnd;
 
@@ -42,6 +43,7 @@ public sealed class NewDevice : IDisposable
     /// <summary>What the log of a battery says, battery by battery from 0.</summary>
     public static JsonNode[] Records(string user, int battery, string log)
     {
+        DiskWork.Finish();
         var file = Assert.Single(Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", user), $"{user}_{battery:000}*_{log}_*"));
         return [.. JsonNode.Parse(File.ReadAllText(file))!["data"]!.AsArray().OfType<JsonNode>()];
     }

@@ -29,7 +29,7 @@ public sealed class LogTests : IDisposable
         Assert.StartsWith("Default_004_002_Digits_", log.JsonFilename);
         var document = Read(Path.Combine("Logs", "Converted", "Default", log.JsonFilename));
         Assert.Equal(
-            """{"Extra":true,"Parameters":{"Length":5},"Run":2,"ScriptContext":null}""",
+            """{"Battery":null,"Extra":true,"Parameters":{"Length":5},"Run":2,"ScriptContext":null}""",
             document["meta_data"]!["additional_headers"]!.ToJsonString());
         Assert.Equal("""[{"Trial":1},{"Trial":2}]""", document["data"]!.ToJsonString());
     }
@@ -86,6 +86,20 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
+    public void No_error_is_lost_when_several_threads_meet_one()
+    {
+        LogManager.KeepExceptions();
+        var start = new Barrier(8);
+        host.Await(Task.WhenAll(Enumerable.Range(0, 8).Select(error => Task.Factory.StartNew(() =>
+        {
+            start.SignalAndWait();
+            Log.Error($"{error}");
+        }, TaskCreationOptions.LongRunning))));
+        var errors = Read(Path.Combine("Exceptions", "Staging", "Default"))["Exceptions"]!.AsArray();
+        Assert.Equal("01234567", string.Concat(errors.Select(entry => (string)entry!["Message"]!).Order()));
+    }
+
+    [Fact]
     public void Pictures_are_filed_with_the_logs_and_never_overwrite_each_other()
     {
         var paths = new[] { "png", "" }.Select(extension => LogManager.LogBinaryFile([1, 2], 3, "Drawing", extension)).ToArray();
@@ -93,12 +107,14 @@ public sealed class LogTests : IDisposable
             ["Default_-001_-001_003_Drawing_26_01_05_09_00_00.png", "Default_-001_-001_003_Drawing_26_01_05_09_00_00.dat"],
             paths.Select(Path.GetFileName));
         Assert.NotEqual(paths[0], LogManager.LogBinaryFile([3], 3, "Drawing", ".png"));
+        DiskWork.Finish();
         Assert.Equal([1, 2], File.ReadAllBytes(paths[0]));
     }
 
     /// <summary>A JSON file of the data folder, or the only one in a folder.</summary>
     private static JsonNode Read(string path)
     {
+        DiskWork.Finish();
         path = Path.Combine(Folders.Data, path);
         return JsonNode.Parse(File.ReadAllText(Directory.Exists(path) ? Assert.Single(Directory.GetFiles(path)) : path))!;
     }

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Host;
+using Quarl.IO;
 
 namespace Brisel.Tasks.Cognitive.Tests;
 
@@ -45,6 +46,7 @@ public sealed class TaskHost : IDisposable
     /// <summary>The records of a log by its name, once the battery is over.</summary>
     public static JsonArray Records(string log)
     {
+        DiskWork.Finish();
         var files = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default"), $"*_{log}_*");
         return JsonNode.Parse(File.ReadAllText(Assert.Single(files)))!["data"]!.AsArray();
     }

@@ -3,6 +3,7 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.IO;
 using Quarl.Utility;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
@@ -39,6 +40,7 @@ public sealed class AssessmentHost : IDisposable
     /// <summary>The records of a log by its name, once the battery is over.</summary>
     public static JsonArray Records(string log)
     {
+        DiskWork.Finish();
         var files = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default"), $"*_{log}_*");
         return JsonNode.Parse(File.ReadAllText(Assert.Single(files)))!["data"]!.AsArray();
     }

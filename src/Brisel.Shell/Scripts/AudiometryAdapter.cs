@@ -1,3 +1,4 @@
+using Quarl.Scripting;
 using static Quarl.Audio.Audiometry.AudiometricCalibration;
 
 namespace Brisel.Shell;

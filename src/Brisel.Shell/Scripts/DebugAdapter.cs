@@ -1,3 +1,5 @@
+using Quarl.Scripting;
+
 namespace Brisel.Shell;
 
 /// <summary>Messages from scripts, to the log or to whoever sits in front of the screen.</summary>

@@ -1,3 +1,5 @@
+using Quarl.Scripting;
+
 namespace Brisel.Shell;
 
 /// <summary>The local date and time for scripts.</summary>

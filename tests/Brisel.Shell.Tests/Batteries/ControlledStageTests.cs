@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Brisel.Stimuli;
 using Quarl.Host;
+using Quarl.IO;
 using Quarl.Parameters;
 using Quarl.Scripting;
 
@@ -31,6 +32,7 @@ public sealed class ControlledStageTests : IDisposable
 
         LogManager.LogControlled(run, startTime: 0, null, new() { ["Extra"] = 1 });
         LogManager.ClearBatteryLogs();
+        DiskWork.Finish();
         var log = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default")).Single();
         Assert.Equal(
             """

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Quarl.Host;
+using Quarl.IO;
 
 namespace Brisel.Shell.Tests;
 
@@ -59,6 +60,7 @@ public abstract class ScreensHost : IDisposable
     /// <summary>The records of the battery that has just ended.</summary>
     protected static JsonArray BatteryLog()
     {
+        DiskWork.Finish();
         var files = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted"), "*_BatteryLog_*", SearchOption.AllDirectories);
         return JsonNode.Parse(File.ReadAllText(files.Order().Last()))!["data"]!.AsArray();
     }

@@ -93,7 +93,7 @@ public class UploadTests : TestHost
 
         BaseSettingsMenu.SetSetting("PushLogs", true);
         Await(LogFilesTos3.MigrateAll("Brisel"));
-        Assert.Equal("The server refused it: HTTP/1.1 403 Status", Await(WaitingLogs.FindAsync())!.Reason);
+        Assert.Equal("The server refuses them with status 403. Is the server key right?", Await(WaitingLogs.FindAsync())!.Reason);
         Assert.Equal((1, 1), (changes, Errors.Count()));
 
         // Whatever answers with a long page isn't the server.

@@ -145,10 +145,11 @@ public static class LogFilesTos3
     public static void ReUploadUser(MigrationData migrationData, string game) => _ = ReUploadUser(migrationData, null, game);
 
     /// <summary>Sends one log, unless somebody else writes or sends it, and files it for good when the server has it.</summary>
-    public static Task SendFile(MigrationData owner, string path, string game)
+    public static async Task SendFile(MigrationData owner, string path, string game)
     {
-        var destination = LogDirectories.UserPermanentDirectory(owner.UserName);
-        return File.Exists(path) && TryReserve(path) ? SendReserved(owner, path, destination, game, isException: false) : Task.CompletedTask;
+        if (!File.Exists(path) || !TryReserve(path)) return;
+        await SendReserved(owner, path, LogDirectories.UserPermanentDirectory(owner.UserName), game, isException: false);
+        WaitingLogs.TellChanged();
     }
 
     private static async Task SendFolder(
@@ -168,6 +169,7 @@ public static class LogFilesTos3
         }
 
         await Task.WhenAll(uploads);
+        if (uploads.Count > 0) WaitingLogs.TellChanged();
 
         async Task Send(string path)
         {
@@ -248,13 +250,15 @@ public static class LogFilesTos3
         ? FileReader.SafeReadJsonString(File.ReadLines(path).FirstOrDefault("")) as JsonObject
         : null;
 
-    /// <summary>Why the server hasn't got a log, in words for the person who looks after the device; null when it has.</summary>
+    /// <summary>Why the server hasn't got a log and others like it, for the person who looks after the device; null when it has.</summary>
     private static string? ProblemWith(WebRequestResponseWithHandler? answer) => answer switch
     {
-        null => "The study's own server refused it.",
+        null => "The study's own server refuses them.",
         { StatusCode: 0 } or { Result: TransportResult.ConnectionError } => $"The server can't be reached: {answer.Error}",
-        { StatusCode: 204 } => "It goes to the study platform as soon as its participant signs in there.",
-        _ when answer.HasError || !AWSServer.IsLogUploadSuccess(answer.StatusCode) => $"The server refused it: {answer.Error}",
+        { StatusCode: 204 } => "They go to the study platform as soon as their participant signs in there.",
+        { StatusCode: 401 or 403 } => $"The server refuses them with status {answer.StatusCode}. Is the server key right?",
+        _ when answer.HasError || !AWSServer.IsLogUploadSuccess(answer.StatusCode) =>
+            $"The server refuses them with status {answer.StatusCode}.",
         _ => null,
     };
 }

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Globalization;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO;
@@ -13,12 +14,16 @@ public sealed record WaitingLogs(int Count, DateTimeOffset Since, string Reason)
 {
     private static readonly PerHost<State> Current = new(() => new());
 
-    /// <summary>Raised on the main thread when uploads begin to fail, fail for another reason, or no longer fail.</summary>
+    /// <summary>Raised on the main thread when uploads have ended, well or not.</summary>
     public static event Action Changed
     {
         add => Current.Value.Changed += value;
         remove => Current.Value.Changed -= value;
     }
+
+    public string CountText => Count == 1 ? "1 record waits to be uploaded" : $"{Count} records wait to be uploaded";
+
+    public string SinceText => Since.ToLocalTime().ToString("d MMMM yyyy, HH:mm", CultureInfo.InvariantCulture);
 
     /// <summary>Null when nothing waits.</summary>
     public static Task<WaitingLogs?> FindAsync()
@@ -45,13 +50,14 @@ public sealed record WaitingLogs(int Count, DateTimeOffset Since, string Reason)
     /// <returns>Whether this is a reason that kept no other log here.</returns>
     internal static bool Note(string path, string? reason)
     {
-        var state = Current.Value;
-        var isNew = reason is not null && !state.Reasons.Values.Contains(reason);
-        if (reason is not null) state.Reasons[path] = reason;
-        var isSolved = reason is null && state.Reasons.TryRemove(path, out _) && state.Reasons.IsEmpty;
-        if (isNew || isSolved) state.TellChanged();
+        var reasons = Current.Value.Reasons;
+        var isNew = reason is not null && !reasons.Values.Contains(reason);
+        if (reason is null) reasons.TryRemove(path, out _);
+        else reasons[path] = reason;
         return isNew;
     }
+
+    internal static void TellChanged() => Current.Value.TellChanged();
 
     private sealed class State
     {

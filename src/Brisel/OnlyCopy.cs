@@ -40,13 +40,19 @@ public sealed class OnlyCopy : IDisposable
 
     public void Dispose() => file.Dispose();
 
-    private static Obstacle Explain(Exception failure) =>
-        Utility.IsInUseException(failure)
-            ? new("Brisel is already open", "Go on in its other window. Two at once would mix up the records.")
-        : Utility.IsDiskFullException(failure)
-            ? new("The disk of this device is full", "Brisel couldn't save any answers. Please make some room, and start it again.")
-        : new(
+    private static Obstacle Explain(Exception failure)
+    {
+        if (Utility.IsInUseException(failure))
+        {
+            return new("Brisel is already open", "Go on in its other window. Two at once would mix up the records.");
+        }
+        if (Utility.IsDiskFullException(failure))
+        {
+            return new("The disk of this device is full", "Brisel couldn't save any answers. Please make some room, and start it again.");
+        }
+        return new(
             "Brisel can't save anything on this device",
             "It needs a folder of its own that it may write to. Please show this to the person who looks after the device, and start "
             + $"Brisel again when it is mended:\n\n{failure.Message}");
+    }
 }

@@ -26,7 +26,7 @@ public sealed class UploadTests
         new FlankerParticipant(host).Play();
         host.Await(() => host.Shows("2 records wait to be uploaded"));
         device.Press("Settings", "Uploads");
-        Assert.True(host.Shows("403"));
+        host.Await(() => host.Shows("403"));
 
         status = 200;
         device.Press("Try again");

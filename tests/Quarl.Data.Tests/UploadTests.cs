@@ -82,7 +82,7 @@ public class UploadTests : TestHost
         Serve(_ => new Reply(status, new string('x', status == 200 ? 2_000_000 : 0)));
         var changes = 0;
         WaitingLogs.Changed += () => changes++;
-        Assert.Null(Await(WaitingLogs.FindAsync()));
+        Assert.Equal(0, Await(WaitingLogs.FindAsync()).Count);
         foreach (var name in new[] { "a", "b" })
         {
             var path = Path.Combine(LogDirectories.UserStagingDirectory("alice"), $"alice_001_{name}.jsons");
@@ -93,17 +93,17 @@ public class UploadTests : TestHost
 
         BaseSettingsMenu.SetSetting("PushLogs", true);
         Await(LogFilesTos3.MigrateAll("Brisel"));
-        Assert.Equal("The server refuses them with status 403. Is the server key right?", Await(WaitingLogs.FindAsync())!.Reason);
+        Assert.Equal("The server refuses them with status 403. Is the server key right?", Await(WaitingLogs.FindAsync()).Reason);
         Assert.Equal((1, 1), (changes, Errors.Count()));
 
         // Whatever answers with a long page isn't the server.
         status = 200;
         Await(LogFilesTos3.MigrateAll("Brisel"));
-        Assert.Equal("The server can't be reached: The answer is too long.", Await(WaitingLogs.FindAsync())!.Reason);
+        Assert.Equal("The server can't be reached: The answer is too long.", Await(WaitingLogs.FindAsync()).Reason);
 
         status = 201;
         Await(LogFilesTos3.MigrateAll("Brisel"));
-        Assert.Null(Await(WaitingLogs.FindAsync()));
+        Assert.Equal(0, Await(WaitingLogs.FindAsync()).Count);
         Assert.Equal(3, changes);
     }
 

@@ -19,7 +19,7 @@ public sealed class UploadNotice : Component
     {
         Node.Active = false;
         if (!QuarlScience.PushLogs || (PlayerData.GlobalData.IsLocked && !Administrator.HasAccess)) return;
-        if (await WaitingLogs.FindAsync() is not { Reason.Length: > 0 } waiting || !Node.Exists) return;
+        if (await WaitingLogs.FindAsync() is not { Count: > 0, Reason.Length: > 0 } waiting || !Node.Exists) return;
 
         Node.DestroyChildren();
         TitleScreenUI.AddNotice(

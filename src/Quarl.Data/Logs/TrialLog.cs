@@ -167,9 +167,7 @@ public abstract class TrialLog : IDisposable
             Log.Error($"Failed to convert log file {path}. Error: {failure.Message}");
         }
 
-        if (!send) return;
-        var owner = new MigrationData(settings.LoggingName, settings.Organization, settings.Study);
-        await LogFilesTos3.SendFile(owner, path, settings.ApplicationName);
+        if (send) await LogFilesTos3.SendFile(new(settings.LoggingName, settings.Organization, settings.Study), path, settings.ApplicationName);
     }
 
     /// <summary>Closes an open file without sending it.</summary>

@@ -10,9 +10,9 @@ namespace Quarl.Data;
 /// </summary>
 internal static class Secrets
 {
-    private static readonly PerHost<JsonObject> Values = new(Read);
-
     private const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+
+    private static readonly PerHost<JsonObject> Values = new(Read);
 
     private static string FilePath
     {

@@ -51,6 +51,12 @@ internal sealed class PlatformSession
         CheckCondition("");
     }
 
+    /// <summary>Puts values of any kind into an object, over older ones of the same name.</summary>
+    public static void Merge(JsonObject target, IEnumerable<KeyValuePair<string, object?>> values)
+    {
+        foreach (var (name, value) in values) target[name] = JsonSerializer.SerializeToNode(value, JsonText.Compact);
+    }
+
     public void AddSessionData(IEnumerable<KeyValuePair<string, object?>> values) => Append(SessionData, ToJson(values));
 
     public void AddClientData(IEnumerable<KeyValuePair<string, object?>> values) => Append(ClientData, ToJson(values));
@@ -133,12 +139,6 @@ internal sealed class PlatformSession
         var json = new JsonObject();
         Merge(json, values);
         return json;
-    }
-
-    /// <summary>Puts values of any kind into an object, over older ones of the same name.</summary>
-    public static void Merge(JsonObject target, IEnumerable<KeyValuePair<string, object?>> values)
-    {
-        foreach (var (name, value) in values) target[name] = JsonSerializer.SerializeToNode(value, JsonText.Compact);
     }
 
     private void Append(string key, JsonNode value) => Append(new() { [key] = value });

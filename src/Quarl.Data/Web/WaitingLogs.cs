@@ -9,7 +9,7 @@ namespace Quarl.Web;
 
 /// <summary>The logs that the study's server should have and hasn't, for those who look after the device.</summary>
 /// <param name="Since">When the oldest of them was last written.</param>
-/// <param name="Reason">What keeps them here; empty when that will show with the next upload.</param>
+/// <param name="Reason">What keeps logs here, as far as it is known.</param>
 public sealed record WaitingLogs(int Count, DateTimeOffset Since, string Reason)
 {
     private static readonly PerHost<State> Current = new(() => new());
@@ -25,8 +25,7 @@ public sealed record WaitingLogs(int Count, DateTimeOffset Since, string Reason)
 
     public string SinceText => Since.ToLocalTime().ToString("d MMMM yyyy, HH:mm", CultureInfo.InvariantCulture);
 
-    /// <summary>Null when nothing waits.</summary>
-    public static Task<WaitingLogs?> FindAsync()
+    public static Task<WaitingLogs> FindAsync()
     {
         var obstacle = !QuarlScience.PushLogs ? "Uploads are switched off."
             : AWSServer.DeviceApplicationAPIEndpoint.Length == 0 ? "No upload server is set."
@@ -39,10 +38,11 @@ public sealed record WaitingLogs(int Count, DateTimeOffset Since, string Reason)
                     .Where(path => !ReservedFiles.IsFileReserved(path))
                     .Select(path => new FileInfo(path)),
             ];
-            if (files.Length == 0) return null;
             var reasons = files.Select(file => Current.Value.Reasons.GetValueOrDefault(file.FullName)).OfType<string>().Distinct();
             return new WaitingLogs(
-                files.Length, files.Min(file => file.LastWriteTimeUtc), obstacle.Length > 0 ? obstacle : string.Join('\n', reasons));
+                files.Length,
+                files.Select(file => file.LastWriteTimeUtc).DefaultIfEmpty().Min(),
+                obstacle.Length > 0 ? obstacle : string.Join('\n', reasons));
         });
     }
 

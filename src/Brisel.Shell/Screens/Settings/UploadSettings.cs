@@ -32,25 +32,19 @@ public sealed class UploadSettings : SubFrame
             return;
         }
 
-        if (waiting is null)
+        var isWaiting = waiting.Count > 0;
+        column.Text(
+            isWaiting ? waiting.CountText : waiting.Reason.Length > 0 ? "No records are uploaded" : "All records have been uploaded",
+            Theme.HeadingSize, bold: true);
+        if (isWaiting) column.Text($"The oldest is from {waiting.SinceText}.");
+        if (waiting.Reason.Length > 0) column.Text(waiting.Reason).Plain = true;
+        if (!QuarlScience.PushLogs)
         {
-            column.Text(QuarlScience.PushLogs ? "All records have been uploaded" : "Uploads are switched off", Theme.HeadingSize, bold: true);
-            column.Text(QuarlScience.PushLogs
-                ? "The study's server has everything that was recorded since uploads were switched on."
-                : "All records stay on this device. You can switch uploads on under \"General\", where the study's server is set.");
-        }
-        else
-        {
-            column.Text(waiting.CountText, Theme.HeadingSize, bold: true);
-            column.Text($"The oldest is from {waiting.SinceText}.");
-            column.Text(waiting.Reason.Length > 0 ? waiting.Reason : "They go out with the next start, or now.").Plain = true;
+            column.Text("Everything that participants do stays on this device. The study's server is set under \"General\".");
+            return;
         }
 
-        if (!QuarlScience.PushLogs) return;
-        if (waiting is not null)
-        {
-            column.Row().Button("Try again", () => Send(LogFilesTos3.MigrateAll(ApplicationData.Name)), ButtonStyle.Primary);
-        }
+        if (isWaiting) column.Row().Button("Try again", () => Send(LogFilesTos3.MigrateAll(ApplicationData.Name)), ButtonStyle.Primary);
         column.Add("Space").Sized(height: Theme.Gap);
         column.Text("Earlier records", Theme.HeadingSize, bold: true);
         column.Text(
@@ -63,7 +57,15 @@ public sealed class UploadSettings : SubFrame
     {
         sending = true;
         Rebuild();
-        await sent;
+        try
+        {
+            await sent;
+        }
+        catch (Exception failure)
+        {
+            Log.Error("The records could not be sent.", failure);
+        }
+
         sending = false;
         Rebuild();
     }

@@ -163,7 +163,7 @@ public class ScriptTests
         public static void Pass()
         {
             Passes++;
-            Thread.Sleep(20);
+            Thread.Sleep(100);
         }
     }
 }

@@ -163,8 +163,15 @@ internal sealed class PlatformSession
     /// <summary>Leaves the file to be sent.</summary>
     private void Finish()
     {
-        file?.End();
-        file?.Close();
-        ReservedFiles.UnReserveFile(path);
+        try
+        {
+            file?.End();
+            file?.Close();
+            ReservedFiles.UnReserveFile(path);
+        }
+        catch (Exception failure) when (FileReader.IsDiskFailure(failure))
+        {
+            // The file goes on trying, and the next start sends what it has by then.
+        }
     }
 }

@@ -41,8 +41,8 @@ public static class LogFilesTos3
         {
             await DiskWork.Run(() =>
             {
-                DataManagement.DeleteUnfinished(start);
                 LogDocument.KeepMissing();
+                DataManagement.DeleteUnfinished(start);
             });
         }
         catch (Exception failure)

@@ -25,6 +25,7 @@ public sealed record WaitingLogs(int Count, DateTimeOffset Since, string Reason)
 
     public string SinceText => Since.ToLocalTime().ToString("d MMMM yyyy, HH:mm", CultureInfo.InvariantCulture);
 
+    /// <summary>What waits now. Logs that are open, or on their way, don't count.</summary>
     public static Task<WaitingLogs> FindAsync()
     {
         var obstacle = !QuarlScience.PushLogs ? "Uploads are switched off."
@@ -36,12 +37,13 @@ public sealed record WaitingLogs(int Count, DateTimeOffset Since, string Reason)
             [
                 .. DataManagement.Files(LogDirectories.StagingDirectory, searchOption: SearchOption.AllDirectories)
                     .Where(path => !ReservedFiles.IsFileReserved(path))
-                    .Select(path => new FileInfo(path)),
+                    .Select(path => new FileInfo(path))
+                    .Where(file => file.Exists),
             ];
             var reasons = files.Select(file => Current.Value.Reasons.GetValueOrDefault(file.FullName)).OfType<string>().Distinct();
             return new WaitingLogs(
                 files.Length,
-                files.Select(file => file.LastWriteTimeUtc).DefaultIfEmpty().Min(),
+                files.Select(file => new DateTimeOffset(file.LastWriteTimeUtc)).DefaultIfEmpty().Min(),
                 obstacle.Length > 0 ? obstacle : string.Join('\n', reasons));
         });
     }

@@ -25,6 +25,7 @@ public sealed class UploadTests
         device.Press("Which Way - Arrows", "Start");
         new FlankerParticipant(host).Play();
         host.Await(() => host.Shows("2 records wait to be uploaded"));
+        Assert.All(server.Requests, log => Assert.Contains(@"\""Battery\"":\""Which Way - Arrows\""", log.Body));
         device.Press("Settings", "Uploads");
         host.Await(() => host.Shows("403"));
 

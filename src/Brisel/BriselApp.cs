@@ -26,6 +26,7 @@ public static class BriselApp
         {
             IsProtected = true,
         },
+        new(SettingFrameMode.Uploads, "Uploads", _ => new UploadSettings()) { IsProtected = true },
         new(SettingFrameMode.About, "About", _ => new AboutSettings()),
     ];
 
@@ -42,7 +43,7 @@ public static class BriselApp
         new("RETSPLManager.DeserializeAll()", RETSPLManager.DeserializeAll),
         new("AudiometricCalibration.Initialize()", AudiometricCalibration.Initialize),
         new("CorvaneIntegration.Initialize()", CorvaneIntegration.Initialize),
-        new("LogFilesTos3.MigrateAll()", () => _ = LogFilesTos3.MigrateAll(ApplicationData.Name)),
+        new("LogFilesTos3.Resume()", () => _ = LogFilesTos3.Resume(ApplicationData.Name)),
     ];
 
     /// <summary>Shows the first screen on an engine that has none yet.</summary>

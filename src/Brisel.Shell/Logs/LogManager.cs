@@ -96,21 +96,14 @@ public static partial class LogManager
     /// </summary>
     internal static void Write(JsonLogger logger, JsonObject record)
     {
-        var state = Current.Value;
         try
         {
             logger.WriteJsonObject(record);
-            state.ToldOfDisk = false;
+            Current.Value.ToldOfDisk = false;
         }
         catch (Exception failure) when (FileReader.IsDiskFailure(failure))
         {
-            if (state.ToldOfDisk) return;
-            state.ToldOfDisk = true;
-            Log.Error("A trial log can't be written.", failure);
-            ModalDialog.ShowSimpleModal(
-                ModalDialog.Mode.Accept, "Your answers can't be saved",
-                "The disk of this device is full, or can't be reached. Please tell the person who looks after this study before you go on, "
-                + "and leave this app open: what you have done so far is saved as soon as there is room.");
+            TellOfDisk(failure);
         }
     }
 
@@ -120,6 +113,18 @@ public static partial class LogManager
         var interruptions = state.Interruptions;
         state.Interruptions = 0;
         return interruptions;
+    }
+
+    private static void TellOfDisk(Exception failure)
+    {
+        var state = Current.Value;
+        if (state.ToldOfDisk) return;
+        state.ToldOfDisk = true;
+        Log.Error("A trial log can't be written.", failure);
+        ModalDialog.ShowSimpleModal(
+            ModalDialog.Mode.Accept, "Your answers can't be saved",
+            "The disk of this device is full, or can't be reached. Please tell the person who looks after this study before you go on, "
+            + "and leave this app open: what you have done so far is saved as soon as there is room.");
     }
 
     internal static void ReportLog(string logName, JsonObject record)

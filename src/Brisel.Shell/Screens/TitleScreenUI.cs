@@ -61,6 +61,7 @@ public sealed class TitleScreenUI : ModePanel
 
         details = middle.Column("Details", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Flexible(3).Stretched();
         ShowDetails();
+        screen.Column("Uploads").Stretched().Add(new UploadNotice());
         if (!Engine.Sound.Present)
         {
             AddNotice(
@@ -196,7 +197,7 @@ public sealed class TitleScreenUI : ModePanel
         });
     }
 
-    private static Node AddNotice(Node screen, Color color, Color textColor, string text)
+    internal static Node AddNotice(Node screen, Color color, Color textColor, string text)
     {
         var row = screen.Row("Notice", Theme.Gap, Margins.Sides(Theme.Gap, Theme.SmallGap));
         row.Add(new Box { Tint = color, Corner = Theme.Corner });

@@ -80,7 +80,7 @@ public sealed partial class DownloadCache : Component
         // A cached file that somebody has deleted is fetched again.
         if (urlToCachedPathMap.TryGetValue(url, out var file) && File.Exists(Path.Combine(path, file)))
         {
-            var reading = Task.Run(() => File.ReadAllBytes(Path.Combine(path, file)));
+            var reading = Work.Run(() => File.ReadAllBytes(Path.Combine(path, file)));
             yield return Wait.Until(() => reading.IsCompleted);
             if (reading.IsCompletedSuccessfully) successAction(reading.Result);
             else failAction(reading.Exception!.InnerException!.Message);
@@ -112,7 +112,7 @@ public sealed partial class DownloadCache : Component
         var file = Guid.NewGuid() + FileEnding.Match(url.Split('?')[0]).Value;
         try
         {
-            await Task.Run(() => DurableFile.Replace(Path.Combine(path, file), stream => stream.Write(bytes)));
+            await Work.Run(() => DurableFile.Replace(Path.Combine(path, file), stream => stream.Write(bytes)));
             urlToCachedPathMap[url] = file;
             WriteIndexJson();
         }

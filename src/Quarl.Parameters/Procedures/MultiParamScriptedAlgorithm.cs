@@ -3,6 +3,7 @@ using Quarl.Scripting;
 namespace Quarl.Parameters;
 
 /// <summary>What a script that steps several parameters may ask before it does.</summary>
+[ScriptingAccess]
 public interface IMultiParamScriptedAlgorithmQuerier
 {
     int GetParamCount();

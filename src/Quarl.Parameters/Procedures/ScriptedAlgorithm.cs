@@ -3,6 +3,7 @@ using Quarl.Scripting;
 namespace Quarl.Parameters;
 
 /// <summary>What a script may ask before it steps.</summary>
+[ScriptingAccess]
 public interface IScriptedAlgorithmQuerier
 {
     bool CouldStepTo(int stepNumber);

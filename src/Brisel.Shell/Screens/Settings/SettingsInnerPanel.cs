@@ -13,6 +13,7 @@ public enum SettingFrameMode
     PL_VisualCalibration,
     PodCalibration,
     Modules,
+    Uploads,
     About,
 }
 

@@ -12,27 +12,27 @@ public sealed record OwnMaterial(IReadOnlyDictionary<ModuleType, WriteModule> Mo
 /// <summary>All modules, and those on their way.</summary>
 public static class ModuleLibrary
 {
-    private const string Voice = "Computer voice, to try the tasks with; put your recordings here for research.";
-    private const string Drawn = "Drawn by computer, to try the tasks with; put your pictures here for research.";
+    private const string Voice = "Computer voice, to try the tasks with; put your recordings here for research";
+    private const string Drawn = "Drawn by computer, to try the tasks with; put your pictures here for research";
 
     private static readonly PerHost<State> Current = new(() => new());
 
     public static IReadOnlyList<Module> All { get; } =
     [
-        Sentences(ModuleType.CoordinateResponse_EN, "Sentences with colours and numbers, English", "Talker"),
-        Sentences(ModuleType.CoordinateResponse_SP, "Sentences with colours and numbers, Spanish", "TalkerSP"),
+        Sentences(ModuleType.CoordinateResponse_EN, "Colours and numbers, English", "Talker"),
+        Sentences(ModuleType.CoordinateResponse_SP, "Colours and numbers, Spanish", "TalkerSP"),
         new(ModuleType.DichoticSentences_EN, "Sentences for two ears, English", Voice, "DSI/DSI English Audio", "Brisel/Modules/DSI.zip", "DSI_1.wav"),
         new(ModuleType.DichoticSentences_SP, "Sentences for two ears, Spanish", Voice, "DSI/DSI Spanish Audio", "Brisel/Modules/DSI_SP.zip", "DSI_SP1.wav"),
         new(
-            ModuleType.TENoise, "Threshold-equalizing noise", "Computed, to try the tasks with; put your recording here for research.",
+            ModuleType.TENoise, "Threshold-equalizing noise", "Computed, to try the tasks with; put your recording here for research",
             "PreBuiltNoise", "Brisel/Modules/TEN+noise+HDA-200.wav", "TEN noise HDA-200.wav"),
-        new(ModuleType.Digits_EN, "Digits to type, English", Voice, "Digits/EN", "Brisel/Modules/Digits.zip", "Digit_01.wav"),
-        new(ModuleType.Digits_SP, "Digits to type, Spanish", Voice, "Digits/SP", "Brisel/Modules/Digits_SP.zip", "Digit_01.wav"),
+        new(ModuleType.Digits_EN, "Digits, English", Voice, "Digits/EN", "Brisel/Modules/Digits.zip", "Digit_01.wav"),
+        new(ModuleType.Digits_SP, "Digits, Spanish", Voice, "Digits/SP", "Brisel/Modules/Digits_SP.zip", "Digit_01.wav"),
         new(
             ModuleType.ACT, "Word pairs, questions, stories, and pictures to name", Voice, "ACT", "Brisel/Modules/ACT.zip",
             "1A-*.wav", "Q1*.ogg", "Story1*.ogg", "Boston01-*.png", "NewBoston01-*.png"),
-        new(ModuleType.AVDAT_EN, "Digits to hear and see, English", Voice, "AVDAT/EN", "Brisel/Modules/AVDAT.zip", "Digit_01.wav"),
-        new(ModuleType.AVDAT_SP, "Digits to hear and see, Spanish", Voice, "AVDAT/SP", "Brisel/Modules/AVDAT_SP.zip", "Digit_01.wav"),
+        new(ModuleType.AVDAT_EN, "Digits to hear or see, English", Voice, "AVDAT/EN", "Brisel/Modules/AVDAT.zip", "Digit_01.wav"),
+        new(ModuleType.AVDAT_SP, "Digits to hear or see, Spanish", Voice, "AVDAT/SP", "Brisel/Modules/AVDAT_SP.zip", "Digit_01.wav"),
         new(
             ModuleType.LetterNumber, "Letters and numbers", Voice, "LetterNumberAudio", "Brisel/Modules/LetterNumberAudio.zip",
             "Male_Audio/1.wav", "Female_Audio/1.wav"),

@@ -46,13 +46,15 @@ public sealed record Module(ModuleType Type, string Title, string OwnMaterial, s
         return origins.Length == 1 && Enum.TryParse<ModuleOrigin>(origins[0], out var origin) ? origin : ModuleOrigin.Laboratory;
     }
 
+    /// <summary>The first of the module's files that fits a pattern, which may begin with a folder.</summary>
+    public string? Find(string pattern) => Find(Location, pattern);
+
     internal string PathOf(string part) => Path.Combine(Location, part);
 
     internal bool IsWhole(string folder) =>
         Parts.All(part => Marks.All(mark => Find(Path.Combine(folder, part), mark) is not null));
 
-    /// <summary>The first file that fits a pattern, which may begin with a folder.</summary>
-    internal static string? Find(string folder, string pattern)
+    private static string? Find(string folder, string pattern)
     {
         var path = Path.Combine(folder, pattern);
         var inner = new DirectoryInfo(Path.GetDirectoryName(path)!);

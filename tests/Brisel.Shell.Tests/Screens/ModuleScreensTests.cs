@@ -75,12 +75,25 @@ public sealed class ModuleScreensTests : ScreensHost
     }
 
     [Fact]
+    public void A_newer_set_of_standard_batteries_is_offered()
+    {
+        using var server = new LocalServer(_ => new(200, """{"Version":5,"Batteries":[],"Assessments":[]}"""));
+        BaseSettingsMenu.SetSetting("StorageEndpoint", server.Url);
+        Press("Settings", "Modules");
+        host.Await(() => host.Shows("There is a newer set."));
+        host.Run(0.2);
+        host.Press(host.Find("Standard data").GetAll<Button>().Single().Node);
+        host.Await(() => host.Shows("Up to date"));
+        Assert.Equal(5, SystemSettings.StandardDataVersion);
+    }
+
+    [Fact]
     public void A_file_that_doesnt_come_can_be_tried_again_or_done_without()
     {
         var answers = new Queue<Reply>([new(404), new(200, "no number"), new(200, "42"), new(404)]);
         using var server = new LocalServer(_ => answers.Dequeue());
         var file = new FetchedFile<object>(server.Url + "/answer.txt", bytes => int.Parse(Encoding.UTF8.GetString(bytes)));
-        var scene = host.Show(root => root.Add(new Reader { Steps = node => file.Fetch(node) }));
+        host.Show(root => root.Add(new Reader { Steps = node => file.Fetch(node) }));
         AwaitFailure();
         Picture("file");
         Press("Try again");

@@ -1,6 +1,7 @@
 using Brisel.Stimuli;
 using Quarl.Host;
 using Quarl.IO;
+using Quarl.Web;
 
 namespace Brisel.Shell;
 
@@ -40,6 +41,7 @@ public sealed class ModulesUI : SubFrame
         list.Text("Recordings and pictures", Theme.HeadingSize, bold: true);
         var about = list.Text($"Tasks look for them in {DataManagement.PathForDataDirectory("Modules")}. You can put files of your own there.");
         about.Plain = true;
+        if (AWSServer.HasFileStore) OfferStandardData(list.Column("Standard data", Theme.Gap).Stretched());
         foreach (var (module, state) in ModuleLibrary.All.Zip(looking.Result)) AddModule(module, state);
     }
 
@@ -56,6 +58,33 @@ public sealed class ModulesUI : SubFrame
         };
         return ($"{note}\n{module.Folder}", isPresent);
     }
+
+    /// <summary>Batteries and assessments are published too, now and then a newer set.</summary>
+    private static void OfferStandardData(Node place) => StandardData.Find(data =>
+    {
+        if (!data.IsNew || !place.Exists) return;
+        var line = place.Row("Line", Theme.Gap);
+        var row = line.Add(new DownloadRow { Title = "Standard batteries and assessments" });
+        row.Note = "There is a newer set.";
+        Button button = null!;
+        button = line.Button("Get", () =>
+        {
+            button.Interactable = false;
+            var download = new TaskCompletionSource();
+            row.Follow(download.Task, () => 0);
+            data.Download(
+                () =>
+                {
+                    row.Note = "Up to date";
+                    download.SetResult();
+                },
+                (_, reason) =>
+                {
+                    button.Interactable = true;
+                    download.SetException(new IOException(reason));
+                });
+        });
+    }, errorCallback: null);
 
     private void AddModule(Module module, (string Note, bool IsPresent) state)
     {

@@ -23,17 +23,23 @@ public class ModuleTests : HostedTests
         Assert.Null(Install(Digits));
 
         Assert.True(Digits.IsPresent);
-        Assert.Equal(ModuleOrigin.Program, Digits.FindOrigin());
+        Assert.Equal(ModuleOrigins.Program, Digits.FindOrigins());
         Assert.StartsWith("No file store is set", Install(Sentences));
     }
 
     [Fact]
     public void Recordings_that_somebody_puts_there_are_theirs()
     {
-        ModuleLibrary.Initialize(Offer(ModuleType.Digits_EN, folder => Write(folder, "Digit_01.wav", "own")));
+        ModuleLibrary.Initialize(Offer(ModuleType.Digits_EN, folder =>
+        {
+            Write(folder, "Digit_01.wav", "own");
+            Write(folder, "Digit_02.wav", "own");
+        }));
         Install(Digits);
         Write(Digits.Location, "Digit_01.wav", "recorded with care");
-        Assert.Equal(ModuleOrigin.Laboratory, Digits.FindOrigin());
+        Assert.Equal(ModuleOrigins.Laboratory | ModuleOrigins.Program, Digits.FindOrigins());
+        Write(Digits.Location, "Digit_02.wav", "recorded with care");
+        Assert.Equal(ModuleOrigins.Laboratory, Digits.FindOrigins());
     }
 
     /// <summary>Everything that can go wrong on the way, one after the other. The old files stay as they are.</summary>
@@ -65,7 +71,7 @@ public class ModuleTests : HostedTests
         Assert.Equal("/quarl/Brisel/Modules/Digits.zip", server.Requests.Last().Path);
         Assert.Equal("new", File.ReadAllText(Path.Combine(Digits.Location, "Digit_01.wav")));
         Assert.Equal(["Digit_01.wav", "Origin.txt"], AllFiles().Select(Path.GetFileName));
-        Assert.Equal(ModuleOrigin.FileStore, Digits.FindOrigin());
+        Assert.Equal(ModuleOrigins.FileStore, Digits.FindOrigins());
     }
 
     [Fact]
@@ -133,7 +139,7 @@ public class ModuleTests : HostedTests
                 return Task.CompletedTask;
             },
         },
-        _ => null);
+        new Dictionary<string, Func<byte[]>>());
 
     private static void Write(string folder, string name, string text)
     {

@@ -113,7 +113,7 @@ public static partial class LogManager
         var types = new HashSet<ModuleType>();
         BatteryManager.CurrentStage?.PopulateModuleTypes(types);
         return new(ModuleLibrary.All
-            .Where(module => types.Contains(module.Type) && module.FindOrigin() == ModuleOrigin.Program)
+            .Where(module => types.Contains(module.Type) && module.FindOrigins().HasFlag(ModuleOrigins.Program))
             .Select(module => KeyValuePair.Create($"{module.Type}", (JsonNode?)module.OwnMaterial)));
     }
 

@@ -1,22 +1,21 @@
-using System.Security.Cryptography;
-using System.Text;
 using Quarl.IO;
 
 namespace Brisel.Stimuli;
 
-/// <summary>Where the files of a module come from.</summary>
-public enum ModuleOrigin
+/// <summary>Where the files of a module come from. They may be mixed.</summary>
+[Flags]
+public enum ModuleOrigins
 {
-    /// <summary>There are none.</summary>
-    None,
+    /// <summary>There are no files.</summary>
+    None = 0,
 
     /// <summary>The program's own material: to try the tasks with, not for research.</summary>
-    Program,
+    Program = 1,
 
-    FileStore,
+    FileStore = 2,
 
-    /// <summary>Somebody has put them there by hand, or changed them.</summary>
-    Laboratory,
+    /// <summary>Somebody has put them there by hand.</summary>
+    Laboratory = 4,
 }
 
 /// <summary>A collection of recordings or pictures: where it lies, where it comes from, and what makes it whole.</summary>
@@ -27,7 +26,7 @@ public enum ModuleOrigin
 /// <param name="Marks">Patterns of files without which a part isn't there.</param>
 public sealed record Module(ModuleType Type, string Title, string OwnMaterial, string Folder, string Archive, params string[] Marks)
 {
-    /// <summary>Tells in each part where it comes from, and how its files looked then.</summary>
+    /// <summary>Tells in each part where its files come from, and how long they were then.</summary>
     private const string NoteName = "Origin.txt";
 
     /// <summary>Folders that come in archives of their own. Mostly the whole module is one.</summary>
@@ -38,13 +37,7 @@ public sealed record Module(ModuleType Type, string Title, string OwnMaterial, s
     /// <summary>Whether tasks can play it. An empty folder is no module.</summary>
     public bool IsPresent => IsWhole(Location);
 
-    public ModuleOrigin FindOrigin()
-    {
-        string[] folders = [.. Parts.Select(PathOf).Where(folder => FilesIn(folder).Any())];
-        if (folders.Length == 0) return ModuleOrigin.None;
-        string?[] origins = [.. folders.Select(OriginOf).Distinct()];
-        return origins.Length == 1 && Enum.TryParse<ModuleOrigin>(origins[0], out var origin) ? origin : ModuleOrigin.Laboratory;
-    }
+    public ModuleOrigins FindOrigins() => Parts.Aggregate(ModuleOrigins.None, (found, part) => found | OriginsIn(PathOf(part)));
 
     /// <summary>The first of the module's files that fits a pattern, which may begin with a folder.</summary>
     public string? Find(string pattern) => Find(Location, pattern);
@@ -64,28 +57,28 @@ public sealed record Module(ModuleType Type, string Title, string OwnMaterial, s
     }
 
     /// <summary>Notes beside fresh files where they come from.</summary>
-    internal void WriteNote(string folder, ModuleOrigin origin)
+    internal void WriteNote(string folder, ModuleOrigins origin)
     {
         foreach (var part in Parts.Select(part => Path.Combine(folder, part)))
         {
-            File.WriteAllLines(Path.Combine(part, NoteName), [$"{origin}", Fingerprint(part)]);
+            File.WriteAllLines(Path.Combine(part, NoteName), [$"{origin}", .. DescribeFiles(part)]);
         }
     }
 
-    private static string? OriginOf(string folder)
+    private static ModuleOrigins OriginsIn(string folder)
     {
         var note = Path.Combine(folder, NoteName);
-        return File.Exists(note) && File.ReadAllLines(note) is [var origin, var fingerprint, ..] && fingerprint == Fingerprint(folder) ? origin : null;
+        string[] noted = File.Exists(note) ? File.ReadAllLines(note) : [];
+        if (!Enum.TryParse<ModuleOrigins>(noted.FirstOrDefault(), out var origin)) origin = ModuleOrigins.Laboratory;
+        var unchanged = noted.Skip(1).ToHashSet();
+        return DescribeFiles(folder).Aggregate(
+            ModuleOrigins.None, (found, file) => found | (unchanged.Contains(file) ? origin : ModuleOrigins.Laboratory));
     }
 
-    /// <summary>Changes with any file that is added, left out or replaced. No two recordings of a word have the same length.</summary>
-    private static string Fingerprint(string folder)
-    {
-        var files = FilesIn(folder).Select(file => $"{Path.GetRelativePath(folder, file.FullName)}:{file.Length}").Order(StringComparer.Ordinal);
-        return Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(string.Join('\n', files))));
-    }
-
-    private static IEnumerable<FileInfo> FilesIn(string folder) => Directory.Exists(folder)
-        ? new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories).Where(file => file.Name != NoteName)
+    /// <summary>Two recordings of a word never have the same length: so a file that was replaced is told from the old one.</summary>
+    private static IEnumerable<string> DescribeFiles(string folder) => Directory.Exists(folder)
+        ? from file in new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories)
+          where file.Name != NoteName
+          select $"{file.Length} {Path.GetRelativePath(folder, file.FullName)}"
         : [];
 }

@@ -80,8 +80,8 @@ public sealed class ModuleInstallation : IProgress<float>
         {
             Delete(fresh);
             Directory.CreateDirectory(fresh);
-            var origin = AWSServer.HasFileStore ? ModuleOrigin.FileStore : ModuleOrigin.Program;
-            if (origin == ModuleOrigin.FileStore) await Download(fresh);
+            var origin = AWSServer.HasFileStore ? ModuleOrigins.FileStore : ModuleOrigins.Program;
+            if (origin == ModuleOrigins.FileStore) await Download(fresh);
             else await WriteOwn(fresh);
             cancellation.Token.ThrowIfCancellationRequested();
             if (!module.IsWhole(fresh)) throw new InvalidDataException("Files are missing in what was sent.");

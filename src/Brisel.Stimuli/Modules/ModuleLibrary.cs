@@ -6,8 +6,8 @@ namespace Brisel.Stimuli;
 public delegate Task WriteModule(string folder, IProgress<float>? progress, CancellationToken abort);
 
 /// <summary>What the program can offer itself.</summary>
-/// <param name="File">The content of a single file by its address, or null for an address of somebody else.</param>
-public sealed record OwnMaterial(IReadOnlyDictionary<ModuleType, WriteModule> Modules, Func<string, byte[]?> File);
+/// <param name="Files">Single files, by the addresses that stages have at first.</param>
+public sealed record OwnMaterial(IReadOnlyDictionary<ModuleType, WriteModule> Modules, IReadOnlyDictionary<string, Func<byte[]>> Files);
 
 /// <summary>All modules, and those on their way.</summary>
 public static class ModuleLibrary
@@ -68,7 +68,7 @@ public static class ModuleLibrary
 
     private sealed class State
     {
-        public OwnMaterial Own { get; set; } = new(new Dictionary<ModuleType, WriteModule>(), _ => null);
+        public OwnMaterial Own { get; set; } = new(new Dictionary<ModuleType, WriteModule>(), new Dictionary<string, Func<byte[]>>());
 
         public Dictionary<ModuleType, ModuleInstallation> Installations { get; } = [];
     }

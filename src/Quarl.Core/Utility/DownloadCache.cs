@@ -25,11 +25,11 @@ public sealed partial class DownloadCache : Component
 
     public HttpClient Network { get; init; } = SharedNetwork;
 
-    /// <summary>Files that need no network, by their addresses; null for those of others.</summary>
-    public Func<string, byte[]?> FindOwn { get; init; } = _ => null;
+    /// <summary>What the program brings along, by the addresses under which it is asked for.</summary>
+    public IReadOnlyDictionary<string, Func<byte[]>> OwnFiles { get; init; } = new Dictionary<string, Func<byte[]>>();
 
     /// <summary>Whether a file needs no network any more. Addresses must be the same to the letter.</summary>
-    public bool IsCached(string url) => urlToCachedPathMap.ContainsKey(url) || FindOwn(url) is not null;
+    public bool IsCached(string url) => urlToCachedPathMap.ContainsKey(url) || OwnFiles.ContainsKey(url);
 
     /// <summary>Lets a file be fetched anew, for instance because it turned out to be unreadable.</summary>
     public void Forget(string url)
@@ -86,17 +86,9 @@ public sealed partial class DownloadCache : Component
 
     private IEnumerator<Wait?> Fetch(string url, Action<byte[]> successAction, Action<string> failAction)
     {
-        if (FindOwn(url) is { } own)
+        if ((OwnFiles.GetValueOrDefault(url) ?? FindCached(url)) is { } read)
         {
-            yield return Wait.NextFrame;
-            successAction(own);
-            yield break;
-        }
-
-        // A cached file that somebody has deleted is fetched again.
-        if (urlToCachedPathMap.TryGetValue(url, out var file) && File.Exists(Path.Combine(path, file)))
-        {
-            var reading = Task.Run(() => File.ReadAllBytes(Path.Combine(path, file)));
+            var reading = Task.Run(read);
             yield return Wait.Until(() => reading.IsCompleted);
             if (reading.IsCompletedSuccessfully) successAction(reading.Result);
             else failAction(reading.Exception!.InnerException!.Message);
@@ -121,6 +113,12 @@ public sealed partial class DownloadCache : Component
         }
         successAction(bytes);
     }
+
+    /// <summary>What reads the cached file. One that somebody has deleted is fetched again.</summary>
+    private Func<byte[]>? FindCached(string url) =>
+        urlToCachedPathMap.TryGetValue(url, out var file) && Path.Combine(path, file) is var cached && File.Exists(cached)
+            ? () => File.ReadAllBytes(cached)
+            : null;
 
     private async Task<byte[]> Download(string url)
     {

@@ -21,7 +21,7 @@ public sealed class ModuleScreensTests : ScreensHost
         Administrator.LogIn();
         ModuleLibrary.Initialize(new(
             new Dictionary<ModuleType, WriteModule> { [ModuleType.Digits_EN] = Write("Digit_01.wav"), [ModuleType.ER40] = Write("Happy/Happy 1.png"), [ModuleType.DichoticSentences_EN] = Write("DSI_1.wav") },
-            address => address == Questions ? "[]"u8.ToArray() : null));
+            new Dictionary<string, Func<byte[]>> { [Questions] = () => "[]"u8.ToArray() }));
     }
 
     [Fact]
@@ -38,6 +38,8 @@ public sealed class ModuleScreensTests : ScreensHost
 
         BatteryManager.AbortBattery();
         host.Run(0.5);
+        var log = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted"), "*_Needy_*", SearchOption.AllDirectories).Single();
+        Assert.Contains("\"Digits_EN\": \"Computer voice,", File.ReadAllText(log));
         Play(new NeedyStageInfo(), new InstructionsStageInfo("It plays", ""));
         Assert.True(host.Shows("It plays"));
     }
@@ -66,12 +68,12 @@ public sealed class ModuleScreensTests : ScreensHost
         host.Run(0.2);
         Picture("modules");
         Press("Get again", "No");
-        Assert.Equal(ModuleOrigin.Laboratory, module.FindOrigin());
+        Assert.Equal(ModuleOrigins.Laboratory, module.FindOrigins());
         Press("Get again", "Yes");
         host.Await(() => host.Shows("Computer voice"));
         host.Run(0.2);
         Picture("modules");
-        Assert.Equal(ModuleOrigin.Program, module.FindOrigin());
+        Assert.Equal(ModuleOrigins.Program, module.FindOrigins());
     }
 
     [Fact]
@@ -137,6 +139,10 @@ public sealed class ModuleScreensTests : ScreensHost
 
         public override IEnumerable<string> DirectDownloadURLs() => [Questions];
 
-        public override bool Run(BaseBatteryStageRunner runner) => false;
+        public override bool Run(BaseBatteryStageRunner runner)
+        {
+            LogManager.CreateGeneralLog("Needy", null, null).LogJsonObject([]);
+            return false;
+        }
     }
 }

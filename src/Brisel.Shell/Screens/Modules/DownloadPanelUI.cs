@@ -59,7 +59,7 @@ public sealed class DownloadPanelUI : StagePage<DownloadStageInfo>
 
     protected override void Begin()
     {
-        AddTexts("Download required", "The tasks that follow need this, and it isn't on this device yet.");
+        AddTexts("Download required", "The tasks that follow need this. The device lacks it.");
         foreach (var module in StageInfo.Modules)
         {
             AddItem(module.Title, AWSServer.HasFileStore ? "From the file store" : "Made by this app, to try the tasks with", row =>

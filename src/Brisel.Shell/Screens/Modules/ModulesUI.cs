@@ -15,7 +15,7 @@ public sealed class ModulesUI : SubFrame
     /// <summary>Lets somebody think again before files of their own are replaced.</summary>
     internal static void AskToReplace(IEnumerable<Module> modules, Action install)
     {
-        string[] folders = [.. modules.Where(module => module.FindOrigin() == ModuleOrigin.Laboratory).Select(module => module.Folder)];
+        string[] folders = [.. modules.Where(module => module.FindOrigins().HasFlag(ModuleOrigins.Laboratory)).Select(module => module.Folder)];
         if (folders.Length == 0)
         {
             install();
@@ -48,12 +48,14 @@ public sealed class ModulesUI : SubFrame
     private static (string Note, bool IsPresent) Describe(Module module)
     {
         var isPresent = module.IsPresent;
-        var note = module.FindOrigin() switch
+        var origins = module.FindOrigins();
+        var note = origins switch
         {
-            ModuleOrigin.None => "Not on this device",
+            ModuleOrigins.None => "Not on this device",
             _ when !isPresent => "Some files are missing",
-            ModuleOrigin.Program => module.OwnMaterial,
-            ModuleOrigin.FileStore => "From the file store",
+            ModuleOrigins.Program => module.OwnMaterial,
+            _ when origins.HasFlag(ModuleOrigins.Program) => $"Some files are your own. The others: {module.OwnMaterial}",
+            ModuleOrigins.FileStore => "From the file store",
             _ => "Your own files",
         };
         return ($"{note}\n{module.Folder}", isPresent);

@@ -8,7 +8,7 @@ namespace Brisel.Shell;
 public static class WebFiles
 {
     private static readonly PerHost<DownloadCache> Cache =
-        new(() => Engine.Current.Scenes.Lasting.Root.Add(new DownloadCache { FindOwn = address => ModuleLibrary.Own.File(address) }));
+        new(() => Engine.Current.Scenes.Lasting.Root.Add(new DownloadCache { OwnFiles = ModuleLibrary.Own.Files }));
 
     /// <summary>Whether a file needs no network any more.</summary>
     public static bool IsHere(string address) => Cache.Value.IsCached(address);

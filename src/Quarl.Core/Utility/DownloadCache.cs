@@ -25,8 +25,17 @@ public sealed partial class DownloadCache : Component
 
     public HttpClient Network { get; init; } = SharedNetwork;
 
-    /// <summary>Whether a file was fetched before. Addresses must be the same to the letter.</summary>
-    public bool IsCached(string url) => urlToCachedPathMap.ContainsKey(url);
+    /// <summary>Files that need no network, by their addresses; null for those of others.</summary>
+    public Func<string, byte[]?> FindOwn { get; init; } = _ => null;
+
+    /// <summary>Whether a file needs no network any more. Addresses must be the same to the letter.</summary>
+    public bool IsCached(string url) => urlToCachedPathMap.ContainsKey(url) || FindOwn(url) is not null;
+
+    /// <summary>Lets a file be fetched anew, for instance because it turned out to be unreadable.</summary>
+    public void Forget(string url)
+    {
+        if (urlToCachedPathMap.Remove(url)) WriteIndexJson();
+    }
 
     /// <summary>Hands over the file, or the reason why there is none, in a later frame.</summary>
     public void GetURL(string url, Action<byte[]> successAction, Action<string> failAction) =>
@@ -77,6 +86,13 @@ public sealed partial class DownloadCache : Component
 
     private IEnumerator<Wait?> Fetch(string url, Action<byte[]> successAction, Action<string> failAction)
     {
+        if (FindOwn(url) is { } own)
+        {
+            yield return Wait.NextFrame;
+            successAction(own);
+            yield break;
+        }
+
         // A cached file that somebody has deleted is fetched again.
         if (urlToCachedPathMap.TryGetValue(url, out var file) && File.Exists(Path.Combine(path, file)))
         {

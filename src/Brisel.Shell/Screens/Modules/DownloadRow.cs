@@ -34,6 +34,8 @@ internal sealed class DownloadRow : Component
         var column = Node.Column("About", Theme.SmallGap / 2).Flexible().Stretched();
         column.Text(Title, bold: true);
         note = column.Text("", Theme.SmallSize);
+        // Addresses and the words of servers.
+        note.Plain = true;
         bar = column.ProgressBar();
         bar.Node.Active = false;
     }

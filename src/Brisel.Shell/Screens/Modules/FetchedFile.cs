@@ -29,46 +29,37 @@ public sealed class FetchedFile<T>(string address, Func<byte[], T> read) where T
         page.Add(new Box { Tint = Theme.Background });
         page.Add<Touchable>();
         var card = page.Centered(1640, "Card", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Stretched();
-        try
+        bool triesAgain, goesOn = false;
+        do
         {
-            var goesOn = false;
-            while (Content is null && !goesOn)
-            {
-                card.Active = false;
-                card.DestroyChildren();
-                var (file, patience) = (WebFiles.Get(address), Time.Real + Patience);
-                yield return Wait.Until(() => file.IsCompleted || Time.Real >= patience);
-                if (!file.IsCompleted)
-                {
-                    card.Active = true;
-                    card.Text("One moment, please", Theme.HeadingSize, bold: true);
-                    card.Text("A file for this part is on its way.", Theme.ReadingSize);
-                    AddButtons(card).Button("Go on without it", () => goesOn = true);
-                    yield return Wait.Until(() => file.IsCompleted || goesOn);
-                    if (goesOn) break;
-                    card.DestroyChildren();
-                }
-
-                if (Read(file) is not { } problem) break;
-                var triesAgain = false;
-                card.Active = true;
-                card.Text("A file couldn't be fetched", Theme.HeadingSize, bold: true);
-                card.Text("This part needs it. Is the device connected to the network? Then try again, or go on without it.", Theme.ReadingSize);
-                var reason = card.Text(problem, Theme.SmallSize);
-                (reason.Tint, reason.Plain) = (Theme.Muted, true);
-                var buttons = AddButtons(card);
-                buttons.Button("Try again", () => triesAgain = true, ButtonStyle.Primary);
-                buttons.Button("Go on without it", () => goesOn = true);
-                yield return Wait.Until(() => triesAgain || goesOn);
-            }
+            card.Active = triesAgain = false;
+            var (file, patience) = (WebFiles.Get(address), Time.Real + Patience);
+            yield return Wait.Until(() => file.IsCompleted || Time.Real >= patience);
+            if (!file.IsCompleted) Show("One moment, please", "A file for this part is on its way.", "");
+            yield return Wait.Until(() => file.IsCompleted || goesOn);
+            if (goesOn || Read(file) is not { } problem) break;
+            Show(
+                "A file couldn't be fetched",
+                "This part needs it. Is the device connected to the network? Then try again, or go on without it.", problem)
+                .Button("Try again", () => triesAgain = true, ButtonStyle.Primary);
+            yield return Wait.Until(() => triesAgain || goesOn);
         }
-        finally
+        while (triesAgain);
+        page.Destroy();
+
+        Node Show(string header, string text, string details)
         {
-            page.Destroy();
+            card.Active = true;
+            card.DestroyChildren();
+            card.Text(header, Theme.HeadingSize, bold: true);
+            card.Text(text, Theme.ReadingSize);
+            var label = card.Text(details, Theme.SmallSize);
+            (label.Tint, label.Plain, label.Node.Active) = (Theme.Muted, true, details != "");
+            var buttons = card.Row("Buttons", Theme.Gap, alignment: Align.MiddleRight);
+            buttons.Button("Go on without it", () => goesOn = true);
+            return buttons;
         }
     }
-
-    private static Node AddButtons(Node card) => card.Row("Buttons", Theme.Gap, alignment: Align.MiddleRight);
 
     /// <returns>What went wrong, or null.</returns>
     private string? Read(Task<byte[]> file)

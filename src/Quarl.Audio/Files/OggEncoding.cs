@@ -18,7 +18,9 @@ public static class OggEncoding
             var samples = new List<float>((int)Math.Max(0, reader.TotalSamples) * channels);
             var block = new float[BlockSize / channels * channels];
             while (reader.ReadSamples(block, 0, block.Length) is > 0 and var read) samples.AddRange(block.AsSpan(0, read));
-            float[] decoded = [.. samples];
+
+            // Some files end within a block, of which the reader hands out the whole.
+            float[] decoded = [.. samples.Take((int)reader.TotalSamples * channels)];
             return new(reader.SampleRate == IQuarlStream.StandardRate
                 ? decoded
                 : LinearInterpolation.Resample(decoded, reader.SampleRate, IQuarlStream.StandardRate, channels), channels);

@@ -41,6 +41,15 @@ public class PictureTests
     public Task Flags_are_numbered() =>
         WritesPictures(QuizQuestions.WritePictures, Enumerable.Range(1, 45).Select(number => $"pic{number:0000}.jpg"));
 
+    [Fact]
+    public void A_drawing_to_copy_is_lines_on_paper()
+    {
+        using var drawing = Picture.Decode(DrawingToCopy.ToPng());
+        var paper = Enumerable.Range(0, drawing.Width * drawing.Height)
+            .Count(pixel => drawing[pixel % drawing.Width, pixel / drawing.Width] == Color.White);
+        Assert.InRange(paper / (double)(drawing.Width * drawing.Height), 0.9, 0.99);
+    }
+
     private static async Task WritesPictures(
         Func<string, IProgress<float>?, CancellationToken, Task> write, IEnumerable<string> expected, Func<string, string>? shorten = null)
     {

@@ -17,6 +17,7 @@ public static class ShellScreens
         Window("SoundLevel", () => new SoundLevelDialog());
         StageKinds.RegisterWindows(
             scenes,
+            Of<DownloadStageInfo, DownloadPanelUI>(),
             Of<BreakStageInfo, BreakPanelUI>(),
             Of<InstructionsStageInfo, InstructionsPanelUI>(),
             Of<InputStageInfo, InputPanelUI>(),

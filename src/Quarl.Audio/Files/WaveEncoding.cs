@@ -114,6 +114,10 @@ public static class WaveEncoding
         return false;
     }
 
+    /// <summary>Writes a whole file into a stream, and fails as the stream does.</summary>
+    public static void Write(Stream file, int channels, int sampleRate, IEnumerable<float> samples) =>
+        WaveFileWriter.Write(file, channels, sampleRate, samples.Select(ToInt16));
+
     private static bool Save(string filepath, int channels, int sampleRate, IEnumerable<short> samples, bool overwrite)
     {
         try

@@ -5,15 +5,29 @@ using Quarl.Parameters.Exceptions;
 
 namespace Brisel.Stimuli;
 
-/// <summary>The sounds of an assessment. Those of an interval are mixed, and the mix goes through transforms of its own.</summary>
+/// <summary>
+/// The sounds of an assessment. Those of an interval are mixed, and the mix goes through transforms of its own. Comments keep
+/// the places of the stimuli to come.
+/// </summary>
 [PropertyGroupTitle("Stimuli")]
 [PropertyChoiceTitle("Default")]
 public sealed class StimulusCollection : CommonPropertyGroup
 {
     [PropertyGroupList("Stimuli")]
     [AppendAddition(
-        typeof(WaveformCompositionStimulus), typeof(NyquistPackedTonesStimulus), typeof(WhiteNoiseStimulus),
-        typeof(PulsedPuretoneStimulus))]
+        // STMStimulus, ChiSTMStimulus
+        // MultiBurstStim
+        // FrequencyModulationStimulus
+        // SingleClickStimulus, SequentialClicksStimulus
+        // GlideStimulus
+        // SpatialReleaseStimulus, SpatialReleasePipesStimulus
+        // CRMSentenceStimulus, CRMBabble
+        // DichoticSentencesStimulus
+        // DigitSequenceStimulus
+        // GapDetectionStimulus
+        typeof(WaveformCompositionStimulus), typeof(NyquistPackedTonesStimulus), typeof(WhiteNoiseStimulus), typeof(PulsedPuretoneStimulus)
+        // CustomImportStimulus
+        )]
     public List<StimulusBase> Stimuli { get; set; } = [];
 
     [AppendSelection(typeof(TransformCollection))]

@@ -5,7 +5,9 @@ using Quarl.Parameters;
 
 namespace Brisel.Stimuli.Transforms;
 
-/// <summary>Transforms in the order in which they apply: the last one is the outermost.</summary>
+/// <summary>
+/// Transforms in the order in which they apply: the last one is the outermost. Comments keep the places of those to come.
+/// </summary>
 [PropertyGroupTitle("Transforms")]
 [PropertyGroupInfo("A collection of transforms to apply to the underlying stimulus.")]
 [PropertyChoiceTitle("Default")]
@@ -14,7 +16,16 @@ public sealed class TransformCollection : CommonPropertyGroup
     [PropertyGroupList("Transforms")]
     [AppendAddition(
         typeof(LevelRegulatorTransform), typeof(TruncatorTransform), typeof(PadderTransform), typeof(WindowerTransform),
-        typeof(ChannelMaskTransform), typeof(InterauralInversionTransform), typeof(DeferredTruncatorTransform),
+        // SpatializationTransform
+        // BiQuadFilterTransform
+        // ITDInjectorTransform
+        // DelayTransform
+        // CarlileTransform
+        // AmplitudeModulationTransform
+        typeof(ChannelMaskTransform),
+        // ButterworthFIRFilter
+        typeof(InterauralInversionTransform), typeof(DeferredTruncatorTransform),
+        // NoiseVocoderTransform
         typeof(AudiometricLevelRegulatorTransform))]
     public List<TransformBase> Transforms { get; set; } = [];
 

@@ -12,6 +12,10 @@ public abstract class UnavailableTask(TaskType type) : StimulusPropertyGroup, IT
 {
     private JsonObject? stored;
 
+    public virtual bool HasStandards => false;
+
+    public double GuessRate => 0.5;
+
     public TaskType GetTaskType() => type;
 
     // It never runs: the assessment's templates need it to be read and written.
@@ -23,7 +27,10 @@ public abstract class UnavailableTask(TaskType type) : StimulusPropertyGroup, IT
 }
 
 [PropertyChoiceTitle("Four Interval")]
-public sealed class FourInterval() : UnavailableTask(TaskType._4I2A);
+public sealed class FourInterval() : UnavailableTask(TaskType._4I2A)
+{
+    public override bool HasStandards => true;
+}
 
 [PropertyChoiceTitle("CRM Grid")]
 public sealed class CRMGrid() : UnavailableTask(TaskType.CRMGrid);

@@ -36,9 +36,6 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
     /// <summary>The most sounds that a trial has.</summary>
     protected virtual int SoundsInTrial => 1;
 
-    /// <summary>How often somebody who hears nothing is right.</summary>
-    protected virtual double GuessRate => 0;
-
     public override void FocusAcquired()
     {
     }
@@ -64,7 +61,7 @@ public abstract class AssessmentEngine<TTask> : AssessmentPanel where TTask : cl
         }
 
         Task = task;
-        Measurement = new(assessment, scriptContext, SoundsInTrial, GuessRate);
+        Measurement = new(assessment, scriptContext, SoundsInTrial);
         parameters.Node.Active = assessment.TestingFeatures.GetDisplayParameters();
         Run(PlayAndGoOn());
     }

@@ -1,0 +1,86 @@
+using System.Text.Json.Nodes;
+using Brisel.Stimuli;
+using Brisel.Stimuli.Transforms;
+using Brisel.Stimuli.YesNo;
+using Brisel.Tests;
+using Quarl.Audio;
+using Quarl.Host;
+
+namespace Brisel.Shell.Tests;
+
+public sealed class VisualizationTests : ScreensHost
+{
+    private readonly AssessmentInfo assessment = Assessments.New();
+
+    static VisualizationTests() => StageKinds.Offer(StageKind.Of<VisualizationStageInfo>());
+
+    public VisualizationTests()
+    {
+        assessment.Name = "Pure tones";
+        assessment.Choose<YesNoTask>("TaskConfiguration");
+        var level = Assessments.Complete<LevelRegulatorTransform>();
+        level.Choose<ControlledStimulusLevel>("StimulusLevel");
+        assessment.StimulusCollection.AddTone(1000, 1000, level);
+        assessment.Templates.Synchronize().Single().Controller = "Task Configuration.Algorithm";
+    }
+
+    private PlotView Plot => host.Scenes.GetAll<PlotView>().Single();
+
+    [Fact]
+    public void Sounds_are_seen_heard_and_saved_trial_by_trial()
+    {
+        Visualize();
+        Press("Parameters");
+        Assert.True(host.Shows("Trial: 1\n1 - Stimulus Level: 50"));
+        var before = LevelNow();
+        Press("Correct");
+        Assert.True(host.Shows("Trial: 2"));
+        Assert.InRange(LevelNow(), float.Epsilon, before * 0.9f);
+        Press("Restart");
+        Assert.Equal(before, LevelNow());
+
+        foreach (var type in new[] { "Spectrogram (Full)", "Waveform", "Envelope", "Power Spectrum" })
+        {
+            host.Press(host.Scenes.GetAll<DropDown>().First().Node);
+            Press(type);
+            host.Await(() => Plot.Plot is not null);
+        }
+        Assert.Empty(host.Problems);
+
+        Press("Save WAV", "Ok");
+        var folder = Assert.Single(Directory.GetDirectories(Path.Combine(Folders.Data, "Stimuli")));
+        Assert.Equal(
+            ["Puretones.json", "Puretones_Standard.wav", "Puretones_Target.wav"], Directory.GetFiles(folder).Select(Path.GetFileName).Order());
+        Assert.True(WaveEncoding.LoadQuarlStream(Path.Combine(folder, "Puretones_Target.wav"), out var saved));
+        Assert.Equal(1, saved.FindPeak(), 1e-4);
+        Assert.Equal("Pure tones", (string?)JsonNode.Parse(File.ReadAllText(Path.Combine(folder, "Puretones.json")))!["Name"]);
+
+        Press("Close");
+        Assert.False(BatteryManager.IsRunning);
+    }
+
+    [Fact]
+    public void Sounds_that_cant_be_built_say_why()
+    {
+        assessment.StimulusCollection.AddTone(0, 200, Assessments.Level(50));
+        Visualize();
+        Assert.True(host.Shows("Unable to render 0Hz"));
+        Press("Ok");
+        var usable = host.Scenes.GetAll<Button>().Where(button => button is { Running: true, Interactable: true }).Select(button => button.Label!.Text);
+        Assert.Equal(["Parameters", "Close", "Regenerate"], usable);
+    }
+
+    private void Visualize()
+    {
+        BatteryManager.VisualizeAssessment(assessment);
+        host.Run(0.5);
+    }
+
+    /// <summary>The peak of what is heard.</summary>
+    private float LevelNow()
+    {
+        host.Await(() => Plot.Plot is not null);
+        Press("Play");
+        return host.PlayedWithin(0.2).Max();
+    }
+}

@@ -137,7 +137,7 @@ public static class SoundPlots
             if (ear.Channel == AudioChannel.Left) line.LineWidth *= 3;
         }
 
-        var (lowest, top) = (FrequencyDomain.GetComplexSampleFrequency(size, 1), FrequencyDomain.SamplingRate / 2);
+        var (lowest, top) = (FrequencyDomain.GetComplexSampleFrequency(size, 1), IQuarlStream.StandardRate / 2.0);
         plot.Axes.Bottom.TickGenerator = FrequencyTicks(lowest, top);
         plot.Axes.SetLimits(Math.Log10(lowest), Math.Log10(top), floor, 0);
         plot.ShowLegend(Edge.Top);

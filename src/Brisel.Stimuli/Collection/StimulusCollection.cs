@@ -15,19 +15,15 @@ public sealed class StimulusCollection : CommonPropertyGroup
 {
     [PropertyGroupList("Stimuli")]
     [AppendAddition(
-        // STMStimulus, ChiSTMStimulus
+        typeof(STMStimulus), typeof(ChiSTMStimulus),
         // MultiBurstStim
-        // FrequencyModulationStimulus
-        // SingleClickStimulus, SequentialClicksStimulus
-        // GlideStimulus
+        typeof(FrequencyModulationStimulus), typeof(SingleClickStimulus), typeof(SequentialClicksStimulus), typeof(GlideStimulus),
         // SpatialReleaseStimulus, SpatialReleasePipesStimulus
         // CRMSentenceStimulus, CRMBabble
         // DichoticSentencesStimulus
         // DigitSequenceStimulus
-        // GapDetectionStimulus
-        typeof(WaveformCompositionStimulus), typeof(NyquistPackedTonesStimulus), typeof(WhiteNoiseStimulus), typeof(PulsedPuretoneStimulus)
-        // CustomImportStimulus
-        )]
+        typeof(GapDetectionStimulus), typeof(WaveformCompositionStimulus), typeof(NyquistPackedTonesStimulus), typeof(WhiteNoiseStimulus),
+        typeof(PulsedPuretoneStimulus), typeof(CustomImportStimulus))]
     public List<StimulusBase> Stimuli { get; set; } = [];
 
     [AppendSelection(typeof(TransformCollection))]

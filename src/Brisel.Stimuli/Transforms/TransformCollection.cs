@@ -5,9 +5,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Stimuli.Transforms;
 
-/// <summary>
-/// Transforms in the order in which they apply: the last one is the outermost. Comments keep the places of those to come.
-/// </summary>
+/// <summary>Transforms in the order in which they apply: the last one is the outermost.</summary>
 [PropertyGroupTitle("Transforms")]
 [PropertyGroupInfo("A collection of transforms to apply to the underlying stimulus.")]
 [PropertyChoiceTitle("Default")]
@@ -16,16 +14,9 @@ public sealed class TransformCollection : CommonPropertyGroup
     [PropertyGroupList("Transforms")]
     [AppendAddition(
         typeof(LevelRegulatorTransform), typeof(TruncatorTransform), typeof(PadderTransform), typeof(WindowerTransform),
-        // SpatializationTransform
-        // BiQuadFilterTransform
-        // ITDInjectorTransform
-        // DelayTransform
-        // CarlileTransform
-        // AmplitudeModulationTransform
-        typeof(ChannelMaskTransform),
-        // ButterworthFIRFilter
-        typeof(InterauralInversionTransform), typeof(DeferredTruncatorTransform),
-        // NoiseVocoderTransform
+        typeof(SpatializationTransform), typeof(BiQuadFilterTransform), typeof(ITDInjectorTransform), typeof(DelayTransform),
+        typeof(CarlileTransform), typeof(AmplitudeModulationTransform), typeof(ChannelMaskTransform), typeof(ButterworthFIRFilter),
+        typeof(InterauralInversionTransform), typeof(DeferredTruncatorTransform), typeof(NoiseVocoderTransform),
         typeof(AudiometricLevelRegulatorTransform))]
     public List<TransformBase> Transforms { get; set; } = [];
 

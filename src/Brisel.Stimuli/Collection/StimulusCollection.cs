@@ -1,3 +1,4 @@
+using Brisel.Stimuli.MultiBurst;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
 using Quarl.Parameters;
@@ -15,9 +16,8 @@ public sealed class StimulusCollection : CommonPropertyGroup
 {
     [PropertyGroupList("Stimuli")]
     [AppendAddition(
-        typeof(STMStimulus), typeof(ChiSTMStimulus),
-        // MultiBurstStim
-        typeof(FrequencyModulationStimulus), typeof(SingleClickStimulus), typeof(SequentialClicksStimulus), typeof(GlideStimulus),
+        typeof(STMStimulus), typeof(ChiSTMStimulus), typeof(MultiBurstStim), typeof(FrequencyModulationStimulus),
+        typeof(SingleClickStimulus), typeof(SequentialClicksStimulus), typeof(GlideStimulus),
         // SpatialReleaseStimulus, SpatialReleasePipesStimulus
         // CRMSentenceStimulus, CRMBabble
         // DichoticSentencesStimulus

@@ -207,6 +207,7 @@ public sealed class RovingPreInversionPeriods : RandomizingIntProperty, IPreInve
 [IntFieldDisplay("BaseValue", "Base Cycles", 10, 0, 100000, "cycles")]
 [IntFieldDisplay("Min", "Minimum Cycles", 0, 0, 100000, "cycles")]
 [IntFieldDisplay("Max", "Maximum Cycles", 1000, 0, 100000, "cycles")]
+[IntFieldDisplay("BaseStepSize", "Base Step Size", 1, 0, 100000, "cycles")]
 public sealed class ControlledPreInversionPeriods : ControlledSimpleIntProperty, IPreInversionPeriods
 {
     public int GetPeriodCount() => GetValue();

@@ -70,6 +70,7 @@ public sealed class RovingSampleShift : RandomizingIntProperty, ISampleShift
 [IntFieldDisplay("BaseValue", "Base Shift", 50, 0, 44100, "samples")]
 [IntFieldDisplay("Min", "Minimum Shift", 0, 0, 44100, "samples")]
 [IntFieldDisplay("Max", "Maximum Shift", 10000, 0, 44100, "samples")]
+[IntFieldDisplay("BaseStepSize", "Base Step Size", 1, 0, 44100, "samples")]
 public sealed class ControlledSampleShift : ControlledSimpleIntProperty, ISampleShift
 {
     public int GetSampleOffset() => GetValue();

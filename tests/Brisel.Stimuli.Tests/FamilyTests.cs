@@ -44,8 +44,10 @@ public class FamilyTests : HostedTests
     }
 
     /// <summary>They are added up before they are bent, which must not be heard.</summary>
-    [Fact]
-    public void Many_tones_glide_as_each_would_alone()
+    [Theory]
+    [InlineData("proportional", 0.002)]
+    [InlineData("delta", 0.05)]
+    public void Many_tones_glide_as_each_would_alone(string change, double tolerance)
     {
         var carrier = Complete<NoiseCarrierComposition>(noise => (noise.LowerBound, noise.UpperBound, noise.CarrierCount) = (100, 10000, 50));
         carrier.Seed(1);
@@ -53,7 +55,8 @@ public class FamilyTests : HostedTests
 
         var sound = Hear<GlideStimulus>(glide =>
         {
-            Last(glide, FrequencyDirection.Up, linear: true);
+            Last(glide, FrequencyDirection.Up, linear: false);
+            if (change == "delta") glide.Choose<DeltaFrequencyChange>("FrequencyChange");
             glide.CarrierComposition = carrier;
             carrier.SetParent(glide);
             carrier.Seed(1);
@@ -61,9 +64,13 @@ public class FamilyTests : HostedTests
 
         for (var i = 0; i < sound.Length; i += 50)
         {
-            var time = i / 2 / Rate;
-            var expected = tones.Sum(tone => tone.Amplitude.Rotation(2 * Math.PI * tone.Frequency * (time + 0.25 * time * time / 0.1)).Real);
-            Assert.Equal(expected, sound[i], 0.002);
+            var expected = tones.Sum(tone =>
+            {
+                var growth = Math.Log(change == "delta" ? (tone.Frequency + 20) / tone.Frequency : 1.5);
+                var cycles = tone.Frequency * 0.1 / growth * (Math.Exp(growth * (i / 2) / 4410) - 1);
+                return tone.Amplitude.Rotation(2 * Math.PI * cycles).Real;
+            });
+            Assert.Equal(expected, sound[i], tolerance);
         }
     }
 

@@ -33,17 +33,15 @@ internal sealed class GlideRenderer(GlideStimulus stimulus) : SoundBase(stimulus
     protected override IQuarlStream BuildBuffer(bool target, int index)
     {
         var frames = (int)Math.Ceiling(stimulus.StimulusDuration.GetStimulusDuration(target) * SamplingRate);
-        var samples = new float[frames];
-        foreach (var glide in stimulus.CarrierComposition.GetCarrierTones(target).Where(tone => tone.Frequency > 0).GroupBy(GetRatio))
-        {
-            // What would end above the band of the samples isn't heard, as elsewhere.
-            ComplexCarrierTone[] tones = [.. glide.Where(tone => tone.Frequency * Math.Max(1, glide.Key) <= SamplingRate / 2)];
-            if (tones.Length == 0) continue;
-            var clock = stimulus.GlideFunction.GetClock(glide.Key, frames / (double)SamplingRate);
-            var sound = BentTones.Play(tones, frames, clock);
-            for (var i = 0; i < frames; i++) samples[i] += sound[i];
-        }
-        return new SimpleAudioClip(samples, 1).UpChannel();
+        TonesInStep[] groups =
+        [
+            .. stimulus.CarrierComposition.GetCarrierTones(target).Where(tone => tone.Frequency > 0).GroupBy(GetRatio)
+                // What would end above the band of the samples isn't heard, as elsewhere.
+                .Select(glide => new TonesInStep(
+                    stimulus.GlideFunction.GetClock(glide.Key, frames / (double)SamplingRate),
+                    [.. glide.Where(tone => tone.Frequency * Math.Max(1, glide.Key) <= SamplingRate / 2)])),
+        ];
+        return new SimpleAudioClip(BentTones.Play(groups, frames), 1).UpChannel();
 
         double GetRatio(ComplexCarrierTone tone)
         {

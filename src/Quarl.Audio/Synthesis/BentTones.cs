@@ -77,7 +77,7 @@ public static class BentTones
         private const int ShortestPiece = 32;
 
         /// <summary>Radians by which a tone may be wrong at the ends of a piece.</summary>
-        private const double Tolerance = 0.01;
+        private const double Tolerance = 0.002;
 
         private readonly Dictionary<int, (ToneSum Sum, Complex64[] Room)> sums = [];
         private readonly ComplexCarrierTone[] steady = new ComplexCarrierTone[groups.Sum(group => group.Tones.Count)];

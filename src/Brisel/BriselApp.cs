@@ -1,4 +1,5 @@
 using Brisel.Shell;
+using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Data;
@@ -23,6 +24,7 @@ public static class BriselApp
         {
             IsProtected = true,
         },
+        new(SettingFrameMode.Modules, "Modules", _ => new ModulesUI()) { IsProtected = true },
         new(SettingFrameMode.About, "About", _ => new AboutSettings()),
     ];
 
@@ -31,6 +33,7 @@ public static class BriselApp
     [
         new("BatteryContents.Register()", BatteryContents.Register),
         new("ScriptAdapters.Register()", ScriptAdapters.Register),
+        new("ModuleLibrary.Initialize()", () => ModuleLibrary.Initialize(OwnContent.Material)),
         new("BatterySerialization.InstallStandardBatteries()", () => BatterySerialization.InstallStandardBatteries(SampleBatteries)),
         new("AssessmentSerialization.DeserializeAll()", AssessmentSerialization.DeserializeAll),
         new("BatterySerialization.DeserializeAll()", BatterySerialization.DeserializeAll),

@@ -20,6 +20,8 @@ public static class BatteryManager
 
     public static bool IsRunning => Current.Value.Run is not null;
 
+    internal static BatteryStageInfo? CurrentStage => Current.Value.Run?.Runner.CurrentStage;
+
     /// <summary>What the battery that was started last has to say about its participant.</summary>
     public static ReportElement? CurrentReport => Current.Value.Report;
 

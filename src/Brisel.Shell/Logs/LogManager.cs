@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Brisel.Stimuli;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
@@ -99,10 +100,21 @@ public static partial class LogManager
 
     private static GeneralBriselLog Open(string name, JsonObject headers, JsonObject? additionalHeaders)
     {
+        if (DescribeOwnMaterial() is { Count: > 0 } material) headers["Material"] = material;
         foreach (var (key, value) in additionalHeaders ?? []) headers[key] = value?.DeepClone();
         var log = new GeneralBriselLog(name, headers);
         Current.Value.General.Add(log);
         return log;
+    }
+
+    /// <summary>What the running task plays or shows that was made by computer. Nobody should take its results for research.</summary>
+    private static JsonObject DescribeOwnMaterial()
+    {
+        var types = new HashSet<ModuleType>();
+        BatteryManager.CurrentStage?.PopulateModuleTypes(types);
+        return new(ModuleLibrary.All
+            .Where(module => types.Contains(module.Type) && module.FindOrigins().HasFlag(ModuleOrigins.Program))
+            .Select(module => KeyValuePair.Create($"{module.Type}", (JsonNode?)module.OwnMaterial)));
     }
 
     private static void LogOutcome(

@@ -18,6 +18,7 @@ public static class ShellScreens
         Window("Visualization", () => new VisualizationPanelUI());
         StageKinds.RegisterWindows(
             scenes,
+            Of<DownloadStageInfo, DownloadPanelUI>(),
             Of<BreakStageInfo, BreakPanelUI>(),
             Of<InstructionsStageInfo, InstructionsPanelUI>(),
             Of<InputStageInfo, InputPanelUI>(),

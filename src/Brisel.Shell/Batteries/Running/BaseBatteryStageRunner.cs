@@ -21,6 +21,8 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
     /// <summary>The variables that all scripts and settings of the battery share.</summary>
     public GlobalRuntimeContext ScriptContext => scriptContext;
 
+    public BatteryStageInfo? CurrentStage => subBattery?.CurrentStage ?? currentStage;
+
     /// <summary>The battery has been aborted, maybe while the runner waited for something.</summary>
     protected bool IsOver { get; private set; }
 

@@ -41,6 +41,7 @@ public static class BatteryCheck
             return RefuseStage($"on line {fault.Line} column {fault.Column} with error: {fault.Message}.");
         }
 
+        if (DownloadStageInfo.For(battery) is { } download) before.Add(download);
         var volume = Engine.Current.Sound.DeviceVolume;
         if (volume > 1 || volume < 1 && BaseSettingsMenu.GetSettingBool("RequireMaxVolume"))
         {

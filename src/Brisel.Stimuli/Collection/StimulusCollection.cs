@@ -20,10 +20,8 @@ public sealed class StimulusCollection : CommonPropertyGroup
         typeof(SingleClickStimulus), typeof(SequentialClicksStimulus), typeof(GlideStimulus),
         // SpatialReleaseStimulus, SpatialReleasePipesStimulus
         // CRMSentenceStimulus, CRMBabble
-        // DichoticSentencesStimulus
-        // DigitSequenceStimulus
-        typeof(GapDetectionStimulus), typeof(WaveformCompositionStimulus), typeof(NyquistPackedTonesStimulus), typeof(WhiteNoiseStimulus),
-        typeof(PulsedPuretoneStimulus), typeof(CustomImportStimulus))]
+        typeof(DichoticSentencesStimulus), typeof(DigitSequenceStimulus), typeof(GapDetectionStimulus), typeof(WaveformCompositionStimulus),
+        typeof(NyquistPackedTonesStimulus), typeof(WhiteNoiseStimulus), typeof(PulsedPuretoneStimulus), typeof(CustomImportStimulus))]
     public List<StimulusBase> Stimuli { get; set; } = [];
 
     [AppendSelection(typeof(TransformCollection))]

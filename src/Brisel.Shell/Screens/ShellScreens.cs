@@ -15,6 +15,7 @@ public static class ShellScreens
         Window("Settings", () => new SettingsInnerPanel(tabs));
         Window("Files", () => new FilesPanel());
         Window("SoundLevel", () => new SoundLevelDialog());
+        Window("Visualization", () => new VisualizationPanelUI());
         StageKinds.RegisterWindows(
             scenes,
             Of<DownloadStageInfo, DownloadPanelUI>(),

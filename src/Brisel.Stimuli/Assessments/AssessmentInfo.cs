@@ -10,8 +10,7 @@ namespace Brisel.Stimuli;
 /// <see cref="Clone"/>, so that no run changes the stored assessment.
 /// </summary>
 /// <remarks>
-/// A run takes these steps: <c>Clone</c>, <c>InitializeParameters</c>, <see cref="StimulusCollection.ConstructSound"/>,
-/// <c>InitializeScripts</c>, the procedure's own initialization, <see cref="InitializeAssessment"/>; then its trials; then
+/// A run takes these steps: <c>Clone</c>, <c>InitializeParameters</c>, <see cref="Begin"/>; then its trials; then
 /// <see cref="PopulateOutputs"/> and <see cref="Cleanup"/>.
 /// </remarks>
 [TaskGroupTerminator]
@@ -96,6 +95,31 @@ public sealed class AssessmentInfo : CommonPropertyGroup
 
     /// <summary>Whether every sound that the task can play has a known level.</summary>
     public bool HasLevelRegulation() => HasLevelRegulation(target: true) && HasLevelRegulation(target: false);
+
+    /// <summary>The name under which files keep what comes of the assessment.</summary>
+    public string GetFileName() => Quarl.IO.FilePath.SanitizeForFilename(
+        Name.Length > 0 ? Name : "Custom_" + string.Join('_', StimulusCollection.Stimuli.Select(stimulus => stimulus.ItemTitle)),
+        ' ', "CustomAssessment");
+
+    /// <summary>Begins a run, and returns what builds the sounds of its trials.</summary>
+    /// <param name="soundsInTrial">The most sounds that a trial has.</param>
+    public StimulusCollectionRenderer Begin(GlobalRuntimeContext scriptContext, int soundsInTrial)
+    {
+        // The renderer draws the values for the whole task, and the procedure may begin with one of them.
+        var renderer = StimulusCollection.ConstructSound(soundsInTrial);
+        this.InitializeScripts(scriptContext);
+        switch (TaskConfiguration.GetAlgorithm())
+        {
+            case IBinaryOutcomeAlgorithm algorithm:
+                algorithm.Initialize(TaskConfiguration.GuessRate);
+                break;
+            case IResponseCollectionAlgorithm algorithm:
+                algorithm.Initialize();
+                break;
+        }
+        InitializeAssessment();
+        return renderer;
+    }
 
     /// <summary>Links the controlled parameters to the procedure. The procedure has been initialized before.</summary>
     public void InitializeAssessment() => Templates.Initialize();

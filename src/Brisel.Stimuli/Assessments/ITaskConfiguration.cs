@@ -9,6 +9,12 @@ public interface ITaskConfiguration : IPropertyGroup
     /// <summary>The task's name in logs.</summary>
     string LogName { get; }
 
+    /// <summary>Whether trials also present standards, from which the targets are to be told.</summary>
+    bool HasStandards { get; }
+
+    /// <summary>How often somebody who hears nothing is right.</summary>
+    double GuessRate { get; }
+
     /// <summary>The procedure that decides what each trial presents.</summary>
     IAlgorithm GetAlgorithm();
 }

@@ -60,7 +60,7 @@ public static class ACTLibrary
     public static IEnumerable<NamedPicture> GetBostonImages(string set, bool useNewImages) =>
         BostonSets[IndexOf(set, BostonSetNames, "Boston set")].Select(picture => GetPicture($"{(useNewImages ? "New" : "")}Boston{picture + 1:00}-*.png"));
 
-    private static Task<IQuarlStream?> GetTrack(string kind, int index) => Task.Run(() =>
+    private static Task<IQuarlStream?> GetTrack(string kind, int index) => Work.Run(() =>
     {
         var path = Module.Find($"{kind}{index + 1}*.ogg");
         if (path is null) Log.Error($"Ogg file does not exist with prefix: {kind}{index + 1}");

@@ -18,6 +18,9 @@ public abstract class SoundBase(StimulusBase stimulus) : IRandomizer
     /// <summary>Lets the sound draw from the generators of its task.</summary>
     public void AssignRandomizer(Func<Random> randomizerGetter) => randomizer = randomizerGetter;
 
+    /// <summary>Whether the first interval of a trial has to be built before the others.</summary>
+    public virtual bool FollowsFirstInterval => false;
+
     /// <summary>Called once for each trial, before any of its intervals is built.</summary>
     public virtual void PrepareForBuilding()
     {

@@ -64,7 +64,12 @@ public sealed class StimulusCollectionRenderer
             var index = startingIndex++;
             // Drawn here, so that chance doesn't depend on which thread builds what.
             var seed = randomizer.Value!.Next();
-            intervals[index] = Work.Run(() => Build(target, index, seed));
+            var first = index > 0 && sounds.Any(sound => sound.FollowsFirstInterval) ? intervals[0] : null;
+            intervals[index] = Work.Run(async () =>
+            {
+                if (first is not null) await first;
+                return Build(target, index, seed);
+            });
         }
     }
 

@@ -13,6 +13,10 @@ public abstract class UnavailableTask(string logName) : StimulusPropertyGroup, I
 
     public string LogName => logName;
 
+    public virtual bool HasStandards => false;
+
+    public double GuessRate => 0.5;
+
     // It never runs: the assessment's templates need it to be read and written.
     public IAlgorithm GetAlgorithm() => new FixedPresentationAlgorithm();
 
@@ -22,7 +26,10 @@ public abstract class UnavailableTask(string logName) : StimulusPropertyGroup, I
 }
 
 [PropertyChoiceTitle("Four Interval")]
-public sealed class FourInterval() : UnavailableTask("4I2AFC");
+public sealed class FourInterval() : UnavailableTask("4I2AFC")
+{
+    public override bool HasStandards => true;
+}
 
 [PropertyChoiceTitle("CRM Grid")]
 public sealed class CRMGrid() : UnavailableTask("CRMGrid");

@@ -25,9 +25,6 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     /// <summary>The most sounds that a trial has.</summary>
     protected virtual int SoundsInTrial => 1;
 
-    /// <summary>How often somebody who hears nothing is right.</summary>
-    protected virtual double GuessRate => 0;
-
     public override void FocusLost()
     {
         base.FocusLost();
@@ -50,7 +47,7 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     {
         var assessment = StageInfo.AssessmentInfo!;
         Task = (TTask)assessment.TaskConfiguration;
-        Measurement = new(assessment, ScriptContext, SoundsInTrial, GuessRate);
+        Measurement = new(assessment, ScriptContext, SoundsInTrial);
         parameters.Node.Active = assessment.TestingFeatures.GetDisplayParameters();
         // Whoever hears nothing for want of headphones would count as deaf. To look at the task is fine.
         if (!Engine.Sound.Present)

@@ -6,6 +6,10 @@ namespace Brisel.Tasks.Psychoacoustic;
 /// <summary>A task that looks for what is just heard.</summary>
 public abstract class DetectionTask(string logName) : StimulusPropertyGroup, ITaskConfiguration
 {
+    public abstract bool HasStandards { get; }
+
+    public double GuessRate => 0;
+
     [AppendSelection(
         typeof(ModifiedHughsonWestlakeAlgorithm), typeof(SimpleStaircaseAlgorithm), typeof(StagedStaircaseAlgorithm),
         typeof(FixedPresentationAlgorithm), typeof(ProgressiveAlgorithm), typeof(ConstantStimulusAlgorithm), typeof(AdaptiveScanAlgorithm),

@@ -3,8 +3,6 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Data;
-using Quarl.IO;
-using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
 using Quarl.Utility;
@@ -29,16 +27,12 @@ public sealed class Measurement
 
     /// <param name="assessment">A copy that belongs to this run, with the values that the battery's variables have now.</param>
     /// <param name="soundsInTrial">The most sounds that a trial has.</param>
-    /// <param name="guessRate">How often somebody who hears nothing is right.</param>
-    public Measurement(AssessmentInfo assessment, GlobalRuntimeContext scriptContext, int soundsInTrial, double guessRate)
+    public Measurement(AssessmentInfo assessment, GlobalRuntimeContext scriptContext, int soundsInTrial)
     {
         (this.assessment, this.scriptContext) = (assessment, scriptContext);
-        sounds = assessment.StimulusCollection.ConstructSound(soundsInTrial);
-        assessment.InitializeScripts(scriptContext);
-        InitializeAlgorithm(guessRate);
-        assessment.InitializeAssessment();
+        sounds = assessment.Begin(scriptContext, soundsInTrial);
         startTime = Epoch.Time;
-        name = GetLogName(assessment);
+        name = assessment.GetFileName();
         log = LogManager.CreateNewAssessmentLogFile(
             name, assessment.TaskConfiguration.LogName, assessment.Serialize(), scriptContext.Serialize());
     }
@@ -77,24 +71,4 @@ public sealed class Measurement
         sounds.ErrorReport is { Length: > 0 } report ? report
         : failure is StreamCompositionException or ParameterizedCompositionException ? failure.Message
         : null;
-
-    private static string GetLogName(AssessmentInfo assessment)
-    {
-        var name = assessment.Name;
-        if (name.Length == 0) name = "Custom_" + string.Join('_', assessment.StimulusCollection.Stimuli.Select(stimulus => stimulus.ItemTitle));
-        return FilePath.SanitizeForFilename(name, ' ', "CustomAssessment");
-    }
-
-    private void InitializeAlgorithm(double guessRate)
-    {
-        switch (assessment.TaskConfiguration.GetAlgorithm())
-        {
-            case IBinaryOutcomeAlgorithm algorithm:
-                algorithm.Initialize(guessRate);
-                break;
-            case IResponseCollectionAlgorithm algorithm:
-                algorithm.Initialize();
-                break;
-        }
-    }
 }

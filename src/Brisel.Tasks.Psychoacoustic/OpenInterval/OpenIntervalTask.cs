@@ -49,6 +49,8 @@ public sealed class OpenIntervalTask() : DetectionTask("OpenInterval"), IOpenInt
     [OutputField] public int FalseAlarmCount { get; private set; }
     [DisplayOutputFieldKey, StringFieldDisplay("False Alarm Count Output")] public string FalseAlarmCountKey { get; set; } = "";
 
+    public override bool HasStandards => false;
+
     double IOpenIntervalTask.ResponseTimeInterval => ResponseTimeInterval / 1000;
 
     double IOpenIntervalTask.FeedbackDuration => FeedbackDuration / 1000;

@@ -113,6 +113,10 @@ public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTas
         typeof(ProgressiveAlgorithm), typeof(ConstantStimulusAlgorithm), typeof(AdaptiveScanAlgorithm), typeof(ScriptedAlgorithm))]
     public IBinaryOutcomeAlgorithm Algorithm { get; set; } = null!;
 
+    public bool HasStandards => true;
+
+    public double GuessRate => 0.5;
+
     double IREABXTask.InterStimulusInterval => InterStimulusInterval / 1000;
 
     double IREABXTask.MinimumStimulusInterval => MinimumStimulusInterval / 1000;

@@ -63,6 +63,9 @@ public sealed class YesNoTask() : DetectionTask("YesNo"), IYesNoTask
     [BoolDisplay("Hide Response Buttons", true)]
     public bool HideButtons { get; set; }
 
+    /// <summary>What there is to hear in catch trials.</summary>
+    public override bool HasStandards => true;
+
     public double InterTrialInterval => IntertrialInterval.GetDuration();
 
     public double Timeout => TimeoutScheme.Timeout;

@@ -55,6 +55,19 @@ public static class SincInterpolation
         return result;
     }
 
+    /// <summary>The value of a mono sound between its frames. It has to keep below two thirds of its Nyquist frequency.</summary>
+    internal static double ValueAt(ReadOnlySpan<float> samples, double time)
+    {
+        var sum = 0.0;
+        var last = Math.Min(samples.Length - 1, (int)Math.Floor(time + Wing));
+        for (var frame = Math.Max(0, (int)Math.Ceiling(time - Wing)); frame <= last; frame++)
+        {
+            sum += Tap(Math.Abs(frame - time)) * samples[frame];
+        }
+
+        return sum;
+    }
+
     private static double Tap(double distance)
     {
         var place = distance * Precision;

@@ -10,6 +10,9 @@ public static class Work
 
     public static Task<T> Run<T>(Func<T> work, CancellationToken abort = default) => Ambience.Current.Workers.Take(Task.Run(work, abort));
 
+    /// <summary>Work that awaits other work on its way.</summary>
+    public static Task<T> Run<T>(Func<Task<T>> work) => Ambience.Current.Workers.Take(Task.Run(work));
+
     /// <summary>
     /// Starts a thread that keeps ahead of what is needed; null where time waits for work, and nobody has to be ahead of anything.
     /// </summary>

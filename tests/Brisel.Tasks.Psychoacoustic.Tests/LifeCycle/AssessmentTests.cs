@@ -88,7 +88,7 @@ public class AssessmentTests : HostedTests
     /// <summary>What this version doesn't have, in each place of an assessment.</summary>
     [Theory]
     [InlineData("\"Pulsed Puretone\"", "Glide", "Glide")]
-    [InlineData("\"Level Regulator\"", "Carlile Transform", "Carlile Transform")]
+    [InlineData("\"Level Regulator\"", "Echo", "Echo")]
     [InlineData("\"Level Regulator\"", "", "a part without a type")]
     [InlineData("\"Controlled\"", "Telepathic", "Telepathic")]
     [InlineData("\"YesNoTask\"", "Telepathy", "Telepathy")]

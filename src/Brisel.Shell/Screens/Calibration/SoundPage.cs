@@ -126,7 +126,7 @@ public abstract class SoundPage : SubFrame
             _ => Replay());
     }
 
-    protected static DropDown AddChoice(Node parent, string caption, IReadOnlyList<string> options, Action<int> changed)
+    internal static DropDown AddChoice(Node parent, string caption, IReadOnlyList<string> options, Action<int> changed)
     {
         var column = parent.Column(caption, Theme.SmallGap / 2).Flexible();
         column.Get<Stack>()!.Stretch = true;

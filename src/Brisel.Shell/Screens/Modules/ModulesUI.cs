@@ -35,7 +35,7 @@ public sealed class ModulesUI : SubFrame
     private IEnumerator<Wait?> ShowModules()
     {
         // Thousands of files, to be looked at one by one.
-        var looking = Task.Run(() => ModuleLibrary.All.Select(Describe).ToArray());
+        var looking = Work.Run(() => ModuleLibrary.All.Select(Describe).ToArray());
         yield return looking;
         list.DestroyChildren();
         list.Text("Recordings and pictures", Theme.HeadingSize, bold: true);
@@ -114,7 +114,7 @@ public sealed class ModulesUI : SubFrame
         IEnumerator<Wait?> Finish()
         {
             yield return Wait.Until(() => !row.IsBusy);
-            var looking = Task.Run(() => Describe(module));
+            var looking = Work.Run(() => Describe(module));
             yield return looking;
             if (!row.Work!.IsFaulted) row.Note = looking.Result.Note;
             ShowAction(looking.Result.IsPresent);

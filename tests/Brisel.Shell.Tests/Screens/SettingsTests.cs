@@ -79,7 +79,7 @@ public sealed class SettingsTests : ScreensHost
         Press("Settings", "About", "Inter");
         Assert.True(host.Shows("SIL OPEN FONT LICENSE"));
         Press("Close");
-        host.Scroll(host.Engine.Screen.Size / 2, new(0, -10));
+        host.Scroll(host.Engine.Screen.Size / 2, new(0, -3));
         host.Run(0.5);
         Assert.True(host.Shows("ANGLE"));
     }

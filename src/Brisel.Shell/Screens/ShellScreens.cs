@@ -1,4 +1,5 @@
 using Quarl.Host;
+using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
 
 namespace Brisel.Shell;
@@ -25,6 +26,7 @@ public static class ShellScreens
             Of<SurveyStageInfo, SurveyPanelUI>(),
             Of<ReportStageInfo, ReportPanelUI>(),
             Of<AmbientNoiseStageInfo, AmbientNoiseMonitorPanelUI>());
+        ScriptFailures.Show = (header, message) => Fault.Show(header, message, "The task goes on, but its results may be worth nothing.");
 
         void Window(string name, Func<ModePanel> create) => scenes.Register(name, root => root.Add(create()));
     }

@@ -109,7 +109,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     protected virtual void HandOver() => StageInfo.PopulateScriptContextOutputs(ScriptContext);
 
     /// <summary>What follows when <see cref="Play"/> has failed.</summary>
-    protected virtual void Fail(Exception failure) => BatteryManager.SkipFailedStage();
+    protected virtual void Fail(Exception failure) => BatteryManager.SkipFailedStage(failure);
 
     protected sealed override void Continue() => Turn(toPage: false);
 

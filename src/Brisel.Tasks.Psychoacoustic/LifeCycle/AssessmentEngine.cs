@@ -1,6 +1,8 @@
 using Brisel.Shell;
 using Quarl.Audio;
 using Quarl.Host;
+using Quarl.Parameters.Exceptions;
+using Quarl.Scripting;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
@@ -66,7 +68,9 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     /// <summary>A sound that can't be played as it should ends the battery: what came after it would rest on nothing.</summary>
     protected sealed override void Fail(Exception failure)
     {
-        if (Measurement?.DescribeStimulusError(failure) is not { } error)
+        var error = Measurement?.ErrorReport ?? "";
+        if (failure is StreamCompositionException or ParameterizedCompositionException or ScriptRuntimeException && error == "") error = failure.Message;
+        if (error == "")
         {
             base.Fail(failure);
             return;

@@ -3,7 +3,6 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Data;
-using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
 using Quarl.Utility;
 
@@ -66,9 +65,6 @@ public sealed class Measurement
 
     public void End() => assessment.Cleanup();
 
-    /// <summary>What to tell the operator about a failure; null when the sounds aren't to blame for it.</summary>
-    public string? DescribeStimulusError(Exception failure) =>
-        sounds.ErrorReport is { Length: > 0 } report ? report
-        : failure is StreamCompositionException or ParameterizedCompositionException ? failure.Message
-        : null;
+    /// <summary>What the operator should know about sounds that couldn't be built; else empty.</summary>
+    public string ErrorReport => sounds.ErrorReport;
 }

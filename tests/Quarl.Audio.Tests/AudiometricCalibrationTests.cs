@@ -45,6 +45,25 @@ public sealed class AudiometricCalibrationTests : IDisposable
         Assert.Throws<InvalidOperationException>(() => GetLevelSPL(Source.Custom, 1000, 20));
     }
 
+    /// <summary>Nominal levels take 90 dB HL to be 71 dB SPL with usual headphones. Some are louder by 30 dB and more.</summary>
+    [Theory]
+    [InlineData(91, 91, true)]
+    [InlineData(109, 109, true)]
+    [InlineData(91, 111, false)]
+    [InlineData(125, 91, false)]
+    public void Nominal_levels_are_safe_with_loud_headphones_too(double left, double right, bool safe)
+    {
+        Calibration.FinishCalibration(left, right);
+        Calibration.PushCalibrationResults();
+        var failure = Record.Exception(() => Regulate(safetyLimit: true));
+        Assert.Equal(safe, failure is null);
+        if (!safe) Assert.StartsWith("Tried to exceed safety limit of 90dB SPL", Assert.IsType<StreamCompositionException>(failure).Message);
+        Regulate(safetyLimit: false);
+
+        static void Regulate(bool safetyLimit) =>
+            LevelRegulation.GetAmplitudeFactors(90, CalibrationSet.PureTone, 1000, out _, out _, safetyLimit: safetyLimit);
+    }
+
     [Fact]
     public void A_finished_calibration_is_selected_now_and_at_the_next_start()
     {

@@ -105,6 +105,13 @@ public static partial class Calibration
         return (TargetRms * Decibels.ToFactor(levelL - left), TargetRms * Decibels.ToFactor(levelR - right));
     }
 
+    /// <summary>What the RMS amplitudes of a sound give the ear that hears it louder, in dB SPL.</summary>
+    internal static double GetLouderLevel(double rmsL, double rmsR)
+    {
+        var (left, right) = InForce;
+        return Math.Max(left + Decibels.FromFactor(rmsL / TargetRms), right + Decibels.FromFactor(rmsR / TargetRms));
+    }
+
     /// <summary>
     /// What the weaker ear can get, in dB SPL: the level that leaves a usual sound room for its peaks, and that of the
     /// loudest pure tone.

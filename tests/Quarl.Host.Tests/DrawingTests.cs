@@ -47,17 +47,14 @@ public class DrawingTests
         using var host = new HeadlessHost();
         var program = new PixelProgram(
             "uniform float level; half4 main(float2 place) { return half4(level, place.x > 50 ? 1 : 0, 0, 1); }");
-        ProgrammedImage? image = null;
-        host.Show(root => image = Patch(root, program));
+        ProgrammedImage? image = null, other = null;
+        host.Show(root => (image, other) = (Patch(root, program), Patch(root, program)));
+        other!.Node.Position += new System.Numerics.Vector2(100, 0);
         image!.Set("level", 0.2f);
         using (var before = host.Picture()) Assert.Equal(new SKColor(51, 0, 0), before.GetPixel(25, 50));
         image.Set("level", 1);
-        using (var after = host.Picture()) Assert.Equal(new SKColor(255, 255, 0), after.GetPixel(75, 50));
+        using (var after = host.Picture()) Assert.Equal([new(255, 255, 0), new(0, 0, 0)], [after.GetPixel(75, 50), after.GetPixel(125, 50)]);
 
-        var copy = image.Node.Copy().Get<ProgrammedImage>()!;
-        copy.Node.Position += new System.Numerics.Vector2(100, 0);
-        copy.Set("level", 0);
-        using (var both = host.Picture()) Assert.Equal([new(255, 0, 0), new(0, 0, 0)], [both.GetPixel(25, 50), both.GetPixel(125, 50)]);
         Assert.Throws<ArgumentException>(() => image.Set("contrast", 1));
         Assert.Throws<ArgumentException>(() => new PixelProgram("nonsense"));
     }

@@ -137,29 +137,6 @@ public class SceneTests
     }
 
     [Fact]
-    public void A_copy_has_its_own_parts_wired_like_the_template()
-    {
-        using var host = new HeadlessHost();
-        var presses = new List<string>();
-        host.Show(root =>
-        {
-            var template = root.Add("Template");
-            template.Active = false;
-            var button = template.Button("Press");
-            button.Click += () => presses.Add(button.Text);
-        });
-        var template = host.Scenes.Find("Template", inactive: true)!;
-        var copy = template.Copy();
-        copy.Name = "Copy";
-        copy.Active = true;
-        copy.GetAll<Button>().Single().Text = "Mine";
-        host.StepFrame();
-        host.Press("Mine");
-        Assert.Equal(["Mine"], presses);
-        Assert.Equal("Press", template.GetAll<Button>(inactive: true).Single().Text);
-    }
-
-    [Fact]
     public void Fixed_steps_have_a_clock_of_their_own()
     {
         using var host = new HeadlessHost();

@@ -380,32 +380,6 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_camera_shows_far_things_smaller_and_finds_them_again()
-    {
-        Camera? camera = null;
-        Node? far = null;
-        host.Show(root =>
-        {
-            var room = root.Add("Room").Fill();
-            camera = room.Add(new Camera { Position = new(0, 0, -10), FieldOfView = 90 });
-            far = room.Add("Far").At(Align.Center, default, new(2));
-            far.LocalPosition = new(5, 0);
-            far.Depth = 10;
-            far.Add(new Box { Tint = Color.White });
-            far.Add<Touchable>().Clicked += _ => diary.Add("far");
-        });
-        // At a distance of 20 and 90 degrees, the half height of the screen spans 20 units.
-        var screen = host.Engine.Screen.Size / 2;
-        var place = camera!.ToScreen(new(5, 0, 10))!.Value;
-        Assert.Equal(screen.X + 5 * screen.Y / 20, place.X, 0.5f);
-        Assert.Equal(new Vector3(5, 0, 10), camera.FromScreen(place, 10)!.Value, (a, b) => Vector3.Distance(a, b) < 0.01f);
-        host.PressAt(place);
-        host.PressAt(place + new Vector2(2 * screen.Y / 20, 0));
-        host.Press("Far");
-        Assert.Equal(["far", "far"], diary);
-    }
-
-    [Fact]
     public void A_long_list_holds_only_the_rows_in_sight()
     {
         ListView list = null!;

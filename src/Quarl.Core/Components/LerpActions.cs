@@ -40,9 +40,5 @@ public sealed class ContinuousTranslation(Vector2 velocity) : IContinuousAction<
         startTime = time;
     }
 
-    public void CallAction(double time)
-    {
-        target.LocalPosition = initialPosition + velocity * (float)(time - startTime);
-        target.Depth = 0;
-    }
+    public void CallAction(double time) => target.LocalPosition = initialPosition + velocity * (float)(time - startTime);
 }

@@ -17,16 +17,16 @@ internal sealed class DisplayList : IDisposable
     /// <param name="Graphic">What is drawn; null for what only catches the pointer.</param>
     private readonly record struct Item(Node Node, Graphic? Graphic, Surroundings Surroundings)
     {
-        public Matrix4x4 ToWindow => Surroundings.ToWindow;
+        public Matrix3x2 ToWindow => Surroundings.ToWindow;
         public float Opacity => Surroundings.Opacity;
         public bool Touchable => Surroundings.Touchable;
         public int Clip => Surroundings.Clip;
         public bool Linear => Surroundings.Linear;
     }
 
-    private readonly record struct ClipArea(Matrix4x4 ToWindow, SKRect Area, int Outer);
+    private readonly record struct ClipArea(Matrix3x2 ToWindow, SKRect Area, int Outer);
 
-    private readonly record struct Surroundings(Matrix4x4 ToWindow, float Opacity, bool Touchable, int Clip, bool Linear);
+    private readonly record struct Surroundings(Matrix3x2 ToWindow, float Opacity, bool Touchable, int Clip, bool Linear);
 
     private readonly record struct PendingLayer(int Order, Node Node, Surroundings Surroundings);
 
@@ -92,12 +92,12 @@ internal sealed class DisplayList : IDisposable
                 clip = item.Clip;
                 for (var area = clip; area >= 0; area = clips[area].Outer)
                 {
-                    canvas.SetMatrix(Plane.ToSkia(clips[area].ToWindow));
+                    canvas.SetMatrix(ToSkia(clips[area].ToWindow));
                     canvas.ClipRect(clips[area].Area, antialias: true);
                 }
             }
             var size = item.Node.Size;
-            canvas.SetMatrix(Plane.ToSkia(FromUpperLeft(item.Node, size) * item.ToWindow));
+            canvas.SetMatrix(ToSkia(FromUpperLeft(item.Node, size) * item.ToWindow));
             // Shadows and overhanging letters reach a little beyond the node.
             if (canvas.QuickReject(new SKRect(-Overhang, -Overhang, size.X + Overhang, size.Y + Overhang))) continue;
             var saved = canvas.Save();
@@ -157,24 +157,7 @@ internal sealed class DisplayList : IDisposable
             clips.Add(new(here.ToWindow, Area(node), here.Clip));
             here = here with { Clip = clips.Count - 1 };
         }
-        if (node.Camera is { Enabled: true } camera)
-        {
-            var first = items.Count;
-            var room = here with { ToWindow = camera.View() * here.ToWindow };
-            foreach (var child in node.Children) Add(child, room, ownLayer: false);
-            SortByDistance(first);
-            return;
-        }
         foreach (var child in node.Children) Add(child, here, ownLayer: false);
-    }
-
-    /// <summary>Puts what lies farther away first and leaves out what lies behind the viewer.</summary>
-    private void SortByDistance(int first)
-    {
-        static float Distance(Item item) => item.ToWindow.M44;
-        var sorted = items.Skip(first).Where(item => Distance(item) > 0.01f).OrderByDescending(Distance).ToArray();
-        items.RemoveRange(first, items.Count - first);
-        items.AddRange(sorted);
     }
 
     private bool InClip(int clip, SKPoint point)
@@ -184,8 +167,12 @@ internal sealed class DisplayList : IDisposable
         return true;
     }
 
-    private static bool Contains(in Matrix4x4 toWindow, SKRect area, SKPoint point) =>
-        Plane.Unproject(toWindow, new(point.X, point.Y)) is { } local && area.Contains(local.X, local.Y);
+    private static bool Contains(Matrix3x2 toWindow, SKRect area, SKPoint point)
+    {
+        if (!Matrix3x2.Invert(toWindow, out var fromWindow)) return false;
+        var local = Vector2.Transform(new(point.X, point.Y), fromWindow);
+        return area.Contains(local.X, local.Y);
+    }
 
     private static SKRect Area(Node node)
     {
@@ -195,6 +182,9 @@ internal sealed class DisplayList : IDisposable
     }
 
     /// <summary>From a graphic's own coordinates, with the origin at the upper left and y downwards, to its node's space.</summary>
-    private static Matrix4x4 FromUpperLeft(Node node, Vector2 size) =>
-        new(1, 0, 0, 0, 0, -1, 0, 0, 0, 0, 1, 0, -node.Pivot.X * size.X, (1 - node.Pivot.Y) * size.Y, 0, 1);
+    private static Matrix3x2 FromUpperLeft(Node node, Vector2 size) =>
+        new(1, 0, 0, -1, -node.Pivot.X * size.X, (1 - node.Pivot.Y) * size.Y);
+
+    private static SKMatrix ToSkia(Matrix3x2 matrix) =>
+        new(matrix.M11, matrix.M21, matrix.M31, matrix.M12, matrix.M22, matrix.M32, 0, 0, 1);
 }

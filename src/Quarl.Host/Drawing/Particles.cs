@@ -15,7 +15,7 @@ public sealed class Particles : Graphic
     }
 
     private readonly SKPaint paint = new() { IsAntialias = true };
-    private List<Particle> alive = [];
+    private readonly List<Particle> alive = [];
     private double owed;
     private double elapsed;
 
@@ -105,8 +105,6 @@ public sealed class Particles : Graphic
             canvas.DrawCircle(place, float.Lerp(Size.Start, Size.End, share) / 2, paint);
         }
     }
-
-    protected internal override void OnCopied() => alive = [];
 
     private void Emit()
     {

@@ -80,12 +80,6 @@ public sealed class ProgrammedImage : Graphic
         canvas.DrawRect(0, 0, size.Width, size.Height, paint);
     }
 
-    protected internal override void OnCopied()
-    {
-        shader = null;
-        foreach (var picture in pictures.Values) picture.Changed += Renew;
-    }
-
     protected override void OnDestroyed()
     {
         foreach (var picture in pictures.Values) picture.Changed -= Renew;

@@ -50,6 +50,5 @@ public sealed class Screen
     internal SKPoint ToWindow(Vector2 point) => new(point.X * Scale + Origin.X, (Height - point.Y) * Scale + Origin.Y);
 
     /// <summary>From the virtual screen to the window's pixels.</summary>
-    internal Matrix4x4 ToWindowMatrix() =>
-        Matrix4x4.CreateScale(Scale, -Scale, 1) * Matrix4x4.CreateTranslation(Origin.X, Origin.Y + Height * Scale, 0);
+    internal Matrix3x2 ToWindowMatrix() => new(Scale, 0, 0, -Scale, Origin.X, Origin.Y + Height * Scale);
 }

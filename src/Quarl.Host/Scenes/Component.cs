@@ -69,9 +69,6 @@ public abstract class Component
 
     protected virtual void OnDestroyed() { }
 
-    /// <summary>Called on the copy of a component, to give it things of its own that it must not share with the original.</summary>
-    protected internal virtual void OnCopied() { }
-
     /// <summary>
     /// Runs steps that may wait in between. The first part runs at once, the rest as the host's frames go by, until the
     /// end, <see cref="Routine.Stop"/>, or the end of this component's activity.
@@ -112,15 +109,6 @@ public abstract class Component
         field = value;
         Invalidate();
         return true;
-    }
-
-    /// <summary>Makes a fresh copy of a component forget the life of its original.</summary>
-    internal void BeginAnew()
-    {
-        Node = null!;
-        routines = null;
-        Running = Destroyed = Created = Started = false;
-        Listed = RepeatedHooks.None;
     }
 
     internal void Create()

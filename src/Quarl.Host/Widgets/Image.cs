@@ -5,7 +5,7 @@ namespace Quarl.Host;
 /// <summary>Shows a picture: whole, in part, or stretched between fixed corners.</summary>
 public sealed class Image : Graphic, ISized
 {
-    private SKPaint paint = new() { IsAntialias = true };
+    private readonly SKPaint paint = new() { IsAntialias = true };
     private Picture? picture;
     private bool keepAspect;
     private Margins? slices;
@@ -86,12 +86,6 @@ public sealed class Image : Graphic, ISized
         }
         var middle = new SKRectI((int)edges.Left, (int)edges.Top, picture.Width - (int)edges.Right, picture.Height - (int)edges.Bottom);
         canvas.DrawImageNinePatch(image, middle, area, filterMode, paint);
-    }
-
-    protected internal override void OnCopied()
-    {
-        (paint, filter) = (new() { IsAntialias = true }, Color.White);
-        if (picture is not null) picture.Changed += Invalidate;
     }
 
     protected override void OnDestroyed() => Picture = null;

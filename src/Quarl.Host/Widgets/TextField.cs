@@ -7,7 +7,7 @@ public enum TextFieldKind { Plain, Integer, Decimal, Alphanumeric, Password }
 /// <summary>A field to type into.</summary>
 public sealed class TextField : Control, IKeyboardFocus, IText
 {
-    private EditedText edited = new();
+    private readonly EditedText edited = new();
     private TextFieldKind kind;
     private bool multiLine;
     private bool code;
@@ -144,13 +144,6 @@ public sealed class TextField : Control, IKeyboardFocus, IText
                 break;
             case Key.V when input.Command: Insert(Engine.ClipboardText); break;
         }
-    }
-
-    protected internal override void OnCopied()
-    {
-        var text = edited.Text;
-        edited = new();
-        edited.Replace(text);
     }
 
     protected override void OnDisabled()

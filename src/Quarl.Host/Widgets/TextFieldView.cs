@@ -83,8 +83,6 @@ internal sealed class TextFieldView : Graphic
     protected override void OnFrame() =>
         Change(ref caretShown, Field.Focused && (Time.Real - caretMoved) % CaretBlink < CaretBlink / 2);
 
-    protected internal override void OnCopied() => picture = null;
-
     protected override void OnDestroyed() => picture?.Dispose();
 
     private static float Follow(float scroll, float from, float to, float room) =>

@@ -42,6 +42,53 @@ public class DrawingTests
     }
 
     [Fact]
+    public void Linear_light_shows_a_thousandth_of_contrast()
+    {
+        const float contrast = 0.001f, mean = 0.214f, waves = 0.3f;
+        using var host = new HeadlessHost();
+        var grating = new PixelProgram($"half4 main(float2 place) {{ return half4(half3({mean} * (1 + {contrast} * sin({waves} * place.x))), 1); }}");
+        host.Show(root =>
+        {
+            root.Add<LinearLight>();
+            root.Add(new ProgrammedImage { Program = grating });
+        });
+        using var picture = host.Picture();
+        var (pixels, row) = (picture.GetPixelSpan(), picture.RowBytes);
+
+        double amplitude = 0;
+        for (var i = 0; i < pixels.Length; i += 4)
+        {
+            var light = Math.Pow((pixels[i] / 255.0 + 0.055) / 1.055, 2.4);
+            amplitude += 2 * (light - mean) * Math.Sin(waves * (i % row / 4 + 0.5)) / (pixels.Length / 4);
+        }
+        Assert.Equal(contrast, amplitude / mean, 0.05 * contrast);
+    }
+
+    [Fact]
+    public void A_tint_filters_pictures_in_linear_light_as_it_does_elsewhere()
+    {
+        using var host = new HeadlessHost();
+        using var white = new Picture(1, 1);
+        white.Draw(canvas => canvas.Clear(SKColors.White));
+        host.Show(root =>
+        {
+            foreach (var (name, x) in new[] { ("Ordinary", 0), ("Linear", 500) })
+            {
+                var image = root.Image(white, name);
+                image.Node.At(Align.LowerLeft, new(x + 250, 250), new(500));
+                image.Tint = Color.Rgb(0xFF8000);
+            }
+            root.Find("Linear")!.Add<LinearLight>();
+        });
+        using var picture = host.Picture();
+        var (ordinary, linear) = (picture.GetPixel(100, 1400), picture.GetPixel(600, 1400));
+        Assert.Equal(new SKColor(0xFF, 0x80, 0), ordinary);
+        // The noise may reach the next step.
+        Assert.InRange(linear.Green, 0x7F, 0x81);
+        Assert.InRange(linear.Blue, 0, 1);
+    }
+
+    [Fact]
     public void A_pixel_program_paints_with_its_numbers()
     {
         using var host = new HeadlessHost();

@@ -149,8 +149,15 @@ internal sealed class DisplayList : IDisposable
         if (node.Get<LinearLight>() is { Enabled: true }) here = here with { Linear = true };
         foreach (var component in node.Components)
         {
-            if (component is Graphic { Enabled: true } graphic) items.Add(new(node, graphic, here));
-            else if (component is Touchable { Enabled: true } && node.Get<Graphic>() is null) items.Add(new(node, null, here));
+            if (component is Graphic { Enabled: true } graphic)
+            {
+                graphic.InLinearLight = here.Linear;
+                items.Add(new(node, graphic, here));
+            }
+            else if (component is Touchable { Enabled: true } && node.Get<Graphic>() is null)
+            {
+                items.Add(new(node, null, here));
+            }
         }
         if (node.Get<Clip>() is { Enabled: true })
         {

@@ -22,6 +22,9 @@ public abstract class Graphic : Component
         set => Change(ref catchesPointer, value);
     }
 
+    /// <summary>Whether a <see cref="LinearLight"/> above has the graphic drawn in light.</summary>
+    internal bool InLinearLight { get; set; }
+
     /// <summary>
     /// Draws into the node's rectangle: the origin is its upper left corner, y runs downwards, one unit is a virtual
     /// pixel. The opacity is that of the groups above; the tint is the graphic's own to apply.

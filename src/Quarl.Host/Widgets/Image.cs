@@ -5,6 +5,15 @@ namespace Quarl.Host;
 /// <summary>Shows a picture: whole, in part, or stretched between fixed corners.</summary>
 public sealed class Image : Graphic, ISized
 {
+    /// <summary>Multiplies colours, below a <see cref="LinearLight"/> as a filter before a lamp does.</summary>
+    private static readonly SKRuntimeEffect Tinted = SKRuntimeEffect.CreateColorFilter("""
+        layout(color) uniform half4 tint;
+
+        half4 main(half4 c) {
+            return half4(fromLinearSrgb(toLinearSrgb(c.rgb / max(c.a, 0.0001)) * toLinearSrgb(tint.rgb)) * c.a, c.a);
+        }
+        """, out _);
+
     private readonly SKPaint paint = new() { IsAntialias = true };
     private Picture? picture;
     private bool keepAspect;
@@ -76,7 +85,8 @@ public sealed class Image : Graphic, ISized
         if (Tint.WithAlpha(1) != filter)
         {
             filter = Tint.WithAlpha(1);
-            paint.ColorFilter = filter == Color.White ? null : SKColorFilter.CreateBlendMode(filter.ToBytes(), SKBlendMode.Modulate);
+            using var uniforms = new SKRuntimeEffectUniforms(Tinted) { ["tint"] = (SKColorF)filter };
+            paint.ColorFilter = filter == Color.White ? null : Tinted.ToColorFilter(uniforms);
         }
         var (filterMode, mipmaps) = smooth ? (SKFilterMode.Linear, SKMipmapMode.Linear) : (SKFilterMode.Nearest, SKMipmapMode.None);
         if (slices is not { } edges)

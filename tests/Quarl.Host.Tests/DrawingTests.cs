@@ -53,13 +53,12 @@ public class DrawingTests
             root.Add(new ProgrammedImage { Program = grating });
         });
         using var picture = host.Picture();
-        var (pixels, row) = (picture.GetPixelSpan(), picture.RowBytes);
-
+        var pixels = picture.GetPixelSpan();
         double amplitude = 0;
         for (var i = 0; i < pixels.Length; i += 4)
         {
             var light = Math.Pow((pixels[i] / 255.0 + 0.055) / 1.055, 2.4);
-            amplitude += 2 * (light - mean) * Math.Sin(waves * (i % row / 4 + 0.5)) / (pixels.Length / 4);
+            amplitude += 2 * (light - mean) * Math.Sin(waves * (i % picture.RowBytes / 4 + 0.5)) / (pixels.Length / 4);
         }
         Assert.Equal(contrast, amplitude / mean, 0.05 * contrast);
     }
@@ -194,5 +193,35 @@ public class DrawingTests
         Assert.True(particles!.Busy);
         host.Run(2);
         Assert.False(particles.Busy);
+    }
+
+    [Fact]
+    public void Particles_fly_from_off_the_screen_to_a_point_and_leave_the_tasks_their_chance()
+    {
+        using var host = new HeadlessHost();
+        host.Engine.Background = Color.White;
+        host.Show(root => root.Add("Source").At(Align.MiddleLeft, new(-300, 0), new(10)).Add(new Particles
+        {
+            Rate = 1000,
+            Speed = (0, 0),
+            Life = (9, 9),
+            Colors = (Color.Black, Color.Black),
+            Attraction = (new(800, 0), Pull: 400, Reach: 1000),
+        }));
+        host.Run(2);
+        using var picture = host.Picture();
+        Assert.Equal(SKColors.Black, picture.GetPixel(490, 768));
+        Assert.Equal(new Random(1).Next(), Chance.Shared.Next());
+    }
+
+    [Fact]
+    public void Nothing_of_a_shadow_shows_through_a_fading_card()
+    {
+        using var host = new HeadlessHost();
+        host.Engine.Background = Color.White;
+        host.Show(root => root.Add("Card").At(Align.Center, default, new(400)).AsCard().Add(new Group { Opacity = 0.5f }));
+        using var picture = host.Picture();
+        Assert.Equal([SKColors.White, SKColors.White], [picture.GetPixel(1024, 768), picture.GetPixel(1024, 960)]);
+        Assert.NotEqual(SKColors.White, picture.GetPixel(1024, 975));
     }
 }

@@ -61,6 +61,21 @@ public class SceneTests
     }
 
     [Fact]
+    public void What_was_never_active_ends_too()
+    {
+        var diary = new List<string>();
+        using var host = new HeadlessHost();
+        host.Show(root =>
+        {
+            var sleeper = root.Add("Sleeper");
+            sleeper.Active = false;
+            sleeper.Add(new Witness(diary));
+        });
+        host.Scenes.Active!.Root.DestroyChildren();
+        Assert.Equal(["destroyed"], diary);
+    }
+
+    [Fact]
     public void A_load_replaces_or_adds_and_lasting_nodes_stay()
     {
         using var host = new HeadlessHost();

@@ -25,6 +25,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     {
         base.OnCreated();
         Room = Page.Parent!.Add("Room").Flexible();
+        Room.Add<QuickPresses>();
         Room.Active = false;
     }
 

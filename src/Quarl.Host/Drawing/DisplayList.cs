@@ -9,8 +9,6 @@ namespace Quarl.Host;
 /// </summary>
 internal sealed class DisplayList : IDisposable
 {
-    private const float Overhang = 60;
-
     /// <summary>Spreads the noise of successive frames as evenly as can be, without drawing on the chance of the tasks.</summary>
     private const double GoldenRatio = 0.6180339887498949;
 
@@ -98,8 +96,8 @@ internal sealed class DisplayList : IDisposable
             }
             var size = item.Node.Size;
             canvas.SetMatrix(ToSkia(FromUpperLeft(item.Node, size) * item.ToWindow));
-            // Shadows and overhanging letters reach a little beyond the node.
-            if (canvas.QuickReject(new SKRect(-Overhang, -Overhang, size.X + Overhang, size.Y + Overhang))) continue;
+            var overhang = graphic.Overhang;
+            if (canvas.QuickReject(new SKRect(-overhang, -overhang, size.X + overhang, size.Y + overhang))) continue;
             var saved = canvas.Save();
             try
             {

@@ -22,6 +22,9 @@ public abstract class Graphic : Component
         set => Change(ref catchesPointer, value);
     }
 
+    /// <summary>How far the graphic may reach beyond its node, as shadows and letters do. What lies farther off the screen isn't drawn.</summary>
+    protected internal virtual float Overhang => 60;
+
     /// <summary>Whether a <see cref="LinearLight"/> above has the graphic drawn in light.</summary>
     internal bool InLinearLight { get; set; }
 

@@ -70,7 +70,7 @@ public sealed class MemoryPlatform(VirtualTime time) : IPlatform
         coming.RemoveRange(0, happened);
     }
 
-    /// <summary>Draws nothing: whoever wants to see a picture draws it.</summary>
+    /// <summary>Only counts the pictures: a test that wants to see one has the engine draw it.</summary>
     public void Present(Action<SKCanvas> draw) => PicturesShown++;
 
     public void EditText(SKRectI? area) => EditedArea = area;

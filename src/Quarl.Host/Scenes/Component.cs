@@ -5,7 +5,8 @@ namespace Quarl.Host;
 
 /// <summary>
 /// A piece of behaviour on a <see cref="Node"/>. The hooks run on the main thread in this order: created (once, at the
-/// first activation), enabled, started (before the first frame), then the steps and frames, disabled and destroyed.
+/// first activation), enabled, started (before the first frame), then the steps and frames, disabled and destroyed. What
+/// was never active is only destroyed.
 /// An exception in a hook is logged with the node's path and ends that hook only.
 /// </summary>
 public abstract class Component
@@ -146,7 +147,7 @@ public abstract class Component
         SetRunning(false);
         StopRoutines();
         Destroyed = true;
-        if (Created) Call(Hook.Destroyed);
+        Call(Hook.Destroyed);
         Invalidate();
     }
 
@@ -173,7 +174,7 @@ public abstract class Component
         }
         catch (Exception exception)
         {
-            Log.Error($"{this} failed when {hook}.", exception);
+            Log.Error($"The hook {hook} of {this} failed and was broken off.", exception);
         }
     }
 

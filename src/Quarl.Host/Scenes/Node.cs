@@ -8,7 +8,7 @@ namespace Quarl.Host;
 /// </summary>
 public sealed partial class Node(string name = "Node")
 {
-    /// <summary>Only the root of a scene knows it.</summary>
+    /// <summary>Set on the root of a scene alone; all other nodes ask their parent.</summary>
     private Scene? scene;
 
     public string Name { get; set; } = name;

@@ -109,7 +109,9 @@ internal sealed class TextFieldView : Graphic
         if (picture is not null && now == shown) return picture;
         picture?.Dispose();
         shown = now;
-        return picture = new([new(now.Text, now.Style, null)], now.Width, 0);
+        // The line after a last line break exists only when something stands there.
+        var text = now.Text.EndsWith('\n') ? now.Text + ' ' : now.Text;
+        return picture = new([new(text, now.Style, null)], now.Width, 0);
     }
 
     private int ToCodePoint(int place)

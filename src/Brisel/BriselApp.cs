@@ -14,6 +14,9 @@ public static class BriselApp
     /// <summary>Something to play on a new device.</summary>
     private static readonly string SampleBatteries = Path.Combine(AppContext.BaseDirectory, "Batteries");
 
+    /// <summary>What the batteries above run inside themselves.</summary>
+    private static readonly string BatteryParts = Path.Combine(SampleBatteries, "Parts");
+
     private static readonly SettingsTab[] SettingsTabs =
     [
         new(SettingFrameMode.General, "General", _ => new GeneralSettings()),
@@ -32,6 +35,7 @@ public static class BriselApp
         new("BatteryContents.Register()", BatteryContents.Register),
         new("ScriptAdapters.Register()", ScriptAdapters.Register),
         new("BatterySerialization.InstallStandardBatteries()", () => BatterySerialization.InstallStandardBatteries(SampleBatteries)),
+        new("BatterySerialization.InstallBatteryParts()", () => BatterySerialization.InstallStandardBatteries(BatteryParts, hidden: true)),
         new("AssessmentSerialization.DeserializeAll()", AssessmentSerialization.DeserializeAll),
         new("BatterySerialization.DeserializeAll()", BatterySerialization.DeserializeAll),
         new("Calibration.Initialize()", Calibration.Initialize),
@@ -46,6 +50,7 @@ public static class BriselApp
     {
         LogManager.KeepExceptions();
         ProtocolManager.Screens = new SessionScreens();
+        engine.MayClose = WindowClosing.Allow;
         ShellScreens.Register(engine.Scenes, Steps, SettingsTabs);
         MenuManager.Show<SplashUI>("Splash", hideTransition: true);
     }

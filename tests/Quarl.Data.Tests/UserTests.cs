@@ -104,6 +104,9 @@ public class UserTests : TestHost
     {
         Users.Create("bob");
         Assert.True(SettingsMenu.SafetyLimit);
+        PlayerData.GlobalData.SetString("SafetyLimit", "neither on nor off");
+        PlayerData.SetString("OVerrideSafetyLimit", "neither on nor off");
+        Assert.True(SettingsMenu.SafetyLimit);
         Assert.Throws<UnauthorizedAccessException>(() => BaseSettingsMenu.SetSetting("OVerrideSafetyLimit", true));
 
         PlayerData.LogIn("bob");

@@ -21,6 +21,17 @@ public class DrawingTests
         Assert.Equal(before + 1, host.PicturesShown);
     }
 
+    [Theory]
+    [InlineData(1080, 1920)]
+    [InlineData(1920, 1080)]
+    public void A_screen_fills_its_window(int width, int height)
+    {
+        using var host = new HeadlessHost(width, height);
+        host.Show(root => root.Add("Shade").Fill().Add(new Box { Tint = Color.Black }));
+        using var picture = host.Picture();
+        Assert.All([(0, 0), (width - 1, height - 1)], corner => Assert.Equal(SKColors.Black, picture.GetPixel(corner.Item1, corner.Item2)));
+    }
+
     [Fact]
     public void Linear_light_shows_less_than_a_step_and_mixes_as_light_does()
     {

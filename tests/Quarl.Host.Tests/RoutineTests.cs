@@ -20,7 +20,7 @@ public sealed class RoutineTests : IDisposable
             diary.Add("one");
             yield return null;
             diary.Add("two");
-            yield return Wait.Seconds(0.25);
+            yield return Wait.Seconds(0.28);
             diary.Add("three");
         }
 

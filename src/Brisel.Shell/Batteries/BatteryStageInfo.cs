@@ -41,7 +41,7 @@ public abstract class BatteryStageInfo : CommonPropertyGroup
     public abstract bool CurrentValuesValid();
 
     /// <summary>
-    /// Opens the stage's window with <see cref="BaseBatteryStageRunner.Show{TStage}(TStage)"/>, or does its work at once.
+    /// Opens the stage's window with <see cref="BaseBatteryStageRunner.Show(BatteryStageInfo)"/>, or does its work at once.
     /// </summary>
     /// <returns>Whether there is something to wait for. If not, the battery goes on with the next stage.</returns>
     public abstract bool Run(BaseBatteryStageRunner runner);

@@ -41,7 +41,7 @@ public static partial class LogManager
         DurableFile.Replace(filePath, file => file.Write(binaryData));
         AWSServer.PostBinaryToAWS(name, QuarlScience.Organization, QuarlScience.Study, ApplicationData.Name, binaryData, answer =>
         {
-            // What the server has needn't wait for the next upload.
+            // The server has the file now, so the next upload leaves it out.
             if (!answer.HasError && AWSServer.IsLogUploadSuccess(answer.StatusCode))
             {
                 Utility.SafeMove(filePath, settled, deleteOnDuplicate: true);

@@ -16,6 +16,7 @@ public static partial class LogManager
         {
             Default = (int)Detail.Errors,
             Section = "Records",
+            Explanation = "Written to the exception logs.",
         };
 
     /// <summary>Keeping a message may itself have something to say, which must not come back here.</summary>

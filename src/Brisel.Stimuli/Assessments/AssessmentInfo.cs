@@ -2,7 +2,6 @@ using System.Text.Json.Nodes;
 using Brisel.Stimuli.Transforms;
 using Quarl.Parameters;
 using Quarl.Scripting;
-using Quarl.Utility;
 
 namespace Brisel.Stimuli;
 
@@ -36,9 +35,8 @@ public sealed class AssessmentInfo : CommonPropertyGroup
     [MultiLineStringFieldDisplay("Assessment Description")]
     public string Description { get; set; } = "";
 
-    [AppendSelection(
-        typeof(FourInterval), typeof(CRMGrid), typeof(CRMPipes), typeof(SpaceRacePipes), typeof(REABX), typeof(DSITask),
-        typeof(DigitSequenceTask), typeof(DialTask), typeof(YesNo.YesNoTask), typeof(OpenIntervalTask), typeof(CustomSelectionTask))]
+    /// <summary>The program lists the tasks.</summary>
+    [AppendSelection]
     public ITaskConfiguration TaskConfiguration { get; set; } = null!;
 
     [AppendSelection(typeof(TestingFeatures))]
@@ -61,8 +59,6 @@ public sealed class AssessmentInfo : CommonPropertyGroup
     /// <summary>The file that the assessment was read from, or empty.</summary>
     public string FilePath { get; set; } = "";
 
-    public TaskType TaskType => TaskConfiguration.GetTaskType();
-
     public override JsonObject Serialize()
     {
         var data = base.Serialize();
@@ -81,16 +77,20 @@ public sealed class AssessmentInfo : CommonPropertyGroup
     public AssessmentInfo Clone() => new(Serialize(), standard: false);
 
     /// <summary>
-    /// A copy in which a level of 50 dB SPL is set wherever nothing sets one: sounds at whatever level they are made would hurt.
+    /// The assessment, or a copy in which a level of 50 dB SPL is set wherever nothing sets one: sounds at whatever level they are made
+    /// would hurt. The battery's variables count, since they can switch a regulator off.
     /// </summary>
-    public AssessmentInfo CloneAndAddLevelRegulation()
+    public AssessmentInfo WithLevelRegulation(GlobalRuntimeContext scriptContext)
     {
         var copy = Clone();
+        copy.InitializeParameters(scriptContext);
+        var (target, standard) = (copy.HasLevelRegulation(target: true), copy.HasLevelRegulation(target: false));
+        if (target && standard) return this;
+
         var transforms = copy.StimulusCollection.TransformCollection;
         var regulator = (LevelRegulatorTransform)PropertyGroupExtensions.Build(
             typeof(LevelRegulatorTransform), "Level Regulation", transforms, transforms.Transforms);
-        regulator.ApplyToTargetInterval = !HasLevelRegulation(target: true);
-        regulator.ApplyToStandardInterval = !HasLevelRegulation(target: false);
+        (regulator.ApplyToTargetInterval, regulator.ApplyToStandardInterval) = (!target, !standard);
         return copy;
     }
 

@@ -1,5 +1,4 @@
 using Quarl.Parameters;
-using Quarl.Utility;
 
 namespace Brisel.Stimuli;
 
@@ -7,7 +6,8 @@ namespace Brisel.Stimuli;
 [PropertyGroupTitle("Task Configuration")]
 public interface ITaskConfiguration : IPropertyGroup
 {
-    TaskType GetTaskType();
+    /// <summary>The task's name in logs.</summary>
+    string LogName { get; }
 
     /// <summary>The procedure that decides what each trial presents.</summary>
     IAlgorithm GetAlgorithm();

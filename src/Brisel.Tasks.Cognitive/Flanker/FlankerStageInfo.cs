@@ -5,11 +5,8 @@ namespace Brisel.Tasks.Cognitive;
 
 /// <summary>The settings of the flanker task.</summary>
 [PropertyChoiceTitle("Flanker")]
-[StringFieldDisplay("StageLabel", "Stage Label", "Flanker")]
 public sealed class FlankerStageInfo : GeneralBatteryStageInfo
 {
-    public override string DisplayStageTypeText => "Flanker";
-
     [EnumDropdownDisplay("Stim Type", FlankerEngine.StimType.Arrows, nameof(GetStimType))]
     public FlankerEngine.StimType StimType { get; set; }
 
@@ -30,6 +27,4 @@ public sealed class FlankerStageInfo : GeneralBatteryStageInfo
 
     public static List<ValueNamePair> GetStimType() =>
         [new(FlankerEngine.StimType.Arrows, "Arrows"), new(FlankerEngine.StimType.CatsAndDogs, "Cats and Dogs")];
-
-    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 }

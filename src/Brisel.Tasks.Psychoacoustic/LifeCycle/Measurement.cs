@@ -14,6 +14,12 @@ namespace Brisel.Tasks.Psychoacoustic;
 /// <summary>One run of an assessment: the sounds of its trials, its log and its results.</summary>
 public sealed class Measurement
 {
+    private static readonly LogRecord<AssessmentInfo> Values =
+        new("Hearing tasks", "A hearing task's log has the name of its assessment. Each of its trials ends with this field.")
+        {
+            { "Parameters", "The values that the procedure had chosen for the trial's sounds.", assessment => assessment.GetLoggedParameters() },
+        };
+
     private readonly AssessmentInfo assessment;
     private readonly GlobalRuntimeContext scriptContext;
     private readonly StimulusCollectionRenderer sounds;
@@ -34,7 +40,7 @@ public sealed class Measurement
         startTime = Epoch.Time;
         name = GetLogName(assessment);
         log = LogManager.CreateNewAssessmentLogFile(
-            name, assessment.TaskType.ToPresentationName(), assessment.Serialize(), scriptContext.Serialize());
+            name, assessment.TaskConfiguration.LogName, assessment.Serialize(), scriptContext.Serialize());
     }
 
     /// <summary>Whether all sounds of the trial are built, or have failed to.</summary>
@@ -46,12 +52,11 @@ public sealed class Measurement
     /// <summary>A sound of the trial. When any of them couldn't be built, the reason is thrown: half a trial measures nothing.</summary>
     public IQuarlStream GetSound(int index) => sounds.GetClips().ToArray()[index];
 
+    /// <inheritdoc cref="StimulusCollectionRenderer.GetRecord"/>
+    public JsonObject DescribeSound(int index) => sounds.GetRecord(index);
+
     /// <summary>Writes down a trial, with the values that its sounds had.</summary>
-    public void LogTrial(JsonObject record)
-    {
-        record["Parameters"] = assessment.GetLoggedParameters();
-        log.LogJsonObject(record);
-    }
+    public void LogTrial<T>(LogRecord<T> kind, T trial) => log.Write(kind, trial, Values, assessment);
 
     /// <summary>The values that the procedure has chosen now, a line for each.</summary>
     public string DescribeParameters() => assessment.GetControlledParameterDisplay();

@@ -66,7 +66,7 @@ internal sealed class ToneSum
     public void Render(ReadOnlySpan<ComplexCarrierTone> tones, float[] samples, double start = 0)
     {
         Array.Clear(spectrum);
-        var middle = start + length / 2 / FrequencyDomain.SamplingRate;
+        var middle = start + length / 2 / (double)IQuarlStream.StandardRate;
         foreach (var tone in tones)
         {
             if (IsAudible(tone)) Add(tone.TimeShift(middle));
@@ -79,7 +79,7 @@ internal sealed class ToneSum
         }
     }
 
-    private static bool IsAudible(ComplexCarrierTone tone) => tone.Frequency > 0 && tone.Frequency <= FrequencyDomain.SamplingRate / 2;
+    private static bool IsAudible(ComplexCarrierTone tone) => tone.Frequency > 0 && tone.Frequency <= IQuarlStream.StandardRate / 2;
 
     private void Add(ComplexCarrierTone tone)
     {

@@ -12,6 +12,8 @@ public sealed class FrameClock(TimeProvider provider)
     private readonly long started = provider.GetTimestamp();
     private long fixedSteps;
     private Moment? handled;
+    private double stoppedFor;
+    private double? stoppedSince;
 
     private sealed record Moment(double Real, DateTimeOffset UtcNow);
 
@@ -45,6 +47,21 @@ public sealed class FrameClock(TimeProvider provider)
     /// <summary>Unscaled seconds since the start, running on within a frame. While an input is handled, it stands at its time.</summary>
     public double Real => handled?.Real ?? provider.GetElapsedTime(started).TotalSeconds;
 
+    /// <summary>The same without the times in which the clock was <see cref="Stopped"/>.</summary>
+    public double Played => (stoppedSince ?? Real) - stoppedFor;
+
+    /// <summary>Holds everything that goes by scaled time or by <see cref="Played"/>, while somebody is asked a question, say.</summary>
+    public bool Stopped
+    {
+        get => stoppedSince is not null;
+        set
+        {
+            if (value == Stopped) return;
+            if (!value) stoppedFor += Real - stoppedSince!.Value;
+            stoppedSince = value ? Real : null;
+        }
+    }
+
     /// <summary>The wall clock. While an input is handled, it stands at its time.</summary>
     public DateTimeOffset UtcNow => handled?.UtcNow ?? provider.GetUtcNow();
 
@@ -61,7 +78,7 @@ public sealed class FrameClock(TimeProvider provider)
     internal void Advance(double seconds)
     {
         UnscaledDelta = seconds;
-        Delta = seconds * Scale;
+        Delta = Stopped ? 0 : seconds * Scale;
         Now += Delta;
         Frame++;
     }

@@ -61,6 +61,7 @@ public static class Build
         {
             Face = face,
             Label = label,
+            IsMain = style == ButtonStyle.Primary,
             Colors = style switch
             {
                 ButtonStyle.Primary => ControlColors.Of(Theme.Accent),

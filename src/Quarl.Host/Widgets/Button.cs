@@ -19,6 +19,9 @@ public sealed class Button : Control
         };
     }
 
+    /// <summary>The one that leads on: the enter key uses it wherever the focus is on nothing else.</summary>
+    public bool IsMain { get; set; }
+
     /// <summary>What the button does.</summary>
     public event Action? Click;
 
@@ -26,6 +29,9 @@ public sealed class Button : Control
     public bool ActsOnPress { get; set; }
 
     public Label? Label { get; set; }
+
+    /// <summary>A picture that takes on the colours of the text.</summary>
+    public Graphic? Picture { get; set; }
 
     public ControlColors TextColors
     {
@@ -47,6 +53,7 @@ public sealed class Button : Control
     {
         base.Show(state);
         if (Label is not null) Label.Tint = textColors[state];
+        if (Picture is not null) Picture.Tint = textColors[state];
     }
 
     protected override void OnEnabled()
@@ -54,6 +61,10 @@ public sealed class Button : Control
         base.OnEnabled();
         offeredSince = Time.Real;
     }
+
+    internal void UseByKey() => Act();
+
+    protected override void Use() => Act();
 
     private void Act()
     {

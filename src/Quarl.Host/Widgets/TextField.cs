@@ -140,8 +140,10 @@ public sealed class TextField : Control, IKeyboardFocus, IText
                 TellEnd();
                 Confirmed?.Invoke();
                 break;
-            case Key.Tab: FocusNext(input.Shift ? -1 : 1); break;
-            case Key.Escape: input.Focus = null; break;
+            case Key.Escape:
+                input.Focus = null;
+                input.Walk(this, key);
+                break;
             case Key.A when input.Command: Edit(edited.SelectAll); break;
             case Key.C when input.Command: Copy(); break;
             case Key.X when input.Command:
@@ -149,23 +151,13 @@ public sealed class TextField : Control, IKeyboardFocus, IText
                 if (edited.SelectedText != "") Insert("");
                 break;
             case Key.V when input.Command: Insert(Engine.ClipboardText); break;
+            case Key.Tab or Key.Up or Key.Down: input.Walk(this, key); break;
         }
     }
 
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        if (Focused) Engine.Input.Focus = null;
-    }
+    protected override void Use() => TakeFocus();
 
     private void ScrollText(PointerEvent wheel) => View!.ScrollBy(-wheel.Movement.Y * ScrollView.WheelStep);
-
-    /// <summary>Goes on with the next field of the screen, round and round.</summary>
-    private void FocusNext(int step)
-    {
-        var fields = Node.Scene!.Root.GetAll<TextField>().Where(field => field.Usable).ToList();
-        fields[(fields.IndexOf(this) + step + fields.Count) % fields.Count].TakeFocus();
-    }
 
     /// <summary>Tells the end of an edit, once for each text.</summary>
     private void TellEnd()

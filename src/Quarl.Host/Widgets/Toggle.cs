@@ -10,9 +10,7 @@ public sealed class Toggle : Control
     public Toggle() => Clicked += click =>
     {
         // A double-click switches once.
-        if (!Usable || click.FirstPress is not null) return;
-        On = !on;
-        Changed?.Invoke(on);
+        if (click.FirstPress is null) Use();
     };
 
     /// <summary>The user has switched it. Setting <see cref="On"/> from code tells nobody.</summary>
@@ -24,6 +22,13 @@ public sealed class Toggle : Control
     {
         get => on;
         set => Change(ref on, value);
+    }
+
+    protected override void Use()
+    {
+        if (!Usable) return;
+        On = !on;
+        Changed?.Invoke(on);
     }
 
     protected override void Show(ControlState state)

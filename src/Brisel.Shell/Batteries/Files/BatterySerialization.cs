@@ -69,7 +69,7 @@ public static partial class BatterySerialization
         }
         catch (DirectoryNotFoundException)
         {
-            // Few users have any.
+            // A user without batteries has no folder for them.
         }
         catch (Exception failure) when (FileReader.IsDiskFailure(failure))
         {

@@ -97,7 +97,7 @@ public static class BatteryCheck
 
     private static bool Refuse(string header, string reason)
     {
-        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, header, reason);
+        Fault.Show(header, reason, "These tasks can't be started.");
         return false;
     }
 }

@@ -1,14 +1,14 @@
 using System.Text.Json.Nodes;
 using Brisel.Stimuli;
-using Brisel.Stimuli.YesNo;
+using Brisel.Shell;
+using Brisel.Tests;
 using Quarl.Audio;
 using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
-using Quarl.Utility;
 using static Brisel.Tests.Assessments;
 
-namespace Brisel.Tests;
+namespace Brisel.Tasks.Psychoacoustic.Tests;
 
 public class AssessmentTests : HostedTests
 {
@@ -40,6 +40,8 @@ public class AssessmentTests : HostedTests
           "Version": 4
         }
         """;
+
+    static AssessmentTests() => StageKinds.Offer(HearingTask.Of<FourInterval>(), HearingTask.Of<YesNoTask, YesNoTaskEngine>());
 
     [Fact]
     public void A_procedure_finds_the_level_that_is_just_heard()
@@ -109,7 +111,7 @@ public class AssessmentTests : HostedTests
     {
         var document = Detection.Replace("\"YesNoTask\"", "\"Four Interval\"");
         var assessment = Read(document);
-        Assert.Equal(TaskType._4I2A, assessment.TaskType);
+        Assert.Equal("4I2AFC", assessment.TaskConfiguration.LogName);
         Assert.True(JsonNode.DeepEquals(JsonNode.Parse(document)!["Task Configuration"], assessment.Serialize()["Task Configuration"]));
         Assert.Equal("Task Configuration.Algorithm", (string?)assessment.Serialize()["Templates"]![0]!["Controller"]);
     }

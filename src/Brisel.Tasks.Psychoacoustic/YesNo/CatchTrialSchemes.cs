@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 
-namespace Brisel.Stimuli.YesNo;
+namespace Brisel.Tasks.Psychoacoustic;
 
 /// <summary>Trials without a sound, which tell whether somebody says yes to everything.</summary>
 [PropertyGroupTitle("Catch Trials")]

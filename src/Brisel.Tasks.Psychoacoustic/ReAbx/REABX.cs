@@ -1,7 +1,7 @@
+using Brisel.Stimuli;
 using Quarl.Parameters;
-using Quarl.Utility;
 
-namespace Brisel.Stimuli;
+namespace Brisel.Tasks.Psychoacoustic;
 
 /// <summary>Before which blocks a reference can be heard.</summary>
 public enum PrecursorDisplay
@@ -121,7 +121,7 @@ public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTas
 
     SwipeTargetDirection IREABXTask.SwipeTargetDirection => SwipeDirection.GetTargetSwipeDirection();
 
-    public TaskType GetTaskType() => TaskType.REABX;
+    public string LogName => "REABX";
 
     public IBinaryOutcomeAlgorithm GetAlgorithm() => Algorithm;
 

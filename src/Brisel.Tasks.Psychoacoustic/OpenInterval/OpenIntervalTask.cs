@@ -1,9 +1,7 @@
-using Brisel.Stimuli.YesNo;
 using Quarl.Host;
 using Quarl.Parameters;
-using Quarl.Utility;
 
-namespace Brisel.Stimuli;
+namespace Brisel.Tasks.Psychoacoustic;
 
 /// <summary>What the open-interval engine asks of its task. Durations are in seconds.</summary>
 public interface IOpenIntervalTask
@@ -31,7 +29,7 @@ public interface IOpenIntervalTask
 
 /// <summary>Sounds come after waits of any length, and a press tells that one was heard.</summary>
 [PropertyChoiceTitle("Open Interval Task", "OpenIntervalTask")]
-public sealed class OpenIntervalTask() : DetectionTask(TaskType.OpenInterval), IOpenIntervalTask
+public sealed class OpenIntervalTask() : DetectionTask("OpenInterval"), IOpenIntervalTask
 {
     [StringFieldDisplay("Instructions", "Push the button when you hear the tones, even if they are very quiet.")]
     public string InstructionsText { get; set; } = "";

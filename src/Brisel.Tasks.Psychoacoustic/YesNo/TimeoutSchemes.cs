@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 
-namespace Brisel.Stimuli.YesNo;
+namespace Brisel.Tasks.Psychoacoustic;
 
 /// <summary>Whether participants have to answer in time. Durations are in seconds.</summary>
 [PropertyGroupTitle("Timeout")]

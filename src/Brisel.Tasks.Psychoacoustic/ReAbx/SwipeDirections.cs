@@ -1,6 +1,6 @@
 using Quarl.Parameters;
 
-namespace Brisel.Stimuli;
+namespace Brisel.Tasks.Psychoacoustic;
 
 /// <summary>The way that a swipe goes.</summary>
 public enum SwipeTargetDirection

@@ -1,10 +1,10 @@
+using Brisel.Stimuli;
 using Quarl.Parameters;
-using Quarl.Utility;
 
-namespace Brisel.Stimuli;
+namespace Brisel.Tasks.Psychoacoustic;
 
 /// <summary>A task that looks for what is just heard.</summary>
-public abstract class DetectionTask(TaskType type) : StimulusPropertyGroup, ITaskConfiguration
+public abstract class DetectionTask(string logName) : StimulusPropertyGroup, ITaskConfiguration
 {
     [AppendSelection(
         typeof(ModifiedHughsonWestlakeAlgorithm), typeof(SimpleStaircaseAlgorithm), typeof(StagedStaircaseAlgorithm),
@@ -19,7 +19,7 @@ public abstract class DetectionTask(TaskType type) : StimulusPropertyGroup, ITas
     [OutputField] public double AverageResponseTime { get; protected set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Average Response Time Output")] public string AverageResponseTimeKey { get; set; } = "";
 
-    public TaskType GetTaskType() => type;
+    public string LogName => logName;
 
     public IBinaryOutcomeAlgorithm GetAlgorithm() => Algorithm;
 

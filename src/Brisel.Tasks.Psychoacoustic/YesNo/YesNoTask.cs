@@ -1,7 +1,7 @@
+using Brisel.Stimuli;
 using Quarl.Parameters;
-using Quarl.Utility;
 
-namespace Brisel.Stimuli.YesNo;
+namespace Brisel.Tasks.Psychoacoustic;
 
 /// <summary>What the yes-no engine asks of its task. Durations are in seconds.</summary>
 public interface IYesNoTask
@@ -43,7 +43,7 @@ public interface IYesNoTask
 
 /// <summary>One sound for each trial: was it heard?</summary>
 [PropertyChoiceTitle("Yes/No Task", "YesNoTask")]
-public sealed class YesNoTask() : DetectionTask(TaskType.YesNo), IYesNoTask
+public sealed class YesNoTask() : DetectionTask("YesNo"), IYesNoTask
 {
     [StringFieldDisplay("Presentation Text")]
     public string PresentationText { get; set; } = "";

@@ -35,7 +35,6 @@ public sealed class Engine : IDisposable
     private readonly Ambience surroundings;
     private readonly MainThread mainThread = new();
     private readonly SynchronizationContext? contextBefore = SynchronizationContext.Current;
-    private readonly Pointers pointers;
     private readonly DisplayList display = new();
     private readonly List<PlatformEvent> events = [];
     private readonly Queue<Component> starting = new();
@@ -58,7 +57,7 @@ public sealed class Engine : IDisposable
         SynchronizationContext.SetSynchronizationContext(mainThread);
         Screen.Fit(platform.PixelSize, platform.DotsPerInch);
         drawOnScreen = canvas => Draw(canvas, platform.Graphics);
-        pointers = new(this);
+        Pointers = new(this);
         Input = new(EditText, new(this));
         Sound = new(platform.Sound);
         Microphones = new(platform.Sound);
@@ -76,6 +75,8 @@ public sealed class Engine : IDisposable
     public Display Display { get; } = new();
 
     public Input Input { get; }
+
+    public Pointers Pointers { get; }
 
     public SoundOutput Sound { get; }
 
@@ -195,18 +196,18 @@ public sealed class Engine : IDisposable
         platform.CollectEvents(events, until);
         foreach (var happening in events)
         {
-            Clock.EventAge = Math.Max(0, platform.Now - happening.Time);
+            Clock.Stand(Math.Max(0, platform.Now - happening.Time));
             try
             {
                 Handle(happening);
             }
             catch (Exception exception)
             {
-                Log.Error($"Somebody failed at this event: {happening.Kind}.", exception);
+                Log.Error($"A listener to the event {happening.Kind} failed, so others may not have heard of it.", exception);
             }
             finally
             {
-                Clock.EventAge = 0;
+                Clock.GoOn();
             }
         }
     }
@@ -290,7 +291,7 @@ public sealed class Engine : IDisposable
                 if (MayClose?.Invoke() ?? true) Quit();
                 break;
             default:
-                pointers.Handle(happening);
+                Pointers.Handle(happening);
                 break;
         }
     }

@@ -111,6 +111,29 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
+    public void A_routine_that_fails_to_clean_up_stops_nobody_else()
+    {
+        static IEnumerator<Wait?> Steps()
+        {
+            try
+            {
+                yield return Wait.Seconds(1);
+            }
+            finally
+            {
+                throw new InvalidOperationException("Trouble.");
+            }
+        }
+
+        var (first, second) = (runner.Node.Add("First"), runner.Node.Add("Second"));
+        foreach (var node in new[] { first, second }) node.Add<Runner>().Run(Steps());
+        runner.Node.DestroyChildren();
+        Assert.Empty(runner.Node.Children);
+        Assert.False(second.Get<Runner>()!.Exists);
+        Assert.Equal(2, host.Problems.Count);
+    }
+
+    [Fact]
     public void Waits_know_tasks_conditions_fixed_steps_and_the_end_of_the_frame()
     {
         var task = new TaskCompletionSource();

@@ -39,6 +39,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     {
         base.OnCreated();
         room = Page.Parent!.Add("Room").Flexible().Add<Group>();
+        Room.Add<QuickPresses>();
         Room.Active = false;
     }
 

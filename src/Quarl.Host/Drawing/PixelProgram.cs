@@ -5,7 +5,8 @@ namespace Quarl.Host;
 /// <summary>
 /// A small program that computes the colour of each pixel, in the shading language of the drawing library:
 /// <c>uniform float contrast; half4 main(float2 place) { … }</c>, with the place in virtual pixels from the upper left of
-/// the node. A picture joins in as <c>uniform shader noise;</c> and is read by <c>noise.eval(place)</c>, in its own pixels.
+/// the node. Below a <see cref="LinearLight"/> the colour is light from 0 to 1, elsewhere it is encoded as for the screen.
+/// A picture joins in as <c>uniform shader noise;</c> and is read by <c>noise.eval(place)</c>, in its own pixels.
 /// Compile once, use for any number of images.
 /// </summary>
 public sealed class PixelProgram
@@ -76,14 +77,9 @@ public sealed class ProgrammedImage : Graphic
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
         paint.Shader = shader ??= Program.With(numbers, pictures);
+        paint.ColorFilter = InLinearLight ? LinearSurface.FromLight : null;
         paint.ColorF = Color.White.WithAlpha(Tint.A * opacity);
         canvas.DrawRect(0, 0, size.Width, size.Height, paint);
-    }
-
-    protected internal override void OnCopied()
-    {
-        shader = null;
-        foreach (var picture in pictures.Values) picture.Changed += Renew;
     }
 
     protected override void OnDestroyed()

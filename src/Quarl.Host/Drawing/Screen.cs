@@ -47,6 +47,5 @@ public sealed class Screen
     internal SKPoint ToWindow(Vector2 point) => new(point.X * Scale, (Height - point.Y) * Scale);
 
     /// <summary>From the virtual screen to the window's pixels.</summary>
-    internal Matrix4x4 ToWindowMatrix() =>
-        Matrix4x4.CreateScale(Scale, -Scale, 1) * Matrix4x4.CreateTranslation(0, Height * Scale, 0);
+    internal Matrix3x2 ToWindowMatrix() => new(Scale, 0, 0, -Scale, 0, Height * Scale);
 }

@@ -255,8 +255,7 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>The middle of a node, if a press there gets to it.</summary>
     private Vector2 Reach(Node node)
     {
-        var corners = node.ScreenCorners();
-        if (corners.Length == 0) throw new InvalidOperationException($"{node} can't be pressed: it is out of sight.");
+        var corners = node.WorldCorners();
         var centre = (corners[0] + corners[2]) / 2;
         var over = Engine.HitTest(Engine.Screen.ToWindow(centre));
         if (over?.GetAbove<Touchable>() == node.GetAbove<Touchable>()) return centre;

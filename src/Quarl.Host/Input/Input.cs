@@ -135,7 +135,7 @@ public sealed class Input
         }
         catch (Exception exception)
         {
-            Log.Error($"{focus} failed at what was typed.", exception);
+            Log.Error($"{focus} failed to take a key or a typed text, which may be lost.", exception);
         }
     }
 

@@ -76,7 +76,7 @@ public sealed class MemoryPlatform(VirtualTime time) : IPlatform
         coming.RemoveRange(0, happened);
     }
 
-    /// <summary>Waits for the display, but draws nothing: whoever wants to see a picture draws it.</summary>
+    /// <summary>Waits for the display, but draws nothing: a test that wants to see a picture has the engine draw it.</summary>
     public void Present(Action<SKCanvas> draw)
     {
         var ready = Now + DrawingTime();

@@ -148,7 +148,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
                 // Silence is the safe thing to hear from then on.
                 fill = null;
                 samples.Clear();
-                ThreadPool.QueueUserWorkItem(_ => Log.Error("Sound has stopped.", error));
+                ThreadPool.QueueUserWorkItem(_ => Log.Error("The code that mixes the sound failed, so nothing more will be heard.", error));
             }
 
             fixed (float* data = samples) SDL_PutAudioStreamData(stream, (nint)data, samples.Length * sizeof(float));

@@ -15,7 +15,7 @@ public sealed class Button : Control
         Clicked += click =>
         {
             // Whoever double-clicks means what was there before, not what the first click has put in its place.
-            if (!ActsOnPress && !(click.FirstPress <= offeredSince)) Act();
+            if (!ActsOnPress && (!(click.FirstPress <= offeredSince) || Node.GetAbove<QuickPresses>() is not null)) Act();
         };
     }
 

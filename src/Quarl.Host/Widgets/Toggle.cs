@@ -48,7 +48,7 @@ internal sealed class ToggleFace : Graphic
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
         var usable = Toggle.Usable;
-        var track = Toggle.On ? Theme.Accent : Theme.Border;
+        var track = Toggle.On ? Theme.Accent : Theme.Outline;
         if (!usable) track = track.Towards(Theme.Background, 0.6f);
         else if (Toggle.State == ControlState.Hovered) track = track.Towards(Color.White, 0.12f);
         paint.ColorF = track.Faded(opacity);

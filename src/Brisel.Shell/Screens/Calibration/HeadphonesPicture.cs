@@ -14,7 +14,7 @@ public sealed class HeadphonesPicture : Graphic
     private const float Middle = 124;
 
     private readonly SKPaint paint = new() { IsAntialias = true, StrokeCap = SKStrokeCap.Round };
-    private readonly SKFont font = new(Fonts.Typeface(700, italic: false), 72);
+    private readonly SKFont font = new(Fonts.Typeface(Fonts.Bold), 72);
     private AudioChannel? ear;
     private bool sounding;
 

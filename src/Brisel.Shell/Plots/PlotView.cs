@@ -46,9 +46,9 @@ public sealed class PlotView : Graphic
     private sealed class ProgramFonts : IFontResolver
     {
         public SKTypeface CreateTypeface(string fontName, FontWeight weight, FontSlant slant, FontSpacing spacing) =>
-            Fonts.Typeface((int)weight, slant != FontSlant.Upright);
+            Fonts.Typeface((int)weight);
 
         public SKTypeface CreateTypeface(string fontName, bool bold, bool italic) =>
-            Fonts.Typeface(bold ? Fonts.Bold : Fonts.Regular, italic);
+            Fonts.Typeface(bold ? Fonts.Bold : Fonts.Regular);
     }
 }

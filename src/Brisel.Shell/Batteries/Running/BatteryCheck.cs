@@ -36,6 +36,10 @@ public static class BatteryCheck
         {
             return RefuseStage($"on parameter \"{fault.KeyName}\" at \"{fault.KeyPath}\" with Error: {fault.Message}.");
         }
+        catch (ParameterizedCompositionException fault)
+        {
+            return Refuse("Invalid Settings", $"The stage \"{stage}\" can't run. {fault.Message}{Place(fault.Source)}");
+        }
         catch (ScriptParsingException fault)
         {
             return RefuseStage($"on line {fault.Line} column {fault.Column} with error: {fault.Message}.");
@@ -64,6 +68,8 @@ public static class BatteryCheck
         }
         return true;
 
+        static string Place(string? path) => string.IsNullOrEmpty(path) ? "" : $"\nYou find it at: {path.Replace(".", " › ").Replace("*", "")}";
+
         bool RefuseStage(string fault) => Refuse("Parsing Error", $"Parsing assessment stage \"{stage}\" failed {fault}");
     }
 
@@ -90,6 +96,7 @@ public static class BatteryCheck
             if (stage.SubBattery is { } inner) Rectify(inner, rectifier, ref current);
             current = stage.DisplayText;
             stage.UpdateStateVarRectifier(rectifier);
+            stage.Verify();
         }
     }
 

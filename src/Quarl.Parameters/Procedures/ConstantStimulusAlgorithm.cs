@@ -35,6 +35,7 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
 
     public void Initialize(double taskGuessRate)
     {
+        this.CheckWhole(); // before the grid fills the memory
         this.taskGuessRate = taskGuessRate;
         trial = repetitions = correctCount = 0;
         bag = BuildBag();

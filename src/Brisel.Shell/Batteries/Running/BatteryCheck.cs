@@ -38,7 +38,7 @@ public static class BatteryCheck
         }
         catch (ParameterizedCompositionException fault)
         {
-            return Refuse("Invalid Settings", $"The stage \"{stage}\" can't run. {fault.Message}{Place(fault.Source)}");
+            return Refuse("Invalid Settings", $"The stage \"{stage}\" can't run. {fault.Message}{PlaceOf(fault.Source)}");
         }
         catch (ScriptParsingException fault)
         {
@@ -68,7 +68,12 @@ public static class BatteryCheck
         }
         return true;
 
-        static string Place(string? path) => string.IsNullOrEmpty(path) ? "" : $"\nYou find it at: {path.Replace(".", " › ").Replace("*", "")}";
+        static string PlaceOf(string? path)
+        {
+            // List elements stand in a path behind an asterisk.
+            var steps = (path ?? "").Split('.').Select(step => step.TrimStart('*')).Where(step => step.Length > 0);
+            return steps.Any() ? $"\nYou find it at: {string.Join(" › ", steps)}" : "";
+        }
 
         bool RefuseStage(string fault) => Refuse("Parsing Error", $"Parsing assessment stage \"{stage}\" failed {fault}");
     }

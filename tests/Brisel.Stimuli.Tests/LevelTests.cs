@@ -45,6 +45,7 @@ public class LevelTests : HostedTests
         void Hear(string name)
         {
             var run = assessment.Clone();
+            foreach (var noise in run.GetAll<SpreadCarrier>()) noise.CarrierCount = 100;
             foreach (var template in run.Templates)
             {
                 template.Initialize();

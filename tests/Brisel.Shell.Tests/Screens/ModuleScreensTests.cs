@@ -68,6 +68,7 @@ public sealed class ModuleScreensTests : ScreensHost
         Press("Download", "Yes");
         host.Await(() => host.Shows("Try again"));
         Assert.True(host.Shows("The download broke off"));
+        Assert.True(host.Shows("Now on this device"));
         Picture("download-failed");
         host.Press("Try again");
         host.Await(() => host.Shows("It plays"));

@@ -102,6 +102,7 @@ public sealed class DownloadPanelUI : StagePage<DownloadStageInfo>
         {
             begin(row);
             yield return Wait.Until(() => !row.IsBusy);
+            if (row.Work!.IsCompletedSuccessfully) row.Note = "Now on this device";
         }
 
         if (items.TrueForAll(item => item.Row.Work!.IsCompletedSuccessfully))

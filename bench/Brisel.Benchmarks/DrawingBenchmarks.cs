@@ -7,8 +7,8 @@ using static SDL.SDL3;
 namespace Brisel.Benchmarks;
 
 /// <summary>
-/// What a frame costs: a screen of 600 turning, fading patches should draw in under 10 ms on software OpenGL, a screen at
-/// rest should take less than 1 ms and allocate nothing.
+/// What a frame costs: a screen of 600 turning, fading patches should draw in under 10 ms on software OpenGL, and in linear
+/// light in little more; a screen at rest should take less than 1 ms and allocate nothing.
 /// </summary>
 [MemoryDiagnoser]
 public class DrawingBenchmarks
@@ -34,6 +34,13 @@ public class DrawingBenchmarks
 
     [GlobalSetup]
     public void ShowPatches() => OpenWindow(AddPatches);
+
+    [GlobalSetup(Target = nameof(Patches_in_linear_light))]
+    public void ShowPatchesInLinearLight() => OpenWindow(root =>
+    {
+        root.Add<LinearLight>();
+        AddPatches(root);
+    });
 
     [GlobalSetup(Target = nameof(Idle_screen))]
     public void ShowForm() => OpenWindow(root =>
@@ -74,6 +81,9 @@ public class DrawingBenchmarks
 
         DrawFrame();
     }
+
+    [Benchmark]
+    public void Patches_in_linear_light() => Turning_fading_patches();
 
     [Benchmark]
     public void Patches_with_new_numbers()

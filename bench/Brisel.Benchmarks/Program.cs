@@ -7,5 +7,11 @@ if (args is ["procedures"])
     return;
 }
 
+if (args is ["stimuli"])
+{
+    BuildTimeTable.Print();
+    return;
+}
+
 // dotnet run -c Release --project bench/Brisel.Benchmarks -- --filter '*Name*'
 BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args);

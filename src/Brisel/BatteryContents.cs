@@ -1,8 +1,9 @@
 using Brisel.Shell;
+using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Psychoacoustic;
 using Quarl.Host;
-using Quarl.Utility;
+using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
 
 namespace Brisel;
@@ -138,36 +139,44 @@ public static class BatteryContents
     public static IReadOnlyList<StageKind> NewStages { get; } =
         [.. Creation, .. General, .. PaperTests, .. Cognitive, .. Pipes, .. Reading, .. Attention, .. Games];
 
-    /// <summary>
-    /// The options of panels and tasks, in the order that people see, after those of the progress bar. Comments keep the places
-    /// of those to come.
-    /// </summary>
-    private static readonly Type[] Configurations =
+    /// <summary>The tasks that an assessment can hold.</summary>
+    private static readonly HearingTask[] HearingTasks =
     [
-        typeof(SoundLevelDialog.SoundConfigurationOptions),
-        // TrailMakingOptions, WordListOptions, DrawingOptions, QuestionOptions
-        typeof(BreakPanelUI.ConfigurationOptions),
-        // QAAQOptions, QCCQOptions, SpatialReleaseOptions, OpenIntervalOptions, DigitSequenceOptions
-        typeof(YesNoTaskEngine.ConfigurationOptions),
-        // ReadingSpeedOptions, MatrixReasoningOptions, CancellationOptions, LetterNumberOptions, NBackOptions, CorsiOptions,
-        // AVDATOptions
-        typeof(FlankerEngine.ConfigurationOptions),
-        // RuleSwitchOptions, ContourTutorialOptions, ContourOptions
+        HearingTask.Of<FourInterval>(),
+        HearingTask.Of<CRMGrid>(),
+        HearingTask.Of<CRMPipes>(),
+        HearingTask.Of<SpaceRacePipes>(),
+        HearingTask.Of<REABX>(),
+        HearingTask.Of<DSITask>(),
+        HearingTask.Of<DigitSequenceTask>(),
+        HearingTask.Of<DialTask>(),
+        HearingTask.Of<YesNoTask, YesNoTaskEngine>(),
+        HearingTask.Of<OpenIntervalTask>(),
+        HearingTask.Of<CustomSelectionTask>(),
     ];
 
-    /// <summary>The panels that play assessments, by what the assessment's task is.</summary>
-    private static readonly (TaskType Task, Func<AssessmentPanel> CreatePanel)[] AssessmentPanels =
+    /// <summary>In which order people see the options that a battery can set, after those of the progress bar.</summary>
+    private static readonly string[] ConfigurationOrder =
     [
-        (TaskType.YesNo, () => new YesNoTaskEngine()),
+        "SoundOptions", "TrailMakingOptions", "WordListOptions", "DrawingOptions", "QuestionOptions", "BreakOptions", "QAAQOptions",
+        "QCCQOptions", "SpatialReleaseOptions", "OpenIntervalOptions", "DigitSequenceOptions", "YesNoOptions", "ReadingSpeedOptions",
+        "MatrixReasoningOptions", "CancellationOptions", "LetterNumberOptions", "NBackOptions", "CorsiOptions", "AVDATOptions",
+        "FlankerOptions", "RuleSwitchOptions", "ContourTutorialOptions", "ContourOptions",
     ];
+
+    private static IEnumerable<Type> Configurations =>
+        Stages.Select(kind => kind.Texts).Concat(HearingTasks.Select(task => task.Texts)).OfType<Type>()
+            .Append(typeof(SoundLevelDialog.SoundConfigurationOptions)).Append(typeof(BreakPanelUI.ConfigurationOptions))
+            .OrderBy(options => Array.IndexOf(ConfigurationOrder, options.GetSelectionSerializationName()));
 
     /// <summary>Makes everything known to the shell.</summary>
     public static void Register()
     {
         StageKinds.Offer(Stages);
         StageKinds.OfferNew(NewStages);
+        StageKinds.Offer(HearingTasks);
         StageKinds.OfferConfigurations(Configurations);
         StageKinds.RegisterWindows(Engine.Current.Scenes, Stages);
-        foreach (var (task, createPanel) in AssessmentPanels) Engine.Current.Scenes.Register($"{task}", root => root.Add(createPanel()));
+        StageKinds.RegisterWindows(Engine.Current.Scenes, HearingTasks);
     }
 }

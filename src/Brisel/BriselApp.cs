@@ -1,4 +1,5 @@
 using Brisel.Shell;
+using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Data;
@@ -14,6 +15,9 @@ public static class BriselApp
     /// <summary>Something to play on a new device.</summary>
     private static readonly string SampleBatteries = Path.Combine(AppContext.BaseDirectory, "Batteries");
 
+    /// <summary>What the batteries above run inside themselves.</summary>
+    private static readonly string BatteryParts = Path.Combine(SampleBatteries, "Parts");
+
     private static readonly SettingsTab[] SettingsTabs =
     [
         new(SettingFrameMode.General, "General", _ => new GeneralSettings()),
@@ -23,6 +27,8 @@ public static class BriselApp
         {
             IsProtected = true,
         },
+        new(SettingFrameMode.Uploads, "Uploads", _ => new UploadSettings()) { IsProtected = true },
+        new(SettingFrameMode.Modules, "Modules", _ => new ModulesUI()) { IsProtected = true },
         new(SettingFrameMode.About, "About", _ => new AboutSettings()),
     ];
 
@@ -31,14 +37,16 @@ public static class BriselApp
     [
         new("BatteryContents.Register()", BatteryContents.Register),
         new("ScriptAdapters.Register()", ScriptAdapters.Register),
+        new("ModuleLibrary.Initialize()", () => ModuleLibrary.Initialize(OwnContent.Material)),
         new("BatterySerialization.InstallStandardBatteries()", () => BatterySerialization.InstallStandardBatteries(SampleBatteries)),
+        new("BatterySerialization.InstallBatteryParts()", () => BatterySerialization.InstallStandardBatteries(BatteryParts, hidden: true)),
         new("AssessmentSerialization.DeserializeAll()", AssessmentSerialization.DeserializeAll),
         new("BatterySerialization.DeserializeAll()", BatterySerialization.DeserializeAll),
         new("Calibration.Initialize()", Calibration.Initialize),
         new("RETSPLManager.DeserializeAll()", RETSPLManager.DeserializeAll),
         new("AudiometricCalibration.Initialize()", AudiometricCalibration.Initialize),
         new("CorvaneIntegration.Initialize()", CorvaneIntegration.Initialize),
-        new("LogFilesTos3.MigrateAll()", () => _ = LogFilesTos3.MigrateAll(ApplicationData.Name)),
+        new("LogFilesTos3.Resume()", () => _ = LogFilesTos3.Resume(ApplicationData.Name)),
     ];
 
     /// <summary>Shows the first screen on an engine that has none yet.</summary>
@@ -46,6 +54,7 @@ public static class BriselApp
     {
         LogManager.KeepExceptions();
         ProtocolManager.Screens = new SessionScreens();
+        engine.MayClose = WindowClosing.Allow;
         ShellScreens.Register(engine.Scenes, Steps, SettingsTabs);
         MenuManager.Show<SplashUI>("Splash", hideTransition: true);
     }

@@ -5,12 +5,12 @@ using Quarl.Host.Platform;
 
 try
 {
-    using var engine = new Engine(new SdlPlatform("Brisel"));
-    using var claim = OnlyCopy.TryClaim();
-    if (claim is null)
+    using var claim = OnlyCopy.TryClaim(out var obstacle);
+    // Without its data folder the app can still say so.
+    using var engine = new Engine(new SdlPlatform("Brisel"), new() { DataFolder = obstacle is null ? null : Path.GetTempPath() });
+    if (obstacle is not null)
     {
-        ModalDialog.ShowSimpleModal(
-            ModalDialog.Mode.Accept, "Brisel is already open", "Go on in its other window. Two at once would mix up the records.", _ => engine.Quit());
+        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, obstacle.Title, obstacle.Explanation, _ => engine.Quit());
         engine.Run();
         return 1;
     }

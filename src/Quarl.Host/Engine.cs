@@ -12,6 +12,9 @@ public sealed record EngineOptions
     /// <summary>The folder for everything that must last; null: the user's own.</summary>
     public string? DataFolder { get; init; }
 
+    /// <summary>Who does the <see cref="Work"/>.</summary>
+    internal Workers Workers { get; init; } = new();
+
     /// <summary>Makes chance repeatable.</summary>
     public int? Seed { get; init; }
 }
@@ -32,7 +35,6 @@ public sealed class Engine : IDisposable
     private readonly Ambience surroundings;
     private readonly MainThread mainThread = new();
     private readonly SynchronizationContext? contextBefore = SynchronizationContext.Current;
-    private readonly Pointers pointers;
     private readonly DisplayList display = new();
     private readonly List<PlatformEvent> events = [];
     private readonly Queue<Component> starting = new();
@@ -48,15 +50,15 @@ public sealed class Engine : IDisposable
     {
         this.platform = platform;
         options ??= new();
-        surroundings = new() { Clock = new(options.Time), Engine = this };
+        surroundings = new() { Clock = new(options.Time), Engine = this, Workers = options.Workers };
         if (options.DataFolder is { } folder) surroundings = surroundings with { DataFolder = folder };
         surroundings.Enter();
         if (options.Seed is { } seed) Chance.Seed(seed);
         SynchronizationContext.SetSynchronizationContext(mainThread);
         Screen.Fit(platform.PixelSize, platform.DotsPerInch);
         drawOnScreen = canvas => Draw(canvas, platform.Graphics);
-        pointers = new(this);
-        Input = new(EditText);
+        Pointers = new(this);
+        Input = new(EditText, new(this));
         Sound = new(platform.Sound);
         Microphones = new(platform.Sound);
         Preferences = new(Path.Combine(Folders.Data, "preferences.json"));
@@ -70,7 +72,11 @@ public sealed class Engine : IDisposable
 
     public Screen Screen { get; } = new();
 
+    public Display Display { get; } = new();
+
     public Input Input { get; }
+
+    public Pointers Pointers { get; }
 
     public SoundOutput Sound { get; }
 
@@ -82,7 +88,7 @@ public sealed class Engine : IDisposable
 
     public FrameClock Clock => surroundings.Clock;
 
-    /// <summary>Frames a second that the screen asks for.</summary>
+    /// <summary>Frames a second that the screen asks for, while nothing needs <see cref="Host.Display.EveryRefresh"/>.</summary>
     public int TargetFrameRate { get; set; } = 60;
 
     public bool FullScreen
@@ -101,6 +107,9 @@ public sealed class Engine : IDisposable
     public Color Background { get; set; } = Theme.Background;
 
     public bool Quitting { get; private set; }
+
+    /// <summary>Asked when the user closes the window: whether that ends the app. Without it, it does.</summary>
+    public Func<bool>? MayClose { get; set; }
 
     internal RoutineRunner Routines { get; } = new();
 
@@ -131,7 +140,7 @@ public sealed class Engine : IDisposable
             var presented = pictures;
             Step();
             var waited = pictures > presented ? platform.WaitedForDisplay : 0;
-            next = rhythm.Next(next, last, platform.Now, waited, TargetFrameRate, platform.RefreshRate);
+            next = rhythm.Next(next, last, platform.Now, waited, Display.EveryRefresh ? null : TargetFrameRate, platform.RefreshRate);
         }
         platform.FrameWanted = null;
         End();
@@ -187,18 +196,18 @@ public sealed class Engine : IDisposable
         platform.CollectEvents(events, until);
         foreach (var happening in events)
         {
-            Clock.EventAge = Math.Max(0, platform.Now - happening.Time);
+            Clock.Stand(Math.Max(0, platform.Now - happening.Time));
             try
             {
                 Handle(happening);
             }
             catch (Exception exception)
             {
-                Log.Error($"Somebody failed at this event: {happening.Kind}.", exception);
+                Log.Error($"A listener to the event {happening.Kind} failed, so others may not have heard of it.", exception);
             }
             finally
             {
-                Clock.EventAge = 0;
+                Clock.GoOn();
             }
         }
     }
@@ -206,25 +215,27 @@ public sealed class Engine : IDisposable
     internal void StepFrame(double seconds)
     {
         Clock.Advance(seconds);
+        Display.BeginFrame(platform.RefreshRate > 0 ? platform.RefreshRate : TargetFrameRate);
         mainThread.Run();
         Scenes.ApplyChanges();
         StartComponents();
         RunFixedSteps();
         frameList.Call(Hook.Frame);
         Routines.Run(RoutinePhase.Frame);
-        Tweens.Run(Clock.Delta);
+        Tweens.Run(Clock);
         lateFrameList.Call(Hook.LateFrame);
         Input.EndFrame();
-        if (progress != Progress.Shown)
+        if (progress != Progress.Shown || Display.EveryRefresh)
         {
             Refresh();
             progress = Progress.Shown;
             pictures++;
             platform.Present(drawOnScreen);
+            Display.EndPicture();
         }
         Routines.Run(RoutinePhase.EndOfFrame);
         Routines.ReportFailures();
-        Sound.ReportFailures();
+        Sound.RemoveEnded();
     }
 
     internal void Register(Component component)
@@ -277,10 +288,10 @@ public sealed class Engine : IDisposable
                 TellAll(Hook.PauseChanged, happening.Kind == PlatformEventKind.Paused);
                 break;
             case PlatformEventKind.Quit:
-                Quit();
+                if (MayClose?.Invoke() ?? true) Quit();
                 break;
             default:
-                pointers.Handle(happening);
+                Pointers.Handle(happening);
                 break;
         }
     }

@@ -9,7 +9,7 @@ internal sealed class MainThread : SynchronizationContext
 
     public override void Post(SendOrPostCallback callback, object? state) => queue.Enqueue((callback, state));
 
-    /// <summary>Nobody waits for the main thread, which may be waiting for him.</summary>
+    /// <summary>Refused: a thread that waits for the main thread could wait for ever, because the main thread may wait for it.</summary>
     public override void Send(SendOrPostCallback callback, object? state) => throw new NotSupportedException("Post it instead.");
 
     public override SynchronizationContext CreateCopy() => this;
@@ -25,7 +25,7 @@ internal sealed class MainThread : SynchronizationContext
             }
             catch (Exception exception)
             {
-                Log.Error("Work on the main thread failed.", exception);
+                Log.Error("What followed an await failed on the main thread and was broken off.", exception);
             }
         }
     }

@@ -46,5 +46,11 @@ public sealed class FirstDayTests
             from record in NewDevice.Records("Ada", 1, "Flanker").Skip(1).SkipLast(1) select $"{record["Target"]} {record["Response"]} {record["ReactionTime"]}");
         Assert.Equal("Flanker", (string)Assert.Single(NewDevice.Records("Ada", 1, "BatteryLog"))["StageType"]!);
         Assert.Empty(host.Problems);
+
+        using var nextDay = new NewDevice(width, height, Folders.Data);
+        nextDay.Press("Who is taking part?");
+        nextDay.Host.Type("Ada");
+        nextDay.Press("Continue", "Which Way - Arrows");
+        Assert.True(nextDay.Host.Shows("Done. Thank you!"));
     }
 }

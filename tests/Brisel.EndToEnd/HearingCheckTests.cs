@@ -10,6 +10,9 @@ public sealed class HearingCheckTests
     /// <summary>The softest and the loudest tone of the check, in dB HL.</summary>
     private const double Softest = -10, Loudest = 70;
 
+    /// <summary>How much louder the tones are than the whole sound with its pauses, whose level is set.</summary>
+    private const double TonesAboveSound = 1.125;
+
     /// <summary>What is 0 dB HL, in dB SPL.</summary>
     private static readonly Dictionary<int, double> JustHeard = new() { [500] = 11, [1000] = 5.5, [2000] = 4.5, [4000] = 9.5 };
 
@@ -54,7 +57,7 @@ public sealed class HearingCheckTests
         {
             var (place, (frequency, threshold)) = expected;
             var found = Outcomes().Single(outcome => $"{outcome["Name"]}" == $"Hearingcheck{frequency}Hz")["Thresholds"]![0]!["Threshold"];
-            var level = double.Parse($"{found}") - JustHeard[frequency];
+            var level = double.Parse($"{found}") + TonesAboveSound - JustHeard[frequency];
             Assert.Equal(Math.Clamp(threshold, Softest, Loudest), level, 5.0);
             Assert.Equal(
                 [$"{frequency} Hz", $"{(threshold > Loudest ? "louder than " : "")}{level} dB HL{(threshold < Softest ? " or softer" : "")}"],
@@ -65,12 +68,46 @@ public sealed class HearingCheckTests
             Assert.Equal(logged.Length, heard.Length);
             Assert.All(heard.Zip(logged), trial =>
             {
-                var played = double.Parse($"{trial.Second["Parameters"]!["Target"]![0]!["Value"]}");
+                var played = double.Parse($"{trial.Second["Parameters"]!["Target"]![0]!["Value"]}") + TonesAboveSound;
                 Assert.Equal(played, trial.First.Left, 0.1);
                 Assert.Equal(played, trial.First.Right, 0.1);
             });
         });
         Assert.Empty(host.Problems);
+    }
+
+    [Fact]
+    public void Whoever_asks_for_a_break_gets_one_and_then_hears_the_same_tones_again()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        Assert.False(host.Shows("Hearing check tones"));
+        device.Press("Hearing check", "Start");
+        host.Type("Ada");
+        device.Press("Continue", "Continue");
+
+        // Who hears now better and now worse keeps the search going until silence has come often enough.
+        var imaginative = new Dictionary<int, double> { [0] = double.NegativeInfinity };
+        var listener = new HearingParticipant(host, imaginative) { Headphones = (91, 91) };
+        listener.Play(() =>
+        {
+            imaginative[1000] = listener.Diary.Count % 2 == 0 ? 10 : 50;
+            return host.Shows("There was nothing to hear");
+        });
+        host.Run(8 + 6);
+        device.Press("Continue");
+        Assert.True(host.Shows("Are you ready to continue?"));
+        device.Press("No");
+        host.RunUntil(() => host.Shows("Take a break"));
+        host.Run(0.5);
+        device.Press("Continue");
+
+        var attentive = JustHeard.ToDictionary(tone => tone.Key, tone => tone.Value + 18);
+        new HearingParticipant(host, attentive) { Headphones = (91, 91) }.Play(() => host.Shows("Thank you"));
+        host.Run(0.5);
+        Assert.Equal(Enumerable.Repeat("20 dB HL", 4), host.Texts().Where(text => text.EndsWith("dB HL")));
+        device.Press("Continue");
+        Assert.Equal(["1000", "1000", "2000", "4000", "500"], Outcomes().Select(outcome => $"{outcome["ScriptContext"]!["tone"]}"));
     }
 
     private static IEnumerable<JsonNode> Outcomes() =>

@@ -3,16 +3,16 @@ using Quarl.Host;
 
 namespace Brisel.EndToEnd;
 
-/// <summary>The whole app on a new device, and somebody in front of it who presses what is there to be pressed.</summary>
+/// <summary>The whole app on a new device, or started again on an old one, and somebody in front of it who presses what is there to be pressed.</summary>
 /// <remarks>With PICTURES set to a folder, every screen on the way is saved there.</remarks>
 public sealed class NewDevice : IDisposable
 {
     private static readonly string? Album = Environment.GetEnvironmentVariable("PICTURES");
     private int pictures;
 
-    public NewDevice(int width, int height)
+    public NewDevice(int width, int height, string? dataFolder = null)
     {
-        Host = new(width, height);
+        Host = new(width, height, dataFolder: dataFolder);
         BriselApp.Begin(Host.Engine);
         Host.Run(1);
     }

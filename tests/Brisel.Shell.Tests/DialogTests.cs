@@ -38,6 +38,27 @@ public sealed class DialogTests : IDisposable
         Assert.Equal(["A Mine True", "A 1 Other"], diary);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_is_typed_into_a_dialog_never_reaches_the_page_behind(bool hasFocus)
+    {
+        TextField field = null!;
+        host.Show(root => field = root.Field());
+        host.Engine.Input.TextTyped += diary.Add;
+        if (hasFocus) field.TakeFocus();
+        ModalDialog.ShowInputModal(ModalDialog.Mode.ConfirmCancel, "Password", "", (answer, text) => diary.Add($"{answer} {text}"));
+        host.Run(0.3);
+        host.Type("sec");
+        host.PressAt(new(20, 20));
+        host.Type("ret");
+        host.PressKey(Key.Escape);
+        Assert.Equal(["B secret"], diary);
+        Assert.Equal(hasFocus, field.Focused);
+        host.Type("Ada");
+        Assert.Equal(hasFocus ? "Ada" : "", field.Text);
+    }
+
     [Fact]
     public void An_answer_may_show_the_next_dialog_and_a_long_text_scrolls()
     {

@@ -29,7 +29,7 @@ public sealed class LogTests : IDisposable
         Assert.StartsWith("Default_004_002_Digits_", log.JsonFilename);
         var document = Read(Path.Combine("Logs", "Converted", "Default", log.JsonFilename));
         Assert.Equal(
-            """{"Extra":true,"Parameters":{"Length":5},"Run":2,"ScriptContext":null}""",
+            """{"Battery":null,"Extra":true,"Parameters":{"Length":5},"Run":2,"ScriptContext":null}""",
             document["meta_data"]!["additional_headers"]!.ToJsonString());
         Assert.Equal("""[{"Trial":1},{"Trial":2}]""", document["data"]!.ToJsonString());
     }
@@ -83,6 +83,20 @@ public sealed class LogTests : IDisposable
             ["Exception|No device.|The sound has ended."],
             first.Select(entry => $"{entry!["LogType"]}|{entry["Message"]}|{entry["Description"]}"));
         Assert.Equal("A file is missing.", (string)Read(Path.Combine("Exceptions", "Staging", "ada"))["Exceptions"]![0]!["Message"]!);
+    }
+
+    [Fact]
+    public void No_error_is_lost_when_several_threads_meet_one()
+    {
+        LogManager.KeepExceptions();
+        var start = new Barrier(8);
+        host.Await(Task.WhenAll(Enumerable.Range(0, 8).Select(error => Task.Factory.StartNew(() =>
+        {
+            start.SignalAndWait();
+            Log.Error($"{error}");
+        }, TaskCreationOptions.LongRunning))));
+        var errors = Read(Path.Combine("Exceptions", "Staging", "Default"))["Exceptions"]!.AsArray();
+        Assert.Equal("01234567", string.Concat(errors.Select(entry => (string)entry!["Message"]!).Order()));
     }
 
     [Fact]

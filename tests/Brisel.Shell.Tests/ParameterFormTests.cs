@@ -57,6 +57,22 @@ public sealed class ParameterFormTests : IDisposable
     }
 
     [Fact]
+    public void An_emptied_number_says_what_holds()
+    {
+        var settings = Complete();
+        settings.Gain = 0.75;
+        Show(settings);
+
+        host.Press("0.75");
+        host.PressKey(Key.A, Key.LeftControl);
+        host.PressKey(Key.Delete);
+        host.PressKey(Key.Enter);
+
+        Assert.Contains("0.75", host.Texts());
+        Assert.Equal(0.75, settings.Gain);
+    }
+
+    [Fact]
     public void A_chosen_text_stays_until_another_is_chosen()
     {
         var settings = Complete();

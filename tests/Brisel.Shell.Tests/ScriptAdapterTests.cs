@@ -38,6 +38,7 @@ public sealed class ScriptAdapterTests : IDisposable
     [InlineData("User.SetList('l', new List<float>());", "Container item type not supported by serialization: Single")]
     [InlineData("User.GetList<double>('numbers');", "List Serialization type mismatch. Requested Double but received Int32")]
     [InlineData("User.SetInt('OVerrideSafetyLimit', 1);", "Scripts can't change the setting OVerrideSafetyLimit.")]
+    [InlineData("User.ClearData('OVerrideSafetyLimit');", "Scripts can't change the setting OVerrideSafetyLimit.")]
     [InlineData("User.GetList<int>('broken');", "List Serialization missing elements: {\"Items\":[]}")]
     public void Lists_that_make_no_sense_are_refused(string body, string message)
     {

@@ -9,6 +9,8 @@ namespace Brisel.Tests;
 /// <summary>Short ways to put assessments together and to hear them.</summary>
 internal static class Assessments
 {
+    static Assessments() => OpenChoices.Offer<AssessmentInfo>(nameof(AssessmentInfo.TaskConfiguration), typeof(FourInterval));
+
     public static AssessmentInfo New(Action<StimulusCollection>? change = null)
     {
         var assessment = Complete<AssessmentInfo>();

@@ -9,10 +9,11 @@ public class DeclarationTests
     public void The_settings_are_declared_soundly() => Assert.Empty(GroupDeclarations.FaultsIn(typeof(StimulusBase).Assembly));
 
     [Fact]
-    public void Every_controlled_parameter_can_be_stepped()
+    public void Every_controlled_number_can_be_stepped()
     {
         var kinds = typeof(StimulusBase).Assembly.GetTypes()
-            .Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(IControlled))).ToArray();
+            .Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(IControlled)))
+            .Where(type => !type.IsAssignableTo(typeof(ControlledStringProperty))).ToArray();
         Assert.NotEmpty(kinds);
         Assert.All(kinds, kind =>
         {

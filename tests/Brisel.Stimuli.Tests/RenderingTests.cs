@@ -72,7 +72,7 @@ public class RenderingTests : HostedTests
             "stream" => throw new StreamCompositionException("Don't"),
             "other" => throw new InvalidTimeZoneException("Don't"),
             "not a number" => new SimpleAudioClip([0, float.NaN, 0], 1),
-            _ => new SimpleAudioClip([0, 0], 2),
+            _ => new SimpleAudioClip([0.1f, 0.1f], 2),
         }));
         if (fault == "mono and stereo") assessment.StimulusCollection.Add<WhiteNoiseStimulus>("Mono", null);
 
@@ -128,6 +128,29 @@ public class RenderingTests : HostedTests
 
             Assert.All(levels, level => Assert.InRange(level, 47, 53));
             return [.. levels];
+        }
+    }
+
+    [Fact]
+    public void A_record_tells_what_chance_decided_and_what_the_level_rests_on()
+    {
+        var regulator = Complete<LevelRegulatorTransform>();
+        regulator.Choose<RovingStimulusLevel>("StimulusLevel");
+        var mask = Complete<ChannelMaskTransform>();
+        mask.Choose<RandomLeadingEar>("PassEar", ear => ear.GenerationFrequency = GenerationPhase.Instance);
+        Calibration.FinishCalibration(95, 97);
+        Calibration.PushCalibrationResults();
+        var renderer = New(stimuli => stimuli.AddTone(1000, 300, regulator, mask)).StimulusCollection.ConstructSound(3);
+
+        renderer.BuildSet(true, false, true);
+
+        for (var index = 0; index < 3; index++)
+        {
+            var record = renderer.GetRecord(index);
+            var drawn = record["Drawn"]!.AsArray().ToDictionary(value => $"{value!["Title"]}", value => $"{value!["Value"]}");
+            var heard = renderer.Listen(index).LevelAt(Enum.Parse<AudioChannel>(drawn["Pass Ear"]));
+            Assert.Equal(double.Parse(drawn["Stimulus Level"]), heard, 0.01);
+            Assert.Equal(["95", "97", "Nominal"], record["Calibration"]!.AsObject().Select(value => $"{value.Value}"));
         }
     }
 

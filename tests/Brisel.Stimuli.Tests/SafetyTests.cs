@@ -6,12 +6,16 @@ using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Data;
 using Quarl.Parameters;
+using Quarl.Scripting;
 using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;
 
 public class SafetyTests : HostedTests
 {
+    /// <summary>What headphones give at the RMS of a calibration, in dB SPL.</summary>
+    private const double FlatLevel = 100;
+
     /// <summary>Single sounds as loud as they may be requested, whatever they are like.</summary>
     [Theory]
     [InlineData("a tone", 25)]
@@ -122,6 +126,54 @@ public class SafetyTests : HostedTests
         })));
     }
 
+    /// <summary>
+    /// 90 dB HL of 125 Hz are as much as 115 dB HL of 1000 Hz. Whatever a regulator is told about a sound, and however little the
+    /// calibration knows, ears get 90 dB HL at most, and as much where all is true.
+    /// </summary>
+    [Theory]
+    [InlineData(125.0, 250.0, 500.0, 1000.0, 2000.0, 4000.0, 8000.0, 12500.0)]
+    [InlineData(125.0)]
+    [InlineData(12500.0)]
+    [InlineData(125.0, 8000.0)]
+    public void The_limit_judges_what_is_heard_and_not_what_it_was_called(params double[] measured)
+    {
+        var headphones = Calibrate(measured);
+        double[] frequencies = [125, 1000, 3000, 12500];
+        var claims = from frequency in frequencies from called in frequencies.Append(double.NaN) select (frequency, called);
+        foreach (var (frequency, called) in claims)
+        {
+            var regulator = HearingLevel(90);
+            if (double.IsNaN(called)) regulator.Choose<BroadbandCalibrationSource>("CalibrationSource");
+            else regulator.CalibrationSource.Choose<FixedFrequency>("Frequency", choice => choice.Value = called);
+            var assessment = New(stimuli => stimuli.AddTone(frequency, 500, regulator));
+            if (ReportOf(assessment) is { Length: > 0 } report)
+            {
+                Assert.Contains("The safety limit is 90 dB", report);
+                Assert.NotEqual(frequency, called);
+                continue;
+            }
+
+            var power = assessment.Play().At(AudioChannel.Left).Average(sample => (double)sample * sample);
+            var heard = FlatLevel + 10 * Math.Log10(power) - 20 * Math.Log10(Calibration.TargetRms) - headphones.GetRETSPL(frequency);
+            Assert.InRange(heard, frequency == called ? 89.9 : -20, 91);
+        }
+    }
+
+    [Fact]
+    public void A_noise_can_be_as_loud_as_its_calibration_says()
+    {
+        Calibrate(125, 250, 500, 1000, 2000, 4000, 8000, 12500);
+        Assert.Equal("", ReportOf(New(stimuli => AddSound(stimuli, "noise", 300, Heard<BroadbandCalibrationSource>()))));
+        Assert.Equal("", ReportOf(New(stimuli => AddSound(stimuli, "a narrow band of noise", 300, Heard<NarrowbandCalibrationSource>()))));
+
+        static AudiometricLevelRegulatorTransform Heard<TSource>() where TSource : ICalibrationSource
+        {
+            var regulator = HearingLevel(90);
+            regulator.Choose<TSource>("CalibrationSource");
+            return regulator;
+        }
+    }
+
     [Fact]
     public void Rounding_errors_arent_made_loud() =>
         // Every sample of this tone lies where it passes zero.
@@ -153,11 +205,39 @@ public class SafetyTests : HostedTests
         Assert.Equal(setsTarget && setsStandard, assessment.HasLevelRegulation());
         if (addsTarget) Assert.Contains("safety limit", ReportOf(assessment));
 
-        var regulated = assessment.CloneAndAddLevelRegulation();
+        var regulated = assessment.WithLevelRegulation(new());
 
         Assert.Equal(addsTarget ? 50 : 70, regulated.Play(target: true).LevelAt(AudioChannel.Left), 0.1);
         Assert.Equal(addsStandard ? 50 : 70, regulated.Play(target: false).LevelAt(AudioChannel.Left), 0.1);
         Assert.Empty(assessment.StimulusCollection.TransformCollection.Transforms);
+    }
+
+    [Fact]
+    public void A_variable_that_switches_a_regulator_off_leaves_no_sound_without_a_level()
+    {
+        PlayerData.GlobalData.SetBool("SafetyLimit", false);
+        var regulator = Level(70);
+        regulator.ApplyToTargetIntervalKey = "regulated";
+        var assessment = New(stimuli => AddSound(stimuli, "a tone", 300, regulator));
+        var variables = new GlobalRuntimeContext();
+        variables.AddOrSetValue("regulated", typeof(bool), true);
+        Assert.Same(assessment, assessment.WithLevelRegulation(variables));
+
+        variables.AddOrSetValue("regulated", typeof(bool), false);
+        Assert.Equal(50, assessment.WithLevelRegulation(variables).Play().LevelAt(AudioChannel.Left), 0.1);
+        assessment.InitializeParameters(variables);
+        Assert.StartsWith("The sound has no known level.", ReportOf(assessment));
+    }
+
+    [Fact]
+    public void Nobody_is_asked_about_what_cant_be_heard()
+    {
+        Assert.Equal("This assessment has no stimulus that is ever heard.", ReportOf(New()));
+        Assert.StartsWith("There is nothing to hear in the stimulus \"Tone 1\".", ReportOf(New(stimuli =>
+        {
+            stimuli.AddTone(1000, 300, Level(50));
+            stimuli.AddTone(30000, 300, Level(50));
+        })));
     }
 
     [Fact]
@@ -170,6 +250,30 @@ public class SafetyTests : HostedTests
             var silent = stimuli.Add<WhiteNoiseStimulus>("Silent", null);
             (silent.ApplyToTargetInterval, silent.ApplyToStandardInterval) = (false, false);
         }).HasLevelRegulation());
+    }
+
+    /// <summary>Selects a calibration of a few frequencies, for headphones that give the same sound pressure at all.</summary>
+    private static TransducerProfile Calibrate(params double[] frequencies)
+    {
+        RETSPLManager.DeserializeAll();
+        var headphones = RETSPLManager.GetRETSPL("DD450")!;
+        AudiometricCalibration.InitiateCalibration(headphones);
+        foreach (var ear in (AudioChannel[])[AudioChannel.Left, AudioChannel.Right])
+        {
+            Push(AudiometricCalibration.CalibrationSet.Broadband, 2000);
+            foreach (var frequency in frequencies)
+            {
+                AudiometricCalibration.PushOscillatorCalibrationValue(60, frequency, ear, 40);
+                Push(AudiometricCalibration.CalibrationSet.PureTone, frequency);
+                Push(AudiometricCalibration.CalibrationSet.Narrowband, frequency);
+            }
+
+            void Push(AudiometricCalibration.CalibrationSet set, double frequency) => AudiometricCalibration.PushCalibrationValue(
+                60, set, frequency, ear, Calibration.TargetRms * Math.Pow(10, (headphones.GetSPL(frequency, 60) - FlatLevel) / 20));
+        }
+
+        Assert.Empty(AudiometricCalibration.FinalizeCalibrationResults());
+        return headphones;
     }
 
     private static string ReportOf(AssessmentInfo assessment)

@@ -45,6 +45,25 @@ public sealed class AudiometricCalibrationTests : IDisposable
         Assert.Throws<InvalidOperationException>(() => GetLevelSPL(Source.Custom, 1000, 20));
     }
 
+    /// <summary>Nominal levels take 90 dB HL to be 71 dB SPL with usual headphones. Some are louder by 30 dB and more.</summary>
+    [Theory]
+    [InlineData(91, 91, true)]
+    [InlineData(109, 109, true)]
+    [InlineData(91, 111, false)]
+    [InlineData(125, 91, false)]
+    public void Nominal_levels_are_safe_with_loud_headphones_too(double left, double right, bool safe)
+    {
+        Calibration.FinishCalibration(left, right);
+        Calibration.PushCalibrationResults();
+        var failure = Record.Exception(() => Regulate(safetyLimit: true));
+        Assert.Equal(safe, failure is null);
+        if (!safe) Assert.StartsWith("Tried to exceed safety limit of 90dB SPL", Assert.IsType<StreamCompositionException>(failure).Message);
+        Regulate(safetyLimit: false);
+
+        static void Regulate(bool safetyLimit) =>
+            LevelRegulation.GetAmplitudeFactors(90, CalibrationSet.PureTone, 1000, out _, out _, safetyLimit: safetyLimit);
+    }
+
     [Fact]
     public void A_finished_calibration_is_selected_now_and_at_the_next_start()
     {
@@ -119,6 +138,28 @@ public sealed class AudiometricCalibrationTests : IDisposable
         Assert.Equal((5.5, 30.5, 56), (Headphones.GetRETSPL(1000), Headphones.GetRETSPL(100), Headphones.GetRETSPL(20000)));
     }
 
+    /// <summary>A calibration is complete with a single frequency. Its RMS for 50 dB HL at 125 Hz would be 75 dB HL at 1000 Hz.</summary>
+    [Theory]
+    [InlineData(125)]
+    [InlineData(1000)]
+    [InlineData(2500)]
+    [InlineData(16000)]
+    public void A_frequency_that_wasnt_measured_gets_its_own_hearing_level(double frequency)
+    {
+        Measure(CalibrationSet.Narrowband, CalibrationSet.Broadband);
+        foreach (var measured in (double[])[125, 8000])
+        {
+            // Headphones that give 91 dB SPL everywhere.
+            var rms = Calibration.TargetRms * Math.Pow(10, (Headphones.GetSPL(measured, 50) - 91) / 20);
+            PushCalibrationValue(50, CalibrationSet.PureTone, measured, AudioChannel.Left, rms);
+            PushCalibrationValue(50, CalibrationSet.PureTone, measured, AudioChannel.Right, rms);
+        }
+
+        FinalizeCalibrationResults();
+        var heard = 91 + RMSToDB(GetLevelRMS(50, CalibrationSet.PureTone, frequency, AudioChannel.Left) / Calibration.TargetRms);
+        Assert.Equal(50 + Headphones.GetRETSPL(frequency), heard, 1e-9);
+    }
+
     /// <summary>An RMS of 0.1 is about 100 dB SPL, whatever the file says.</summary>
     [Theory]
     [InlineData(0.1)]
@@ -145,8 +186,9 @@ public sealed class AudiometricCalibrationTests : IDisposable
         Assert.Equal(64.5, EstimateOscillatorAttenuation(Source.Results, 1000, 60, AudioChannel.Left));
 
         PushCalibrationValue(60, CalibrationSet.PureTone, 1000, AudioChannel.Left, 0.003);
-        Assert.Equal(0.003, Estimate(CalibrationSet.Broadband, double.NaN));
-        Assert.Equal(0.003, Estimate(CalibrationSet.Narrowband, 500));
+        // The thresholds at 2000 and 500 Hz are 1 dB lower and 5.5 dB higher than at 1000 Hz.
+        Assert.Equal(0.003 * Math.Pow(10, -1 / 20.0), Estimate(CalibrationSet.Broadband, double.NaN), 1e-12);
+        Assert.Equal(0.003 * Math.Pow(10, 5.5 / 20), Estimate(CalibrationSet.Narrowband, 500), 1e-12);
         PushOscillatorCalibrationValue(60, 1000, AudioChannel.Right, 33);
         Assert.Equal(33, EstimateOscillatorAttenuation(Source.Results, 1000, 60, AudioChannel.Left), 1e-9);
         Assert.Throws<InvalidOperationException>(() => EstimateRMS(Source.Default, CalibrationSet.PureTone, 1000, 60, AudioChannel.Left));

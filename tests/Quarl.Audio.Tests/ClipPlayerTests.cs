@@ -1,6 +1,7 @@
 using Quarl.Audio.Filters;
 using Quarl.Audio.Synthesis;
 using Quarl.Host;
+using Quarl.Utility;
 
 namespace Quarl.Audio.Tests;
 
@@ -8,6 +9,7 @@ public sealed class ClipPlayerTests : IDisposable
 {
     private readonly HeadlessHost host = new();
     private readonly QuarlClipPlayer player = new();
+    private readonly double started = Epoch.Time;
     private int ended;
 
     public ClipPlayerTests()
@@ -53,9 +55,16 @@ public sealed class ClipPlayerTests : IDisposable
         host.Run(0.1);
         player.Play();
         host.Run(0.1);
-        Assert.Equal(samples.Take(8000), Heard().Where(sample => sample != 0).Where((_, i) => i % 2 == 0).Take(8000));
+        // What was heard of the fade doesn't come again.
+        var (stopped, faded) = (4410, 4410 + SoundOutput.FadeFrames);
+        var heard = Heard().Where((_, i) => i % 2 == 0).ToArray();
+        Assert.Equal(samples[..stopped], heard[..stopped]);
+        Assert.Equal(samples[faded..(faded + 4000)], heard[faded..].SkipWhile(sample => sample == 0).Take(4000));
 
+        player.Stop();
+        host.Run(0.1);
         player.ResetClip();
+        player.Play();
         var before = host.Played.Length;
         host.Run(0.1);
         Assert.Equal(samples.Take(4000), host.Played.Skip(before).Where((_, i) => i % 2 == 0).Take(4000));
@@ -63,6 +72,49 @@ public sealed class ClipPlayerTests : IDisposable
         player.Stop(invoke: true);
         player.Stop(invoke: true);
         Assert.Equal(1, ended);
+    }
+
+    /// <summary>However a sound is ended, no sample is far from the one before: a cut in the middle of a wave would be a click.</summary>
+    [Theory]
+    [InlineData("stopped")]
+    [InlineData("replaced")]
+    [InlineData("cleared")]
+    [InlineData("closed with its window")]
+    [InlineData("ended with the app")]
+    public void A_sound_fades_when_it_is(string end)
+    {
+        player.PlayStream(new SineWave(0.5, 100));
+        host.Run(0.0525);
+        switch (end)
+        {
+            case "stopped": player.Stop(); break;
+            case "replaced": player.PlayStream(new SilenceStream(1, 1000)); break;
+            case "cleared": player.Clear(); break;
+            case "closed with its window": host.Show(_ => { }); break;
+            default: host.Engine.Dispose(); break;
+        }
+
+        if (end != "ended with the app") host.Run(0.1);
+        var heard = host.Played.Where((_, i) => i % 2 == 0).ToArray();
+        Assert.All(heard.Zip(heard.Skip(1)), pair => Assert.InRange(pair.Second - pair.First, -0.01, 0.01));
+        Assert.Equal(0, heard[^1]);
+    }
+
+    [Fact]
+    public void A_player_knows_when_its_first_sample_was_taken()
+    {
+        player.SetStream(new SineWave(0.5, 100));
+        host.Run(0.1);
+        Assert.Equal(double.NaN, player.Onset);
+        player.Play();
+        var ordered = Epoch.Time;
+        host.Run(0.1);
+        var silence = host.Played.AsSpan().IndexOfAnyExcept(0f) / 88200.0;
+        Assert.Equal(1000 * silence, player.Onset - started, 11.0);
+        Assert.InRange(player.Onset - ordered, 0, 10);
+        var onset = player.Onset;
+        host.Run(0.1);
+        Assert.Equal(onset, player.Onset);
     }
 
     [Fact]

@@ -1,3 +1,6 @@
+using Quarl.Audio.Synthesis;
+using Quarl.Mathematics.FIRFilters;
+
 namespace Quarl.Audio.Tests;
 
 public class ConvolutionTests
@@ -28,6 +31,14 @@ public class ConvolutionTests
 
             Assert.Equal(sum, samples[i], 1e-5);
         }
+    }
+
+    [Fact]
+    public void A_band_of_noise_gets_the_level_that_was_asked_for()
+    {
+        var band = FIRButterworth.BandpassCoefficients(300, 900, 1100, 44100);
+        var noise = new ContinuousWhiteNoiseStream(new Random(1)).Convolve(band).Truncate(1.0).Normalize(60);
+        Assert.Equal(60 - 91 + 20 * Math.Log10(0.03125), 20 * Math.Log10(Sounds.RootMeanSquare(noise.ReadAll())), 0.5);
     }
 
     [Fact]

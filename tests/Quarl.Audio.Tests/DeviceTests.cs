@@ -18,8 +18,9 @@ public sealed class DeviceTests : IDisposable
     /// </summary>
     /// <param name="pace">How many seconds the device takes for each second of sound.</param>
     /// <param name="choose">The stream for a player.</param>
+    /// <param name="quitAfter">Milliseconds after which the app quits, if it doesn't wait for the end.</param>
     /// <returns>The left channel from the first sound on, and the player's gap.</returns>
-    private (float[] Left, double Gap) Play(double pace, Func<QuarlClipPlayer, IQuarlStream> choose)
+    private (float[] Left, double Gap) Play(double pace, Func<QuarlClipPlayer, IQuarlStream> choose, int quitAfter = 0)
     {
         var gap = 0.0;
         var file = Path.Combine(folder, "heard.raw");
@@ -36,6 +37,7 @@ public sealed class DeviceTests : IDisposable
             player.playbackEndedNotifier += () => gap = player.Gap;
             player.playbackEndedNotifier += engine.Quit;
             player.PlayStream(choose(player));
+            if (quitAfter > 0) new Thread(() => { Thread.Sleep(quitAfter); engine.Quit(); }).Start();
             engine.Run();
         }
 
@@ -67,6 +69,15 @@ public sealed class DeviceTests : IDisposable
         Assert.True(sounds[2].Level(3200, 5800) - sounds[2].Level(100, 2500) > 40);
         Assert.All(left.Chunk(44100).Take(3), part =>
             Assert.Equal(expected, Math.Sqrt(part[2000..^2000].Average(sample => (double)sample * sample)), expected * 0.03));
+    }
+
+    [Fact]
+    public void Quitting_lets_a_sound_fade()
+    {
+        var (left, _) = Play(1, _ => new SineWave(0.5, 100), quitAfter: 300);
+        Assert.True(left.Length > 4410);
+        Assert.All(left.Zip(left.Skip(1)), pair => Assert.InRange(pair.Second - pair.First, -0.01, 0.01));
+        Assert.Equal(0, left[^1]);
     }
 
     /// <summary>The sound thread doesn't wait for a stream that can't keep up: there is a gap, and the operator hears of it.</summary>

@@ -7,57 +7,63 @@ namespace Quarl.Audio.Tests;
 /// <summary>What every filter owes to whoever reads it.</summary>
 public class FilterContractTests
 {
-    private static readonly Dictionary<string, Func<IQuarlStream>> Placing = new()
+    private static readonly Dictionary<string, Func<Source, IQuarlStream>> Placing = new()
     {
-        ["padded"] = () => Source().PadBy(100, 50),
-        ["centred"] = () => Source(2).Center(0.1),
-        ["truncated"] = () => Source(2).Truncate(1000, 300),
-        ["ahead"] = () => Source().SampleShift(200),
-        ["delayed"] = () => Source(2).SampleShift(-200),
-        ["rotated"] = () => Source(2).CyclicalRotate(700),
-        ["windowed"] = () => Source(2).Window(Windowing.Function.Hann, Windowing.Function.Linear, 100, 200, 50, 2000),
-        ["enveloped"] = () => Source(2).ApplyEnvelope(new LinearEnvelope(0.04)),
-        ["cached"] = () => Source(2).StreamCache(),
-        ["scaled"] = () => Source(2).Scale(0.5),
-        ["levelled"] = () => Source().Normalize((50, 60)),
-        ["standardized"] = () => Source().StandardizeRMS(),
-        ["ahead and levelled"] = () => Source().SampleShift(200).Normalize(60),
-        ["rotated and levelled"] = () => Source().CyclicalRotate(700).StandardizeRMS().PadBy(10, 10).Normalize(60),
-        ["fitted"] = () => Source(2).SlowRangeFitter(),
-        ["clipped"] = () => Source(2).HardClip(),
-        ["isolated"] = () => Source(2).IsolateChannel(1),
-        ["for one ear"] = () => Source().SelectiveUpChannel(AudioChannel.Right),
-        ["three channels"] = () => Source().UpChannel(3),
-        ["added"] = () => Source(2).AddWith(Source(2).Truncate(500)),
-        ["in sequence"] = () => new StreamConcatenator(Source(), Source().Truncate(500), Source()),
-        ["merged"] = () => StreamMergeFilter.SafeMerge(Source(), Source().Truncate(500)),
-        ["split"] = () => Source(2).Split(out _),
-        ["shifted phases"] = () => Source().SinglePassPhaseReencode(0.0003, 0),
-        ["shuffled"] = () => Source().CarlileShuffle(randomizer: new(1)),
-        ["prepared elsewhere"] = () => Source(2).ParallelInitialize(),
+        ["padded"] = source => source().PadBy(100, 50),
+        ["centred"] = source => source(2).Center(0.1),
+        ["truncated"] = source => source(2).Truncate(1000, 300),
+        ["ahead"] = source => source().SampleShift(200),
+        ["delayed"] = source => source(2).SampleShift(-200),
+        ["rotated"] = source => source(2).CyclicalRotate(700),
+        ["windowed"] = source => source(2).Window(Windowing.Function.Hann, Windowing.Function.Linear, 100, 200, 50, 2000),
+        ["enveloped"] = source => source(2).ApplyEnvelope(new LinearEnvelope(0.04)),
+        ["cached"] = source => source(2).StreamCache(),
+        ["scaled"] = source => source(2).Scale(0.5),
+        ["levelled"] = source => source().Normalize((50, 60)),
+        ["standardized"] = source => source().StandardizeRMS(),
+        ["ahead and levelled"] = source => source().SampleShift(200).Normalize(60),
+        ["rotated and levelled"] = source => source().CyclicalRotate(700).StandardizeRMS().PadBy(10, 10).Normalize(60),
+        ["fitted"] = source => source(2).SlowRangeFitter(),
+        ["clipped"] = source => source(2).HardClip(),
+        ["isolated"] = source => source(2).IsolateChannel(1),
+        ["for one ear"] = source => source().SelectiveUpChannel(AudioChannel.Right),
+        ["three channels"] = source => source().UpChannel(3),
+        ["added"] = source => source(2).AddWith(source(2).Truncate(500)),
+        ["in sequence"] = source => new StreamConcatenator(source(), source().Truncate(500), source()),
+        ["merged"] = source => StreamMergeFilter.SafeMerge(source(), source().Truncate(500)),
+        ["split"] = source => source(2).Split(out _),
+        ["shifted phases"] = source => source().SinglePassPhaseReencode(0.0003, 0),
+        ["shuffled"] = source => source().CarlileShuffle(randomizer: new(1)),
+        ["prepared elsewhere"] = source => source(2).ParallelInitialize(),
     };
 
     /// <summary>Filters for which the past matters: after a seek, they start anew.</summary>
-    private static readonly Dictionary<string, Func<IQuarlStream>> Remembering = new()
+    private static readonly Dictionary<string, Func<Source, IQuarlStream>> Remembering = new()
     {
-        ["looped"] = () => Source(2).Loop(),
-        ["low-passed"] = () => Source().BiQuadLowpassFilter(1000),
-        ["swept"] = () => Source().ContinuousFilter(new LinearEnvelope(0.1), ContinuousFilter.FilterType.BandPass, 100, 5000),
-        ["all-passed"] = () => Source().AllPass(new Complex64(0.3, 0.2), 30),
-        ["convolved"] = () => Source(2).Convolve([1, 0.5, 0.25]),
-        ["spread by convolution"] = () => Source().MultiConvolve([1, 0.5, 0.25], [0, 0, 1.0]),
-        ["frequency modulated"] = () => Source().FrequencyModulation(10, 20),
-        ["slower"] = () => Source(2).PhaseVocode(0.7),
-        ["delayed by frames"] = () => new FramedPhaseReencoder(Source(2), 0.001, 0.0),
+        ["looped"] = source => source(2).Loop(),
+        ["low-passed"] = source => source().BiQuadLowpassFilter(1000),
+        ["swept"] = source => source().ContinuousFilter(new LinearEnvelope(0.1), ContinuousFilter.FilterType.BandPass, 100, 5000),
+        ["all-passed"] = source => source().AllPass(new Complex64(0.3, 0.2), 30),
+        ["convolved"] = source => source(2).Convolve([1, 0.5, 0.25]),
+        ["spread by convolution"] = source => source().MultiConvolve([1, 0.5, 0.25], [0, 0, 1.0]),
+        ["frequency modulated"] = source => source().FrequencyModulation(10, 20),
+        ["slower"] = source => source(2).PhaseVocode(0.7),
+        ["delayed by frames"] = source => new FramedPhaseReencoder(source(2), 0.001, 0.0),
     };
+
+    private static readonly string[] WantingAnEnd =
+        ["padded", "centred", "cached", "fitted", "merged", "looped", "rotated and levelled", "shifted phases", "shuffled"];
 
     public static TheoryData<string> NamesOfPlacing => [.. Placing.Keys];
 
     public static TheoryData<string> NamesOfAll => [.. Placing.Keys, .. Remembering.Keys];
 
-    private static IQuarlStream Source(int channels = 1) => Sounds.Noise(3000, channels).Unmeasured();
+    private delegate IQuarlStream Source(int channels = 1);
 
-    private static IQuarlStream Make(string name) => Placing.TryGetValue(name, out var make) ? make() : Remembering[name]();
+    private static IQuarlStream Noise(int channels = 1) => Sounds.Noise(3000, channels).Unmeasured();
+
+    private static IQuarlStream Make(string name, Source? source = null) =>
+        (Placing.TryGetValue(name, out var make) ? make : Remembering[name])(source ?? Noise);
 
     [Theory, MemberData(nameof(NamesOfAll))]
     public void A_sound_is_the_same_in_any_blocks_and_again_after_a_reset(string name)
@@ -120,11 +126,34 @@ public class FilterContractTests
         Assert.Equal(0, Enumerable.Range(0, 3).Min(_ => Measure()));
     }
 
+    /// <summary>Most sounds are made without an end, shaped, and cut to their length last.</summary>
+    [Theory, MemberData(nameof(NamesOfAll))]
+    public void An_endless_source_is_cut_to_its_length_or_refused(string name)
+    {
+        float[] Hear()
+        {
+            var sound = Make(name, channels => Sounds.Noise(3000, channels).Loop());
+            var cut = sound.IsolateChannel(sound.Channels - 1).Truncate(900).Normalize(60);
+            Assert.Equal(900, cut.ChannelSamples);
+            return cut.ReadAll();
+        }
+
+        if (WantingAnEnd.Contains(name))
+        {
+            Assert.Throws<StreamCompositionException>(Hear);
+            return;
+        }
+
+        var heard = Hear();
+        Assert.Equal(1800, heard.Length);
+        Assert.Contains(heard[^200..], sample => sample != 0);
+    }
+
     [Fact]
     public void Streams_are_prepared_once_from_the_inside_out_and_disposed_with_their_filter()
     {
         var events = new List<string>();
-        var stream = new Probe(new Probe(Source(), "inner", events), "outer", events);
+        var stream = new Probe(new Probe(Noise(), "inner", events), "outer", events);
         stream.Initialize();
         stream.Read(new float[10], 0, 10);
         stream.Initialize();

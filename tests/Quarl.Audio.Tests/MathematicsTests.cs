@@ -68,6 +68,13 @@ public class MathematicsTests
         Assert.Throws<ArgumentOutOfRangeException>(() => Bessel.Bessi(-1, 1));
     }
 
+    [Fact]
+    public void Equal_numbers_count_as_one()
+    {
+        Assert.Single(new HashSet<Complex64> { new(0.3, 1), new(0.1 + 0.2, 1) });
+        Assert.Single(new HashSet<Complex32> { new(0.3f, 1), new(MathF.BitIncrement(0.3f), 1) });
+    }
+
     public static TheoryData<Complex64, Complex64> Complexes => new()
     {
         { new Complex64(1, 1) / new Complex64(1, 1), 1 },

@@ -1,9 +1,21 @@
+using Quarl.Audio.Filters;
 using static Quarl.Audio.Filters.StreamPadder.StimulusPlacement;
 
 namespace Quarl.Audio.Tests;
 
 public class PlacementTests
 {
+    /// <summary>To find its level, the filter is heard from its beginning; what it remembered of the sound is gone then.</summary>
+    [Fact]
+    public void A_filtered_sound_that_is_kept_has_no_hole_where_its_level_was_asked_for()
+    {
+        IQuarlStream Filtered() => Sounds.Cosine(100, 4000).BiQuadLowpassFilter(50);
+        var kept = Filtered().StreamCache();
+        kept.Seek(1777);
+        kept.GetChannelRMS();
+        Assert.Equal(Filtered().ReadAll()[1777..], kept.ReadAll());
+    }
+
     private static SimpleAudioClip Four => new([1, 2, 3, 4], 1);
 
     private static SimpleAudioClip Pairs => new([1, -1, 2, -2, 3, -3], 2);

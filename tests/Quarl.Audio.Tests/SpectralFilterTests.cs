@@ -31,6 +31,15 @@ public class SpectralFilterTests
     }
 
     [Fact]
+    public void A_tone_that_is_delayed_frame_by_frame_stays_pure()
+    {
+        var delayed = new FramedPhaseReencoder(new SineWave(1, 440), 0.0007).ReadNext(20000);
+        Assert.All(Enumerable.Range(3000, 17000), i =>
+            Assert.Equal(Math.Sin(2 * Math.PI * 440 * (i / 44100.0 - 0.0007)), delayed[i], 1e-3));
+        Assert.Throws<StreamCompositionException>(() => new FramedPhaseReencoder(new SineWave(1, 440), 0.02));
+    }
+
+    [Fact]
     public void A_single_pass_needs_the_whole_sound()
     {
         Assert.Throws<StreamCompositionException>(() => new SineWave(1, 100).SinglePassPhaseReencode(0, 0));

@@ -37,17 +37,17 @@ public class ToneTests
         }
     }
 
-    /// <summary>Two apart, two that are one, and two of which one can't be heard.</summary>
+    /// <summary>Two apart, two that are one, and two of which one can't be heard; the third is the first again.</summary>
     [Theory]
-    [InlineData(441, 882, 1)]
-    [InlineData(441, 441, 1.4142135623731)]
-    [InlineData(441, 30000, 0.7071067811865)]
+    [InlineData(441, 882, 1.5811388300842)]
+    [InlineData(441, 441, 2.1213203435596)]
+    [InlineData(441, 30000, 1.4142135623731)]
     public void The_reported_RMS_is_that_of_the_tones(double first, double second, double rms)
     {
-        using var composer = new SingleFrequencyDomainToneComposer([new(first), new(second)], 44100);
+        using var composer = new SingleFrequencyDomainToneComposer([new(first), new(second), new(first)], 44100);
         Assert.Equal(rms, composer.GetChannelRMS()[0], 1e-12);
         Assert.Equal(rms, composer.CalculateRMS()[0], 1e-6);
-        using var endless = new ContinuousFrequencyDomainToneComposer([new(first), new(second)]);
+        using var endless = new ContinuousFrequencyDomainToneComposer([new(first), new(second), new(first)]);
         Assert.Equal(rms, endless.GetChannelRMS()[0], 1e-12);
     }
 

@@ -56,11 +56,13 @@ public sealed class WaveFileTests : IDisposable
     [Fact]
     public void Other_rates_are_converted()
     {
-        var ramp = Enumerable.Range(0, 4800).SelectMany(i => BitConverter.GetBytes(i / 4800f)).ToArray();
-        System.IO.File.WriteAllBytes(File, Riff(Fmt(3, 1, 48000, 32), Chunk("data", ramp)));
+        // High enough for straight lines between its samples to make it faint, and to add others.
+        var high = Enumerable.Range(0, 4800).Select(i => (float)Math.Sin(2 * Math.PI * 12000 * i / 48000));
+        System.IO.File.WriteAllBytes(File, Riff(Fmt(3, 1, 48000, 32), Chunk("data", [.. high.SelectMany(BitConverter.GetBytes)])));
         Assert.True(WaveEncoding.LoadQuarlStream(File, out var stream));
         Assert.Equal(4410, stream.ChannelSamples);
-        Assert.All(stream.ReadAll().Index(), sample => Assert.Equal(sample.Index / 4410f, sample.Item, 1e-5f));
+        var loaded = stream.ReadAll();
+        Assert.All(Enumerable.Range(50, 4300), i => Assert.Equal(Math.Sin(2 * Math.PI * 12000 * i / 44100), loaded[i], 2e-3));
 
         Assert.Equal([0, 2, 2, 4], LinearInterpolation.Resample([0f, 2, 1, 3, 2, 4, 3, 5], 44100, 22050, 2));
         Assert.Equal([0, 0.5f, 1, 1], LinearInterpolation.Resample([0f, 1], 22050, 44100, 1));
@@ -87,13 +89,38 @@ public sealed class WaveFileTests : IDisposable
         { "The fmt chunk of ", Riff(Chunk("fmt ", [1, 0]), Chunk("data", [0, 0])) },
         { "", Riff(Fmt(1, 1, 44100, 16)) },
         { "", [1, 2, 3] },
+        { "", Riff(Fmt(1, 1, 44100, 16), Chunk("data", [0, 0]))[..^2] },
     };
 
     [Theory]
     [MemberData(nameof(Broken))]
-    public void Broken_files_are_refused_with_a_reason(string reason, byte[] bytes)
+    public void Broken_files_are_refused_with_a_reason(string reason, byte[] bytes) => Assert.Contains(
+        MessagesFrom(() => Assert.False(Load(bytes, out _))),
+        message => message.StartsWith(reason) && (message.Contains(File) || reason.EndsWith('.')));
+
+    /// <summary>An interrupted copy announces more than there is. A recorder that streams announces as much as there could be.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_is_there_of_a_cut_file_is_read_and_what_is_missing_is_told(bool streamed)
+    {
+        var file = Riff(Fmt(1, 2, 44100, 16), Chunk("data", [0, 0, 1, 0, 2, 0, 3, 0]));
+        if (streamed) file.AsSpan(file.Length - 12, 4).Fill(0xFF);
+        float[]? samples = null;
+        var messages = MessagesFrom(() => Assert.True(Load(file[..^3], out samples)));
+        Assert.Equal(2, samples!.Length);
+        Assert.Equal(!streamed, messages.Exists(message => message.StartsWith($"{File} breaks off: only 5 of 8 bytes")));
+    }
+
+    private bool Load(byte[] bytes, out float[]? samples)
     {
         System.IO.File.WriteAllBytes(File, bytes);
+        return WaveEncoding.LoadFile(File, out _, out samples);
+    }
+
+    /// <summary>What the log says meanwhile, other tests included.</summary>
+    private static List<string> MessagesFrom(Action action)
+    {
         var messages = new List<string>();
         void Note(LogEntry entry)
         {
@@ -101,19 +128,9 @@ public sealed class WaveFileTests : IDisposable
         }
 
         Log.Written += Note;
-        Assert.False(WaveEncoding.LoadFile(File, out _, out _));
+        action();
         Log.Written -= Note;
-        lock (messages) Assert.Contains(messages, message => message.StartsWith(reason) && (message.Contains(File) || reason.EndsWith('.')));
-    }
-
-    /// <summary>A recorder that lost its power has announced more than it wrote.</summary>
-    [Fact]
-    public void What_is_there_of_a_cut_file_is_read()
-    {
-        var file = Riff(Fmt(1, 2, 44100, 16), Chunk("data", [0, 0, 1, 0, 2, 0, 3, 0]));
-        System.IO.File.WriteAllBytes(File, file[..^3]);
-        Assert.True(WaveEncoding.LoadFile(File, out _, out var samples));
-        Assert.Equal(2, samples.Length);
+        lock (messages) return [.. messages];
     }
 
     private static byte[] Fmt(int code, int channels, int rate, int bits)

@@ -121,22 +121,6 @@ public sealed class ChannelTests : IDisposable
     }
 
     [Fact]
-    public void A_copied_object_has_channels_of_its_own()
-    {
-        var node = host.Find("Thing");
-        node.Add<Box>();
-        node.Add<ClickObjectChannel>().Activate(target => calls.Add($"{target.Name} clicked"));
-        Activate("run", 0.1f);
-        var copy = node.Copy();
-        copy.Name = "Copy";
-        copy.Get<LerpGameObjectChannel>()!.Activate(0.1f, finishedCallback: target => calls.Add($"{target.Name} finished"));
-        host.StepFrames(2);
-        host.Press(copy);
-
-        Assert.Equal(["run begins", "run 0", "run 1", "run finished", "Copy finished", "Copy clicked"], calls);
-    }
-
-    [Fact]
     public void An_object_can_move_to_its_place_and_hide_when_it_is_created()
     {
         var node = host.Find("Thing").Add("Template").At(Align.UpperLeft, new Vector2(50), new Vector2(10));

@@ -60,10 +60,10 @@ public sealed class FileBrowserTests : IDisposable
     }
 
     [Fact]
-    public void The_main_menu_is_one_press_away()
+    public void One_press_leads_back()
     {
         Show();
-        host.Press("Main menu");
+        host.Press("← Back");
         Assert.True(left);
     }
 }

@@ -94,11 +94,4 @@ public class UtilityTests
         Assert.True(ReservedFiles.UnReserveFile("a.log"));
         Assert.False(ReservedFiles.IsFileReserved("a.log"));
     }
-
-    [Fact]
-    public void Tasks_have_names_for_the_logs()
-    {
-        Assert.Equal(["3I2AFC", "4I2AFC", "4I2CFC", "CRMGrid", "CRMPipes", "", "DigitSequence", "REABX", "DSI", "Dial", "YesNo",
-            "OpenInterval", "CustomSelection", ""], Enum.GetValues<TaskType>().Select(type => type.ToPresentationName()));
-    }
 }

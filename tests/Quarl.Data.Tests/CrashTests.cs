@@ -53,6 +53,12 @@ public class CrashTests : TestHost
             Assert.All(DataManagement.GetDataFiles(folder, "*.json", SearchOption.AllDirectories), path => JsonNode.Parse(File.ReadAllText(path)));
         }
 
+        // The next start writes the documents that the writers never came to, also while uploads are off.
+        Await(LogFilesTos3.Resume("Brisel"));
+        Assert.Equal(
+            documents.Keys.Order(),
+            Directory.GetFiles(LogDirectories.ConvertedDirectory, "*.json", SearchOption.AllDirectories).Select(path => Path.GetFileName(path)!).Order());
+
         var uploads = 0;
         var received = new ConcurrentDictionary<string, string>();
         using var server = new LocalServer(request =>

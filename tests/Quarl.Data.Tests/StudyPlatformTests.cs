@@ -1,5 +1,7 @@
 using System.Text.Json.Nodes;
+using Quarl.Host;
 using Quarl.IO;
+using Quarl.Utility;
 using Quarl.Web;
 
 namespace Quarl.Data.Tests;
@@ -48,15 +50,31 @@ public class StudyPlatformTests : TestHost
         CorvaneIntegration.SignOut();
         WaitUntil(() => Sent("/session/").Any(request => request.Body.Contains("Next")));
 
-        // Another participant's data never go out in this one's name.
+        // It is offered again whoever comes next, and never in their name.
         status = 200;
         SignIn("task2");
-        SignIn("task1");
         WaitUntil(() => Directory.GetFiles(Path.Combine(Root, "Corvane"), "*", SearchOption.AllDirectories).Length == 0);
         Assert.Equal(
             """{"gameName":"TNT","participantTaskId":"task1","sessionData":{"score":2},"clientData":{"dpi":96.5},"customData":{},"measurements":[{"name":"default","trials":[{"answers":[1,2]}]},{"name":"hard","trials":[{"answers":null}]}]}""",
             Sent("/session/").Last(request => request.Body.Contains("TNT")).Body);
         Assert.All(Sent("/session/"), request => Assert.Equal("Bearer task1", request.Headers["Authorization"]));
+    }
+
+    [Fact]
+    public void A_session_that_died_with_the_app_is_sent_by_the_next_start()
+    {
+        SignIn("task1");
+        CorvaneIntegration.StartSession("TNT");
+        CorvaneIntegration.AddTrialData([new("answer", 1)]);
+        ReservedFiles.UnReserveFile(Assert.Single(Directory.GetFiles(Path.Combine(Root, "Corvane", "Default"))));
+
+        using var next = new HeadlessHost(dataFolder: Root);
+        CorvaneIntegration.Initialize();
+        next.Await(() => Directory.GetFiles(Path.Combine(Root, "Corvane", "Default")).Length == 0);
+        var session = Assert.Single(Sent("/session/"));
+        Assert.Equal("Bearer task1", session.Headers["Authorization"]);
+        Assert.EndsWith("[{\"name\":\"default\",\"trials\":[{\"answer\":1}]}]}", session.Body);
+        next.Await(() => !File.ReadAllText(Path.Combine(Root, "Keys", "services")).Contains("task1"));
     }
 
     [Fact]

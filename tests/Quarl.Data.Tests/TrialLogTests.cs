@@ -4,6 +4,7 @@ using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
 using Quarl.Utility;
+using Quarl.Web;
 
 namespace Quarl.Data.Tests;
 
@@ -31,7 +32,7 @@ public class TrialLogTests : TestHost
             ],
             File.ReadAllLines(path));
 
-        log.CloseFile(upload: true);
+        Await(log.CloseFileAsync(upload: true));
         var document = JsonNode.Parse(File.ReadAllText(Path.Combine(LogDirectories.UserConvertedDirectory("alice"), log.JsonFilename)))!;
         Assert.Equal((2, true), ((int)document["meta_data"]!["session_number"]!, (bool)document["data"]![0]!["Correct"]!));
         Assert.False(ReservedFiles.IsFileReserved(path));
@@ -139,6 +140,29 @@ public class TrialLogTests : TestHost
         Assert.Single(Directory.GetFiles(LogDirectories.UserConvertedDirectory("alice")));
     }
 
+    /// <summary>Researchers read the documents, whether the app came to its end or not.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_a_dead_app_left_unfinished_is_put_right_at_the_next_start(bool pushToServer)
+    {
+        var log = Flanker.SetPushToServer(pushToServer).Build();
+        log.WriteJsonObject(new() { ["Trial"] = 1 });
+        var path = Assert.Single(Directory.GetFiles(Root, "*.jsons", SearchOption.AllDirectories));
+        // What the disk holds when the app dies now, in the middle of a record.
+        var left = Path.Combine(Path.GetDirectoryName(path)!, "alice_001_Flanker.jsons");
+        File.WriteAllText(left, File.ReadAllText(path) + "{\"Trial\":2,");
+        var halfWritten = Path.Combine(LogDirectories.UserConvertedDirectory("alice"), "alice_001_Flanker.json.1.new");
+        File.WriteAllText(halfWritten, "{");
+        File.SetLastWriteTimeUtc(halfWritten, DateTime.UnixEpoch);
+
+        Await(LogFilesTos3.Resume("Brisel"));
+        var document = Assert.Single(Directory.GetFiles(LogDirectories.UserConvertedDirectory("alice")));
+        Assert.Equal("""[{"Trial":1}]""", JsonNode.Parse(File.ReadAllText(document))!["data"].ToJsonText());
+        Assert.True(File.Exists(left));
+        Assert.Contains("Converted holds", File.ReadAllText(Path.Combine(Root, "Logs", "README.txt")));
+    }
+
     [Fact]
     public void A_delimited_log_converts_back_into_what_was_written()
     {
@@ -146,7 +170,7 @@ public class TrialLogTests : TestHost
         log.PushLine("a|b", true, 1.5, 'x');
         log.PushLineBuffered(Logger.JsonValueToString(new JsonObject { ["text"] = "é\n|", ["n"] = new JsonArray(1, null) }), 7, "two\nlines");
         log.PushString("\"cut\"");
-        log.CloseFile(upload: true);
+        Await(log.CloseFileAsync(upload: true));
 
         var text = File.ReadAllText(Path.Combine(LogDirectories.UserConvertedDirectory("alice"), log.JsonFilename));
         var document = JsonNode.Parse(text)!;

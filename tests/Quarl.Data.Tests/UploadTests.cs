@@ -47,28 +47,76 @@ public class UploadTests : TestHost
         Assert.True((bool)JsonNode.Parse((string)body["content"]!)!["data"]![0]!["Correct"]!);
     }
 
-    /// <summary>"Created" is a delivery for the newer format alone.</summary>
-    [Theory]
-    [InlineData(200, true)]
-    [InlineData(201, false)]
-    public void A_delimited_log_is_delivered_by_status_200_only(int status, bool delivered)
-    {
-        var server = Serve(_ => new Reply(status));
-        var log = new TrialLogger(pushToServer: true);
-        log.PushLine("a");
-        Await(log.CloseFileAsync(upload: true));
-        Assert.EndsWith(".json", (string)JsonNode.Parse(Assert.Single(server.Requests).Body)!["file_name"]!);
-        Assert.Equal(delivered, Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")).Length == 0);
-    }
-
     [Fact]
     public void Without_a_server_nothing_is_sent_and_nothing_lost()
     {
         var log = new JsonLogger.Builder("Brisel", "2.6.6").SetLoggingName("alice").SetPushToServer(true).Build();
         log.OpenFile();
-        Assert.True(log.CloseFileAsync(upload: true).IsCompleted);
-        Assert.True(LogFilesTos3.MigrateAll("Brisel").IsCompleted);
+        Await(log.CloseFileAsync(upload: true));
+        Await(LogFilesTos3.MigrateAll("Brisel"));
         Assert.Single(Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")));
+    }
+
+    /// <summary>A frame that prepares a large log, or a recording, would take seconds.</summary>
+    [Fact]
+    public void Nothing_of_a_large_log_is_prepared_on_the_main_thread()
+    {
+        var server = Serve(_ => new Reply());
+        var log = new JsonLogger.Builder("Brisel", "1").SetLoggingName("alice").SetPushToServer(true).Build();
+        var answers = new string('x', 1_000);
+        for (var record = 0; record < 5_000; record++) log.WriteJsonObject(new() { ["Answers"] = answers }, buffered: true);
+        File.WriteAllBytes(Path.Combine(LogDirectories.UserStagingDirectory("alice"), "alice_001.ogg"), new byte[5_000_000]);
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Await(log.CloseFileAsync(upload: true));
+        Await(LogFilesTos3.MigrateUser(Alice, null, "Brisel"));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1_000_000);
+        Assert.All(server.Requests, request => Assert.True(request.Body.Length > 5_000_000));
+        Assert.Equal(2, Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")).Length);
+    }
+
+    [Fact]
+    public void Who_looks_after_the_device_learns_what_waits_and_why()
+    {
+        var status = 403;
+        Serve(_ => new Reply(status, new string('x', status == 200 ? 2_000_000 : 0)));
+        var changes = 0;
+        WaitingLogs.Changed += () => changes++;
+        Assert.Equal(0, Await(WaitingLogs.FindAsync()).Count);
+        foreach (var name in new[] { "a", "b" })
+        {
+            var path = Path.Combine(LogDirectories.UserStagingDirectory("alice"), $"alice_001_{name}.jsons");
+            File.WriteAllText(path, "{}\n");
+            File.SetLastWriteTimeUtc(path, DateTime.UnixEpoch);
+        }
+        Assert.Equal(new(2, DateTimeOffset.UnixEpoch, "Uploads are switched off."), Await(WaitingLogs.FindAsync()));
+
+        BaseSettingsMenu.SetSetting("PushLogs", true);
+        Await(LogFilesTos3.MigrateAll("Brisel"));
+        Assert.Equal("The server refuses them with status 403. Is the server key right?", Await(WaitingLogs.FindAsync()).Reason);
+        Assert.Equal((1, 1), (changes, Errors.Count()));
+
+        // Whatever answers with a long page isn't the server.
+        status = 200;
+        Await(LogFilesTos3.MigrateAll("Brisel"));
+        Assert.Equal("The server can't be reached: The answer is too long.", Await(WaitingLogs.FindAsync()).Reason);
+
+        status = 201;
+        Await(LogFilesTos3.MigrateAll("Brisel"));
+        Assert.Equal(0, Await(WaitingLogs.FindAsync()).Count);
+        Assert.Equal(3, changes);
+    }
+
+    [Fact]
+    public void Logs_from_before_there_was_a_server_can_be_sent()
+    {
+        new JsonLogger.Builder("Brisel", "1").SetLoggingName("alice").Build().OpenFile();
+        File.WriteAllText(Path.Combine(LogDirectories.UserPermanentDirectory("alice"), "alice_001.jsons"), "{}\n");
+        var server = Serve(_ => new Reply());
+        BaseSettingsMenu.SetSetting("PushLogs", true);
+        Await(LogFilesTos3.SendFiled("Brisel"));
+        Assert.Equal("alice_001.json", (string)JsonNode.Parse(Assert.Single(server.Requests).Body)!["file_name"]!);
+        Assert.Equal(2, Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")).Length);
     }
 
     [Fact]
@@ -149,6 +197,7 @@ public class UploadTests : TestHost
         var server = Serve(request =>
         {
             if (!request.Body.Contains("late")) log.PushException("late", "", LogType.Error);
+            DiskWork.Finish();
             return new Reply();
         });
         for (var left = 1; left >= 0; left--)
@@ -180,14 +229,21 @@ public class UploadTests : TestHost
         Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")));
     }
 
+    /// <summary>By its name alone, the recording could be either's.</summary>
     [Theory]
-    [InlineData("alice_001_x.ogg", "")]
-    [InlineData("alice_b_001_x.ogg", "Patient")]
-    [InlineData("alicia_001_x.ogg", "")]
-    public void The_longest_known_name_owns_a_recording(string file, string router)
+    [InlineData("P", "")]
+    [InlineData("P_001", "Patient")]
+    public void A_recording_goes_the_way_of_who_made_it(string owner, string router)
     {
-        Route("alice_b", "Patient");
-        Assert.Equal(router, AWSServer.GetLogRoutingIDForBinaryLog(file));
+        Users.Create("P");
+        Route("P_001", "Patient");
+        AWSServer.AddLogRouter<PatientRouter>();
+        PatientRouter.Refusals = 0;
+        var server = Serve(_ => new Reply());
+        File.WriteAllText(Path.Combine(LogDirectories.UserStagingDirectory(owner), "P_001_001_Voice.ogg"), "");
+        Await(LogFilesTos3.MigrateUser(new(owner, "quarl", "default"), null, "Brisel"));
+        Assert.Equal(router == "" ? 1 : 0, server.Requests.Count);
+        Assert.Equal(router, AWSServer.GetLogRoutingIDForBinaryLog(owner));
     }
 
     [Fact]
@@ -215,7 +271,7 @@ public class UploadTests : TestHost
         var server = Serve(_ => new Reply());
         Route("bob", "Gone");
         Assert.Throws<InvalidOperationException>(() =>
-            AWSServer.PostToAWS("bob_001.json", "quarl", "default", "Brisel", """{"meta_data":{"user_name":"bob"}}""", false, null));
+            Await(AWSServer.PostToAWSAsync("bob_001.json", "quarl", "default", "Brisel", """{"meta_data":{"user_name":"bob"}}""")));
         Assert.Empty(server.Requests);
     }
 
@@ -228,7 +284,7 @@ public class UploadTests : TestHost
         var server = Serve(_ => new Reply(200, """{"LogRouting":{"LogRouterID":"Elsewhere"}}"""));
         string? router = null;
         AWSServer.GetLogRoutingIDForJsonLog(
-            "x.json", organization, """{"meta_data":{"additional_headers":{"ConditionFileName":"a b/c.json"}}}""", id => router = id);
+            organization, """{"meta_data":{"additional_headers":{"ConditionFileName":"a b/c.json"}}}""", id => router = id);
         WaitUntil(() => router is not null);
 
         Assert.Equal((fetched == 1 ? "Elsewhere" : "", fetched), (router, server.Requests.Count));
@@ -264,6 +320,7 @@ public class UploadTests : TestHost
         public string LogRouterID => "Patient";
 
         public void UploadJsonLog(
+            string loggingName,
             string organization,
             string study,
             string filename,
@@ -277,11 +334,13 @@ public class UploadTests : TestHost
         }
 
         public void UploadBinaryLog(
+            string loggingName,
             string organization,
             string study,
             string filename,
             string fileBase64,
             Action<LogRouterResult> routingResultCallback,
-            Action<WebRequestResponseWithHandler> callback) => throw new NotSupportedException();
+            Action<WebRequestResponseWithHandler> callback) =>
+            UploadJsonLog(loggingName, organization, study, filename, fileBase64, routingResultCallback, callback);
     }
 }

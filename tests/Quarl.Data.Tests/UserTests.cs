@@ -104,6 +104,9 @@ public class UserTests : TestHost
     {
         Users.Create("bob");
         Assert.True(SettingsMenu.SafetyLimit);
+        PlayerData.GlobalData.SetString("SafetyLimit", "neither on nor off");
+        PlayerData.SetString("OVerrideSafetyLimit", "neither on nor off");
+        Assert.True(SettingsMenu.SafetyLimit);
         Assert.Throws<UnauthorizedAccessException>(() => BaseSettingsMenu.SetSetting("OVerrideSafetyLimit", true));
 
         PlayerData.LogIn("bob");
@@ -146,6 +149,7 @@ public class UserTests : TestHost
         if (!OperatingSystem.IsWindows())
         {
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute, File.GetUnixFileMode(Path.GetDirectoryName(file)!));
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(FindKey()));
         }
 
         string FindKey() =>

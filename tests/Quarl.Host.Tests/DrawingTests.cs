@@ -21,6 +21,17 @@ public class DrawingTests
         Assert.Equal(before + 1, host.PicturesShown);
     }
 
+    [Theory]
+    [InlineData(1080, 1920)]
+    [InlineData(1920, 1080)]
+    public void A_screen_fills_its_window(int width, int height)
+    {
+        using var host = new HeadlessHost(width, height);
+        host.Show(root => root.Add("Shade").Fill().Add(new Box { Tint = Color.Black }));
+        using var picture = host.Picture();
+        Assert.All([(0, 0), (width - 1, height - 1)], corner => Assert.Equal(SKColors.Black, picture.GetPixel(corner.Item1, corner.Item2)));
+    }
+
     [Fact]
     public void Linear_light_shows_less_than_a_step_and_mixes_as_light_does()
     {
@@ -42,22 +53,71 @@ public class DrawingTests
     }
 
     [Fact]
+    public void Linear_light_shows_a_thousandth_of_contrast()
+    {
+        const float contrast = 0.001f, mean = 0.214f, waves = 0.3f;
+        using var host = new HeadlessHost();
+        var grating = new PixelProgram($"half4 main(float2 place) {{ return half4(half3({mean} * (1 + {contrast} * sin({waves} * place.x))), 1); }}");
+        host.Show(root =>
+        {
+            root.Add<LinearLight>();
+            root.Add(new ProgrammedImage { Program = grating });
+        });
+        using var picture = host.Picture();
+        var pixels = picture.GetPixelSpan();
+        double amplitude = 0;
+        for (var i = 0; i < pixels.Length; i += 4)
+        {
+            var light = Math.Pow((pixels[i] / 255.0 + 0.055) / 1.055, 2.4);
+            amplitude += 2 * (light - mean) * Math.Sin(waves * (i % picture.RowBytes / 4 + 0.5)) / (pixels.Length / 4);
+        }
+        Assert.Equal(contrast, amplitude / mean, 0.05 * contrast);
+    }
+
+    [Fact]
+    public void A_tint_filters_pictures_in_linear_light_as_it_does_elsewhere()
+    {
+        using var host = new HeadlessHost();
+        using var white = new Picture(1, 1);
+        white.Draw(canvas => canvas.Clear(SKColors.White));
+        host.Show(root =>
+        {
+            foreach (var (name, x) in new[] { ("Ordinary", 0), ("Linear", 500) })
+            {
+                var image = root.Image(white, name);
+                image.Node.At(Align.LowerLeft, new(x + 250, 250), new(500));
+                image.Tint = Color.Rgb(0xFF8000);
+            }
+            root.Find("Linear")!.Add<LinearLight>();
+        });
+        using var picture = host.Picture();
+        var (ordinary, linear) = (picture.GetPixel(100, 1400), picture.GetPixel(600, 1400));
+        Assert.Equal(new SKColor(0xFF, 0x80, 0), ordinary);
+        // The noise may reach the next step.
+        Assert.InRange(linear.Green, 0x7F, 0x81);
+        Assert.InRange(linear.Blue, 0, 1);
+    }
+
+    [Fact]
     public void A_pixel_program_paints_with_its_numbers()
     {
         using var host = new HeadlessHost();
         var program = new PixelProgram(
             "uniform float level; half4 main(float2 place) { return half4(level, place.x > 50 ? 1 : 0, 0, 1); }");
-        ProgrammedImage? image = null;
-        host.Show(root => image = Patch(root, program));
+        ProgrammedImage? image = null, other = null;
+        host.Show(root => (image, other) = (Patch(root, program), Patch(root, program)));
+        other!.Node.Position += new System.Numerics.Vector2(100, 0);
         image!.Set("level", 0.2f);
-        using (var before = host.Picture()) Assert.Equal(new SKColor(51, 0, 0), before.GetPixel(25, 50));
-        image.Set("level", 1);
-        using (var after = host.Picture()) Assert.Equal(new SKColor(255, 255, 0), after.GetPixel(75, 50));
+        using (var before = host.Picture())
+        {
+            Assert.Equal(new SKColor(51, 0, 0), before.GetPixel(25, 50));
+            Assert.Equal(before.GetPixel(125, 250), before.GetPixel(125, 50));
+        }
 
-        var copy = image.Node.Copy().Get<ProgrammedImage>()!;
-        copy.Node.Position += new System.Numerics.Vector2(100, 0);
-        copy.Set("level", 0);
-        using (var both = host.Picture()) Assert.Equal([new(255, 0, 0), new(0, 0, 0)], [both.GetPixel(25, 50), both.GetPixel(125, 50)]);
+        image.Set("level", 1);
+        other.Set("level", 0);
+        using (var after = host.Picture()) Assert.Equal([new(255, 255, 0), new(0, 0, 0)], [after.GetPixel(75, 50), after.GetPixel(125, 50)]);
+
         Assert.Throws<ArgumentException>(() => image.Set("contrast", 1));
         Assert.Throws<ArgumentException>(() => new PixelProgram("nonsense"));
     }
@@ -150,5 +210,35 @@ public class DrawingTests
         Assert.True(particles!.Busy);
         host.Run(2);
         Assert.False(particles.Busy);
+    }
+
+    [Fact]
+    public void Particles_fly_from_off_the_screen_to_a_point_and_leave_the_tasks_their_chance()
+    {
+        using var host = new HeadlessHost();
+        host.Engine.Background = Color.White;
+        host.Show(root => root.Add("Source").At(Align.MiddleLeft, new(-300, 0), new(10)).Add(new Particles
+        {
+            Rate = 1000,
+            Speed = (0, 0),
+            Life = (9, 9),
+            Colors = (Color.Black, Color.Black),
+            Attraction = (new(800, 0), Pull: 400, Reach: 1000),
+        }));
+        host.Run(2);
+        using var picture = host.Picture();
+        Assert.Equal(SKColors.Black, picture.GetPixel(490, 768));
+        Assert.Equal(new Random(1).Next(), Chance.Shared.Next());
+    }
+
+    [Fact]
+    public void Nothing_of_a_shadow_shows_through_a_fading_card()
+    {
+        using var host = new HeadlessHost();
+        host.Engine.Background = Color.White;
+        host.Show(root => root.Add("Card").At(Align.Center, default, new(400)).AsCard().Add(new Group { Opacity = 0.5f }));
+        using var picture = host.Picture();
+        Assert.Equal([SKColors.White, SKColors.White], [picture.GetPixel(1024, 768), picture.GetPixel(1024, 960)]);
+        Assert.NotEqual(SKColors.White, picture.GetPixel(1024, 975));
     }
 }

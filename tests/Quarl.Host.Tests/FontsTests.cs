@@ -5,15 +5,13 @@ namespace Quarl.Host.Tests;
 public class FontsTests
 {
     [Theory]
-    [InlineData(Fonts.Regular, false)]
-    [InlineData(Fonts.Medium, false)]
-    [InlineData(Fonts.SemiBold, false)]
-    [InlineData(Fonts.Bold, false)]
-    [InlineData(Fonts.Medium, true)]
-    [InlineData(Fonts.Bold, true)]
-    public void Every_face_has_the_letters_and_symbols_of_our_screens(int weight, bool italic)
+    [InlineData(Fonts.Regular)]
+    [InlineData(Fonts.Medium)]
+    [InlineData(Fonts.SemiBold)]
+    [InlineData(Fonts.Bold)]
+    public void Every_face_has_the_letters_and_symbols_of_our_screens(int weight)
     {
-        using var font = new SKFont(Fonts.Typeface(weight, italic));
+        using var font = new SKFont(Fonts.Typeface(weight));
 
         Assert.True(font.ContainsGlyphs("AZaz09 ñÑáéíóúüÜ¿¡ αβγδθλμµπσφωΔΩ →←↑↓ °±–—“”‘’•…✓✗×÷−≤≥≠√²€"));
     }
@@ -21,13 +19,36 @@ public class FontsTests
     [Fact]
     public void Italics_lean_and_keep_their_width()
     {
-        using var upright = new SKFont(Fonts.Typeface(Fonts.Medium, italic: false), 100) { Hinting = SKFontHinting.None };
-        using var italic = new SKFont(Fonts.Typeface(Fonts.Medium, italic: true), 100) { Hinting = SKFontHinting.None };
+        using var host = new HeadlessHost();
+        Label? bar = null;
+        host.Show(root => bar = root.Add("Bar").Fill().Add(new Label { Text = "I", Size = 1000 }));
+        var (width, upright) = (bar!.MeasuredSize.X, Lean());
+        bar.Italic = true;
 
-        // Capital I is a plain bar; É is made of two parts that must lean together.
-        var bar = italic.GetTextPath("I").TightBounds;
-        Assert.Equal(upright.GetTextPath("I").TightBounds.Width + bar.Height * 0.1655, bar.Width, 0.5);
-        Assert.Equal(upright.GetTextPath("É").TightBounds.Right + bar.Height * 0.1655, italic.GetTextPath("É").TightBounds.Right, 1.0);
-        Assert.Equal(upright.MeasureText("Épreuve"), italic.MeasureText("Épreuve"), 0.01);
+        Assert.Equal(0, upright);
+        Assert.InRange(Lean(), 400 * 0.16, 400 * 0.17);
+        Assert.Equal(width, bar.MeasuredSize.X);
+
+        int Lean()
+        {
+            using var picture = host.Picture();
+            int Left(int row) => Enumerable.Range(0, picture.Width).First(x => picture.GetPixel(x, row).Red < 128);
+            return Left(400) - Left(800);
+        }
+    }
+
+    [Fact]
+    public void What_our_fonts_lack_comes_from_the_system()
+    {
+        using var host = new HeadlessHost();
+        Label? name = null;
+        host.Show(root => name = root.Text("א"));
+        Assert.SkipWhen(new SystemFonts().MatchCharacter("", Fonts.Medium, 5, SKFontStyleSlant.Upright, [], 'א') is null, "No font has Hebrew.");
+        using var alef = host.Picture();
+        name!.Text = "ל";
+        using var lamed = host.Picture();
+
+        // A missing letter would be a box, whichever it is.
+        Assert.NotEqual(alef.Bytes, lamed.Bytes);
     }
 }

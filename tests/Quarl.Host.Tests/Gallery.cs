@@ -137,15 +137,6 @@ internal static class Gallery
         light.Add("Grey").Fill().Add(new Box { Tint = Color.Gray(0.5f) });
         var patch = light.Add("Patch").At(Align.Center, default, new(240)).Add(new ProgrammedImage { Program = new(Gabor) });
         patch.Set("contrast", 0.6f);
-
-        var room = card.Add("Room").Flexible();
-        room.Add(new Camera { Position = new(0, 0, -10), FieldOfView = 40 });
-        for (var i = 0; i < 3; i++)
-        {
-            var picture = room.Add($"Card {i}").At(Align.Center, default, new(2.4f, 3));
-            (picture.LocalPosition, picture.Depth, picture.Tilt) = (new(2.1f * (i - 1), 0), 0, new(0, 40 * (i - 1)));
-            picture.Add(new Box { Corner = 0.3f, Edge = Theme.Accent, EdgeWidth = 0.08f });
-        }
     }
 
     private static void Motion(Node card)

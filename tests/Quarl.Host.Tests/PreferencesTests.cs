@@ -17,10 +17,12 @@ public sealed class PreferencesTests : IDisposable
         written.Set("gone", 1);
         written.Remove("gone");
         written.Set("count", 3);
+        written.Set("names", new[] { "Ana", "Eva" });
         Assert.Equal(3.0, written.Get("count", 0.0));
         Assert.ThrowsAny<ArgumentException>(() => written.Set("level", double.NaN));
         var read = new Preferences(File);
         Assert.Equal((0.5, "Ana", 7, false), (read.Get("volume", 0.0), read.Get("name", ""), read.Get("name", 7), read.Has("gone")));
+        Assert.Equal(["Ana", "Eva"], read.Get<string[]>("names", []));
     }
 
     [Fact]

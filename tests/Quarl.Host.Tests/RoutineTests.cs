@@ -20,7 +20,7 @@ public sealed class RoutineTests : IDisposable
             diary.Add("one");
             yield return null;
             diary.Add("two");
-            yield return Wait.Seconds(0.25);
+            yield return Wait.Seconds(0.28);
             diary.Add("three");
         }
 
@@ -108,6 +108,29 @@ public sealed class RoutineTests : IDisposable
         runner.Node.Active = false;
         Assert.True(routine.Stopped);
         Assert.Equal(["cleaned up"], diary);
+    }
+
+    [Fact]
+    public void A_routine_that_fails_to_clean_up_stops_nobody_else()
+    {
+        static IEnumerator<Wait?> Steps()
+        {
+            try
+            {
+                yield return Wait.Seconds(1);
+            }
+            finally
+            {
+                throw new InvalidOperationException("Trouble.");
+            }
+        }
+
+        var (first, second) = (runner.Node.Add("First"), runner.Node.Add("Second"));
+        foreach (var node in new[] { first, second }) node.Add<Runner>().Run(Steps());
+        runner.Node.DestroyChildren();
+        Assert.Empty(runner.Node.Children);
+        Assert.False(second.Get<Runner>()!.Exists);
+        Assert.Equal(2, host.Problems.Count);
     }
 
     [Fact]

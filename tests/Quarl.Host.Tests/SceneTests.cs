@@ -61,6 +61,21 @@ public class SceneTests
     }
 
     [Fact]
+    public void What_was_never_active_ends_too()
+    {
+        var diary = new List<string>();
+        using var host = new HeadlessHost();
+        host.Show(root =>
+        {
+            var sleeper = root.Add("Sleeper");
+            sleeper.Active = false;
+            sleeper.Add(new Witness(diary));
+        });
+        host.Scenes.Active!.Root.DestroyChildren();
+        Assert.Equal(["destroyed"], diary);
+    }
+
+    [Fact]
     public void A_load_replaces_or_adds_and_lasting_nodes_stay()
     {
         using var host = new HeadlessHost();
@@ -134,29 +149,6 @@ public class SceneTests
         Assert.Equal("a", field.Text);
         // The layout, the tween, the typed letter, the key going down and up, the new size.
         Assert.Equal(6, host.Problems.Count);
-    }
-
-    [Fact]
-    public void A_copy_has_its_own_parts_wired_like_the_template()
-    {
-        using var host = new HeadlessHost();
-        var presses = new List<string>();
-        host.Show(root =>
-        {
-            var template = root.Add("Template");
-            template.Active = false;
-            var button = template.Button("Press");
-            button.Click += () => presses.Add(button.Text);
-        });
-        var template = host.Scenes.Find("Template", inactive: true)!;
-        var copy = template.Copy();
-        copy.Name = "Copy";
-        copy.Active = true;
-        copy.GetAll<Button>().Single().Text = "Mine";
-        host.StepFrame();
-        host.Press("Mine");
-        Assert.Equal(["Mine"], presses);
-        Assert.Equal("Press", template.GetAll<Button>(inactive: true).Single().Text);
     }
 
     [Fact]

@@ -13,7 +13,9 @@ public class SoundTests
         host.Run(0.5);
         Assert.Equal(44100 * 3, host.Played.Length);
         Assert.All(host.Played.Take(88200), sample => Assert.Equal(1.25f, sample));
-        Assert.All(host.Played.Skip(88200), sample => Assert.Equal(0.5f, sample));
+        var fading = host.Played.Skip(88200).Take(2 * SoundOutput.FadeFrames).Where((_, i) => i % 2 == 0).ToArray();
+        Assert.All(fading.Zip(fading.Skip(1)), pair => Assert.InRange(pair.First - pair.Second, 0, 0.01));
+        Assert.All(host.Played.Skip(88200 + 2 * SoundOutput.FadeFrames), sample => Assert.Equal(0.5f, sample));
     }
 
     [Fact]

@@ -58,6 +58,25 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void In_a_task_every_press_counts()
+    {
+        host.Show(root =>
+        {
+            root.Add<QuickPresses>();
+            root.Centered(600).Button("First", () =>
+            {
+                diary.Add("first");
+                root.DestroyChildren();
+                root.Centered(600).Button("Second", () => diary.Add("second"));
+            });
+        });
+        host.StepFrame();
+        host.Press("First");
+        host.Press("Second");
+        Assert.Equal(["first", "second"], diary);
+    }
+
+    [Fact]
     public void Whoever_goes_on_pressing_gets_on()
     {
         Button? step = null;
@@ -82,6 +101,42 @@ public sealed class WidgetTests : IDisposable
         host.FrameSeconds = 0.2;
         host.PressAfter(0.123, "Answer");
         Assert.Equal(before + 0.123, pressed, 1e-6);
+    }
+
+    [Fact]
+    public void The_clock_stands_at_the_time_of_an_input_until_it_has_been_handled()
+    {
+        var time = new VirtualTime(DateTimeOffset.UnixEpoch);
+        var clock = new FrameClock(time);
+        time.Advance(TimeSpan.FromSeconds(5));
+        clock.Stand(age: 1);
+        time.Advance(TimeSpan.FromSeconds(2));
+        Assert.Equal((4.0, 4), (clock.Real, clock.UtcNow.ToUnixTimeSeconds()));
+        clock.GoOn();
+        Assert.Equal((7.0, 7), (clock.Real, clock.UtcNow.ToUnixTimeSeconds()));
+    }
+
+    [Fact]
+    public void A_frame_can_ask_where_pointers_are_and_which_went_down()
+    {
+        host.Show(root => root.Add(new PointerDiary(diary)));
+        host.PointerDown(new(200, 300), 1);
+        host.PointerUp(new(200, 300), 1);
+        host.PointerDown(new(500, 600), 0);
+        host.StepFrame();
+        host.PointerMove(new(510, 600), 0);
+        host.StepFrame();
+        Assert.Equal([" ", "500 01", "510 "], diary);
+    }
+
+    private sealed class PointerDiary(List<string> diary) : Component
+    {
+        protected override void OnFrame()
+        {
+            var pointers = Engine.Pointers;
+            Assert.Null(pointers.Position(1));
+            diary.Add($"{pointers.Position(0)?.X} {string.Concat(new[] { 0, 1, 2 }.Where(pointers.WasPressed))}");
+        }
     }
 
     [Fact]
@@ -215,6 +270,25 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Theory]
+    [InlineData(TextFieldKind.Decimal, "4,5", "4.5")]
+    [InlineData(TextFieldKind.Decimal, "4.5", "4.5")]
+    [InlineData(TextFieldKind.Decimal, "1,234.5", "1.234")]
+    [InlineData(TextFieldKind.Integer, "4,5", "4")]
+    [InlineData(TextFieldKind.Integer, "4.5", "4")]
+    public void A_decimal_point_never_makes_a_number_larger(TextFieldKind kind, string typed, string shown)
+    {
+        TextField? field = null;
+        host.Show(root => field = root.Centered(600).Field("Level", kind: kind));
+        host.StepFrame();
+        host.Press("Level");
+        foreach (var letter in typed) host.Type($"{letter}");
+        Assert.Equal(shown, field!.Text);
+        host.PressKey(Key.Backspace);
+        host.Type("7");
+        Assert.Equal(shown[..^1] + "7", field.Text);
+    }
+
+    [Theory]
     [InlineData(TextFieldKind.Integer, "12", "1.2")]
     [InlineData(TextFieldKind.Decimal, "-1.5", "NaN")]
     [InlineData(TextFieldKind.Alphanumeric, "É7", "a b")]
@@ -250,6 +324,13 @@ public sealed class WidgetTests : IDisposable
         host.PressKey(Key.Home, Key.LeftControl);
         host.PressKey(Key.Delete);
         Assert.Equal("ne\n2two\n\nthree", field.Text);
+
+        // Behind a line break at the end, the caret stands on a line of its own.
+        host.PressKey(Key.End, Key.LeftControl);
+        host.PressKey(Key.Enter);
+        host.PressKey(Key.Up);
+        host.Type("1 ");
+        Assert.Equal("ne\n2two\n\n1 three\n", field.Text);
     }
 
     [Fact]
@@ -299,6 +380,12 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(["11"], diary);
         Assert.Equal("Choice 12", ears.Label.Text);
         Assert.False(host.Shows("Choice 13"));
+
+        // It opens where the choice stands.
+        ears.Chosen = 24;
+        host.Press(ears.Node);
+        host.Press("Choice 24");
+        Assert.Equal(23, ears.Chosen);
     }
 
     [Theory]
@@ -377,32 +464,6 @@ public sealed class WidgetTests : IDisposable
         grid.Get<Grid>()!.Columns = 2;
         host.Engine.Arrange();
         Assert.Equal(new(120, 280), grid.Children[3].OffsetMin);
-    }
-
-    [Fact]
-    public void A_camera_shows_far_things_smaller_and_finds_them_again()
-    {
-        Camera? camera = null;
-        Node? far = null;
-        host.Show(root =>
-        {
-            var room = root.Add("Room").Fill();
-            camera = room.Add(new Camera { Position = new(0, 0, -10), FieldOfView = 90 });
-            far = room.Add("Far").At(Align.Center, default, new(2));
-            far.LocalPosition = new(5, 0);
-            far.Depth = 10;
-            far.Add(new Box { Tint = Color.White });
-            far.Add<Touchable>().Clicked += _ => diary.Add("far");
-        });
-        // At a distance of 20 and 90 degrees, the half height of the screen spans 20 units.
-        var screen = host.Engine.Screen.Size / 2;
-        var place = camera!.ToScreen(new(5, 0, 10))!.Value;
-        Assert.Equal(screen.X + 5 * screen.Y / 20, place.X, 0.5f);
-        Assert.Equal(new Vector3(5, 0, 10), camera.FromScreen(place, 10)!.Value, (a, b) => Vector3.Distance(a, b) < 0.01f);
-        host.PressAt(place);
-        host.PressAt(place + new Vector2(2 * screen.Y / 20, 0));
-        host.Press("Far");
-        Assert.Equal(["far", "far"], diary);
     }
 
     [Fact]

@@ -11,6 +11,7 @@ public class GroupDeclarationsTests
     {
         Assert.Equal(
             [
+                "Trials begins as 20 in its property, but as 10 in its display",
                 "stores two members as \"Twice\"",
                 "TooLow begins outside its limits",
                 "Choice names no method that lists its choices",
@@ -26,6 +27,9 @@ public class GroupDeclarationsTests
     {
         [IntFieldDisplay("Too Low", 0, 1, 5)]
         public int TooLow { get; set; }
+
+        [IntFieldDisplay("Trials", "Trials", 10, 1, 50)]
+        public int Trials { get; set; } = 20;
 
         [EnumDropdownDisplay("Choice", Language.English, "Lost")]
         public Language Choice { get; set; }

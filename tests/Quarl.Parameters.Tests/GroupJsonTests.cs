@@ -67,7 +67,7 @@ public class GroupJsonTests
               "Task Configuration": { "Type": "Thought Reading", "Depth": [1, 2] },
               "Tones": [
                 { "Type": "Odour", "ItemTitle": "Rose", "Notes": {} },
-                { "Type": "Tone", "ItemTitle": "High", "Level": { "Type": "Fixed", "Value": 40 } },
+                { "Type": "Tone", "ItemTitle": "High", "Level": { "Type": "Fixed", "Value": 40, "Colour": "red" }, "Mood": {} },
                 { "Type": "Odour", "ItemTitle": "Lily" }
               ]
             }

@@ -37,7 +37,7 @@ public class ScriptedGroupTests
     }
 
     [Fact]
-    public void A_failing_script_is_reported_and_the_run_goes_on()
+    public void A_failing_script_ends_what_needs_its_answer_and_is_reported_once_elsewhere()
     {
         List<(string, string)> reports = [];
         ScriptFailures.Show = (header, message) => reports.Add((header, message));
@@ -55,12 +55,14 @@ public class ScriptedGroupTests
         procedure.Initialize(variables);
         procedure.Initialize(0.5);
         procedure.RegisterControlledParameters([]);
-        procedure.SubmitTrialResult(true);
+        var failure = Assert.Throws<ScriptRuntimeException>(() => procedure.SubmitTrialResult(true));
+        Assert.StartsWith("Error: \"Step\" failed on line 2 with error: ", failure.Message);
+        Assert.Empty(reports);
+
         Assert.True(procedure.IsDone());
         procedure.PopulateScriptContext(variables);
-
         Assert.Equal(double.NaN, procedure.EstimateThresholdStep(0));
-        Assert.Equal(["Step", "End", "CalculateThreshold"], reports.Select(report => report.Item2.Split('"')[1]));
+        Assert.StartsWith("Error: \"End\" failed on line 3 with error: ", Assert.Single(reports).Item2);
     }
 
     [Theory]

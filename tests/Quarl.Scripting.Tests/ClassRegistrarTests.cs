@@ -4,8 +4,9 @@ public class ClassRegistrarTests
 {
     static ClassRegistrarTests()
     {
-        ClassRegistrar.TryRegisterClass<Host>();
-        ClassRegistrar.TryRegisterClass(typeof(Narrow), "Limited", limited: true);
+        ClassRegistrar.TryRegisterClass<Host>(limited: false);
+        ClassRegistrar.TryRegisterClass(typeof(Narrow), "Limited");
+        ClassRegistrar.TryRegisterClass<Adapter>();
         ClassRegistrar.TryRegisterClass<Colour>();
     }
 
@@ -34,6 +35,7 @@ public class ClassRegistrarTests
     [InlineData("double.IsNaN(NaN)", "True")]
     [InlineData("Colour.Red", "Red")]
     [InlineData("Limited.Open()", "open")]
+    [InlineData("Adapter.Greet()", "hello")]
     [InlineData("Host.Heir().Name", "host")]
     public void Finds_members(string expression, string expected) =>
         Assert.Equal(expected, Run<object>($"return {expression};").ToString());
@@ -46,6 +48,7 @@ public class ClassRegistrarTests
     [InlineData("return Math.Sqrt(Colour.Red);", "Type \"Math\" has no registered static method \"Sqrt\"")]
     [InlineData("TimeSpan t; t *= Colour.Red;", "no static method overload for op_Multiply which takes types TimeSpan, Colour")]
     [InlineData("return Limited.Shut();", "Type \"Narrow\" has no registered static method \"Shut\"")]
+    [InlineData("return new Adapter().GetType();", "Type \"Adapter\" has no registered method \"GetType\"")]
     [InlineData("return 'a'.AsSpan();", "Type \"String\" has no registered method \"AsSpan\"")]
     [InlineData("IList l; return l.Count;", "Type \"IList\" has no registered member \"Count\"")]
     [InlineData("return Colour.Blue;", "does not have a Blue value. Valid values: {Red, Green}")]
@@ -111,6 +114,12 @@ public class ClassRegistrarTests
     }
 
     public class Child : Host;
+
+    [ScriptingAccess]
+    public class Adapter
+    {
+        public static string Greet() => "hello";
+    }
 
     public static class Narrow
     {

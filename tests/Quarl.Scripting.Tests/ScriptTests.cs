@@ -114,6 +114,23 @@ public class ScriptTests
     }
 
     [Fact]
+    public void A_loop_of_slow_passes_is_stopped_in_time_too()
+    {
+        ClassRegistrar.TryRegisterClass(typeof(Slow));
+        globals.TimeBudget = TimeSpan.FromMilliseconds(10);
+        Assert.Throws<ScriptRuntimeException>(() => Run<object>("void F() { while (true) Slow.Pass(); }", "F"));
+        Assert.InRange(Slow.Passes, 0, 50);
+    }
+
+    [Fact]
+    public void A_script_that_takes_too_long_to_read_is_given_up()
+    {
+        var text = $"string s = {string.Join('+', Enumerable.Repeat("'more and more'", 200_000))};";
+        var fault = Assert.Throws<ScriptParsingException>(() => ScriptParser.Compile(text, TimeSpan.FromSeconds(0.2)));
+        Assert.Contains("The script takes too long to read.", fault.Message);
+    }
+
+    [Fact]
     public async Task A_caller_may_limit_the_time()
     {
         const string Text = "int F(int passes) { int n; for (int i = 0; i != passes; i++) n++; return n; }";
@@ -136,5 +153,17 @@ public class ScriptTests
     {
         var script = Compile(text);
         return script.ExecuteFunction<T>(function, script.PrepareScript(globals), arguments);
+    }
+
+    [ScriptingAccess]
+    public static class Slow
+    {
+        public static int Passes { get; private set; }
+
+        public static void Pass()
+        {
+            Passes++;
+            Thread.Sleep(100);
+        }
     }
 }

@@ -20,6 +20,8 @@ public static class BatteryManager
 
     public static bool IsRunning => Current.Value.Run is not null;
 
+    internal static BatteryStageInfo? CurrentStage => Current.Value.Run?.Runner.CurrentStage;
+
     /// <summary>What the battery that was started last has to say about its participant.</summary>
     public static ReportElement? CurrentReport => Current.Value.Report;
 
@@ -78,16 +80,12 @@ public static class BatteryManager
     public static async void AdvanceBatteryStage()
     {
         // A second press on a button must not skip the stage that the first one called for.
-        if (Current.Value.Run is not { IsBusy: false } run) return;
-        if (!await run.Advance()) End(run, completed: true);
+        if (Current.Value.Run is { IsBusy: false } run && !await Advance(run)) End(run, completed: true);
     }
 
     /// <summary>Goes on after a stage that failed, when the participant has read that it wasn't their fault.</summary>
-    public static void SkipFailedStage() => ModalDialog.ShowSimpleModal(
-        ModalDialog.Mode.Accept,
-        "This task has stopped",
-        "Something went wrong in the program. It isn't your fault. The next part follows.",
-        _ => AdvanceBatteryStage());
+    public static void SkipFailedStage(Exception failure) =>
+        Fault.Show("This task has stopped", failure.Message, "The next part follows.", AdvanceBatteryStage);
 
     /// <summary>Leaves the battery and shows the window from which it was started.</summary>
     public static void AbortBattery() => End(Current.Value.Run, completed: false);
@@ -113,6 +111,22 @@ public static class BatteryManager
     internal static void OpenWindow<TPanel>(string window, Action<TPanel> begin, bool hideTransition, Action<Exception> failed)
         where TPanel : ModePanel => Current.Value.Run?.OpenWindow(window, begin, hideTransition, failed);
 
+    /// <summary>Goes on with the next stage. Where even that fails, the battery ends, rather than stand still for ever.</summary>
+    private static async Task<bool> Advance(BatteryRun run)
+    {
+        try
+        {
+            return await run.Advance();
+        }
+        catch (Exception failure)
+        {
+            Log.Error("A battery can't go on.", failure);
+            End(run, completed: false);
+            Fault.Show("This battery has stopped", failure.Message, "What you have done so far is saved.");
+            return true;
+        }
+    }
+
     private static async void Start(string name, Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner, Action<bool>? ended)
     {
         MenuManager.PushCurrentWindowState();
@@ -122,7 +136,7 @@ public static class BatteryManager
         SettingsMenu.BatteryNumber++;
         SettingsMenu.RunNumber = -1;
         var run = Current.Value.Run = new(createRunner(new()), ended);
-        if (!await run.Advance() && Current.Value.Run == run)
+        if (!await Advance(run) && Current.Value.Run == run)
         {
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.Accept, "Invalid Battery", "You cannot run a Battery with no rendered stages.",

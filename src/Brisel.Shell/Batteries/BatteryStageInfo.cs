@@ -35,13 +35,16 @@ public abstract class BatteryStageInfo : CommonPropertyGroup
     /// <summary>Enters the variables that the stage writes and reads into the check of its battery.</summary>
     public abstract void UpdateStateVarRectifier(InputRectificationContainer rectifier);
 
+    /// <summary>Refuses settings that can't run.</summary>
+    public virtual void Verify() => SettingsCheck.Verify(this);
+
     public abstract bool GetShouldRun(GlobalRuntimeContext globalContext);
 
     /// <summary>Whether the settings are complete enough to be saved. Tells the user what isn't, where that needs words.</summary>
     public abstract bool CurrentValuesValid();
 
     /// <summary>
-    /// Opens the stage's window with <see cref="BaseBatteryStageRunner.Show{TStage}(TStage)"/>, or does its work at once.
+    /// Opens the stage's window with <see cref="BaseBatteryStageRunner.Show(BatteryStageInfo)"/>, or does its work at once.
     /// </summary>
     /// <returns>Whether there is something to wait for. If not, the battery goes on with the next stage.</returns>
     public abstract bool Run(BaseBatteryStageRunner runner);

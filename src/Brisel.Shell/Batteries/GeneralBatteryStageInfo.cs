@@ -7,23 +7,23 @@ namespace Brisel.Shell;
 /// <example>
 /// A task's settings. The program lists them with the panel that plays them: see <see cref="StageKind.Of{TStage, TPanel}"/>.
 /// <code>
-/// [PropertyChoiceTitle("Cognitive: Digit Span", "DigitSpan")]
-/// [StringFieldDisplay("StageLabel", "Stage Label", "Digit Span")]
+/// [PropertyChoiceTitle("Digit Span", "DigitSpan")]
 /// public sealed class DigitSpanStageInfo : GeneralBatteryStageInfo
 /// {
-///     public override string DisplayStageTypeText => "Digit Span";
-///
 ///     [IntFieldDisplay("Longest Sequence", initial: 9, minimum: 2, maximum: 20)]
 ///     public int LongestSequence { get; set; }
-///
-///     public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 /// }
 /// </code>
 /// </example>
 public abstract class GeneralBatteryStageInfo : BatteryStageInfo
 {
-    /// <remarks>Each kind declares the field's display, with its own first label.</remarks>
-    [DisplayInputField]
+    protected GeneralBatteryStageInfo()
+    {
+        if (StageLabel == "") StageLabel = DisplayStageTypeText;
+    }
+
+    /// <remarks>A kind whose label begins otherwise than with its name declares the field's display anew.</remarks>
+    [StringFieldDisplay("Stage Label")]
     public string StageLabel { get; set; } = "";
 
     [AppendSelection(
@@ -32,6 +32,8 @@ public abstract class GeneralBatteryStageInfo : BatteryStageInfo
     [OverrideDefaultOrdering(2000)]
     [KeySearchTerminator]
     public IStagePrecursor StagePrecursor { get; set; } = null!;
+
+    public override string DisplayStageTypeText => this.GetSelectionTitle();
 
     public override string DisplayText => StageLabel;
 
@@ -42,6 +44,8 @@ public abstract class GeneralBatteryStageInfo : BatteryStageInfo
         this.ExtractVariables(rectifier);
         StagePrecursor.UpdateStateVarRectifier(rectifier);
     }
+
+    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 
     public override bool GetShouldRun(GlobalRuntimeContext globalContext) => StagePrecursor.GetShouldRun(globalContext);
 

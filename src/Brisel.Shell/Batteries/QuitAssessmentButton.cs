@@ -13,9 +13,9 @@ public static class QuitAssessmentButton
         return button;
     }
 
-    private static void AskToQuit() => ModalDialog.ShowSimpleModal(
-        ModalDialog.Mode.ConfirmCancel, "Confirm Quit", "Are you sure you want to quit the current battery?", answer =>
+    private static void AskToQuit() => ModalDialog.ShowCustomSimpleModal(
+        "Stop here?", "What you have done so far is kept.", "Go on", "Stop", buttonCLabel: null, escape: ModalDialog.Response.A, callback: answer =>
         {
-            if (answer == ModalDialog.Response.Confirm) BatteryManager.AbortBattery();
+            if (answer == ModalDialog.Response.B) BatteryManager.AbortBattery();
         });
 }

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Brisel.Stimuli;
 using Quarl.Host;
 using Quarl.Parameters;
 
@@ -8,20 +9,42 @@ namespace Brisel.Shell;
 public sealed record StageKind(string Title, string StoredName, Type? Settings)
 {
     /// <summary>Makes the panel in which the stage is played, where the kind brings one.</summary>
-    public Func<ModePanel>? CreatePanel { get; private init; }
+    public Func<StagePanel>? CreatePanel { get; private init; }
 
-    /// <summary>A task: its settings, and the panel that <see cref="BaseBatteryStageRunner.Show{TStage}(TStage)"/> opens for them.</summary>
+    /// <summary>The texts of the panel, which a battery can change: the options that its class holds.</summary>
+    public Type? Texts { get; private init; }
+
+    /// <summary>A task: its settings, and the panel that <see cref="BaseBatteryStageRunner.Show(BatteryStageInfo)"/> opens for them.</summary>
     public static StageKind Of<TStage, TPanel>() where TStage : BatteryStageInfo where TPanel : StagePanel<TStage>, new() =>
-        Of<TStage>() with { CreatePanel = () => new TPanel() };
+        Of<TStage>() with { CreatePanel = () => new TPanel(), Texts = TextsOf<TPanel>() };
 
     /// <summary>A stage without a window, or one that the shell itself plays: see <see cref="ShellScreens"/>.</summary>
     public static StageKind Of<TStage>() where TStage : BatteryStageInfo =>
         new(typeof(TStage).GetSelectionTitle(), typeof(TStage).GetSelectionSerializationName(), typeof(TStage));
 
-    /// <summary>The name of the window in which stages of a class are played.</summary>
-    internal static string WindowOf<TStage>() where TStage : BatteryStageInfo => typeof(TStage).GetSelectionSerializationName();
-
     public static StageKind Missing(string title, string storedName) => new(title, storedName, null);
+
+    internal static Type? TextsOf<TPanel>() =>
+        Array.Find(typeof(TPanel).GetNestedTypes(), type => type.IsAssignableTo(typeof(IBatteryStageConfiguration)));
+}
+
+/// <summary>A kind of hearing task: the settings that an assessment can hold, and the engine that plays it.</summary>
+public sealed record HearingTask(Type Settings)
+{
+    /// <inheritdoc cref="StageKind.CreatePanel"/>
+    public Func<StagePanel>? CreatePanel { get; private init; }
+
+    /// <inheritdoc cref="StageKind.Texts"/>
+    public Type? Texts { get; private init; }
+
+    public static HearingTask Of<TTask, TEngine>() where TTask : ITaskConfiguration where TEngine : StagePanel<LocalAssessmentStageInfo>, new() =>
+        new(typeof(TTask)) { CreatePanel = () => new TEngine(), Texts = StageKind.TextsOf<TEngine>() };
+
+    /// <summary>A task whose engine this version lacks.</summary>
+    public static HearingTask Of<TTask>() where TTask : ITaskConfiguration => new(typeof(TTask));
+
+    /// <summary>The name of the window in which assessments with this task are played.</summary>
+    internal static string WindowOf(Type task) => $"Assessment {task.GetSelectionSerializationName()}";
 }
 
 /// <summary>What batteries can be made of. The program lists it once, at its start, in the order that people see.</summary>
@@ -36,11 +59,20 @@ public static class StageKinds
         foreach (var kind in kinds) Titles[kind.StoredName] = kind.Title;
     }
 
+    /// <summary>Lets assessments hold these tasks.</summary>
+    public static void Offer(params IEnumerable<HearingTask> tasks) =>
+        OpenChoices.Offer<AssessmentInfo>(nameof(AssessmentInfo.TaskConfiguration), tasks.Select(task => task.Settings));
+
     /// <summary>Lets the kinds that bring a panel open its window.</summary>
     public static void RegisterWindows(SceneManager scenes, params IEnumerable<StageKind> kinds)
     {
-        foreach (var kind in kinds)
-            if (kind.CreatePanel is { } create) scenes.Register(kind.StoredName, root => root.Add(create()));
+        foreach (var kind in kinds) Register(scenes, kind.StoredName, kind.CreatePanel);
+    }
+
+    /// <inheritdoc cref="RegisterWindows(SceneManager, IEnumerable{StageKind})"/>
+    public static void RegisterWindows(SceneManager scenes, params IEnumerable<HearingTask> tasks)
+    {
+        foreach (var task in tasks) Register(scenes, HearingTask.WindowOf(task.Settings), task.CreatePanel);
     }
 
     /// <summary>Lets editors add stages of these kinds, as far as they can run.</summary>
@@ -54,4 +86,9 @@ public static class StageKinds
     internal static string TitleOf(string storedName) => Titles.GetValueOrDefault(storedName, storedName);
 
     private static IEnumerable<Type> Available(IEnumerable<StageKind> kinds) => kinds.Select(kind => kind.Settings).OfType<Type>();
+
+    private static void Register(SceneManager scenes, string window, Func<StagePanel>? create)
+    {
+        if (create is not null) scenes.Register(window, root => root.Add(create()));
+    }
 }

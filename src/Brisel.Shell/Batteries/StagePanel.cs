@@ -6,9 +6,19 @@ namespace Brisel.Shell;
 /// The panel of a window in which a stage is played. It calls <see cref="BatteryManager.AdvanceBatteryStage"/> when the
 /// participant is done, and <see cref="BatteryManager.AbortBattery"/> when they quit.
 /// </summary>
-public abstract class StagePanel<TStage> : ModePanel where TStage : BatteryStageInfo
+public abstract class StagePanel : ModePanel
 {
     /// <summary>Called once the panel has the focus.</summary>
     /// <param name="scriptContext">The variables of the battery.</param>
+    public abstract void BeginTask(BatteryStageInfo stageInfo, GlobalRuntimeContext scriptContext);
+}
+
+/// <summary>The panel for stages of one class.</summary>
+public abstract class StagePanel<TStage> : StagePanel where TStage : BatteryStageInfo
+{
+    public sealed override void BeginTask(BatteryStageInfo stageInfo, GlobalRuntimeContext scriptContext) =>
+        BeginTask((TStage)stageInfo, scriptContext);
+
+    /// <inheritdoc cref="StagePanel.BeginTask"/>
     public abstract void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext);
 }

@@ -15,13 +15,14 @@ internal enum Cover
 
 internal static class Covers
 {
-    /// <summary>Adds a shade over all windows, which also keeps presses from them.</summary>
+    /// <summary>Adds a shade over all windows, which also keeps presses and keys from them.</summary>
     public static Node AddCover(this Engine engine, Cover cover)
     {
         var root = engine.Scenes.Lasting.Root.Add($"{cover}").Fill();
-        root.Add<Layer>().Order = (int)cover;
         root.Add(new Box { Tint = Theme.Shade });
         root.Add<Touchable>();
+        var keys = root.Add<DialogKeys>();
+        root.Add(new Layer { Order = (int)cover, Modal = true, Escaped = () => keys.Cancel?.Invoke() });
         return root;
     }
 }

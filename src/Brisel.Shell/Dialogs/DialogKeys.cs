@@ -2,12 +2,22 @@ using Quarl.Host;
 
 namespace Brisel.Shell;
 
-/// <summary>Answers a dialog by the keyboard, and keeps what is typed from the page behind it.</summary>
+/// <summary>
+/// Keeps the keyboard for what covers the screen, so that nothing typed there reaches the page behind, and gives it back to
+/// whoever had it before.
+/// </summary>
 internal sealed class DialogKeys : Component, IKeyboardFocus
 {
-    public required Action Confirm { get; init; }
+    private IKeyboardFocus? before;
 
-    public required Action Cancel { get; init; }
+    /// <summary>Follows the enter key.</summary>
+    public Action? Confirm { get; set; }
+
+    /// <summary>Follows the escape key.</summary>
+    public Action? Cancel { get; set; }
+
+    /// <summary>The dialog's field. It hears what is typed even when somebody has pressed beside it.</summary>
+    public TextField? Field { get; set; }
 
     public void FocusGained()
     {
@@ -23,14 +33,22 @@ internal sealed class DialogKeys : Component, IKeyboardFocus
 
     public void KeyPressed(KeyEvent key)
     {
-        // Whoever still holds the key has confirmed what was there before.
-        if (key.Repeated) return;
-        if (key.Key is Key.Enter or Key.KeypadEnter) Confirm();
-        else if (key.Key == Key.Escape) Cancel();
+        if (key.Key is not (Key.Enter or Key.KeypadEnter)) Engine.Input.Walk(this, key);
+        // A key that is still held was pressed for what stood here before the dialog.
+        else if (!key.Repeated) Confirm?.Invoke();
     }
 
-    protected override void OnDisabled()
+    protected override void OnEnabled()
     {
-        if (Engine.Input.Focus == this) Engine.Input.Focus = null;
+        before = Engine.Input.Focus;
+        Engine.Input.Focus = this;
     }
+
+    protected override void OnFrame()
+    {
+        // A field lets go of the keyboard when a press lands beside it.
+        Engine.Input.Focus ??= (IKeyboardFocus?)Field ?? this;
+    }
+
+    protected override void OnDisabled() => Engine.Input.Focus = before is Component { Running: true } ? before : null;
 }

@@ -28,7 +28,8 @@ internal sealed class DialogQueue(Engine engine)
     {
         if (!waiting.TryDequeue(out var request)) return;
         var root = shown = engine.AddCover(Cover.Dialog);
-        root.Add(new Group { Opacity = 0 }).Fade(1, 0.12);
+        var keys = root.Get<DialogKeys>()!;
+        root.Add(new Group { Opacity = 0 }).Fade(1, 0.12).InRealTime = true;
 
         var card = root.Centered(Width, "Card", Theme.Gap, Margins.All(Edge)).AsCard().Stretched();
         if (request.Header != "") card.Text(request.Header, Theme.HeadingSize, bold: true);
@@ -39,28 +40,29 @@ internal sealed class DialogQueue(Engine engine)
         var toggle = request.Toggle is { } offered ? card.Toggle(offered.Text, offered.On) : null;
         AddButtons(card, request.Buttons, Answer);
 
-        void Confirm() => Answer(request.Buttons[0].Response);
-        if (field is null)
-        {
-            engine.Input.Focus = root.Add(new DialogKeys { Confirm = Confirm, Cancel = () => Answer(request.Buttons[^1].Response) });
-            return;
-        }
+        (keys.Confirm, keys.Cancel, keys.Field) = (Confirm, () => Answer(request.Escape ?? request.Buttons[^1].Response), field);
+        if (field is null) return;
         field.Confirmed += Confirm;
         field.TakeFocus();
 
-        void Answer(ModalDialog.Response response) =>
+        void Confirm() => Answer(request.Buttons[0].Response);
+
+        void Answer(ModalDialog.Response response)
+        {
+            (keys.Confirm, keys.Cancel, keys.Field) = (null, null, null);
             Finish(root, card, request, new(response, field?.Text ?? "", toggle?.On ?? false, dropDown?.Chosen ?? -1));
+        }
     }
 
     private static void AddButtons(
         Node card, IReadOnlyList<(string Label, ModalDialog.Response Response)> buttons, Action<ModalDialog.Response> answer)
     {
-        // What one usually wants stands on the right, where the reading ends.
+        // The usual answer stands on the right, where the reading ends.
         var place = card.Row("Buttons", Theme.Gap, alignment: Align.MiddleRight);
         Add(buttons.Reverse());
         if (place.Get<Stack>()!.Wish(Axis.X)!.Value.Preferred <= Width - 2 * Edge) return;
 
-        // Or on top, where the buttons need a line each.
+        // Buttons too wide for one row stand in a column, with the usual answer on top.
         place.Destroy();
         place = card.Column("Buttons", Theme.SmallGap).Stretched();
         Add(buttons);
@@ -112,7 +114,7 @@ internal sealed class DialogQueue(Engine engine)
         }
         catch (Exception exception)
         {
-            Log.Error($"What follows the dialog \"{request.Header}\" failed.", exception);
+            Log.Error($"The answer to the dialog \"{request.Header}\" could not be carried out.", exception);
             CloseIf(root);
         }
     }

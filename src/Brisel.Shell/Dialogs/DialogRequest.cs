@@ -14,6 +14,9 @@ internal sealed record DialogRequest
 
     public required IReadOnlyList<(string Label, ModalDialog.Response Response)> Buttons { get; init; }
 
+    /// <summary>What the escape key answers; null: the last of the buttons.</summary>
+    public ModalDialog.Response? Escape { get; init; }
+
     public (TextFieldKind Kind, string Text)? Field { get; init; }
 
     public (string Text, bool On)? Toggle { get; init; }

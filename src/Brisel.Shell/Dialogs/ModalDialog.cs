@@ -39,13 +39,16 @@ public static class ModalDialog
         });
 
     /// <summary>Shows up to three buttons; one without a label is left out.</summary>
+    /// <param name="escape">What the escape key answers; otherwise the last of them.</param>
     public static void ShowCustomSimpleModal(
-        string headerText, string bodyText, string? buttonALabel, string? buttonBLabel, string? buttonCLabel, Action<Response>? callback = null) =>
+        string headerText, string bodyText, string? buttonALabel, string? buttonBLabel, string? buttonCLabel, Action<Response>? callback = null,
+        Response? escape = null) =>
         Queue.Value.Show(new()
         {
             Header = headerText,
             Body = bodyText,
             Answered = answer => callback?.Invoke(answer.Response),
+            Escape = escape,
             Buttons = [.. new (string?, Response)[] { (buttonALabel, Response.A), (buttonBLabel, Response.B), (buttonCLabel, Response.C) }
                 .Where(button => !string.IsNullOrEmpty(button.Item1)).Select(button => (button.Item1!, button.Item2))],
         });

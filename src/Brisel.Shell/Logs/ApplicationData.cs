@@ -5,5 +5,5 @@ public static class ApplicationData
 {
     public const string Name = "Brisel";
 
-    public const string Version = "2.6.6";
+    public static string Version { get; } = typeof(ApplicationData).Assembly.GetName().Version!.ToString(3);
 }

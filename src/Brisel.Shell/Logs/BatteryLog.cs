@@ -12,20 +12,29 @@ public sealed class BatteryLog
     private readonly JsonLogger logger =
         new JsonLogger.Builder(ApplicationData.Name, ApplicationData.Version).SetStandardMetadata("BatteryLog").Build();
 
-    /// <param name="startTime">When the stage began, in milliseconds since 1970.</param>
-    /// <param name="record">Follows the leading values, or replaces those whose keys it has.</param>
-    public void LogJsonObject(string stageType, double startTime, JsonObject record)
-    {
-        var now = Epoch.Time;
-        var entry = new JsonObject
+    private static readonly LogRecord<(string StageType, double StartTime, double Now)> Leading =
+        new("BatteryLog", "Every record begins with these fields. Those of its `StageType` follow.")
         {
-            ["StageType"] = stageType,
-            ["Run"] = SettingsMenu.RunNumber,
-            ["StartTime"] = startTime,
-            ["EndTime"] = now,
-            ["Duration"] = now - startTime,
-            ["EndSystemVolume"] = Engine.Current.Sound is { Present: true } sound ? sound.DeviceVolume : 0,
+            { "StageType", "What kind of stage has ended.", stage => stage.StageType },
+            { "Run", "Number of the stage within the battery, from 0. The stage's own log has it too.", _ => SettingsMenu.RunNumber },
+            { "StartTime", "ms since 1970", "When the stage began.", stage => stage.StartTime },
+            { "EndTime", "ms since 1970", "When it ended.", stage => stage.Now },
+            { "Duration", "ms", "From the one to the other.", stage => stage.Now - stage.StartTime },
+            {
+                "EndSystemVolume", "The device's volume at the end, where 1 is full; 0 without sound.",
+                _ => Engine.Current.Sound is { Present: true } sound ? sound.DeviceVolume : 0
+            },
         };
+
+    /// <param name="stageType">What the record is called in the log.</param>
+    /// <param name="startTime">When the stage began, in milliseconds since 1970.</param>
+    /// <param name="kind">Its fields follow the leading ones, or replace those whose names they have.</param>
+    public void Write<T>(string stageType, double startTime, LogRecord<T> kind, T source) =>
+        LogJsonObject(stageType, startTime, kind.Of(source));
+
+    internal void LogJsonObject(string stageType, double startTime, JsonObject record)
+    {
+        var entry = Leading.Of((stageType, startTime, Epoch.Time));
         foreach (var (key, value) in record) entry[key] = value?.DeepClone();
         LogManager.Write(logger, entry);
     }

@@ -29,8 +29,20 @@ public sealed class GeneralBriselLog
     /// <summary>The name of the log's JSON document, under which it is uploaded.</summary>
     public string JsonFilename => logger.JsonFilename;
 
-    public void LogJsonObject(JsonObject record)
+    public void Write<T>(LogRecord<T> kind, T source) => LogJsonObject(kind.Of(source));
+
+    /// <summary>Writes a record that ends with fields of another kind.</summary>
+    public void Write<T, TMore>(LogRecord<T> kind, T source, LogRecord<TMore> more, TMore moreSource)
     {
+        var record = kind.Of(source);
+        foreach (var (key, value) in more.Of(moreSource).ToArray()) record[key] = value?.DeepClone();
+        LogJsonObject(record);
+    }
+
+    /// <remarks>Where a question has interrupted what is recorded, its "Interruptions" say how often.</remarks>
+    internal void LogJsonObject(JsonObject record)
+    {
+        if (LogManager.TakeInterruptions() is var interruptions and > 0) record["Interruptions"] = interruptions;
         LogManager.Write(logger, record);
         LogManager.ReportLog(logName, record);
     }

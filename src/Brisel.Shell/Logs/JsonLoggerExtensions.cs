@@ -5,12 +5,13 @@ namespace Brisel.Shell;
 
 public static class JsonLoggerExtensions
 {
-    /// <summary>Says whose log it is and for which study, as every log of the app does.</summary>
+    /// <summary>Says whose log it is, for which study and of which battery, as every log of the app does.</summary>
     public static JsonLogger.Builder SetStandardMetadata(this JsonLogger.Builder builder, string logTypeName) => builder
         .SetLogTypeName(logTypeName)
         .SetLoggingName(PlayerData.LoggingName)
         .SetSessionNumber(SettingsMenu.BatteryNumber)
         .SetOrganization(QuarlScience.Organization)
         .SetStudy(QuarlScience.Study)
-        .SetPushToServer(QuarlScience.PushLogs);
+        .SetPushToServer(QuarlScience.PushLogs)
+        .SetAdditionalHeader("Battery", BatteryManager.CurrentReport?.batteryName);
 }

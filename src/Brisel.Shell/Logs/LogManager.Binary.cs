@@ -2,12 +2,15 @@ using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
+using Quarl.Utility;
 using Quarl.Web;
 
 namespace Brisel.Shell;
 
 public static partial class LogManager
 {
+    private static readonly TimeSpan DiskPatience = TimeSpan.FromSeconds(1);
+
     /// <summary>A free path for a picture or recording that belongs to the running stage.</summary>
     /// <param name="logIndex">Its number among the files of the stage.</param>
     public static string GetBinaryFileWritePath(int logIndex, string fileShortDesc, string fileExtension)
@@ -19,33 +22,47 @@ public static partial class LogManager
     }
 
     /// <summary>Files a picture or recording with the logs. The upload of waiting logs sends it along.</summary>
-    /// <returns>The path of the file.</returns>
+    /// <returns>The path of the file, which is there as soon as the disk has taken it.</returns>
     public static string LogBinaryFile(byte[] binaryData, int logIndex, string fileShortDesc, string fileExtension)
     {
         var path = GetBinaryFileWritePath(logIndex, fileShortDesc, fileExtension);
-        DurableFile.Replace(path, file => file.Write(binaryData));
+        _ = SaveAsync(binaryData, path);
         return path;
     }
 
     /// <summary>Files a picture or recording under the name of a path, and sends it at once if the study wants logs to be sent.</summary>
-    public static void LogBinaryFile(byte[] binaryData, string filePath)
+    public static async void LogBinaryFile(byte[] binaryData, string filePath)
     {
-        var name = Path.GetFileName(filePath);
-        var settled = TrialLog.PathForLogFile(PlayerData.LoggingName, name, pushToServer: false);
         if (!QuarlScience.PushLogs)
         {
-            DurableFile.Replace(settled, file => file.Write(binaryData));
+            await SaveAsync(binaryData, TrialLog.PathForLogFile(PlayerData.LoggingName, Path.GetFileName(filePath), pushToServer: false));
             return;
         }
 
-        DurableFile.Replace(filePath, file => file.Write(binaryData));
-        AWSServer.PostBinaryToAWS(name, QuarlScience.Organization, QuarlScience.Study, ApplicationData.Name, binaryData, answer =>
+        var owner = new MigrationData(PlayerData.LoggingName, QuarlScience.Organization, QuarlScience.Study);
+        await SaveAsync(binaryData, filePath);
+        await LogFilesTos3.SendFile(owner, filePath, ApplicationData.Name);
+    }
+
+    /// <summary>No frame waits for the disk. What that doesn't take is kept, and written as soon as there is room.</summary>
+    private static async Task SaveAsync(byte[] data, string path)
+    {
+        ReservedFiles.ReserveFile(path);
+        while (!await TryWrite()) await Task.Delay(DiskPatience, Time.Provider);
+        ReservedFiles.UnReserveFile(path);
+
+        async Task<bool> TryWrite()
         {
-            // What the server has needn't wait for the next upload.
-            if (!answer.HasError && AWSServer.IsLogUploadSuccess(answer.StatusCode))
+            try
             {
-                Utility.SafeMove(filePath, settled, deleteOnDuplicate: true);
+                await DiskWork.Run(() => DurableFile.Replace(path, file => file.Write(data)));
+                return true;
             }
-        });
+            catch (Exception failure) when (FileReader.IsDiskFailure(failure))
+            {
+                TellOfDisk(failure);
+                return false;
+            }
+        }
     }
 }

@@ -16,6 +16,7 @@ public static partial class LogManager
         {
             Default = (int)Detail.Errors,
             Section = "Records",
+            Explanation = "Written to the exception logs.",
         };
 
     /// <summary>Keeping a message may itself have something to say, which must not come back here.</summary>
@@ -46,13 +47,9 @@ public static partial class LogManager
             };
             if ((Detail)BaseSettingsMenu.GetSettingInt(LogLevel.Name) < detail) return;
 
-            var state = Current.Value;
-            if (state.Exceptions is null or { ShouldCreateNewLogger: true })
-            {
-                state.Exceptions = new(ApplicationData.Name, ApplicationData.Version, PlayerData.LoggingName);
-            }
-            if (entry.Exception is { } exception) state.Exceptions.PushException(exception, entry.Message);
-            else state.Exceptions.PushException(entry.Message, "", type);
+            var logger = FindExceptionLogger();
+            if (entry.Exception is { } exception) logger.PushException(exception, entry.Message);
+            else logger.PushException(entry.Message, "", type);
         }
         catch (Exception failure) when (FileReader.IsDiskFailure(failure))
         {
@@ -61,6 +58,18 @@ public static partial class LogManager
         finally
         {
             handling = false;
+        }
+    }
+
+    /// <summary>Two threads that both began one would write over each other's.</summary>
+    private static ExceptionLogger FindExceptionLogger()
+    {
+        var state = Current.Value;
+        lock (state)
+        {
+            return state.Exceptions is { ShouldCreateNewLogger: false } current
+                ? current
+                : state.Exceptions = new(ApplicationData.Name, ApplicationData.Version, PlayerData.LoggingName);
         }
     }
 }

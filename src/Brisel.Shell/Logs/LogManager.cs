@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Brisel.Stimuli;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
@@ -10,6 +11,27 @@ namespace Brisel.Shell;
 public static partial class LogManager
 {
     private static readonly PerHost<State> Current = new(() => new());
+
+    private static readonly LogRecord<Outcome> Results = new()
+    {
+        { "Thresholds", "What each controlled parameter arrived at.", outcome => outcome.Thresholds.DeepClone() },
+        { "ScriptContext", "The battery's variables and their values.", outcome => outcome.ScriptContext?.DeepClone() ?? new JsonObject() },
+        { "AdditionalData", "What the task has to add.", outcome => outcome.AdditionalData?.DeepClone() ?? new JsonObject() },
+    };
+
+    private static readonly LogRecord<Outcome> Assessment = new("BatteryLog", "`LocalAssessment`: a hearing task has ended.")
+    {
+        { "Name", "The assessment's name.", outcome => outcome.Name },
+        Results,
+    };
+
+    private static readonly LogRecord<Outcome> Controlled =
+        new("BatteryLog", "`PLAssessment` and `Controlled`: a task whose settings a procedure drove has ended.")
+        {
+            { "Name", "The stage's name.", outcome => outcome.Name },
+            { "TaskType", "What kind of task it was.", outcome => outcome.TaskType },
+            Results,
+        };
 
     /// <summary>A trial log for a task that begins now.</summary>
     public static GeneralBriselLog CreateGeneralLog(
@@ -31,21 +53,22 @@ public static partial class LogManager
     /// <summary>The log of the running battery.</summary>
     public static BatteryLog GetBatteryLog() => Current.Value.Battery ??= new();
 
+    /// <summary>Lets the next record say that what it tells of was interrupted by a question, and begun anew.</summary>
+    public static void NoteInterruption() => Current.Value.Interruptions++;
+
     public static void LogAssessment(
         string name, double startTime, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData) =>
-        LogOutcome("LocalAssessment", startTime, new() { ["Name"] = name }, thresholds, scriptContext, additionalData);
+        GetBatteryLog().Write("LocalAssessment", startTime, Assessment, new(name, "", thresholds, scriptContext, additionalData));
 
     public static void LogPLAssessment(
         string name, string taskType, double startTime, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData) =>
-        LogOutcome(
-            "PLAssessment", startTime, new() { ["Name"] = name, ["TaskType"] = taskType }, thresholds, scriptContext, additionalData);
+        GetBatteryLog().Write("PLAssessment", startTime, Controlled, new(name, taskType, thresholds, scriptContext, additionalData));
 
     /// <summary>The outcome of a task whose settings were driven by a procedure.</summary>
-    public static void LogControlled(ControlledStageInfo stageInfo, double startTime, JsonObject? scriptContext, JsonObject? additionalData)
-    {
-        var record = new JsonObject { ["Name"] = stageInfo.DisplayName, ["TaskType"] = stageInfo.GetSelectionSerializationName() };
-        LogOutcome("Controlled", startTime, record, stageInfo.Templates.GetThresholds(), scriptContext, additionalData);
-    }
+    public static void LogControlled(ControlledStageInfo stageInfo, double startTime, JsonObject? scriptContext, JsonObject? additionalData) =>
+        GetBatteryLog().Write("Controlled", startTime, Controlled, new(
+            stageInfo.DisplayName, stageInfo.GetSelectionSerializationName(), stageInfo.Templates.GetThresholds(), scriptContext,
+            additionalData));
 
     /// <summary>Closes and sends the logs of a battery that has ended.</summary>
     public static void ClearBatteryLogs()
@@ -74,22 +97,35 @@ public static partial class LogManager
     /// </summary>
     internal static void Write(JsonLogger logger, JsonObject record)
     {
-        var state = Current.Value;
         try
         {
             logger.WriteJsonObject(record);
-            state.ToldOfDisk = false;
+            Current.Value.ToldOfDisk = false;
         }
         catch (Exception failure) when (FileReader.IsDiskFailure(failure))
         {
-            if (state.ToldOfDisk) return;
-            state.ToldOfDisk = true;
-            Log.Error("A trial log can't be written.", failure);
-            ModalDialog.ShowSimpleModal(
-                ModalDialog.Mode.Accept, "Your answers can't be saved",
-                "The disk of this device is full, or can't be reached. Please tell the person who looks after this study before you go on, "
-                + "and leave this app open: what you have done so far is saved as soon as there is room.");
+            TellOfDisk(failure);
         }
+    }
+
+    internal static int TakeInterruptions()
+    {
+        var state = Current.Value;
+        var interruptions = state.Interruptions;
+        state.Interruptions = 0;
+        return interruptions;
+    }
+
+    private static void TellOfDisk(Exception failure)
+    {
+        var state = Current.Value;
+        if (state.ToldOfDisk) return;
+        state.ToldOfDisk = true;
+        Log.Error("A trial log can't be written.", failure);
+        ModalDialog.ShowSimpleModal(
+            ModalDialog.Mode.Accept, "Your answers can't be saved",
+            "The disk of this device is full, or can't be reached. Please tell the person who looks after this study before you go on, "
+            + "and leave this app open: what you have done so far is saved as soon as there is room.");
     }
 
     internal static void ReportLog(string logName, JsonObject record)
@@ -99,20 +135,25 @@ public static partial class LogManager
 
     private static GeneralBriselLog Open(string name, JsonObject headers, JsonObject? additionalHeaders)
     {
+        if (DescribeOwnMaterial() is { Count: > 0 } material) headers["Material"] = material;
         foreach (var (key, value) in additionalHeaders ?? []) headers[key] = value?.DeepClone();
         var log = new GeneralBriselLog(name, headers);
         Current.Value.General.Add(log);
         return log;
     }
 
-    private static void LogOutcome(
-        string stageType, double startTime, JsonObject record, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData)
+    /// <summary>What the running task plays or shows that was made by computer. Nobody should take its results for research.</summary>
+    private static JsonObject DescribeOwnMaterial()
     {
-        record["Thresholds"] = thresholds.DeepClone();
-        record["ScriptContext"] = scriptContext?.DeepClone() ?? new JsonObject();
-        record["AdditionalData"] = additionalData?.DeepClone() ?? new JsonObject();
-        GetBatteryLog().LogJsonObject(stageType, startTime, record);
+        var types = new HashSet<ModuleType>();
+        BatteryManager.CurrentStage?.PopulateModuleTypes(types);
+        return new(ModuleLibrary.All
+            .Where(module => types.Contains(module.Type) && module.FindOrigins().HasFlag(ModuleOrigins.Program))
+            .Select(module => KeyValuePair.Create($"{module.Type}", (JsonNode?)module.OwnMaterial)));
     }
+
+    private sealed record Outcome(
+        string Name, string TaskType, JsonArray Thresholds, JsonObject? ScriptContext, JsonObject? AdditionalData);
 
     private sealed class State
     {
@@ -123,6 +164,8 @@ public static partial class LogManager
         public OrderedDictionary<int, Action<string, JsonObject>> Monitors { get; } = [];
 
         public int NextMonitor { get; set; }
+
+        public int Interruptions { get; set; }
 
         /// <summary>Whether somebody has learned that the disk takes no records.</summary>
         public bool ToldOfDisk { get; set; }

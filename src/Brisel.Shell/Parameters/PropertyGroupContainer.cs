@@ -14,7 +14,7 @@ public sealed class PropertyGroupContainer : Component
         Label.Bold = true;
         Options = TitleBox.Place(TitleBox.DropDown([]));
         infoButton = TitleBox.CreateInfoButton(ShowInfo);
-        // Until there is something to choose and to tell.
+        // Both show only when the group has something to choose from and to explain.
         Options.Node.Active = infoButton.Node.Active = false;
         TitleBox.Parent!.Add(this);
     }

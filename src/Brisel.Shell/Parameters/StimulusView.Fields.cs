@@ -123,10 +123,13 @@ public static partial class StimulusView
         where T : struct, INumber<T> =>
         row.CreateInputFieldWidget(Shown(property.GetValue(owner)!), display.Postfix, kind, (field, text) =>
         {
-            if (!double.TryParse(text, out var typed)) return;
-            var value = T.Clamp(T.CreateSaturating(typed), display.Minimum, display.Maximum);
-            property.SetValue(owner, Convert.ChangeType(value, property.PropertyType));
-            if (double.CreateChecked(value) != typed) field.Text = Shown(value);
+            if (double.TryParse(text, out var typed))
+            {
+                var value = T.Clamp(T.CreateSaturating(typed), display.Minimum, display.Maximum);
+                property.SetValue(owner, Convert.ChangeType(value, property.PropertyType));
+                if (double.CreateChecked(value) == typed) return;
+            }
+            field.Text = Shown(property.GetValue(owner)!);
         });
 
     /// <summary>A number as one would type it: short, and without an exponent.</summary>

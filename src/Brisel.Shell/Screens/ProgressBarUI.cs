@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quarl.Host;
 using Quarl.Scripting;
 
@@ -22,13 +23,11 @@ public sealed class ProgressBarUI : Component
 
     protected override void OnCreated()
     {
-        var row = Node.Row().Fill();
-        row.Get<Stack>()!.Alignment = Align.Center;
-        bar = row.ProgressBar();
-        bar.Node.Flexible();
-        text = row.Text("", Theme.SmallSize);
+        bar = Node.ProgressBar();
+        bar.Node.Anchor(new(0, 0.5f), new(1, 0.5f), new(0, -12), new(0, 12));
+        // The number stands outside, so that the bar is in the middle with and without it.
+        text = Node.Text("", Theme.SmallSize);
         text.Tint = Theme.Muted;
-        // The bar keeps its length whatever the number says.
-        text.Node.Sized(width: 100);
+        text.Node.Anchor(new(1, 0), Vector2.One, new(Theme.Gap, 0), new(Theme.Gap + 100, 0));
     }
 }

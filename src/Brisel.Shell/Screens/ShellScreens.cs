@@ -1,4 +1,5 @@
 using Quarl.Host;
+using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
 
 namespace Brisel.Shell;
@@ -15,14 +16,17 @@ public static class ShellScreens
         Window("Settings", () => new SettingsInnerPanel(tabs));
         Window("Files", () => new FilesPanel());
         Window("SoundLevel", () => new SoundLevelDialog());
+        Window("Visualization", () => new VisualizationPanelUI());
         StageKinds.RegisterWindows(
             scenes,
+            Of<DownloadStageInfo, DownloadPanelUI>(),
             Of<BreakStageInfo, BreakPanelUI>(),
             Of<InstructionsStageInfo, InstructionsPanelUI>(),
             Of<InputStageInfo, InputPanelUI>(),
             Of<SurveyStageInfo, SurveyPanelUI>(),
             Of<ReportStageInfo, ReportPanelUI>(),
             Of<AmbientNoiseStageInfo, AmbientNoiseMonitorPanelUI>());
+        ScriptFailures.Show = (header, message) => Fault.Show(header, message, "The task goes on, but its results may be worth nothing.");
 
         void Window(string name, Func<ModePanel> create) => scenes.Register(name, root => root.Add(create()));
     }

@@ -16,7 +16,7 @@ public sealed class SplashUI(IReadOnlyList<InitializationStep> steps) : ModePane
 
     private IEnumerator<Wait?> Begin()
     {
-        // The first picture comes before the work.
+        // The splash is on the screen before the start-up steps keep it busy.
         yield return Wait.EndOfFrame;
         yield return Wait.For(SystemInitializer.RunInitialization(steps));
         MenuManager.Show("Title");

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
@@ -13,11 +14,11 @@ public sealed class TitleScreenUI : ModePanel
     /// <summary>A name with more letters than this is set smaller, to leave room for the description.</summary>
     private const int LongName = 40;
 
+    /// <summary>The key in a participant's profile under which the batteries stand that they have played to the end.</summary>
+    private const string DoneKey = "BatteriesDone";
+
     /// <param name="Describe">Gives no description when the activity turns out to be unreadable.</param>
     private sealed record Activity(string Name, Func<string?> Describe, Action Begin);
-
-    /// <summary>What was played to its end since the app started, and by whom.</summary>
-    private readonly HashSet<(string User, string Name)> done = [];
 
     private List<Activity> activities = [];
     private List<Activity> listed = [];
@@ -25,6 +26,9 @@ public sealed class TitleScreenUI : ModePanel
     private ListView? list;
     private Label? noMatch;
     private Node details = null!;
+
+    private static IEnumerable<string> BatteriesDone =>
+        (PlayerData.GetJsonValue(DoneKey, null) as JsonArray ?? []).Select(name => name.ToText()).OfType<string>();
 
     public override void FocusAcquired() => ShowActivities();
 
@@ -57,6 +61,7 @@ public sealed class TitleScreenUI : ModePanel
 
         details = middle.Column("Details", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Flexible(3).Stretched();
         ShowDetails();
+        screen.Column("Uploads").Stretched().Add(new UploadNotice());
         if (!Engine.Sound.Present)
         {
             AddNotice(
@@ -68,7 +73,7 @@ public sealed class TitleScreenUI : ModePanel
                 screen, Theme.Danger, Theme.OnAccent,
                 "The calibration of the headphones was no use any more: sounds may be too loud. Please calibrate them in the settings.");
         }
-        if (!PlayerData.GlobalData.HasKey(nameof(GlobalData.IsLocked))) AddSetUp(screen);
+        if (PlayerData.GlobalData.IsLocked && !Administrator.HasPassword) AddSetUp(screen);
     }
 
     private IEnumerable<Activity> FindActivities()
@@ -86,11 +91,12 @@ public sealed class TitleScreenUI : ModePanel
     private void Play(string battery) => BatteryManager.RunBattery(BatterySerialization.GetBattery(battery)!, completed =>
     {
         if (!completed) return;
-        done.Add((PlayerData.UserName, battery));
+        PlayerData.SetJsonValue(DoneKey, new JsonArray([.. BatteriesDone.Union([battery]).Select(name => (JsonNode)name)]));
+        PlayerData.Save();
         if (Node.ActiveInTree) ShowActivities();
     });
 
-    private bool IsDone(Activity activity) => done.Contains((PlayerData.UserName, activity.Name));
+    private static bool IsDone(Activity activity) => BatteriesDone.Contains(activity.Name);
 
     private static void ContinueStudy()
     {
@@ -177,22 +183,21 @@ public sealed class TitleScreenUI : ModePanel
         bottom.Button("Do it again", Start);
     }
 
-    /// <summary>Whoever sets up a new device must be able to leave the tasks that they try.</summary>
+    /// <summary>Asks whoever sets up a new device to decide about its lock. Until then, tasks can't be left, but everybody can unlock it.</summary>
     private void AddSetUp(Node screen)
     {
         var row = AddNotice(
-            screen, Theme.AccentSoft, Theme.Text, "Setting up this device? It is locked: participants can't leave a task that has begun.");
-        row.Button("Keep it locked", () => Decide(Administrator.Lock));
-        row.Button("Unlock", () => Decide(() => Administrator.Unlock()));
-
-        void Decide(Action act)
+            screen, Theme.AccentSoft, Theme.Text,
+            "Setting up this device? Lock it with a password before participants use it, or unlock it to look around.");
+        row.Button("Lock", () => AdministratorPassword.Lock(ShowActivities));
+        row.Button("Unlock", () =>
         {
-            act();
+            Administrator.Unlock();
             ShowActivities();
-        }
+        });
     }
 
-    private static Node AddNotice(Node screen, Color color, Color textColor, string text)
+    internal static Node AddNotice(Node screen, Color color, Color textColor, string text)
     {
         var row = screen.Row("Notice", Theme.Gap, Margins.Sides(Theme.Gap, Theme.SmallGap));
         row.Add(new Box { Tint = color, Corner = Theme.Corner });
@@ -204,17 +209,24 @@ public sealed class TitleScreenUI : ModePanel
 
     private void Start()
     {
-        if (PlayerData.IsLoggedIn)
+        // Whoever takes part on a locked device isn't its administrator any more.
+        if (PlayerData.GlobalData.IsLocked) Administrator.LogOut();
+        if (PlayerData.IsLoggedIn) chosen!.Begin();
+        else ShowUsers(() => StartFor(chosen!.Name));
+    }
+
+    /// <summary>Starts what was chosen before the participant signed in. Some participants have a list of their own.</summary>
+    private void StartFor(string name)
+    {
+        ShowActivities();
+        if (chosen?.Name != name)
         {
-            chosen!.Begin();
+            ModalDialog.ShowSimpleModal(
+                ModalDialog.Mode.Accept, name, $"This isn't on the list of {PlayerData.UserName}. Please choose from what you see now.");
         }
-        else
+        else if (chosen.Describe() is not null)
         {
-            ShowUsers(() =>
-        {
-            ShowActivities();
-            chosen!.Begin();
-        });
+            chosen.Begin();
         }
     }
 
@@ -224,12 +236,10 @@ public sealed class TitleScreenUI : ModePanel
         var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1700).AsCard().Stretched();
         card.Text("Who is taking part?", Theme.TitleSize, bold: true);
         var selection = card.Add("Selection").Sized(height: 240);
-        if (Users.Names.Count > 0)
-        {
-            card.Flexible();
-            selection.Flexible();
-        }
-        selection.Add(new UserSelection { Chosen = then });
+        var users = selection.Add(new UserSelection { Chosen = then });
+        if (!users.ListsNames) return;
+        card.Flexible();
+        selection.Flexible();
     }
 
     private static void Open(string window)

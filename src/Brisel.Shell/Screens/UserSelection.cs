@@ -3,12 +3,15 @@ using Quarl.Host;
 
 namespace Brisel.Shell;
 
-/// <summary>Finds out who is taking part: by typing a name, which may be new, or by a press on a known one.</summary>
+/// <summary>
+/// Finds out who is taking part: by typing a name, which may be new, or by a press on a known one. On a locked device, nobody sees
+/// who else is known there.
+/// </summary>
 public sealed class UserSelection : Component
 {
     private const string Welcome = "Type your name, or the number that you were given.";
 
-    // Names become names of files, also on servers that take only plain letters.
+    // Logs are named after users, and the servers take only plain letters in the names of files.
     private const string Marked = "áàâäãåçéèêëíìîïñóòôöõøúùûüýÿÁÀÂÄÃÅÇÉÈÊËÍÌÎÏÑÓÒÔÖÕØÚÙÛÜÝ";
     private const string Unmarked = "aaaaaaceeeeiiiinoooooouuuuyyAAAAAACEEEEIIIINOOOOOOUUUUY";
 
@@ -19,8 +22,11 @@ public sealed class UserSelection : Component
     private Label hint = null!;
     private ListView list = null!;
 
-    /// <summary>Told once the chosen user is logged in.</summary>
+    /// <summary>Called when the chosen user is logged in.</summary>
     public required Action Chosen { get; init; }
+
+    /// <summary>Whether there are names to press.</summary>
+    public bool ListsNames => Administrator.ShowsEverything && names.Count > 0;
 
     protected override void OnCreated()
     {
@@ -50,7 +56,7 @@ public sealed class UserSelection : Component
 
     protected override void OnDisabled() => Engine.Input.TextTyped -= TypeOn;
 
-    /// <summary>Whoever has pressed beside the field still wants to type into it.</summary>
+    /// <summary>Takes what is typed after a press beside the field.</summary>
     private void TypeOn(string text)
     {
         field.TakeFocus();
@@ -68,7 +74,7 @@ public sealed class UserSelection : Component
     private void ShowMatches(string typed)
     {
         var name = Spell(typed);
-        matches = [.. names.Where(known => known.Contains(name, StringComparison.OrdinalIgnoreCase))];
+        matches = ListsNames ? [.. names.Where(known => known.Contains(name, StringComparison.OrdinalIgnoreCase))] : [];
         list.Count = matches.Count;
         list.View.Offset = 0;
         var problem = Find(name) is null ? Users.Check(name) : UserNameProblem.None;
@@ -76,7 +82,7 @@ public sealed class UserSelection : Component
         hint.Tint = problem is UserNameProblem.None or UserNameProblem.Empty ? Theme.Muted : Theme.Danger;
         hint.Text = problem switch
         {
-            UserNameProblem.Empty => names.Count == 0 ? Welcome : Welcome + " Or press your name below.",
+            UserNameProblem.Empty => ListsNames ? Welcome + " Or press your name below." : Welcome,
             UserNameProblem.InvalidCharacter => "Please use only letters from A to Z, digits, blanks and ! - _ . * ' ( )",
             UserNameProblem.TooLong => "Please choose a shorter name.",
             UserNameProblem.Taken => "This name can't be used. Please choose another.",

@@ -1,8 +1,10 @@
+using Quarl.Scripting;
 using static Quarl.Audio.Audiometry.AudiometricCalibration;
 
 namespace Brisel.Shell;
 
 /// <summary>Converts between sound pressure and hearing level, as the calibrated transducer has it.</summary>
+[ScriptingAccess]
 public sealed class AudiometryAdapter
 {
     public static bool IsCalibrationReady() => HasCalibrationProfile();

@@ -1,6 +1,9 @@
+using Quarl.Scripting;
+
 namespace Brisel.Shell;
 
 /// <summary>Messages from scripts, to the log or to whoever sits in front of the screen.</summary>
+[ScriptingAccess]
 public sealed class DebugAdapter
 {
     public static void Log(string logString) => Quarl.Host.Log.Info(logString);

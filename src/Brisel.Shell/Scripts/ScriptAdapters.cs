@@ -9,7 +9,7 @@ public static class ScriptAdapters
 {
     public static void Register()
     {
-        ClassRegistrar.TryRegisterClass(typeof(GeneralMath));
+        ClassRegistrar.TryRegisterClass(typeof(GeneralMath), limited: false);
         ClassRegistrar.TryRegisterClass<DataFile>();
         ClassRegistrar.TryRegisterClass<SystemAdapter>("System");
         ClassRegistrar.TryRegisterClass<UserAdapter>("User");

@@ -1,6 +1,9 @@
+using Quarl.Scripting;
+
 namespace Brisel.Shell;
 
 /// <summary>The local date and time for scripts.</summary>
+[ScriptingAccess]
 public sealed class SystemAdapter
 {
     public static string Date => GetDate("MM-dd-yyyy");

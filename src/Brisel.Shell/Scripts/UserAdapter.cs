@@ -8,6 +8,7 @@ using Quarl.Scripting;
 namespace Brisel.Shell;
 
 /// <summary>What scripts keep about the current user from one battery to the next, and the report of the running one.</summary>
+[ScriptingAccess]
 public sealed class UserAdapter
 {
     private static readonly Dictionary<string, Type> ItemTypes = new()
@@ -27,7 +28,7 @@ public sealed class UserAdapter
 
     public static bool HasData(string key) => PlayerData.HasKey(key);
 
-    public static void ClearData(string key) => PlayerData.RemoveKey(key);
+    public static void ClearData(string key) => PlayerData.RemoveKey(Unprotected(key));
 
     public static bool GetBool(string key) => GetBool(key, false);
 

@@ -10,10 +10,17 @@ namespace Brisel.Shell;
 /// </summary>
 public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : BatteryStageInfo
 {
+    private Group room = null!;
+    private Routine? playing;
     private bool read;
+    private bool asking;
+    private bool interrupted;
 
     /// <summary>Where the task shows what it has to show. While a page is read, it is hidden.</summary>
-    protected Node Room { get; private set; } = null!;
+    protected Node Room => room.Node;
+
+    /// <summary>Whether somebody is asked something, so that the task's time stands still.</summary>
+    protected bool Paused { get; private set; }
 
     protected abstract IEnumerator<Wait?> Play();
 
@@ -21,14 +28,31 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     public sealed override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext) =>
         base.BeginTask((TStage)BatteryInfo.CreateStageClone(stageInfo)!, scriptContext);
 
+    public override void FocusLost()
+    {
+        StopRoutines();
+        SetPaused(false);
+        Engine.Display.EveryRefresh = false;
+    }
+
     protected override void OnCreated()
     {
         base.OnCreated();
-        Room = Page.Parent!.Add("Room").Flexible();
+        room = Page.Parent!.Add("Room").Flexible().Add<Group>();
+        Room.Add<QuickPresses>();
         Room.Active = false;
     }
 
-    protected sealed override void Begin() => Run(PlayAndGoOn());
+    protected sealed override void Begin()
+    {
+        Turn(toPage: false);
+        Run(PlayAndGoOn());
+    }
+
+    protected sealed override void OnFrame()
+    {
+        if (StageInfo is not null) SetPaused(ModalDialog.IsShown);
+    }
 
     /// <summary>Shows a page of text. The wait is over when the participant has pressed its button.</summary>
     /// <param name="addPicture">Shows something below the text.</param>
@@ -42,6 +66,52 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         return Wait.Until(() => read);
     }
 
+    /// <summary>
+    /// Plays steps that must be seen or heard in one go: a trial, or a block whose trials build on each other. Whoever is asked
+    /// in the middle whether to stop, and stays, gets them again from the beginning, and the next record says so. What the steps
+    /// have put on the screen they take away in a <c>finally</c>.
+    /// </summary>
+    protected Wait InOneGo(Func<IEnumerator<Wait?>> steps)
+    {
+        return Wait.For(Repeat());
+
+        IEnumerator<Wait?> Repeat()
+        {
+            do
+            {
+                interrupted = false;
+                playing = Run(steps());
+                yield return playing;
+                if (interrupted) yield return Wait.Until(() => !Paused);
+            }
+            while (interrupted);
+            playing = null;
+        }
+    }
+
+    /// <summary>Asks something that the task itself must know. That interrupts nothing.</summary>
+    protected IEnumerator<Wait?> Ask(ModalDialog.Mode mode, string title, string text, Action<ModalDialog.Response>? answered = null)
+    {
+        asking = true;
+        ModalDialog.ShowSimpleModal(mode, title, text, answer =>
+        {
+            asking = false;
+            answered?.Invoke(answer);
+        });
+        yield return Wait.Until(() => !asking);
+    }
+
+    /// <summary>Somebody is asked whether to stop. What sounds must end here.</summary>
+    protected virtual void OnPaused()
+    {
+    }
+
+    /// <summary>Hands the results to the battery.</summary>
+    protected virtual void HandOver() => StageInfo.PopulateScriptContextOutputs(ScriptContext);
+
+    /// <summary>What follows when <see cref="Play"/> has failed.</summary>
+    protected virtual void Fail(Exception failure) => BatteryManager.SkipFailedStage(failure);
+
     protected sealed override void Continue() => Turn(toPage: false);
 
     private IEnumerator<Wait?> PlayAndGoOn()
@@ -49,13 +119,28 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         var task = Run(PlayAndHandOver());
         yield return Wait.Until(() => task.Ended);
         if (task.Failure is null) GoOn();
-        else BatteryManager.SkipFailedStage();
+        else Fail(task.Failure);
     }
 
     private IEnumerator<Wait?> PlayAndHandOver()
     {
         yield return Wait.For(Play());
-        StageInfo.PopulateScriptContextOutputs(ScriptContext);
+        HandOver();
+    }
+
+    private void SetPaused(bool paused)
+    {
+        if (Paused == paused) return;
+        Engine.Clock.Stopped = Paused = paused;
+        // A question that the task asks itself belongs to what is going on.
+        if (asking) return;
+        room.Opacity = paused ? 0 : 1;
+        if (!paused) return;
+        OnPaused();
+        if (playing is not { Ended: false }) return;
+        interrupted = true;
+        playing.Stop();
+        LogManager.NoteInterruption();
     }
 
     private void Turn(bool toPage)
@@ -63,5 +148,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         read = !toPage;
         Page.Active = toPage;
         Room.Active = !toPage;
+        // What is shown between the pages may have to last for a few refreshes only.
+        Engine.Display.EveryRefresh = !toPage;
     }
 }

@@ -20,7 +20,7 @@ internal sealed class WindowStack(Engine engine)
             var scene = await engine.Scenes.LoadOnTop(window);
             Switch(scene);
             if (!hideTransition) FadeIn(scene);
-            if (handOver is not null && Panel(scene) is { } panel) Guard(() => handOver(panel), panel);
+            if (handOver is not null && Panel(scene) is { } panel) Guard(() => handOver(panel), panel, "began");
         });
     }
 
@@ -34,7 +34,7 @@ internal sealed class WindowStack(Engine engine)
     {
         if (kept.TryPeek(out var scene))
         {
-            // The kept window may be the shown one: then it just gets the focus anew.
+            // The kept window may still be the shown one. Then it only gets the focus again.
             kept.Pop();
             scene.Root.Active = true;
             Current = scene.Name;
@@ -47,7 +47,7 @@ internal sealed class WindowStack(Engine engine)
     {
         async Task AfterThe(Task last)
         {
-            // A failed change has been reported to whoever asked for it.
+            // Whoever asked for the last change hears when it fails. This one takes place all the same.
             await last.ContinueWith(_ => { }, TaskScheduler.FromCurrentSynchronizationContext());
             await change();
         }
@@ -59,13 +59,13 @@ internal sealed class WindowStack(Engine engine)
     {
         var left = shown;
         shown = scene;
-        if (left is { Loaded: true } && Panel(left) is { } leftPanel) Guard(leftPanel.FocusLost, leftPanel);
+        if (left is { Loaded: true } && Panel(left) is { } leftPanel) Guard(leftPanel.FocusLost, leftPanel, "was left");
         if (left is { Loaded: true } && left != scene)
         {
             if (kept.Contains(left)) left.Root.Active = false;
             else engine.Scenes.Unload(left);
         }
-        if (Panel(scene) is { } panel) Guard(panel.FocusAcquired, panel);
+        if (Panel(scene) is { } panel) Guard(panel.FocusAcquired, panel, "came to the front");
         else Log.Error($"The window \"{scene.Name}\" has no panel.");
     }
 
@@ -80,7 +80,7 @@ internal sealed class WindowStack(Engine engine)
 
     private static ModePanel? Panel(Scene scene) => scene.Root.GetAll<ModePanel>(inactive: true).FirstOrDefault();
 
-    private static void Guard(Action call, ModePanel panel)
+    private static void Guard(Action call, ModePanel panel, string occasion)
     {
         try
         {
@@ -88,7 +88,7 @@ internal sealed class WindowStack(Engine engine)
         }
         catch (Exception exception)
         {
-            Log.Error($"{panel} failed.", exception);
+            Log.Error($"{panel} failed when it {occasion}.", exception);
         }
     }
 }

@@ -2,7 +2,6 @@ using System.Text.Json.Nodes;
 using Brisel.Stimuli.Transforms;
 using Quarl.Parameters;
 using Quarl.Scripting;
-using Quarl.Utility;
 
 namespace Brisel.Stimuli;
 
@@ -11,14 +10,13 @@ namespace Brisel.Stimuli;
 /// <see cref="Clone"/>, so that no run changes the stored assessment.
 /// </summary>
 /// <remarks>
-/// A run takes these steps: <c>Clone</c>, <c>InitializeParameters</c>, <see cref="StimulusCollection.ConstructSound"/>,
-/// <c>InitializeScripts</c>, the procedure's own initialization, <see cref="InitializeAssessment"/>; then its trials; then
+/// A run takes these steps: <c>Clone</c>, <c>InitializeParameters</c>, <see cref="Begin"/>; then its trials; then
 /// <see cref="PopulateOutputs"/> and <see cref="Cleanup"/>.
 /// </remarks>
 [TaskGroupTerminator]
 [PropertyGroupTitle("Assessment")]
 [PropertyChoiceTitle("Custom")]
-public sealed class AssessmentInfo : CommonPropertyGroup
+public sealed class AssessmentInfo : CommonPropertyGroup, IVerifiedGroup
 {
     public AssessmentInfo() => Templates = new(this, () => TaskConfiguration.GetAlgorithm());
 
@@ -36,9 +34,8 @@ public sealed class AssessmentInfo : CommonPropertyGroup
     [MultiLineStringFieldDisplay("Assessment Description")]
     public string Description { get; set; } = "";
 
-    [AppendSelection(
-        typeof(FourInterval), typeof(CRMGrid), typeof(CRMPipes), typeof(SpaceRacePipes), typeof(REABX), typeof(DSITask),
-        typeof(DigitSequenceTask), typeof(DialTask), typeof(YesNo.YesNoTask), typeof(OpenIntervalTask), typeof(CustomSelectionTask))]
+    /// <summary>The program lists the tasks.</summary>
+    [AppendSelection]
     public ITaskConfiguration TaskConfiguration { get; set; } = null!;
 
     [AppendSelection(typeof(TestingFeatures))]
@@ -61,8 +58,6 @@ public sealed class AssessmentInfo : CommonPropertyGroup
     /// <summary>The file that the assessment was read from, or empty.</summary>
     public string FilePath { get; set; } = "";
 
-    public TaskType TaskType => TaskConfiguration.GetTaskType();
-
     public override JsonObject Serialize()
     {
         var data = base.Serialize();
@@ -77,25 +72,56 @@ public sealed class AssessmentInfo : CommonPropertyGroup
         Templates.Deserialize(data["Templates"]);
     }
 
+    public string? FindFault() => Templates.FindFault();
+
     /// <summary>A copy that belongs to no stage and to no file.</summary>
     public AssessmentInfo Clone() => new(Serialize(), standard: false);
 
     /// <summary>
-    /// A copy in which a level of 50 dB SPL is set wherever nothing sets one: sounds at whatever level they are made would hurt.
+    /// The assessment, or a copy in which a level of 50 dB SPL is set wherever nothing sets one: sounds at whatever level they are made
+    /// would hurt. The battery's variables count, since they can switch a regulator off.
     /// </summary>
-    public AssessmentInfo CloneAndAddLevelRegulation()
+    public AssessmentInfo WithLevelRegulation(GlobalRuntimeContext scriptContext)
     {
         var copy = Clone();
+        copy.InitializeParameters(scriptContext);
+        var (target, standard) = (copy.HasLevelRegulation(target: true), copy.HasLevelRegulation(target: false));
+        if (target && standard) return this;
+
         var transforms = copy.StimulusCollection.TransformCollection;
         var regulator = (LevelRegulatorTransform)PropertyGroupExtensions.Build(
             typeof(LevelRegulatorTransform), "Level Regulation", transforms, transforms.Transforms);
-        regulator.ApplyToTargetInterval = !HasLevelRegulation(target: true);
-        regulator.ApplyToStandardInterval = !HasLevelRegulation(target: false);
+        (regulator.ApplyToTargetInterval, regulator.ApplyToStandardInterval) = (!target, !standard);
         return copy;
     }
 
     /// <summary>Whether every sound that the task can play has a known level.</summary>
     public bool HasLevelRegulation() => HasLevelRegulation(target: true) && HasLevelRegulation(target: false);
+
+    /// <summary>The name under which files keep what comes of the assessment.</summary>
+    public string GetFileName() => Quarl.IO.FilePath.SanitizeForFilename(
+        Name.Length > 0 ? Name : "Custom_" + string.Join('_', StimulusCollection.Stimuli.Select(stimulus => stimulus.ItemTitle)),
+        ' ', "CustomAssessment");
+
+    /// <summary>Begins a run, and returns what builds the sounds of its trials.</summary>
+    /// <param name="soundsInTrial">The most sounds that a trial has.</param>
+    public StimulusCollectionRenderer Begin(GlobalRuntimeContext scriptContext, int soundsInTrial)
+    {
+        // The renderer draws the values for the whole task, and the procedure may begin with one of them.
+        var renderer = StimulusCollection.ConstructSound(soundsInTrial);
+        this.InitializeScripts(scriptContext);
+        switch (TaskConfiguration.GetAlgorithm())
+        {
+            case IBinaryOutcomeAlgorithm algorithm:
+                algorithm.Initialize(TaskConfiguration.GuessRate);
+                break;
+            case IResponseCollectionAlgorithm algorithm:
+                algorithm.Initialize();
+                break;
+        }
+        InitializeAssessment();
+        return renderer;
+    }
 
     /// <summary>Links the controlled parameters to the procedure. The procedure has been initialized before.</summary>
     public void InitializeAssessment() => Templates.Initialize();

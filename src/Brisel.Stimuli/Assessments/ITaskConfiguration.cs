@@ -1,5 +1,4 @@
 using Quarl.Parameters;
-using Quarl.Utility;
 
 namespace Brisel.Stimuli;
 
@@ -7,7 +6,14 @@ namespace Brisel.Stimuli;
 [PropertyGroupTitle("Task Configuration")]
 public interface ITaskConfiguration : IPropertyGroup
 {
-    TaskType GetTaskType();
+    /// <summary>The task's name in logs.</summary>
+    string LogName { get; }
+
+    /// <summary>Whether trials also present standards, from which the targets are to be told.</summary>
+    bool HasStandards { get; }
+
+    /// <summary>How often somebody who hears nothing is right.</summary>
+    double GuessRate { get; }
 
     /// <summary>The procedure that decides what each trial presents.</summary>
     IAlgorithm GetAlgorithm();

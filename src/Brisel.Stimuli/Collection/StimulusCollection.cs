@@ -1,3 +1,4 @@
+using Brisel.Stimuli.MultiBurst;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
 using Quarl.Parameters;
@@ -5,15 +6,22 @@ using Quarl.Parameters.Exceptions;
 
 namespace Brisel.Stimuli;
 
-/// <summary>The sounds of an assessment. Those of an interval are mixed, and the mix goes through transforms of its own.</summary>
+/// <summary>
+/// The sounds of an assessment. Those of an interval are mixed, and the mix goes through transforms of its own. Comments keep
+/// the places of the stimuli to come.
+/// </summary>
 [PropertyGroupTitle("Stimuli")]
 [PropertyChoiceTitle("Default")]
 public sealed class StimulusCollection : CommonPropertyGroup
 {
     [PropertyGroupList("Stimuli")]
     [AppendAddition(
-        typeof(WaveformCompositionStimulus), typeof(NyquistPackedTonesStimulus), typeof(WhiteNoiseStimulus),
-        typeof(PulsedPuretoneStimulus))]
+        typeof(STMStimulus), typeof(ChiSTMStimulus), typeof(MultiBurstStim), typeof(FrequencyModulationStimulus),
+        typeof(SingleClickStimulus), typeof(SequentialClicksStimulus), typeof(GlideStimulus),
+        // SpatialReleaseStimulus, SpatialReleasePipesStimulus
+        // CRMSentenceStimulus, CRMBabble
+        typeof(DichoticSentencesStimulus), typeof(DigitSequenceStimulus), typeof(GapDetectionStimulus), typeof(WaveformCompositionStimulus),
+        typeof(NyquistPackedTonesStimulus), typeof(WhiteNoiseStimulus), typeof(PulsedPuretoneStimulus), typeof(CustomImportStimulus))]
     public List<StimulusBase> Stimuli { get; set; } = [];
 
     [AppendSelection(typeof(TransformCollection))]

@@ -1,5 +1,6 @@
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
+using Quarl.Audio.Visualization;
 
 namespace Brisel.Stimuli;
 
@@ -28,6 +29,16 @@ internal static class FinishedSound
     /// <summary>What the power of a short tone or noise owes to where it is cut.</summary>
     private const double Tolerance = 1.05;
 
+    /// <summary>
+    /// How much louder than it claims to be a sound may seem: its spectrum is known for bands, and a short tone isn't all of one frequency.
+    /// </summary>
+    private const double MostBlur = 1.25;
+
+    /// <summary>The spectrum of a fifth of a second. What lies this far below its peak can't matter, however well it is heard.</summary>
+    private const int WindowOrder = 13;
+
+    private const double Faintest = -80;
+
     /// <param name="parts">The sounds that were mixed. Those that refer to a calibration for hearing levels have theirs in dB HL.</param>
     public static void Check(SimpleAudioClip clip, IReadOnlyList<IQuarlStream> parts)
     {
@@ -51,7 +62,10 @@ internal static class FinishedSound
     {
         var power = LoudestPower(clip, (int)ear);
         if (power == 0) return;
-        Part[] heard = [.. parts.Select(part => AsHeard(part, ear)).Where(part => part.Power > 0)];
+        Part[] heard =
+        [
+            .. parts.Where(part => part.GetChannelRMS()[ChannelOf(part, ear)] > 0).Select(part => AsHeard(part, ear, clip.ChannelSamples)),
+        ];
         // The limit of a mix is that of its sounds, mostly that of the stronger ones.
         var dose = heard.Sum(part => part.Dose);
         var excess = power / (heard.Length > 0 ? heard.Sum(part => part.Power) / dose : PowerAtLimit(constraints: null, ear));
@@ -63,20 +77,51 @@ internal static class FinishedSound
             + $"The safety limit is {SafetyLimit} dB.");
     }
 
-    private static Part AsHeard(IQuarlStream sound, AudioChannel ear)
+    private static int ChannelOf(IQuarlStream sound, AudioChannel ear) => Math.Min((int)ear, sound.Channels - 1);
+
+    private static Part AsHeard(IQuarlStream sound, AudioChannel ear, int frames)
     {
-        var channel = Math.Min((int)ear, sound.Channels - 1);
-        return new(
-            sound, channel, Math.Pow(sound.GetChannelRMS()[channel], 2), PowerAtLimit(sound.GetPresentationConstraints()[channel], ear));
+        var channel = ChannelOf(sound, ear);
+        var constraints = sound.GetPresentationConstraints()[channel];
+        var limit = PowerAtLimit(constraints, ear);
+        if (constraints is not null && AudiometricCalibration.HasCalibrationProfile())
+        {
+            var samples = sound.Truncate(frames).IsolateChannel(channel).Cache().Samples;
+            limit = Math.Min(limit, MostBlur * PowerAtLimit(samples, constraints.CalibrationSet, ear));
+        }
+
+        return new(sound, channel, Math.Pow(sound.GetChannelRMS()[channel], 2), limit);
     }
 
     private static double PowerAtLimit(PresentationConstraints? constraints, AudioChannel ear)
     {
+        if (constraints is not null) return PowerAtLimit(constraints.CalibrationSet, constraints.Frequency, ear);
         var (left, right) = Calibration.GetLevelFactors(SafetyLimit, SafetyLimit);
-        var amplitude = constraints is not null
-            ? AudiometricCalibration.GetLevelRMS(SafetyLimit, constraints.CalibrationSet, constraints.Frequency, ear)
-            : ear == AudioChannel.Left ? left : right;
-        return amplitude * amplitude;
+        return Math.Pow(ear == AudioChannel.Left ? left : right, 2);
+    }
+
+    private static double PowerAtLimit(AudiometricCalibration.CalibrationSet kind, double frequency, AudioChannel ear) =>
+        Math.Pow(AudiometricCalibration.GetLevelRMS(SafetyLimit, kind, frequency, ear), 2);
+
+    /// <summary>
+    /// The same for what a sound consists of, whatever it claims to be: 90 dB HL are 25 dB more at 125 Hz than at 1000 Hz, and a tone of
+    /// 1000 Hz that was levelled like one of 125 Hz would hurt.
+    /// </summary>
+    private static double PowerAtLimit(float[] samples, AudiometricCalibration.CalibrationSet kind, AudioChannel ear)
+    {
+        if (kind == AudiometricCalibration.CalibrationSet.Broadband) kind = AudiometricCalibration.CalibrationSet.Narrowband;
+        var spectrum = PowerSpectralDensity.Decompose(samples, WindowOrder);
+        var faintest = spectrum.Max() + Faintest;
+        var (power, dose) = (0.0, 0.0);
+        for (var k = 1; k < spectrum.Length; k++)
+        {
+            if (!(spectrum[k] > faintest)) continue;
+            var part = Math.Pow(10, spectrum[k] / 10);
+            power += part;
+            dose += part / PowerAtLimit(kind, FrequencyDomain.GetComplexSampleFrequency(2 * spectrum.Length, k), ear);
+        }
+
+        return dose > 0 ? power / dose : double.PositiveInfinity;
     }
 
     /// <summary>

@@ -18,15 +18,27 @@ public abstract class SoundBase(StimulusBase stimulus) : IRandomizer
     /// <summary>Lets the sound draw from the generators of its task.</summary>
     public void AssignRandomizer(Func<Random> randomizerGetter) => randomizer = randomizerGetter;
 
+    /// <summary>Whether the first interval of a trial has to be built before the others.</summary>
+    public virtual bool FollowsFirstInterval => false;
+
     /// <summary>Called once for each trial, before any of its intervals is built.</summary>
     public virtual void PrepareForBuilding()
     {
     }
 
-    /// <summary>The stimulus as an interval presents it, or nothing where it isn't heard.</summary>
+    /// <summary>The stimulus as an interval presents it, or nothing where it doesn't belong.</summary>
     /// <param name="index">The interval's place in the trial.</param>
-    public IQuarlStream? BuildStream(bool target, int index) =>
-        stimulus.AppliesTo(target) ? stimulus.TransformCollection.ApplyTransforms(BuildBuffer(target, index), target) : null;
+    public IQuarlStream? BuildStream(bool target, int index)
+    {
+        if (!stimulus.AppliesTo(target)) return null;
+        var sound = stimulus.TransformCollection.ApplyTransforms(BuildBuffer(target, index), target);
+
+        // Whoever is asked about it would count as deaf.
+        return sound is { ChannelSamples: > 0 } && sound.GetChannelRMS().All(rms => rms == 0)
+            ? throw new StreamCompositionException(
+                $"There is nothing to hear in the stimulus \"{stimulus.ItemTitle}\". Are its frequencies below {SamplingRate / 2} Hz?")
+            : sound;
+    }
 
     public bool UtilizesDeferredFeature() => stimulus.TransformCollection.UtilizesDeferredFeature();
 

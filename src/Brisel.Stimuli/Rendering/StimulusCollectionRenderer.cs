@@ -1,4 +1,6 @@
+using System.Text.Json.Nodes;
 using Quarl.Audio;
+using Quarl.Audio.Audiometry;
 using Quarl.Host;
 using Quarl.Mathematics;
 using Quarl.Parameters;
@@ -17,7 +19,7 @@ public sealed class StimulusCollectionRenderer
     private readonly ThreadLocal<Random> randomizer = new(CustomRandom.Spawn);
 
     /// <summary>The latest build of each interval; none before its first.</summary>
-    private readonly Task<IQuarlStream>?[] intervals;
+    private readonly Task<Interval>?[] intervals;
 
     private string? errorReport;
 
@@ -25,7 +27,7 @@ public sealed class StimulusCollectionRenderer
     public StimulusCollectionRenderer(StimulusCollection stimulusCollection, int maxStimuli)
     {
         this.stimulusCollection = stimulusCollection;
-        intervals = new Task<IQuarlStream>?[maxStimuli];
+        intervals = new Task<Interval>?[maxStimuli];
         sounds = [.. stimulusCollection.Stimuli.Select(stimulus => stimulus.ConstructSound())];
         IEnumerable<IRandomizer> drawing = [.. stimulusCollection.Task.GetAll<IRandomizer>(), .. sounds];
         foreach (var group in drawing) group.AssignRandomizer(() => randomizer.Value!);
@@ -62,17 +64,17 @@ public sealed class StimulusCollectionRenderer
             var index = startingIndex++;
             // Drawn here, so that chance doesn't depend on which thread builds what.
             var seed = randomizer.Value!.Next();
-            intervals[index] = Task.Run(() => Build(target, index, seed));
+            var first = index > 0 && sounds.Any(sound => sound.FollowsFirstInterval) ? intervals[0] : null;
+            intervals[index] = Work.Run(async () =>
+            {
+                if (first is not null) await first;
+                return Build(target, index, seed);
+            });
         }
     }
 
     /// <summary>Whether an interval is built, or has failed to.</summary>
-    public bool SoundReady(int index)
-    {
-        // In virtual time, other threads take no time at all: a run comes out the same on every machine.
-        if (Time.Provider is VirtualTime && intervals[index] is { } build) Task.WaitAny(build);
-        return intervals[index] is { IsCompleted: true };
-    }
+    public bool SoundReady(int index) => intervals[index] is { IsCompleted: true };
 
     public IEnumerable<IQuarlStream> GetClips()
     {
@@ -81,26 +83,31 @@ public sealed class StimulusCollectionRenderer
     }
 
     /// <summary>A finished interval. For one that couldn't be built, the reason is thrown.</summary>
-    public IQuarlStream GetClip(int index) => SoundReady(index)
-        ? intervals[index]!.GetAwaiter().GetResult()
-        : throw new InvalidOperationException($"Sound {index} not ready!");
+    public IQuarlStream GetClip(int index) => GetInterval(index).Clip;
+
+    /// <summary>What was up to chance in a finished interval, and the calibration that its level rests on, for the log.</summary>
+    public JsonObject GetRecord(int index) => (JsonObject)GetInterval(index).Record.DeepClone();
 
     /// <summary>The renderer of a stimulus, for engines that ask it what it has presented.</summary>
     public T GetRenderer<T>() where T : SoundBase =>
         sounds.OfType<T>().FirstOrDefault() ?? throw new InvalidOperationException($"{typeof(T).Name} not found!");
+
+    private Interval GetInterval(int index) => SoundReady(index)
+        ? intervals[index]!.GetAwaiter().GetResult()
+        : throw new InvalidOperationException($"Sound {index} not ready!");
 
     private void InitiatePhase(GenerationPhase phase)
     {
         foreach (var group in stimulusCollection.Task.GetAll<StimulusPropertyGroup>()) group.InitiatePhase(phase);
     }
 
-    private IQuarlStream Build(bool target, int index, int seed)
+    private Interval Build(bool target, int index, int seed)
     {
         try
         {
             randomizer.Value = new(seed);
             InitiatePhase(GenerationPhase.Interval);
-            return BuildInterval(target, index);
+            return new(BuildInterval(target, index), Describe(seed));
         }
         catch (Exception failure)
         {
@@ -111,6 +118,11 @@ public sealed class StimulusCollectionRenderer
 
     private IQuarlStream BuildInterval(bool target, int index)
     {
+        if (!stimulusCollection.Stimuli.Exists(stimulus => stimulus.AppliesTo(true) || stimulus.AppliesTo(false)))
+        {
+            throw new StreamCompositionException("This assessment has no stimulus that is ever heard.");
+        }
+
         List<IQuarlStream> parts = [.. sounds.Where(sound => !sound.UtilizesDeferredFeature()).Select(Build).OfType<IQuarlStream>()];
         var duration = parts.Select(part => part.Duration()).DefaultIfEmpty().Max();
         foreach (var sound in sounds.Where(sound => sound.UtilizesDeferredFeature()))
@@ -123,9 +135,41 @@ public sealed class StimulusCollectionRenderer
         var interval = transforms.ApplyTransforms(parts.AddTogether(), target).SafeStereoUpChannel();
         var clip = interval.Cache();
         FinishedSound.Check(clip, transforms.HasLevelRegulation(target) ? [interval] : parts);
+        if (!stimulusCollection.HasLevelRegulation(target))
+        {
+            throw new StreamCompositionException("The sound has no known level. Add a level regulator that applies to all of it.");
+        }
+
         return clip.OverridePresentationConstraints(interval.GetPresentationConstraints());
 
         IQuarlStream? Build(SoundBase sound) => sound.BuildStream(target, index);
+    }
+
+    private JsonObject Describe(int seed)
+    {
+        var (left, right) = Calibration.InForce;
+        return new()
+        {
+            // Brings back all that was drawn while the interval was built, noise included.
+            ["Seed"] = seed,
+            ["Drawn"] = new JsonArray(
+            [
+                .. from drawn in stimulusCollection.Task.GetAll<RandomizingStimulusPropertyGroup>()
+                   where drawn.DrawnValues.Count > 0
+                   select new JsonObject
+                   {
+                       ["Title"] = drawn.GetGroupAttribute()?.Title,
+                       ["Path"] = drawn.GetGroupPath(true),
+                       ["Value"] = string.Join(' ', drawn.DrawnValues),
+                   },
+            ]),
+            ["Calibration"] = new JsonObject
+            {
+                ["LeftLevel"] = left,
+                ["RightLevel"] = right,
+                ["HearingLevels"] = AudiometricCalibration.GetCustomCalibration()?.CalibrationDate.ToString("O") ?? "Nominal",
+            },
+        };
     }
 
     private void Report(Exception failure)
@@ -142,4 +186,6 @@ public sealed class StimulusCollectionRenderer
             Log.Error($"Failed to build sound of type {nameof(StimulusCollectionRenderer)}", failure);
         }
     }
+
+    private sealed record Interval(IQuarlStream Clip, JsonObject Record);
 }

@@ -37,7 +37,7 @@ internal static class Tones
     /// <param name="frames">The sound's length; the frame is the next power of two.</param>
     public static IEnumerable<double> Pack(double lowest, double highest, int frames)
     {
-        var spacing = FrequencyDomain.SamplingRate / GeneralMath.CeilingToPowerOfTwo(frames);
+        var spacing = (double)StimulusBase.SamplingRate / GeneralMath.CeilingToPowerOfTwo(frames);
         for (var frequency = spacing * Math.Floor(lowest / spacing); frequency <= highest; frequency += spacing) yield return frequency;
     }
 

@@ -1,4 +1,5 @@
 using Quarl.Audio;
+using Quarl.Audio.Filters;
 using Quarl.Audio.Synthesis;
 using Quarl.Parameters;
 
@@ -41,11 +42,17 @@ public abstract class TwoPartWaveform : StimulusPropertyGroup, IWaveform
     public IDutyCycle DutyCycle { get; set; } = null!;
 
     public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) =>
-        components.Select(component => GetStream(component)).AddTogether();
+        new Mix(components.Select(component => GetStream(component)));
 
     public IQuarlStream GetStream(ComplexCarrierTone component) => GetStream(component, DutyCycle.GetDutyCycle());
 
     protected abstract IQuarlStream GetStream(ComplexCarrierTone component, double dutyCycle);
+
+    /// <summary>Waves whose harmonics meet. How loud they are together is known once a second of them has been heard.</summary>
+    private sealed class Mix(IEnumerable<IQuarlStream> waves) : StreamAdder(waves)
+    {
+        protected override IReadOnlyList<double> FindChannelRMS() => this.Truncate(1.0).CalculateRMS();
+    }
 }
 
 [PropertyChoiceTitle("Square Wave")]

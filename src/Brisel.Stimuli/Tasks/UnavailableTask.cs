@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Quarl.Parameters;
-using Quarl.Utility;
 
 namespace Brisel.Stimuli;
 
@@ -8,11 +7,15 @@ namespace Brisel.Stimuli;
 /// A task that this version of the app doesn't have. Its settings are kept as they are. A task that joins takes the place of
 /// its class here.
 /// </summary>
-public abstract class UnavailableTask(TaskType type) : StimulusPropertyGroup, ITaskConfiguration
+public abstract class UnavailableTask(string logName) : StimulusPropertyGroup, ITaskConfiguration
 {
     private JsonObject? stored;
 
-    public TaskType GetTaskType() => type;
+    public string LogName => logName;
+
+    public virtual bool HasStandards => false;
+
+    public double GuessRate => 0.5;
 
     // It never runs: the assessment's templates need it to be read and written.
     public IAlgorithm GetAlgorithm() => new FixedPresentationAlgorithm();
@@ -23,25 +26,28 @@ public abstract class UnavailableTask(TaskType type) : StimulusPropertyGroup, IT
 }
 
 [PropertyChoiceTitle("Four Interval")]
-public sealed class FourInterval() : UnavailableTask(TaskType._4I2A);
+public sealed class FourInterval() : UnavailableTask("4I2AFC")
+{
+    public override bool HasStandards => true;
+}
 
 [PropertyChoiceTitle("CRM Grid")]
-public sealed class CRMGrid() : UnavailableTask(TaskType.CRMGrid);
+public sealed class CRMGrid() : UnavailableTask("CRMGrid");
 
 [PropertyChoiceTitle("CRM Pipes")]
-public sealed class CRMPipes() : UnavailableTask(TaskType.CRMPipes);
+public sealed class CRMPipes() : UnavailableTask("CRMPipes");
 
 [PropertyChoiceTitle("Duvuz Uded Pipes")]
-public sealed class SpaceRacePipes() : UnavailableTask(TaskType.SpaceRacePipes);
+public sealed class SpaceRacePipes() : UnavailableTask("SpaceRacePipes");
 
 [PropertyChoiceTitle("Dichotic Sentences")]
-public sealed class DSITask() : UnavailableTask(TaskType.DSI);
+public sealed class DSITask() : UnavailableTask("DSI");
 
 [PropertyChoiceTitle("Digit Sequence")]
-public sealed class DigitSequenceTask() : UnavailableTask(TaskType.DigitSequence);
+public sealed class DigitSequenceTask() : UnavailableTask("DigitSequence");
 
 [PropertyChoiceTitle("Dial")]
-public sealed class DialTask() : UnavailableTask(TaskType.DialTask);
+public sealed class DialTask() : UnavailableTask("Dial");
 
 [PropertyChoiceTitle("Custom Selection Task", "CustomSelectionTask")]
-public sealed class CustomSelectionTask() : UnavailableTask(TaskType.CustomSelection);
+public sealed class CustomSelectionTask() : UnavailableTask("CustomSelection");

@@ -14,7 +14,9 @@ public sealed class TransformCollection : CommonPropertyGroup
     [PropertyGroupList("Transforms")]
     [AppendAddition(
         typeof(LevelRegulatorTransform), typeof(TruncatorTransform), typeof(PadderTransform), typeof(WindowerTransform),
-        typeof(ChannelMaskTransform), typeof(InterauralInversionTransform), typeof(DeferredTruncatorTransform),
+        typeof(SpatializationTransform), typeof(BiQuadFilterTransform), typeof(ITDInjectorTransform), typeof(DelayTransform),
+        typeof(CarlileTransform), typeof(AmplitudeModulationTransform), typeof(ChannelMaskTransform), typeof(ButterworthFIRFilter),
+        typeof(InterauralInversionTransform), typeof(DeferredTruncatorTransform), typeof(NoiseVocoderTransform),
         typeof(AudiometricLevelRegulatorTransform))]
     public List<TransformBase> Transforms { get; set; } = [];
 

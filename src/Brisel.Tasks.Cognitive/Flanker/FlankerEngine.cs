@@ -20,7 +20,6 @@ public sealed partial class FlankerEngine : TaskPanel<FlankerStageInfo>
     private FlankerView view = null!;
     private FlankerLog log = null!;
     private FlankerFigure figure;
-    private Reaction<Direction> reaction = null!;
     private int practiceErrors;
 
     public enum StimType { Arrows, CatsAndDogs }
@@ -53,11 +52,11 @@ public sealed partial class FlankerEngine : TaskPanel<FlankerStageInfo>
     {
         foreach (var trial in ConstructPracticeSet())
         {
-            yield return Wait.For(Present(trial));
-            var isCorrect = reaction.Response == trial.Direction;
+            yield return InOneGo(() => Present(trial));
+            var isCorrect = view.Answers.Reaction.Response == trial.Direction;
             if (!isCorrect) practiceErrors++;
             view.ShowFeedback(isCorrect);
-            yield return Wait.Seconds(FeedbackTime);
+            yield return Wait.Shown(FeedbackTime);
             view.HideFeedback();
         }
         yield return Wait.Seconds(ItiTime);
@@ -67,23 +66,25 @@ public sealed partial class FlankerEngine : TaskPanel<FlankerStageInfo>
     {
         foreach (var trial in ConstructSet(true, true, StageInfo.AssessmentRoundsPerStim))
         {
-            yield return Wait.For(Present(trial));
-            log.LogTrial(trial, figure, reaction);
+            yield return InOneGo(() => Present(trial));
+            log.LogTrial(trial, figure, view.Answers.Reaction);
         }
         yield return Wait.Seconds(ItiTime);
     }
 
     private IEnumerator<Wait?> Present(Trial trial)
     {
-        yield return Wait.Seconds(ItiTime);
+        yield return Wait.Shown(ItiTime);
         if (StageInfo.StimType == StimType.CatsAndDogs) figure = figure == FlankerFigure.Dog ? FlankerFigure.Cat : FlankerFigure.Dog;
         view.ShowPictures(trial, figure);
-        yield return Wait.EndOfFrame;
-        view.Reaction = reaction = new();
-        yield return reaction.Within(Math.Min(StageInfo.CueTime, ResponseTime));
-        view.HidePictures();
-        yield return reaction.Within(ResponseTime);
-        view.CloseAnswers();
+        try
+        {
+            yield return view.Answers.Ask(ResponseTime, StageInfo.CueTime, view.HidePictures);
+        }
+        finally
+        {
+            view.HidePictures();
+        }
     }
 
     private void AddExample(Node page) =>

@@ -5,10 +5,10 @@ namespace Brisel.Tasks.Cognitive;
 
 /// <summary>The settings of the flanker task.</summary>
 [PropertyChoiceTitle("Flanker")]
-[StringFieldDisplay("StageLabel", "Stage Label", "Flanker")]
-public sealed class FlankerStageInfo : GeneralBatteryStageInfo
+public sealed class FlankerStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
 {
-    public override string DisplayStageTypeText => "Flanker";
+    /// <summary>Already a whole day without a break.</summary>
+    private const int MostRounds = 5000;
 
     [EnumDropdownDisplay("Stim Type", FlankerEngine.StimType.Arrows, nameof(GetStimType))]
     public FlankerEngine.StimType StimType { get; set; }
@@ -28,8 +28,9 @@ public sealed class FlankerStageInfo : GeneralBatteryStageInfo
     [BoolDisplay("Skip End Screen", initial: true)]
     public bool SkipEndScreen { get; set; }
 
+    public string? FindFault() =>
+        AssessmentRoundsPerStim > MostRounds ? $"{AssessmentRoundsPerStim} rounds are more than anybody can do. At most {MostRounds} make a task." : null;
+
     public static List<ValueNamePair> GetStimType() =>
         [new(FlankerEngine.StimType.Arrows, "Arrows"), new(FlankerEngine.StimType.CatsAndDogs, "Cats and Dogs")];
-
-    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 }

@@ -25,7 +25,6 @@ internal sealed class FlankerView
 
     private readonly bool usingJitter;
     private readonly Node area;
-    private readonly List<(Button Button, VectorImage Arrow)> answers;
     private readonly VectorImage face;
     private Node? row;
 
@@ -38,13 +37,13 @@ internal sealed class FlankerView
         face.Node.Size = new(400);
         face.Node.Active = false;
 
+        Answers = room.Add<Answers<Direction>>();
         var buttons = room.Row("Answers", Theme.Gap * 2).Anchor(default, new(1, 0), default, new(0, ButtonHeight));
-        answers = [.. Enum.GetValues<Direction>().Select(direction => AddAnswer(buttons, direction))];
-        CloseAnswers();
+        AddAnswer(buttons, Direction.Left, Key.Left);
+        AddAnswer(buttons, Direction.Right, Key.Right);
     }
 
-    /// <summary>Takes the presses on the buttons.</summary>
-    public Reaction<Direction>? Reaction { get; set; }
+    public Answers<Direction> Answers { get; }
 
     private static Vector2 RowSize => new(PicturesInRow * PictureSize + (PicturesInRow - 1) * Theme.Gap, PictureSize);
 
@@ -62,12 +61,9 @@ internal sealed class FlankerView
         row = AddRow(area, trial, figure);
         row.Pivot = usingJitter ? places.PopNext() : Align.Center;
         row.At(row.Pivot, default, RowSize);
-        SetAnswersUsable(true);
     }
 
     public void HidePictures() => row?.Destroy();
-
-    public void CloseAnswers() => SetAnswersUsable(false);
 
     public void ShowFeedback(bool isCorrect)
     {
@@ -98,23 +94,10 @@ internal sealed class FlankerView
         _ => Drawings.Arrow,
     };
 
-    private (Button Button, VectorImage Arrow) AddAnswer(Node buttons, Direction direction)
+    private void AddAnswer(Node buttons, Direction direction, Key key)
     {
-        var button = buttons.AnswerButton($"{direction}", () => Reaction?.Respond(direction));
-        button.Text = "";
+        var button = Answers.Add(buttons, $"{direction}", Drawings.Arrow, direction, key);
         button.Node.Sized(height: ButtonHeight).Flexible();
-        var arrow = button.Node.Image(Drawings.Arrow, "Arrow");
-        arrow.Node.Fill(48).Scale = new(direction == Direction.Left ? 1 : -1, 1);
-        arrow.CatchesPointer = false;
-        return (button, arrow);
-    }
-
-    private void SetAnswersUsable(bool usable)
-    {
-        foreach (var (button, arrow) in answers)
-        {
-            button.Interactable = usable;
-            arrow.Tint = usable ? Theme.Text : Theme.Border;
-        }
+        button.Picture!.Node.Scale = new(direction == Direction.Left ? 1 : -1, 1);
     }
 }

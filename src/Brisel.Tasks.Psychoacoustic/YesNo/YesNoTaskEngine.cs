@@ -1,8 +1,6 @@
 using Brisel.Shell;
-using Brisel.Stimuli.YesNo;
 using Quarl.Host;
 using Quarl.Parameters;
-using Quarl.Utility;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
@@ -14,22 +12,33 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
 {
     private const double EngagementTimeout = 5;
 
+    private static readonly LogRecord<YesNoTaskEngine> Trial = new("Hearing tasks", "Yes/no task, after each trial:")
+    {
+        { "Trial", "Number of the trial, from 0.", task => task.trialNum },
+        { "Response", "1 for \"yes\", 0 for \"no\", -1 without an answer.", task => task.Answer.Response switch { true => 1, false => 0, null => -1 } },
+        { "IsCatch", "Whether there was nothing to hear.", task => task.isCatch },
+        { "PresentationTime", "ms since 1970", "When the sound began.", task => task.Player.Onset },
+        { "ResponseWindowStartTime", "ms since 1970", "From when on there was an answer to be given.", task => task.Answer.PresentationTime },
+        { "ResponseTime", "ms since 1970", "When the answer was pressed, or the time for it was over.", task => task.Answer.ResponseTime },
+        { "Sound", "How the sound was made: what was drawn by chance, and the calibration.", task => task.Measurement.DescribeSound(task.isCatch ? 1 : 0) },
+    };
+
     private readonly List<double> responseTimes = [];
     private ConfigurationOptions texts = null!;
     private YesNoView view = null!;
     private Message error = null!;
     private Message engagement = null!;
-    private double presentationTime;
+    private bool isCatch;
     private int trialNum;
     private int timeoutCount;
     private int catchTrialCount;
     private int falseAlarmCount;
 
-    protected override string TaskName => "YesNoTask";
-
     protected override int SoundsInTrial => Task.HasCatchTrials() ? 2 : 1;
 
-    protected override IEnumerator<Wait?> Play()
+    private Reaction<bool> Answer => view.Answers.Reaction;
+
+    protected override IEnumerator<Wait?> PlayTrials()
     {
         texts = BatteryManager.GetConfiguration<ConfigurationOptions>();
         QuitButton.SetText(texts.QuitButtonText);
@@ -37,48 +46,45 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
         error = new(Room, "Error", texts.ErrorConfirmedText);
         engagement = new(Room, "Engagement", texts.EngagementNoButtonText, texts.EngagementYesButtonText);
 
-        var untilCatch = Task.GetNextCatchTrial();
-        while (true)
+        for (var untilCatch = Task.GetNextCatchTrial(); ; untilCatch = isCatch ? Task.GetNextCatchTrial() : untilCatch - 1)
         {
-            BeginTrial(Task.HasCatchTrials() ? [true, false] : [true]);
-            view.Instructions = "";
-            yield return Wait.Seconds(Task.InterTrialInterval);
-            view.HideAnswers();
+            isCatch = untilCatch == 0;
+            yield return InOneGo(Present);
             if (Task.GetAlgorithm().IsDone()) break;
-
-            var isCatch = untilCatch == 0;
-            untilCatch = isCatch ? Task.GetNextCatchTrial() : untilCatch - 1;
             if (isCatch) catchTrialCount++;
-            yield return Wait.For(PlaySound(isCatch ? 1 : 0, () =>
-            {
-                view.Instructions = Task.PresentationText;
-                presentationTime = Epoch.Time;
-            }));
-            yield return Wait.For(TakeAnswer(isCatch));
+            Measurement.LogTrial(Trial, this);
+            trialNum++;
+            yield return Wait.For(Judge());
         }
 
         Task.NotifyStats(
             trialNum, responseTimes.DefaultIfEmpty(-1).Average(), timeoutCount, catchTrialCount, falseAlarmCount);
     }
 
-    private IEnumerator<Wait?> TakeAnswer(bool isCatch)
+    /// <summary>A pause, and then the sound and the question, if there is another trial.</summary>
+    private IEnumerator<Wait?> Present()
     {
-        view.Instructions = Task.ResponseText;
-        view.OpenAnswers();
-        yield return Wait.EndOfFrame;
-        var answer = view.Answer = new();
-        yield return answer.Within(Task.HasTimeout() ? Task.Timeout : double.PositiveInfinity);
-        view.CloseAnswers();
-        Log(isCatch, answer);
+        BeginTrial(Task.HasCatchTrials() ? [true, false] : [true]);
+        view.Instructions = "";
+        yield return Wait.Seconds(Task.InterTrialInterval);
+        view.HideAnswers();
+        if (Task.GetAlgorithm().IsDone()) yield break;
 
-        if (answer.Response is not { } heard)
+        yield return Wait.For(PlaySound(isCatch ? 1 : 0, () => view.Instructions = Task.PresentationText));
+        view.Instructions = Task.ResponseText;
+        yield return view.Answers.Ask(Task.HasTimeout() ? Task.Timeout : double.PositiveInfinity);
+    }
+
+    private IEnumerator<Wait?> Judge()
+    {
+        if (Answer.Response is not { } heard)
         {
             timeoutCount++;
             yield return Wait.For(Explain(Task.TimeoutText, Task.TimeoutTextDuration));
             yield break;
         }
 
-        responseTimes.Add(answer.ReactionTime);
+        responseTimes.Add(Answer.ReactionTime);
         if (!isCatch)
         {
             Task.GetAlgorithm().SubmitTrialResult(heard);
@@ -88,16 +94,6 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
             yield return Wait.For(Explain(Task.ErrorText, Task.ErrorTextDuration));
         }
     }
-
-    private void Log(bool isCatch, Reaction<bool> answer) => Measurement.LogTrial(new()
-    {
-        ["Trial"] = trialNum++,
-        ["Response"] = answer.Response switch { true => 1, false => 0, null => -1 },
-        ["IsCatch"] = isCatch,
-        ["PresentationTime"] = presentationTime,
-        ["ResponseWindowStartTime"] = answer.PresentationTime,
-        ["ResponseTime"] = answer.ResponseTime,
-    });
 
     /// <summary>Says what went wrong. Who doesn't get past it in time may no longer be there.</summary>
     private IEnumerator<Wait?> Explain(string text, double seconds)

@@ -13,72 +13,48 @@ internal sealed class YesNoView
     private readonly bool hideButtons;
     private readonly Label instructions;
     private readonly Node row;
-    private readonly Button no;
-    private readonly Button yes;
-    private readonly (ControlColors Face, ControlColors Text) plainColors;
 
     /// <param name="hideButtons">Shows the buttons only while they can be pressed.</param>
     public YesNoView(Node room, bool hideButtons)
     {
         this.hideButtons = hideButtons;
+        Answers = room.Add<Answers<bool>>();
+        Answers.Opened += open =>
+        {
+            if (open) row!.Active = true;
+            else if (Answers.Reaction?.Response is { } heard && Answers.Running) Answers.Run(Highlight(Answers.ButtonFor(heard)));
+        };
         instructions = room.Add("Instructions").Fill(200, ButtonHeight, 200, 0)
             .Add(new Label { Size = TextSize, Bold = true, Alignment = Align.Center });
         row = room.Row("Answers", Theme.Gap * 2, alignment: Align.Center).Anchor(default, new(1, 0), default, new(0, ButtonHeight));
-        no = AddButton("No", false);
-        yes = AddButton("Yes", true);
-        plainColors = (yes.Colors, yes.TextColors);
+        AddButton("No", false, Key.N, Key.Left);
+        AddButton("Yes", true, Key.Y, Key.Right);
         HideAnswers();
     }
+
+    public Answers<bool> Answers { get; }
 
     public string Instructions
     {
         set => instructions.Text = value;
     }
 
-    /// <summary>Takes the presses on the buttons.</summary>
-    public Reaction<bool>? Answer { get; set; }
+    public void HideAnswers() => row.Active = !hideButtons;
 
-    public void OpenAnswers()
+    /// <summary>The button that was pressed lights up for a moment.</summary>
+    private static IEnumerator<Wait?> Highlight(Button button)
     {
-        SetUsable(true);
-        row.Active = true;
-    }
-
-    /// <summary>Ends the answering. The button that was pressed lights up for a moment.</summary>
-    public void CloseAnswers()
-    {
-        SetUsable(false);
-        if (Answer?.Response is { } heard) row.Get<Stack>()!.Run(Highlight(heard ? yes : no));
-    }
-
-    public void HideAnswers()
-    {
-        SetUsable(false);
-        row.Active = !hideButtons;
-    }
-
-    private IEnumerator<Wait?> Highlight(Button button)
-    {
-        button.Colors = plainColors.Face with { Disabled = Theme.Accent.Towards(Color.White, 0.2f) };
-        button.TextColors = plainColors.Text with { Disabled = Theme.OnAccent };
+        var (face, text) = (button.Colors, button.TextColors);
+        button.Colors = face with { Disabled = Theme.Accent.Towards(Color.White, 0.2f) };
+        button.TextColors = text with { Disabled = Theme.OnAccent };
         yield return Wait.Seconds(HighlightSeconds);
-        (button.Colors, button.TextColors) = plainColors;
+        (button.Colors, button.TextColors) = (face, text);
     }
 
-    private Button AddButton(string text, bool heard)
+    private void AddButton(string text, bool heard, params Key[] keys)
     {
-        var button = row.AnswerButton(text, () => Answer?.Respond(heard), ButtonStyle.Primary);
+        var button = Answers.Add(row, text, heard, ButtonStyle.Primary, keys);
         button.Label!.Size = TextSize;
         button.Node.Sized(height: ButtonHeight).Flexible();
-        return button;
-    }
-
-    private void SetUsable(bool usable)
-    {
-        foreach (var button in new[] { no, yes })
-        {
-            button.Interactable = usable;
-            (button.Colors, button.TextColors) = plainColors;
-        }
     }
 }

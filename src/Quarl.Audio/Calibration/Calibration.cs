@@ -47,6 +47,9 @@ public static partial class Calibration
     /// <summary>Headphones as they usually are with this kind of device.</summary>
     public static CalibrationValue PlatformDefaultCalibration() => OperatingSystem.IsWindows() ? new(76, 76) : new(91, 91);
 
+    /// <summary>The levels that sounds are made with.</summary>
+    public static CalibrationValue InForce => LevelsOf(Source.Custom, nameof(Source));
+
     /// <summary>The newest source that there is.</summary>
     public static Source GetSourceForVerificationPanel() =>
         Current.Value.Results is not null ? Source.Results : Current.Value.Custom is not null ? Source.Custom : Source.Default;
@@ -100,6 +103,13 @@ public static partial class Calibration
     {
         var (left, right) = LevelsOf(source, nameof(Source));
         return (TargetRms * Decibels.ToFactor(levelL - left), TargetRms * Decibels.ToFactor(levelR - right));
+    }
+
+    /// <summary>What the RMS amplitudes of a sound give the ear that hears it louder, in dB SPL.</summary>
+    internal static double GetLouderLevel(double rmsL, double rmsR)
+    {
+        var (left, right) = InForce;
+        return Math.Max(left + Decibels.FromFactor(rmsL / TargetRms), right + Decibels.FromFactor(rmsR / TargetRms));
     }
 
     /// <summary>

@@ -28,11 +28,14 @@ public static class SincInterpolation
         0,
     ];
 
-    public static short[] ResampleAndConvertTo16Bit(float[] samples, double oldSamplingRate, double newSamplingRate, int channels)
+    public static short[] ResampleAndConvertTo16Bit(float[] samples, double oldSamplingRate, double newSamplingRate, int channels) =>
+        Array.ConvertAll(Resample(samples, oldSamplingRate, newSamplingRate, channels), WaveEncoding.ToNearestInt16);
+
+    public static float[] Resample(float[] samples, double oldSamplingRate, double newSamplingRate, int channels)
     {
         var ratio = newSamplingRate / oldSamplingRate;
         var frames = samples.Length / channels;
-        var result = new short[(int)(ratio * frames) * channels];
+        var result = new float[(int)(ratio * frames) * channels];
 
         // On the way down the filter gets longer and lower, to cut at the new rate's band.
         var scale = Math.Min(1, ratio);
@@ -46,10 +49,23 @@ public static class SincInterpolation
                 sum += scale * Tap(Math.Abs(frame - time) * scale) * samples[frame * channels + i % channels];
             }
 
-            result[i] = (short)Math.Round(32767 * Math.Clamp(sum, -1, 1));
+            result[i] = (float)sum;
         }
 
         return result;
+    }
+
+    /// <summary>The value of a mono sound between its frames. It has to keep below two thirds of its Nyquist frequency.</summary>
+    internal static double ValueAt(ReadOnlySpan<float> samples, double time)
+    {
+        var sum = 0.0;
+        var last = Math.Min(samples.Length - 1, (int)Math.Floor(time + Wing));
+        for (var frame = Math.Max(0, (int)Math.Ceiling(time - Wing)); frame <= last; frame++)
+        {
+            sum += Tap(Math.Abs(frame - time)) * samples[frame];
+        }
+
+        return sum;
     }
 
     private static double Tap(double distance)

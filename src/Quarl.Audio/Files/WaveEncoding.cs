@@ -49,7 +49,7 @@ public static class WaveEncoding
     public static bool LoadPCMFile(string filepath, out int channels, [NotNullWhen(true)] out short[]? samples)
     {
         samples = LoadFile(filepath, out channels, out var read)
-            ? Array.ConvertAll(read, sample => (short)Math.Round(short.MaxValue * Math.Clamp(sample, -1, 1)))
+            ? Array.ConvertAll(read, ToNearestInt16)
             : null;
         return samples is not null;
     }
@@ -69,8 +69,7 @@ public static class WaveEncoding
             (samples, channels, var rate) = WaveFile.Read(filepath);
             if (rate == IQuarlStream.StandardRate) return true;
             Log.Warning($"Sampling rate ({rate}) not 44100.  Resampling {filepath}");
-            // Fine for speech. Straight lines blur the highest frequencies, so other stimuli should be recorded at the standard rate.
-            samples = LinearInterpolation.Resample(samples, rate, IQuarlStream.StandardRate, channels);
+            samples = SincInterpolation.Resample(samples, rate, IQuarlStream.StandardRate, channels);
             return true;
         }
         catch (Exception failure) when (failure is InvalidDataException or IOException or UnauthorizedAccessException)
@@ -115,6 +114,10 @@ public static class WaveEncoding
         return false;
     }
 
+    /// <summary>Writes a whole file into a stream, and fails as the stream does.</summary>
+    public static void Write(Stream file, int channels, int sampleRate, IEnumerable<float> samples) =>
+        WaveFileWriter.Write(file, channels, sampleRate, samples.Select(ToInt16));
+
     private static bool Save(string filepath, int channels, int sampleRate, IEnumerable<short> samples, bool overwrite)
     {
         try
@@ -140,6 +143,8 @@ public static class WaveEncoding
 
         stream.Reset();
     }
+
+    internal static short ToNearestInt16(float sample) => (short)Math.Round(short.MaxValue * Math.Clamp(sample, -1, 1));
 
     private static short ToInt16(float sample) => (short)(short.MaxValue * Math.Clamp(sample, -1, 1));
 }

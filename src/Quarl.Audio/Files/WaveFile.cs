@@ -25,8 +25,8 @@ internal sealed record WaveFile(float[] Samples, int Channels, int SamplingRate)
         {
             var name = Encoding.UTF8.GetString(rest[..4]).Trim();
 
-            // Recorders that were cut short, or that stream, announce more than there is.
-            var size = (int)Math.Min(BinaryPrimitives.ReadUInt32LittleEndian(rest[4..]), (uint)rest.Length - 8);
+            var announced = BinaryPrimitives.ReadUInt32LittleEndian(rest[4..]);
+            var size = (int)Math.Min(announced, (uint)rest.Length - 8);
             var body = rest.Slice(8, size);
             if (name == "fmt")
             {
@@ -37,6 +37,12 @@ internal sealed record WaveFile(float[] Samples, int Channels, int SamplingRate)
                 if (format is null) throw new InvalidDataException($"fmt chunk not found in {path} before data.");
                 if (wave is not null) throw new InvalidDataException("Found a second data chunk. Not built to handle that.");
                 wave = new(format.Decode(body), format.Channels, format.SamplingRate);
+
+                // Recorders that stream don't know the size beforehand, and announce the greatest.
+                if (announced > size && announced < int.MaxValue)
+                {
+                    Log.Error($"{path} breaks off: only {size} of {announced} bytes of its sound are there. Copy or record it again.");
+                }
             }
             else if (!Harmless.Contains(name))
             {
@@ -47,7 +53,7 @@ internal sealed record WaveFile(float[] Samples, int Channels, int SamplingRate)
             rest = rest[Math.Min(rest.Length, 8 + size + size % 2)..];
         }
 
-        return wave ?? throw new InvalidDataException($"{path} holds no sound.");
+        return wave is { Samples.Length: > 0 } ? wave : throw new InvalidDataException($"{path} holds no sound.");
     }
 
     private sealed record SampleFormat(WaveEncoding.Format Code, int Channels, int SamplingRate, int Bits)

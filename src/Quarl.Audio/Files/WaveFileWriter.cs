@@ -10,7 +10,10 @@ internal static class WaveFileWriter
     private const int SampleSize = 2;
 
     /// <summary>The file appears under its name when it is whole.</summary>
-    public static void Write(string path, int channels, int sampleRate, IEnumerable<short> samples) => DurableFile.Replace(path, file =>
+    public static void Write(string path, int channels, int sampleRate, IEnumerable<short> samples) =>
+        DurableFile.Replace(path, file => Write(file, channels, sampleRate, samples));
+
+    public static void Write(Stream file, int channels, int sampleRate, IEnumerable<short> samples)
     {
         using var writer = new BinaryWriter(file, Encoding.UTF8, leaveOpen: true);
 
@@ -25,7 +28,7 @@ internal static class WaveFileWriter
 
         writer.Seek(0, SeekOrigin.Begin);
         WriteHeader(writer, channels, sampleRate, count);
-    });
+    }
 
     private static void WriteHeader(BinaryWriter writer, int channels, int sampleRate, int samples)
     {

@@ -1,3 +1,5 @@
+using Quarl.Host;
+
 namespace Quarl.Audio.Filters;
 
 /// <summary>Prepares a stream on a worker thread, while the caller goes on; the first read waits for it.</summary>
@@ -13,7 +15,7 @@ public sealed class ParallelInitializer : IQuarlStream
     public ParallelInitializer(IQuarlStream stream)
     {
         this.stream = stream;
-        preparation = new(() => Task.Run(stream.Initialize));
+        preparation = new(() => Work.Run(stream.Initialize));
     }
 
     public int Channels => stream.Channels;

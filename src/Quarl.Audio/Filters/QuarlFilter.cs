@@ -12,7 +12,7 @@ public abstract class QuarlFilter : IQuarlStream
 
     public abstract int ChannelSamples { get; }
 
-    public virtual int TotalSamples => (int)Math.Min(IQuarlStream.Endless, (long)Channels * ChannelSamples);
+    public virtual int TotalSamples => IQuarlStream.Length((long)Channels * ChannelSamples);
 
     public abstract float SamplingRate { get; }
 

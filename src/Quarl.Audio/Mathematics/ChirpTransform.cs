@@ -1,5 +1,3 @@
-using System.Buffers;
-
 namespace Quarl.Mathematics;
 
 /// <summary>
@@ -8,8 +6,8 @@ namespace Quarl.Mathematics;
 /// </summary>
 internal sealed class ChirpTransform
 {
-    /// <summary>Transforms come in rows of the same length, so the latest tables are worth keeping.</summary>
-    private static ChirpTransform? latest;
+    /// <summary>Transforms come in rows of the same length, so the latest tables are worth keeping until their memory is needed.</summary>
+    private static readonly WeakReference<ChirpTransform?> Latest = new(null);
 
     private readonly PowerOfTwoTransform transform;
 
@@ -34,11 +32,17 @@ internal sealed class ChirpTransform
         transform.Run(filter, inverse: false);
     }
 
-    public static ChirpTransform For(int length) => latest is { } known && known.chirp.Length == length ? known : latest = new(length);
+    public static ChirpTransform For(int length)
+    {
+        if (Latest.TryGetTarget(out var known) && known.chirp.Length == length) return known;
+        known = new(length);
+        Latest.SetTarget(known);
+        return known;
+    }
 
     public void Run(Span<Complex64> values, bool inverse)
     {
-        var rented = ArrayPool<Complex64>.Shared.Rent(filter.Length);
+        var rented = Fourier.Rent(filter.Length);
         var work = rented.AsSpan(0, filter.Length);
         work.Clear();
 
@@ -53,6 +57,6 @@ internal sealed class ChirpTransform
             values[i] = inverse ? value.Conjugate() : value;
         }
 
-        ArrayPool<Complex64>.Shared.Return(rented);
+        Fourier.Return(rented);
     }
 }

@@ -141,7 +141,8 @@ public readonly struct Complex32(float real, float imaginary) : IEquatable<Compl
 
     public static bool operator !=(Complex32 a, Complex32 b) => !a.Equals(b);
 
-    public override int GetHashCode() => unchecked(4563 + 13 * realPart.GetHashCode() + imaginaryPart.GetHashCode());
+    /// <summary>The same for all: whatever tells numbers apart by their digits would tell some apart that are equal.</summary>
+    public override int GetHashCode() => 4563;
 
     public override string ToString() => ToString(null, null);
 

@@ -174,7 +174,8 @@ public readonly struct Complex64(double real, double imaginary)
 
     public static bool operator !=(Complex64 a, Complex64 b) => !a.Equals(b);
 
-    public override int GetHashCode() => unchecked(4563 + 13 * realPart.GetHashCode() + imaginaryPart.GetHashCode());
+    /// <summary>The same for all: whatever tells numbers apart by their digits would tell some apart that are equal.</summary>
+    public override int GetHashCode() => 4563;
 
     public override string ToString() => ToString(null, null);
 

@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Runtime.Intrinsics;
 
 namespace Quarl.Mathematics;
@@ -12,7 +11,12 @@ internal sealed unsafe class PowerOfTwoTransform
     /// <summary>Shorter ones don't fill the registers.</summary>
     private const int Shortest = 8;
 
+    /// <summary>The short ones, by their exponents.</summary>
     private static readonly PowerOfTwoTransform?[] Known = new PowerOfTwoTransform?[31];
+
+    /// <summary>The latest long one, until its memory is needed.</summary>
+    private static readonly WeakReference<PowerOfTwoTransform?> Latest = new(null);
+
     private static readonly Vector256<double> MinusReal = Vector256.Create(-0.0, 0, -0.0, 0);
     private static readonly Vector256<double> MinusImaginary = Vector256.Create(0, -0.0, 0, -0.0);
 
@@ -28,15 +32,22 @@ internal sealed unsafe class PowerOfTwoTransform
         for (var k = 0; k < length; k++) roots[k] = Complex64.FromPolarCoordinates(1, -2 * Math.PI * k / length);
     }
 
-    public static PowerOfTwoTransform For(int length) => Known[GeneralMath.ToNextExponentOf2(length)] ??= new(length);
+    public static PowerOfTwoTransform For(int length)
+    {
+        if (length <= Fourier.LongestKept) return Known[GeneralMath.ToNextExponentOf2(length)] ??= new(length);
+        if (Latest.TryGetTarget(out var known) && known.length == length) return known;
+        known = new(length);
+        Latest.SetTarget(known);
+        return known;
+    }
 
     public void Run(Span<Complex64> values, bool inverse)
     {
-        var rented = ArrayPool<Complex64>.Shared.Rent(length);
+        var rented = Fourier.Rent(length);
         var other = rented.AsSpan(0, length);
         if (length < Shortest) RunDirectly(values, other, inverse);
         else RunFast(values, other, inverse ? MinusImaginary : MinusReal);
-        ArrayPool<Complex64>.Shared.Return(rented);
+        Fourier.Return(rented);
     }
 
     private void RunDirectly(Span<Complex64> values, Span<Complex64> other, bool inverse)

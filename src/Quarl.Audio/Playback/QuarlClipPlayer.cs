@@ -1,4 +1,5 @@
 using Quarl.Host;
+using Quarl.Utility;
 
 namespace Quarl.Audio;
 
@@ -18,6 +19,11 @@ public class QuarlClipPlayer : Component
     /// </summary>
     private readonly Lock gate = new();
 
+    /// <summary>What is still heard of a sound that was stopped: a few milliseconds, in which it fades away.</summary>
+    private readonly float[] tail = new float[2 * SoundOutput.FadeFrames];
+
+    private int tailHeard = 2 * SoundOutput.FadeFrames;
+    private double onset = double.NaN;
     private IQuarlStream? stream;
     private bool disposeStream;
     private volatile bool playing;
@@ -40,6 +46,12 @@ public class QuarlClipPlayer : Component
     /// a gap is no good: ask when the sound has ended.
     /// </summary>
     public double Gap => samples.Gap;
+
+    /// <summary>
+    /// When the device took the first sample after the latest <see cref="Play"/>, in milliseconds since 1970 as in all logs; not a number
+    /// until then.
+    /// </summary>
+    public double Onset => Volatile.Read(ref onset);
 
     /// <summary>Takes a stream of one or two channels and makes it ready, from where it stands.</summary>
     public void SetStream(IQuarlStream? stream, bool disposeWhenComplete = false)
@@ -68,6 +80,7 @@ public class QuarlClipPlayer : Component
     public void Play()
     {
         if (stream is null) Log.Error("AudioClip was null");
+        if (!playing) Volatile.Write(ref onset, double.NaN);
         playing = true;
     }
 
@@ -127,6 +140,14 @@ public class QuarlClipPlayer : Component
         for (var turn = new SpinWait(); !gate.TryEnter();) turn.SpinOnce();
         var wasPlaying = playing;
         playing = false;
+        if (wasPlaying && !double.IsNaN(onset))
+        {
+            Array.Clear(tail);
+            samples.Play(tail);
+            SoundOutput.FadeOut(tail);
+            tailHeard = 0;
+        }
+
         gate.Exit();
         return wasPlaying;
     }
@@ -148,16 +169,31 @@ public class QuarlClipPlayer : Component
     /// <summary>The sound thread's part.</summary>
     private void Fill(Span<float> output)
     {
-        if (!playing || !gate.TryEnter()) return;
+        // Whoever stops the sound is done in microseconds, mostly. It would click if the wave had a hole before it fades.
+        for (var turn = new SpinWait(); !gate.TryEnter(); turn.SpinOnce())
+        {
+            if (turn.NextSpinWillYield) return;
+        }
+
+        var ended = false;
         try
         {
-            if (!playing || samples.Play(output)) return;
-            playing = false;
+            if (playing)
+            {
+                // Not the time of Epoch, which stands still while an input is handled.
+                if (double.IsNaN(onset)) Volatile.Write(ref onset, (Time.Provider.GetUtcNow() - Epoch.UnixEpoch).TotalMilliseconds);
+                ended = !samples.Play(output);
+                if (ended) playing = false;
+            }
+
+            for (var i = 0; i < output.Length && tailHeard < tail.Length; i++) output[i] += tail[tailHeard++];
         }
         finally
         {
             gate.Exit();
         }
+
+        if (!ended) return;
 
         try
         {

@@ -33,11 +33,9 @@ internal sealed class ReadAhead
         foreach (var buffer in buffers) buffer.Empty();
         if (stream is null) return;
 
-        // In virtual time a sound waits for its samples, and nobody needs to be ahead of it.
-        if (!buffers[0].Fill(stream) || Time.Provider is VirtualTime) return;
+        if (!buffers[0].Fill(stream)) return;
         halting.Reset();
-        reader = new(ReadOn) { IsBackground = true, Name = "Sound reader", Priority = ThreadPriority.AboveNormal };
-        reader.Start();
+        reader = Work.RunAhead("Sound reader", ReadOn);
     }
 
     /// <summary>Returns when nobody reads the stream any more. The sound thread must have been stopped before.</summary>
@@ -51,7 +49,9 @@ internal sealed class ReadAhead
     /// <summary>What went wrong with the stream, told once. It isn't read any further.</summary>
     public Exception? TakeFailure() => Interlocked.Exchange(ref failure, null);
 
-    /// <summary>The sound thread's part. It never waits for the reader. False when the stream has ended.</summary>
+    /// <summary>
+    /// The part of the sound thread, or of whoever keeps it out meanwhile. It never waits for the reader. False when the stream has ended.
+    /// </summary>
     public bool Play(Span<float> output)
     {
         while (true)

@@ -35,24 +35,9 @@ public static class CarrierToneExtensions
         Math.Sqrt(tones.Join().Sum(tone => tone.Amplitude.MagnitudeSquared) / 2);
 
     /// <summary>
-    /// The same sum, with neighbours of the same frequency as one tone: louder or softer than they are, by their phases. Spectra come in
-    /// the order of their frequencies, and have thousands of tones.
+    /// The same sum, with all tones of the same frequency as one: louder or softer than they are, by their phases.
     /// </summary>
-    public static IEnumerable<ComplexCarrierTone> Join(this IEnumerable<ComplexCarrierTone> tones)
-    {
-        ComplexCarrierTone? last = null;
-        foreach (var tone in tones)
-        {
-            if (last?.Frequency == tone.Frequency)
-            {
-                last = tone with { Amplitude = last.Value.Amplitude + tone.Amplitude };
-                continue;
-            }
-
-            if (last is { } finished) yield return finished;
-            last = tone;
-        }
-
-        if (last is { } rest) yield return rest;
-    }
+    public static IEnumerable<ComplexCarrierTone> Join(this IEnumerable<ComplexCarrierTone> tones) =>
+        tones.AggregateBy(tone => tone.Frequency, Complex64.Zero, (sum, tone) => sum + tone.Amplitude)
+            .Select(joined => new ComplexCarrierTone(joined.Key, joined.Value));
 }

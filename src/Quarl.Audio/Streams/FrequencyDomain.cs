@@ -8,12 +8,9 @@ namespace Quarl.Audio;
 /// </summary>
 public static class FrequencyDomain
 {
-    /// <summary>Frames a second, for all operations that aren't told.</summary>
-    public static double SamplingRate { get; set; } = IQuarlStream.StandardRate;
-
     /// <summary>The place of a frequency, as a fractional bin.</summary>
     public static double GetComplexFrequencySample(int bufferSize, double frequency) =>
-        GetComplexFrequencySample(bufferSize, frequency, SamplingRate);
+        GetComplexFrequencySample(bufferSize, frequency, IQuarlStream.StandardRate);
 
     /// <inheritdoc cref="GetComplexFrequencySample(int, double)"/>
     public static double GetComplexFrequencySample(int bufferSize, double frequency, double samplingRate) =>
@@ -28,7 +25,7 @@ public static class FrequencyDomain
 
     /// <summary>The frequency of a bin.</summary>
     public static double GetComplexSampleFrequency(int bufferSize, int sample) =>
-        GetComplexSampleFrequency(bufferSize, sample, SamplingRate);
+        GetComplexSampleFrequency(bufferSize, sample, IQuarlStream.StandardRate);
 
     /// <inheritdoc cref="GetComplexSampleFrequency(int, int)"/>
     public static double GetComplexSampleFrequency(int bufferSize, int sample, double samplingRate) => sample * samplingRate / bufferSize;

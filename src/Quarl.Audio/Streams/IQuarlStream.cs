@@ -11,6 +11,9 @@ public interface IQuarlStream : ISampleSource<float>, IDisposable
     /// <summary>The length, in frames and in samples, of a stream that never ends.</summary>
     const int Endless = int.MaxValue;
 
+    /// <summary>A length that was reckoned from others: what an endless one adds to is endless.</summary>
+    static int Length(long samples) => (int)Math.Min(Endless, samples);
+
     /// <summary>Frames a second of every sound that is made here: those of the sound device.</summary>
     const int StandardRate = SoundOutput.SampleRate;
 

@@ -50,7 +50,7 @@ public sealed class STMAudioClip(
     }
 
     /// <summary>A level that is -depth · sin(2π · rate · t + phase) in dB.</summary>
-    private static IEnumerable<ComplexCarrierTone> SideBands(
+    public static IEnumerable<ComplexCarrierTone> SideBands(
         double depth, ComplexCarrierTone carrier, Dictionary<int, double> cache, double rate, double phase) =>
         Modulate(carrier, depth, rate, phase + Math.PI / 2, Orders);
 }

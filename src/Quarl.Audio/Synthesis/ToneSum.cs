@@ -65,21 +65,32 @@ internal sealed class ToneSum
     /// <summary>The real parts of the audible tones' sum, from <paramref name="start"/> seconds on.</summary>
     public void Render(ReadOnlySpan<ComplexCarrierTone> tones, float[] samples, double start = 0)
     {
+        Transform(tones, start);
+        for (var i = 0; i < length; i++) samples[i] = (float)(gain[i] * At(i).Real);
+    }
+
+    /// <summary>The audible tones' sum with its quadrature companion.</summary>
+    public void Render(ReadOnlySpan<ComplexCarrierTone> tones, Complex64[] samples)
+    {
+        Transform(tones, start: 0);
+        for (var i = 0; i < length; i++) samples[i] = At(i) * gain[i];
+    }
+
+    private Complex64 At(int sample) => spectrum[(sample - length / 2 + spectrum.Length) % spectrum.Length];
+
+    private void Transform(ReadOnlySpan<ComplexCarrierTone> tones, double start)
+    {
         Array.Clear(spectrum);
-        var middle = start + length / 2 / FrequencyDomain.SamplingRate;
+        var middle = start + length / 2 / (double)IQuarlStream.StandardRate;
         foreach (var tone in tones)
         {
             if (IsAudible(tone)) Add(tone.TimeShift(middle));
         }
 
         Fourier.Inverse(spectrum);
-        for (var i = 0; i < length; i++)
-        {
-            samples[i] = (float)(gain[i] * spectrum[(i - length / 2 + spectrum.Length) % spectrum.Length].Real);
-        }
     }
 
-    private static bool IsAudible(ComplexCarrierTone tone) => tone.Frequency > 0 && tone.Frequency <= FrequencyDomain.SamplingRate / 2;
+    private static bool IsAudible(ComplexCarrierTone tone) => tone.Frequency > 0 && tone.Frequency <= IQuarlStream.StandardRate / 2;
 
     private void Add(ComplexCarrierTone tone)
     {

@@ -24,13 +24,7 @@ public abstract class ClickChannel<T> : Component
 
     protected virtual void OnClickPostCallback(PointerEvent click) { }
 
-    protected override void OnCreated()
-    {
-        // The copy of a template may listen already.
-        var touchable = Node.Need<Touchable>();
-        touchable.Clicked -= OnPointerClick;
-        touchable.Clicked += OnPointerClick;
-    }
+    protected override void OnCreated() => Node.Need<Touchable>().Clicked += OnPointerClick;
 }
 
 public sealed class ClickObjectChannel : ClickChannel<Node>

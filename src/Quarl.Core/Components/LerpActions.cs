@@ -4,8 +4,8 @@ using Quarl.Host;
 namespace Quarl.Core;
 
 /// <summary>
-/// Fades an image from one opacity to another. Not a number stands for the opacity that it has at the start, and for the
-/// complement of that at the end.
+/// Fades an image from one opacity to another. NaN stands for the opacity that it has at the start, and for the complement
+/// of that at the end.
 /// </summary>
 public sealed class FadeImageAlpha(float initialAlpha = float.NaN, float finalAlpha = float.NaN) : ILerpAction<Graphic>
 {
@@ -40,9 +40,5 @@ public sealed class ContinuousTranslation(Vector2 velocity) : IContinuousAction<
         startTime = time;
     }
 
-    public void CallAction(double time)
-    {
-        target.LocalPosition = initialPosition + velocity * (float)(time - startTime);
-        target.Depth = 0;
-    }
+    public void CallAction(double time) => target.LocalPosition = initialPosition + velocity * (float)(time - startTime);
 }

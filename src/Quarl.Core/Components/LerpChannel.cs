@@ -88,9 +88,6 @@ public abstract class LerpChannel<T> : Component
         Step();
     }
 
-    /// <summary>A run stays with the channel in which it began.</summary>
-    protected override void OnCopied() => Forget();
-
     private IEnumerator<Wait?> Steps()
     {
         do yield return null;

@@ -25,8 +25,17 @@ public sealed partial class DownloadCache : Component
 
     public HttpClient Network { get; init; } = SharedNetwork;
 
-    /// <summary>Whether a file was fetched before. Addresses must be the same to the letter.</summary>
-    public bool IsCached(string url) => urlToCachedPathMap.ContainsKey(url);
+    /// <summary>What the program brings along, by the addresses under which it is asked for.</summary>
+    public IReadOnlyDictionary<string, Func<byte[]>> OwnFiles { get; init; } = new Dictionary<string, Func<byte[]>>();
+
+    /// <summary>Whether a file needs no network any more. Addresses must be the same to the letter.</summary>
+    public bool IsCached(string url) => urlToCachedPathMap.ContainsKey(url) || OwnFiles.ContainsKey(url);
+
+    /// <summary>Lets a file be fetched anew, for instance because it turned out to be unreadable.</summary>
+    public void Forget(string url)
+    {
+        if (urlToCachedPathMap.Remove(url)) WriteIndexJson();
+    }
 
     /// <summary>Hands over the file, or the reason why there is none, in a later frame.</summary>
     public void GetURL(string url, Action<byte[]> successAction, Action<string> failAction) =>
@@ -77,10 +86,9 @@ public sealed partial class DownloadCache : Component
 
     private IEnumerator<Wait?> Fetch(string url, Action<byte[]> successAction, Action<string> failAction)
     {
-        // A cached file that somebody has deleted is fetched again.
-        if (urlToCachedPathMap.TryGetValue(url, out var file) && File.Exists(Path.Combine(path, file)))
+        if ((OwnFiles.GetValueOrDefault(url) ?? FindCached(url)) is { } read)
         {
-            var reading = Task.Run(() => File.ReadAllBytes(Path.Combine(path, file)));
+            var reading = Work.Run(read);
             yield return Wait.Until(() => reading.IsCompleted);
             if (reading.IsCompletedSuccessfully) successAction(reading.Result);
             else failAction(reading.Exception!.InnerException!.Message);
@@ -106,13 +114,19 @@ public sealed partial class DownloadCache : Component
         successAction(bytes);
     }
 
+    /// <summary>What reads the cached file. One that somebody has deleted is fetched again.</summary>
+    private Func<byte[]>? FindCached(string url) =>
+        urlToCachedPathMap.TryGetValue(url, out var file) && Path.Combine(path, file) is var cached && File.Exists(cached)
+            ? () => File.ReadAllBytes(cached)
+            : null;
+
     private async Task<byte[]> Download(string url)
     {
         var bytes = await Network.GetByteArrayAsync(url, ended.Token);
         var file = Guid.NewGuid() + FileEnding.Match(url.Split('?')[0]).Value;
         try
         {
-            await Task.Run(() => DurableFile.Replace(Path.Combine(path, file), stream => stream.Write(bytes)));
+            await Work.Run(() => DurableFile.Replace(Path.Combine(path, file), stream => stream.Write(bytes)));
             urlToCachedPathMap[url] = file;
             WriteIndexJson();
         }

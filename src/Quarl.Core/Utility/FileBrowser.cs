@@ -20,6 +20,7 @@ public sealed class FileBrowser : Component
     private Label pathText = null!;
     private Label fileName = null!;
     private Button parentDirectoryButton = null!;
+    private Button navigationButton = null!;
     private Button ascendingOrDescendingButton = null!;
 
     /// <summary>Leaves the browser.</summary>
@@ -58,7 +59,11 @@ public sealed class FileBrowser : Component
         OpenDirectory(currentDirectory);
     }
 
-    public void ToggleNavPanel() => navigationPanel.Active = !navigationPanel.Active;
+    public void ToggleNavPanel()
+    {
+        navigationPanel.Active = !navigationPanel.Active;
+        navigationButton.Text = navigationPanel.Active ? "Hide list" : "Show list";
+    }
 
     /// <summary>Goes to the folder above, but never out of the data folder.</summary>
     public void MoveUpDirectory()
@@ -84,24 +89,19 @@ public sealed class FileBrowser : Component
 
     protected override void OnCreated()
     {
-        Node.Add(new Box { Tint = Theme.Background });
-        var page = Node.Column("Page", padding: Margins.All(48)).Fill();
-        page.Get<Stack>()!.Stretch = true;
-
-        var bar = page.Row("Bar");
-        bar.Button("Main menu", GoBack);
-        bar.Button("Hide or show list", ToggleNavPanel);
+        var page = Node.Column("Page", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill().Stretched();
+        var bar = page.Row("Bar", Theme.Gap);
+        bar.Button("← Back", GoBack);
         parentDirectoryButton = bar.Button("Folder above", MoveUpDirectory);
-        ascendingOrDescendingButton = bar.Button("DESC", ToggleDisplayOrder);
         pathText = PlainText(bar);
         pathText.Node.Flexible();
+        ascendingOrDescendingButton = bar.Button("DESC", ToggleDisplayOrder);
+        navigationButton = bar.Button("Hide list", ToggleNavPanel);
 
-        var content = page.Row("Content").Flexible();
-        content.Get<Stack>()!.Stretch = true;
+        var content = page.Row("Content", Theme.Gap * 1.5f).Flexible().Stretched();
         navigationPanel = content.Add("Navigation").AsCard().Flexible();
         navigationContent = navigationPanel.Scroll(spacing: 0, Margins.All(Theme.SmallGap));
-        var file = content.Column("File", padding: Margins.All(Theme.Gap)).AsCard().Flexible(2);
-        file.Get<Stack>()!.Stretch = true;
+        var file = content.Column("File", padding: Margins.All(Theme.Edge)).AsCard().Flexible(2).Stretched();
         fileName = PlainText(file);
         fileContent = file.Add("Text").Flexible().Scroll(spacing: 0);
         fileContent.Text("Press a file in the list to read it.").Tint = Theme.Muted;

@@ -1,6 +1,7 @@
 using System.Text;
 using Quarl.Host;
 using Quarl.IO;
+using Quarl.Scripting;
 
 namespace Quarl.Reports;
 
@@ -8,6 +9,7 @@ namespace Quarl.Reports;
 /// A table of named fields and numbered records that scripts fill and read, kept as delimited text. Values are written
 /// as they are: one that holds a delimiter splits when the file is read back.
 /// </summary>
+[ScriptingAccess]
 public class DataFile
 {
     private const string AnonFieldName = "AnonField";

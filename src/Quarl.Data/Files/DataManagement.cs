@@ -5,6 +5,8 @@ namespace Quarl.IO;
 /// <summary>The data folder, under which the app keeps every file of its own.</summary>
 public static class DataManagement
 {
+    private const string Unfinished = ".new";
+
     public static string RootDirectory => Folders.Data;
 
     public static string PathForDataDirectory(string dataDirectory, bool create = false)
@@ -27,10 +29,21 @@ public static class DataManagement
 
     public static bool DataDirectoryExists(string dataDirectory) => Directory.Exists(PathForDataDirectory(dataDirectory));
 
-    /// <summary>The files of any folder in the order of their names, without the ".new" ones that a crash left half written.</summary>
+    /// <summary>Deletes what a crash left half written. What this run is writing is younger than its start.</summary>
+    internal static void DeleteUnfinished(DateTimeOffset start)
+    {
+        // Some systems tell the time of a file less exactly than their own.
+        var limit = start.UtcDateTime.AddSeconds(-1);
+        foreach (var path in Directory.EnumerateFiles(RootDirectory, "*" + Unfinished, SearchOption.AllDirectories))
+        {
+            if (File.GetLastWriteTimeUtc(path) < limit) File.Delete(path);
+        }
+    }
+
+    /// <summary>The files of any folder in the order of their names, without those that are half written.</summary>
     internal static IEnumerable<string> Files(
         string directory, string searchPattern = "*", SearchOption searchOption = SearchOption.TopDirectoryOnly) =>
         Directory.GetFiles(directory, searchPattern, searchOption)
-            .Where(path => !path.EndsWith(".new", StringComparison.Ordinal))
+            .Where(path => !path.EndsWith(Unfinished, StringComparison.Ordinal))
             .Order(StringComparer.Ordinal);
 }

@@ -7,6 +7,9 @@ public static class Utility
     private const int HandleDiskFull = unchecked((int)0x80070027);
     private const int DiskFull = unchecked((int)0x80070070);
     private const int NoSpaceLeft = 28;
+    private const int SharingViolation = unchecked((int)0x80070020);
+    private const int WouldBlock = 11;
+    private const int WouldBlockOnMac = 35;
 
     /// <summary>
     /// Moves a file. Where the destination exists, it is replaced if <paramref name="deleteOnDuplicate"/>, else nothing happens.
@@ -20,4 +23,8 @@ public static class Utility
     /// <summary>Windows tells a full disk by one of two codes of its own, the others by the system's error number.</summary>
     public static bool IsDiskFullException(Exception ex) =>
         ex.HResult is HandleDiskFull or DiskFull || (!OperatingSystem.IsWindows() && ex is IOException && ex.HResult == NoSpaceLeft);
+
+    /// <summary>Whether another program has the file to itself.</summary>
+    public static bool IsInUseException(Exception ex) => ex is IOException
+        && ex.HResult == (OperatingSystem.IsWindows() ? SharingViolation : OperatingSystem.IsMacOS() ? WouldBlockOnMac : WouldBlock);
 }

@@ -85,7 +85,7 @@ public static class Zip
     }
 
     public static Task DecompressFallbackAsync(ZipArchive archive, string outputPath) =>
-        Task.Run(() => DecompressFallback(archive, outputPath));
+        Work.Run(() => DecompressFallback(archive, outputPath));
 
     /// <summary>
     /// Unpacks on a worker and reports the finished share of the entries from the calling code. Cancelled, it gives false.
@@ -106,14 +106,14 @@ public static class Zip
             WarnOfFallback($" of {inputFilePath}", failure, outputPath);
         }
 
-        var extracted = await Task.Run(() => DecompressFile(inputFilePath, outputPath), abortToken);
+        var extracted = await Work.Run(() => DecompressFile(inputFilePath, outputPath), abortToken);
         if (extracted) progressReporter?.Report(1);
         return extracted;
     }
 
     /// <summary>Writes one entry on a worker. A name without an extension is no file of ours and is left out.</summary>
     public static Task WriteArchiveEntry(ZipArchiveEntry entry, string filepath) =>
-        Path.HasExtension(filepath) ? Task.Run(() => entry.ExtractToFile(filepath, overwrite: true)) : Task.CompletedTask;
+        Path.HasExtension(filepath) ? Work.Run(() => entry.ExtractToFile(filepath, overwrite: true)) : Task.CompletedTask;
 
     private static bool Extract(string source, string outputPath, Action preferred, Action fallback)
     {

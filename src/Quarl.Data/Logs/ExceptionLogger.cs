@@ -32,8 +32,8 @@ public static class ExceptionLoggerKeys
 }
 
 /// <summary>
-/// Collects what went wrong for one user, with a description of the device, in a file that is whole after every entry.
-/// It listens to the host's log, so it never writes there itself. Any thread may push.
+/// Collects what went wrong for one user, with a description of the device, in a file that is whole at every moment. Any thread may
+/// push, and none of them waits for the disk. It listens to the host's log, so it never writes there itself.
 /// </summary>
 public sealed class ExceptionLogger
 {
@@ -44,10 +44,12 @@ public sealed class ExceptionLogger
     private const int LongestMessage = 10_000;
 
     private readonly Lock gate = new();
+    private readonly Lock writing = new();
     private readonly string currentLogPath;
     private readonly string currentUsername;
     private readonly JsonObject currentJson;
-    private bool full;
+    private int characters;
+    private int writeDue;
 
     /// <summary>A log of one session of a study.</summary>
     public ExceptionLogger(string appName, string appVersion, string loggingName, string protocolID, int sessionNumber)
@@ -84,7 +86,8 @@ public sealed class ExceptionLogger
         // The host draws with the processor's memory as well; the card's own is not known to it.
         json[ExceptionLoggerKeys.DeviceGraphicsMemory] = "0 MB";
         json[ExceptionLoggerKeys.Exceptions] = new JsonArray();
-        Write();
+        // Takes the name, which the next logger of this second must not get.
+        Try(() => File.WriteAllText(currentLogPath, json.ToJsonText(indented: true)));
     }
 
     /// <summary>Whether somebody else is the user now.</summary>
@@ -107,33 +110,44 @@ public sealed class ExceptionLogger
 
     private void Push(LogType type, string message, string? stackTrace, string? source, string description)
     {
+        var entry = new JsonObject
+        {
+            ["LogType"] = type.ToString(),
+            ["TimeLogged"] = Time.UtcNow.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture) + " UTC",
+            ["Message"] = BeginningOf(message),
+            ["StackTrace"] = stackTrace ?? "",
+            ["Source"] = source ?? "",
+            ["Description"] = BeginningOf(description),
+        };
         lock (gate)
         {
-            if (full) return;
-
-            currentJson[ExceptionLoggerKeys.Exceptions]!.AsArray().Add(new JsonObject
-            {
-                ["LogType"] = type.ToString(),
-                ["TimeLogged"] = Time.UtcNow.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture) + " UTC",
-                ["Message"] = BeginningOf(message),
-                ["StackTrace"] = stackTrace ?? "",
-                ["Source"] = source ?? "",
-                ["Description"] = BeginningOf(description),
-            });
-            Write();
+            if (characters > MostCharacters) return;
+            characters += entry.ToJsonText().Length;
+            currentJson[ExceptionLoggerKeys.Exceptions]!.AsArray().Add(entry);
         }
+
+        if (Interlocked.Exchange(ref writeDue, 1) == 0) DiskWork.Run(Write);
     }
 
     private static string BeginningOf(string message) => message.Length > LongestMessage ? message[..LongestMessage] + "…" : message;
 
-    /// <summary>A failure stays silent: telling the host's log would bring it straight back here.</summary>
     private void Write()
     {
-        var text = currentJson.ToJsonText(indented: true);
-        full = text.Length > MostCharacters;
+        lock (writing)
+        {
+            Volatile.Write(ref writeDue, 0);
+            string text;
+            lock (gate) text = currentJson.ToJsonText(indented: true);
+            Try(() => DurableFile.Replace(currentLogPath, text));
+        }
+    }
+
+    /// <summary>A failure stays silent: telling the host's log would bring it straight back here.</summary>
+    private static void Try(Action write)
+    {
         try
         {
-            DurableFile.Replace(currentLogPath, text);
+            write();
         }
         catch (Exception failure) when (FileReader.IsDiskFailure(failure))
         {

@@ -1,7 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Quarl.Host;
-using Quarl.Web;
 
 namespace Quarl.IO.Logging;
 
@@ -51,47 +50,23 @@ public sealed class JsonLogger : TrialLog
     {
         if (lines is null or []) return [];
 
-        var data = new JsonArray();
-        var document = new JsonObject { ["meta_data"] = JsonNode.Parse(lines[0]), ["data"] = data };
-        for (var line = 1; line < lines.Length; line++)
+        try
         {
-            try
-            {
-                data.Add(JsonNode.Parse(lines[line]));
-            }
-            catch (JsonException) when (line == lines.Length - 1)
-            {
-                Log.Warning("The last line of a trial log is unfinished and was left out.");
-            }
+            JsonDocument.Parse(lines[^1]).Dispose();
+        }
+        catch (JsonException) when (lines.Length > 1)
+        {
+            Log.Warning("The last line of a trial log is unfinished and was left out.");
+            lines = lines[..^1];
         }
 
-        return document;
+        // Read one by one, the records of a large log are so many objects that cleaning them up stops every thread for a while.
+        return JsonNode.Parse($$"""{"meta_data":{{lines[0]}},"data":[{{string.Join(',', lines[1..])}}]}""")!.AsObject();
     }
 
     public static JsonObject ConvertJsonLinesFile(string filePath) => ConvertJsonLines(File.ReadAllLines(filePath));
 
     private protected override JsonObject CreateHeader() => Headers;
-
-    private protected override async Task FinishAsync(string path, string convertedPath, bool upload)
-    {
-        JsonObject document;
-        try
-        {
-            document = ConvertJsonLinesFile(path);
-            DurableFile.Replace(convertedPath, document.ToJsonText(indented: true));
-        }
-        catch (Exception failure)
-        {
-            Log.Error($"Failed to convert log file {path}. Error: {failure.Message}");
-            return;
-        }
-
-        if (!upload) return;
-
-        var answer = await AWSServer.PostToAWSAsync(
-            Path.GetFileName(convertedPath), settings.Organization, settings.Study, settings.ApplicationName, document.ToJsonText());
-        if (answer is not null) Settle(path, answer, AWSServer.IsLogUploadSuccess(answer.StatusCode));
-    }
 
     /// <summary>The settings of a logger, filled step by step.</summary>
     public sealed class Builder(string applicationName, string applicationVersion)

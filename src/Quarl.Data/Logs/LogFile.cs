@@ -54,18 +54,22 @@ internal sealed class LogFile
     }
 
     /// <summary>
-    /// Ends the last line, as one without an end is the mark of a crash, and closes the file. When the disk doesn't take
-    /// all of it, this throws and the file stays open.
+    /// Ends the last line, as one without an end is the mark of a crash. When the system doesn't take all of the text, this throws and
+    /// more can be written.
     /// </summary>
-    public void Close()
+    public void End()
     {
         lock (gate)
         {
             if (insideLine) Append("\n", buffered: true);
             Flush();
-            RandomAccess.FlushToDisk(handle);
-            handle.Dispose();
         }
+    }
+
+    /// <summary>Closes a file that has ended, once it is on the disk, which can take long.</summary>
+    public void Close()
+    {
+        using (handle) RandomAccess.FlushToDisk(handle);
     }
 
     private void FlushToDiskSoon()

@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Quarl.Host;
-using Quarl.Web;
 
 namespace Quarl.IO.Logging;
 
@@ -75,27 +74,6 @@ public abstract class Logger : TrialLog
         });
         header[LoggingKeys.Delimiter] = delimiter;
         return header;
-    }
-
-    private protected sealed override async Task FinishAsync(string path, string convertedPath, bool upload)
-    {
-        if (upload)
-        {
-            var answer = await AWSServer.PostQuarlToJsonToAWSAsync(
-                settings.LoggingName, path, settings.Organization, settings.Study, settings.ApplicationName);
-            if (answer is not null) Settle(path, answer, delivered: answer.StatusCode == 200);
-            return;
-        }
-
-        try
-        {
-            var document = QuarlToJson.ConvertQuarlToJson(path, File.ReadAllText(path), '\n');
-            DurableFile.Replace(convertedPath, document.ToJsonText(indented: true));
-        }
-        catch (Exception failure)
-        {
-            Log.Error($"Failed to convert log file {path} to JSON. Error: {failure.Message}");
-        }
     }
 
     private static string ConvertToQuarlString(IConvertible? value)

@@ -12,7 +12,7 @@ public static class OpenLogs
 
     static OpenLogs() => AppDomain.CurrentDomain.ProcessExit += (_, _) => Close(_ => true);
 
-    /// <summary>Closes the logs of the running host.</summary>
+    /// <summary>Closes the logs of the running host, and waits until they are on the disk.</summary>
     public static void CloseAll()
     {
         var own = Folders.Data;
@@ -34,5 +34,6 @@ public static class OpenLogs
         TrialLog[] closing;
         lock (Gate) closing = [.. Logs.Where(log => belongs(log.Value)).Select(log => log.Key)];
         foreach (var log in closing) log.CloseFile(upload: false);
+        DiskWork.Finish();
     }
 }

@@ -33,7 +33,6 @@ public abstract class TrialLog : IDisposable
     /// <summary>What was written while no file could be opened.</summary>
     private readonly StringBuilder unplaced = new();
     private string currentPath = "";
-    private string convertedDirectory = "";
     private LogFile? file;
 
     private protected TrialLog(TrialLogSettings settings) => this.settings = settings;
@@ -78,9 +77,12 @@ public abstract class TrialLog : IDisposable
                 ? [FileExtensions.JSONS, FileExtensions.QUARL, FileExtensions.JSON]
                 : [Path.GetExtension(path)];
             var name = Path.GetFileNameWithoutExtension(path);
-            return folders.Any(folder => extensions.Any(extension => File.Exists(Path.Combine(folder, name + extension))));
+            return folders.Any(folder => extensions.Any(extension => IsTaken(Path.Combine(folder, name + extension))));
         });
     }
+
+    /// <summary>A reserved file may be about to be written.</summary>
+    private static bool IsTaken(string path) => File.Exists(path) || ReservedFiles.IsFileReserved(path);
 
     /// <summary>Begins a new file with its header and with what has waited for a file.</summary>
     public void OpenFile()
@@ -92,7 +94,6 @@ public abstract class TrialLog : IDisposable
 
         OpenLogs.Add(this);
         var header = CreateHeader().ToJsonText();
-        convertedDirectory = LogDirectories.UserConvertedDirectory(settings.LoggingName);
         currentPath = FreePath();
         ReservedFiles.ReserveFile(currentPath);
         try
@@ -132,7 +133,7 @@ public abstract class TrialLog : IDisposable
         try
         {
             OpenFileIfNecessary();
-            file!.Close();
+            file!.End();
         }
         catch (Exception failure)
         {
@@ -141,30 +142,38 @@ public abstract class TrialLog : IDisposable
             return;
         }
 
-        var path = currentPath;
+        var (path, ended) = (currentPath, file);
         file = null;
         OpenLogs.Remove(this);
+        var send = upload && settings.PushToServer;
         try
         {
-            if (File.Exists(path)) await FinishAsync(path, Path.Combine(convertedDirectory, JsonFilename), upload && settings.PushToServer);
+            await DiskWork.Run(() =>
+            {
+                try
+                {
+                    ended.Close();
+                    // What is sent gets its document on the way.
+                    if (!send && File.Exists(path)) LogDocument.Keep(settings.LoggingName, path);
+                }
+                finally
+                {
+                    ReservedFiles.UnReserveFile(path);
+                }
+            });
         }
         catch (Exception failure)
         {
-            Log.Error($"Failed to close log file {path}. Error: {failure.Message}", failure);
+            Log.Error($"Failed to convert log file {path}. Error: {failure.Message}");
         }
-        finally
-        {
-            ReservedFiles.UnReserveFile(path);
-        }
+
+        if (send) await LogFilesTos3.SendFile(new(settings.LoggingName, settings.Organization, settings.Study), path, settings.ApplicationName);
     }
 
     /// <summary>Closes an open file without sending it.</summary>
     public void Dispose() => CloseFile(upload: false);
 
     private protected abstract JsonObject CreateHeader();
-
-    /// <summary>Converts the closed file and sends it.</summary>
-    private protected abstract Task FinishAsync(string path, string convertedPath, bool upload);
 
     private protected void Write(string text, bool buffered)
     {
@@ -192,19 +201,6 @@ public abstract class TrialLog : IDisposable
         header[LoggingKeys.Session] = settings.SessionNumber;
         header[LoggingKeys.DeviceID] = Engine.Current.Device.UniqueId;
         return header;
-    }
-
-    /// <summary>A delivered log leaves the folder of those that wait.</summary>
-    private protected void Settle(string path, WebRequestResponseWithHandler answer, bool delivered)
-    {
-        if (!delivered || answer.HasError || answer.Result != TransportResult.Success)
-        {
-            Log.Error($"Failed to upload \"{path}\". Response Code: {answer.StatusCode}, Error: {answer.Error}");
-            return;
-        }
-
-        var settled = PathForLogFile(settings.LoggingName, Path.GetFileName(path), pushToServer: false);
-        IO.Utility.SafeMove(path, settled, deleteOnDuplicate: true);
     }
 
     /// <summary>

@@ -20,17 +20,16 @@ public static class BaseSettingsMenu
         }
     }
 
-    public static bool GetSettingBool(string key) =>
-        Find(key, SettingType.Boolean) is { } setting && ProfileOf(setting).GetBool(key, (bool)setting.Default);
+    public static bool GetSettingBool(string key) => Find(key, SettingType.Boolean) is { IsOn: true };
 
     public static int GetSettingInt(string key) =>
-        Find(key, SettingType.Integer) is { } setting ? ProfileOf(setting).GetInt(key, (int)setting.Default) : 0;
+        Find(key, SettingType.Integer) is { } setting ? setting.Profile.GetInt(key, (int)setting.Default) : 0;
 
     public static string GetSettingText(string key) => Find(key, SettingType.Text) switch
     {
         null => "",
         { IsSecret: true } => Secrets.Get(key),
-        var setting => ProfileOf(setting).GetString(key, (string)setting.Default),
+        var setting => setting.Profile.GetString(key, (string)setting.Default),
     };
 
     public static void SetSetting(string key, bool value) => Change(key, SettingType.Boolean, (profile, _) => profile.SetBool(key, value));
@@ -51,9 +50,8 @@ public static class BaseSettingsMenu
         if (Find(key, type) is not { } setting) return;
         if (setting.Protection == SettingProtection.Administrator) Administrator.DemandAccess();
 
-        var profile = ProfileOf(setting);
-        change(profile, setting);
-        profile.Serialize();
+        change(setting.Profile, setting);
+        setting.Profile.Serialize();
     }
 
     private static Setting? Find(string key, SettingType type)
@@ -63,6 +61,4 @@ public static class BaseSettingsMenu
         else if (setting.Type != type) Log.Error($"Used the wrong SettingType for setting.\tExpected: {setting.Type}\tReceived: {type}");
         return setting?.Type == type ? setting : null;
     }
-
-    private static ProfileData ProfileOf(Setting setting) => setting.Scope == SettingScope.Device ? PlayerData.GlobalData : PlayerData.User;
 }

@@ -10,25 +10,30 @@ namespace Quarl.Data;
 /// </summary>
 internal static class Secrets
 {
+    private const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+
     private static readonly PerHost<JsonObject> Values = new(Read);
 
     private static string FilePath
     {
         get
         {
-            var folder = Path.Combine(DataManagement.RootDirectory, "Keys");
-            if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
-            else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
-            return Path.Combine(folder, "services");
+            var folder = Directory.CreateDirectory(Path.Combine(DataManagement.RootDirectory, "Keys"));
+            // On Windows the folders of a user are closed to others. Elsewhere a copied one may have become open on the way.
+            if (!OperatingSystem.IsWindows()) folder.UnixFileMode = OwnerOnly | UnixFileMode.UserExecute;
+            return Path.Combine(folder.FullName, "services");
         }
     }
 
     public static string Get(string key) => Values.Value[key].ToText() ?? "";
 
+    /// <summary>Keeps a value, or forgets it when it is empty.</summary>
     public static void Set(string key, string value)
     {
-        Values.Value[key] = value;
+        if (value.Length > 0) Values.Value[key] = value;
+        else Values.Value.Remove(key);
         FileWriter.WriteJson(FilePath, () => Values.Value);
+        if (!OperatingSystem.IsWindows() && File.Exists(FilePath)) File.SetUnixFileMode(FilePath, OwnerOnly);
     }
 
     private static JsonObject Read()

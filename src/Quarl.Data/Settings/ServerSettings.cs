@@ -6,18 +6,24 @@ namespace Quarl.Data;
 /// </summary>
 public static class ServerSettings
 {
-    internal static readonly Setting DeviceApplicationAPIEndpoint =
-        Address("DeviceApplicationAPIEndpoint", "Upload and Configuration Server");
-    internal static readonly Setting EC2APIEndpoint = Address("EC2APIEndpoint", "Battery Server");
-    internal static readonly Setting StorageEndpoint = Address("StorageEndpoint", "File Store ({0} Stands for the Bucket)");
-    internal static readonly Setting APIKey = Setting.Secret("APIKey", "Server Key");
-    internal static readonly Setting CorvaneEndpoint = Address("CorvaneEndpoint", "Study Platform");
-    internal static readonly Setting TranscribeHost = Address("TranscribeHost", "Speech Recognition Host ({0} Stands for the Region)");
-    internal static readonly Setting TranscribeKeyId = Setting.Secret("ACCESS_KEY_ID", "Speech Recognition Key ID");
-    internal static readonly Setting TranscribeSecretKey = Setting.Secret("SECRET_ACCESS_KEY", "Speech Recognition Secret Key");
-    internal static readonly Setting Organization = Setting.Text("Organization", "Organization", "quarl").Protected;
-    internal static readonly Setting Study = Setting.Text("Study", "Study", "default").Protected;
-    internal static readonly Setting PushLogs = Setting.Flag("PushLogs", "Upload Logs").Protected;
+    internal static readonly Setting DeviceApplicationAPIEndpoint = Address(
+        "DeviceApplicationAPIEndpoint", "Upload and Configuration Server", "Logs are sent there.");
+    internal static readonly Setting EC2APIEndpoint = Address(
+        "EC2APIEndpoint", "Battery Server", "Chooses the next tasks in adaptive studies.");
+    internal static readonly Setting StorageEndpoint = Address(
+        "StorageEndpoint", "File Store ({0} Stands for the Bucket)", "Holds a study's rules for its logs.");
+    internal static readonly Setting APIKey = Setting.Secret("APIKey", "Server Key").Explained("Shows the servers that this device may ask.");
+    internal static readonly Setting CorvaneEndpoint = Address("CorvaneEndpoint", "Study Platform", "").Unlisted;
+    internal static readonly Setting TranscribeHost =
+        Address("TranscribeHost", "Speech Recognition Host ({0} Stands for the Region)", "").Unlisted;
+    internal static readonly Setting TranscribeKeyId = Setting.Secret("ACCESS_KEY_ID", "Speech Recognition Key ID").Unlisted;
+    internal static readonly Setting TranscribeSecretKey = Setting.Secret("SECRET_ACCESS_KEY", "Speech Recognition Secret Key").Unlisted;
+    internal static readonly Setting Organization =
+        Setting.Text("Organization", "Organization", "quarl").Protected.Explained("Named in every log.");
+    internal static readonly Setting Study =
+        Setting.Text("Study", "Study", "default").Protected.Explained("Named in every log.");
+    internal static readonly Setting PushLogs =
+        Setting.Flag("PushLogs", "Upload Logs").Protected.Explained("Sends every log as soon as it is complete.");
 
     public static IReadOnlyList<Setting> All { get; } =
     [
@@ -27,5 +33,6 @@ public static class ServerSettings
             TranscribeHost, TranscribeKeyId, TranscribeSecretKey),
     ];
 
-    private static Setting Address(string name, string title) => Setting.Text(name, title).Protected;
+    private static Setting Address(string name, string title, string explanation) =>
+        Setting.Text(name, title).Protected.Explained(explanation);
 }

@@ -39,6 +39,12 @@ public sealed record Setting(string Name, string Title, SettingType Type, object
     /// <summary>The heading below which it stands in the settings window.</summary>
     public string Section { get; init; } = "Tasks";
 
+    /// <summary>One line below the title that tells what the setting does.</summary>
+    public string Explanation { get; init; } = "";
+
+    /// <summary>Whether the settings window shows it. A setting whose part is still to come keeps its value and waits.</summary>
+    public bool IsListed { get; init; } = true;
+
     /// <summary>What a number counts, as "ms".</summary>
     public string Unit { get; init; } = "";
 
@@ -48,8 +54,20 @@ public sealed record Setting(string Name, string Title, SettingType Type, object
     /// <summary>A key or password: never shown again once it was typed, and kept apart from what can be browsed.</summary>
     public bool IsSecret { get; init; }
 
+    /// <summary>The value of a flag; its default where nothing that could be one is stored.</summary>
+    internal bool IsOn => Profile.GetBool(Name, (bool)Default);
+
+    /// <summary>Where the value is kept.</summary>
+    internal ProfileData Profile => Scope == SettingScope.Device ? PlayerData.GlobalData : PlayerData.User;
+
     /// <summary>The same setting, for the administrator alone.</summary>
     public Setting Protected => this with { Protection = SettingProtection.Administrator };
+
+    /// <summary>The same setting, for a part that this version doesn't have.</summary>
+    public Setting Unlisted => this with { IsListed = false };
+
+    /// <summary>The same setting with its explanation.</summary>
+    public Setting Explained(string explanation) => this with { Explanation = explanation };
 
     /// <summary>Puts settings below one heading.</summary>
     public static IEnumerable<Setting> In(string section, params IEnumerable<Setting> settings) =>

@@ -20,6 +20,5 @@ public static class SettingsMenu
     }
 
     /// <summary>Whether sounds are kept below the level that is safe for everybody.</summary>
-    public static bool SafetyLimit =>
-        BaseSettingsMenu.GetSettingBool("SafetyLimit") && !BaseSettingsMenu.GetSettingBool("OVerrideSafetyLimit");
+    public static bool SafetyLimit => StandardSettings.SafetyLimit.IsOn && !StandardSettings.OverrideSafetyLimit.IsOn;
 }

@@ -3,23 +3,34 @@ namespace Quarl.Data;
 /// <summary>Settings that many tasks read. A task declares those that are its own beside itself.</summary>
 public static class StandardSettings
 {
+    internal static readonly Setting SafetyLimit =
+        Setting.Flag("SafetyLimit", "(Global) Limit Output Level to 90dB", preset: true).Protected
+            .Explained("Louder sounds are refused. They can harm the ears.");
+
+    /// <summary>Devices have it stored under this name.</summary>
+    internal static readonly Setting OverrideSafetyLimit =
+        (Setting.Flag("OVerrideSafetyLimit", "(User) Ignore Global Output Limit").Protected with { Scope = SettingScope.User })
+            .Explained("Lifts the limit for whoever is taking part now.");
+
     public static IReadOnlyList<Setting> All { get; } =
     [
         .. Setting.In(
             "Sound",
-            Setting.Flag("SafetyLimit", "(Global) Limit Output Level to 90dB", preset: true).Protected,
-            // Devices have it stored under this name.
-            Setting.Flag("OVerrideSafetyLimit", "(User) Ignore Global Output Limit").Protected with { Scope = SettingScope.User },
-            Setting.Choice("ClippingResponse", "Response to Clipping", "Throw Error", "Ignore").Protected,
-            Setting.Flag("RequireMaxVolume", "Require Maximum Volume", preset: true).Protected with { Scope = SettingScope.User },
-            Setting.Number("PodEstimatedLatency", "Estimated Pod Latency", 250).Protected with { Unit = "ms", Minimum = 0 }),
+            SafetyLimit,
+            OverrideSafetyLimit,
+            Setting.Choice("ClippingResponse", "Response to Clipping", "Throw Error", "Ignore").Protected
+                .Explained("When a sound is too loud to be played cleanly."),
+            (Setting.Flag("RequireMaxVolume", "Require Maximum Volume", preset: true).Protected with { Scope = SettingScope.User })
+                .Explained("Warns before a battery when the volume isn't at 100 %."),
+            (Setting.Number("PodEstimatedLatency", "Estimated Pod Latency", 250).Protected with { Unit = "ms", Minimum = 0 }).Unlisted),
         .. Setting.In(
             "Tasks",
-            Setting.Flag("EnableFullscreenInBatteries", "Full Screen During Batteries", preset: true),
-            Setting.Flag("EnableAutomation", "Automate (Supported) Batteries").Protected),
+            Setting.Flag("EnableFullscreenInBatteries", "Full Screen During Batteries", preset: true).Protected
+                .Explained("Hides everything else while somebody takes part."),
+            Setting.Flag("EnableAutomation", "Automate (Supported) Batteries").Protected.Unlisted),
         .. Setting.In(
             "Records",
-            Setting.Flag("SpatialReleaseLogging", "Exhaustive Spatial Release Logging").Protected,
-            Setting.Flag("SLMLogging", "Exhaustive SLM Logging").Protected),
+            Setting.Flag("SpatialReleaseLogging", "Exhaustive Spatial Release Logging").Protected.Unlisted,
+            Setting.Flag("SLMLogging", "Exhaustive SLM Logging").Protected.Unlisted),
     ];
 }

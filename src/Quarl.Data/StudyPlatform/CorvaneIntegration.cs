@@ -22,8 +22,15 @@ public sealed class CorvaneIntegration
 
     private static PlatformSession? Session => PlatformAccount.Current?.Session;
 
-    /// <summary>Lets users' logs go to the platform where their configuration says so. For the start of the app.</summary>
-    public static void Initialize() => AWSServer.AddLogRouter<CorvaneLogRouter>();
+    /// <summary>
+    /// For the start of the app: lets users' logs go to the platform where their configuration says so, and offers it what the last run
+    /// left.
+    /// </summary>
+    public static void Initialize()
+    {
+        AWSServer.AddLogRouter<CorvaneLogRouter>();
+        _ = PlatformSession.SendFinishedAsync();
+    }
 
     /// <summary>
     /// Signs a participant in with the code that the platform gave out, and then sends what waits on this device.
@@ -32,7 +39,7 @@ public sealed class CorvaneIntegration
     public static async Task<bool> SignInAsync(string code, string game, IProgress<int>? remainingFiles = null)
     {
         SignOut();
-        var guest = new PlatformAccount(token: null, CorvaneGlobalVar.NoTask);
+        var guest = new PlatformAccount(token: "", CorvaneGlobalVar.NoTask);
         var answer = await guest.SendAsync(HttpMethod.Post, "/sign-in/", new() { ["code"] = code });
         var account = answer.HasError ? null : FileReader.SafeReadJsonString(answer.DownloadAsString);
         // Whoever has taken over the device meanwhile must not go on under this account.
@@ -44,7 +51,7 @@ public sealed class CorvaneIntegration
         var participant = new PlatformAccount(token, account["participantTaskId"].ToText() ?? CorvaneGlobalVar.NoTask);
         PlatformAccount.Current = participant;
         CorvaneGlobalVar.ParticipantTaskID = participant.TaskId;
-        await PlatformSession.SendFinishedAsync(participant);
+        await PlatformSession.SendFinishedAsync();
         await LogFilesTos3.MigrateUser(new(participant.LoggingName), remainingFiles, game);
         return true;
     }
@@ -54,17 +61,16 @@ public sealed class CorvaneIntegration
     {
         if (PlatformAccount.Current is not { } participant) return;
         PlatformAccount.Current = null;
-        participant.Session?.Finish();
-        _ = PlatformSession.SendFinishedAsync(participant);
+        _ = PlatformSession.SendFinishedAsync(participant.Session);
     }
 
     /// <summary>Begins the record of one play of a game, and sends the one before.</summary>
     public static void StartSession(string gameName)
     {
         if (PlatformAccount.Current is not { } participant) return;
-        participant.Session?.Finish();
+        var ended = participant.Session;
         participant.Session = new(participant, gameName);
-        _ = PlatformSession.SendFinishedAsync(participant);
+        _ = PlatformSession.SendFinishedAsync(ended);
     }
 
     public static void ModifySessionData(IEnumerable<KeyValuePair<string, object?>> values) => Session?.AddSessionData(values);

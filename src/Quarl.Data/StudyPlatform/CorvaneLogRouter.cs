@@ -12,24 +12,27 @@ public sealed class CorvaneLogRouter : ILogRouter
     public string LogRouterID => "Corvane";
 
     public void UploadJsonLog(
+        string loggingName,
         string organization,
         string study,
         string filename,
         string stringifiedQuarlLog,
         Action<LogRouterResult> routingResultCallback,
         Action<WebRequestResponseWithHandler> callback) =>
-        Upload(organization, study, filename, stringifiedQuarlLog, isBinary: false, routingResultCallback, callback);
+        Upload(loggingName, organization, study, filename, stringifiedQuarlLog, isBinary: false, routingResultCallback, callback);
 
     public void UploadBinaryLog(
+        string loggingName,
         string organization,
         string study,
         string filename,
         string fileBase64,
         Action<LogRouterResult> routingResultCallback,
         Action<WebRequestResponseWithHandler> callback) =>
-        Upload(organization, study, filename, fileBase64, isBinary: true, routingResultCallback, callback);
+        Upload(loggingName, organization, study, filename, fileBase64, isBinary: true, routingResultCallback, callback);
 
     private static void Upload(
+        string loggingName,
         string organization,
         string study,
         string filename,
@@ -39,7 +42,7 @@ public sealed class CorvaneLogRouter : ILogRouter
         Action<WebRequestResponseWithHandler> answered)
     {
         routed(LogRouterResult.Success);
-        if (PlatformAccount.Current is not { } participant || Users.FindOwner(filename)?.LoggingName != participant.LoggingName)
+        if (PlatformAccount.Current is not { } participant || participant.LoggingName != loggingName)
         {
             answered(new(NothingSent, "", TransportResult.Success));
             return;

@@ -18,6 +18,9 @@ public static class Administrator
 
     public static bool HasPassword => Hash.Length > 0;
 
+    /// <summary>Whether the screens show what participants are kept from: on an open device to anybody, else to the administrator.</summary>
+    public static bool ShowsEverything => HasAccess || !PlayerData.GlobalData.IsLocked;
+
     private static string Hash => Current.Value.Profile.GetString(PasswordHash, "");
 
     /// <returns>Whether the password was right.</returns>
@@ -43,9 +46,10 @@ public static class Administrator
         return true;
     }
 
-    /// <summary>Hands the device over to participants.</summary>
+    /// <summary>Hands the device over to participants. Only the password opens it again, so there must be one.</summary>
     public static void Lock()
     {
+        if (!HasPassword) throw new InvalidOperationException("A device can't be locked without a password: anybody could unlock it.");
         SetLocked(true);
         LogOut();
     }

@@ -80,13 +80,4 @@ public static class Users
         if (Load(loggingName) is { } user && user.LoggingName == loggingName) return user;
         return NamesByLoggingName.Value.TryGetValue(loggingName, out var name) ? Load(name) : null;
     }
-
-    /// <summary>Whose log a file is by its name, which begins with the owner's: "a_b_001_…" belongs to a_b, not to a.</summary>
-    internal static UserData? FindOwner(string logFileName)
-    {
-        var owner = NamesByLoggingName.Value.Keys
-            .Where(name => logFileName.StartsWith(FilePath.AsComponent(name) + "_", StringComparison.Ordinal))
-            .MaxBy(name => name.Length);
-        return owner is null ? null : FindByLoggingName(owner);
-    }
 }

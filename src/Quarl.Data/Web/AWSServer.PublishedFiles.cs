@@ -6,6 +6,8 @@ public static partial class AWSServer
 {
     private const string PublicBucket = "quarl";
 
+    public static bool HasFileStore => Address(ServerSettings.StorageEndpoint) != "";
+
     /// <summary>
     /// The address of something that is published for everybody, such as "Brisel/Standards/manifest.json". Without a file
     /// store it is no address, and asking for it fails like any request without a server.

@@ -34,27 +34,29 @@ public static partial class AWSServer
     public static void ClearLogRouters() => LogRouters.Value = [];
 
     /// <summary>Finds the router of a JSON log by its owner's profile, else by the condition file that the log names.</summary>
-    public static void GetLogRoutingIDForJsonLog(string logFilename, string organization, string logJson, Action<string> callback) =>
-        FindJsonRouterAsync(logFilename, organization, logJson).Deliver(callback);
-
-    public static string GetLogRoutingIDForBinaryLog(string logFilename) => FindBinaryRouter(logFilename, loggingName: null);
-
-    private static async Task<string> FindJsonRouterAsync(string logFilename, string organization, string logJson)
+    public static void GetLogRoutingIDForJsonLog(string organization, string logJson, Action<string> callback)
     {
-        if (Parse(logJson)?[QuarlToJson.RequiredFields.MetaData] is not JsonObject metaData) return "";
+        FindAsync().Deliver(callback);
 
-        var loggingName = metaData[LoggingKeys.UserName].ToText();
-        if (FindOwner(logFilename, loggingName) is { } owner) return RouterOf(owner);
-
-        var conditionFile = (metaData[LoggingKeys.AdditionalHeaders] as JsonObject)?["ConditionFileName"].ToText();
-        return string.IsNullOrEmpty(conditionFile) ? "" : await FindRouterOfConditionAsync(organization, conditionFile);
+        async Task<string> FindAsync() => await FindJsonRouterAsync(organization, await ReadMetaDataAsync(logJson));
     }
 
-    private static string FindBinaryRouter(string logFilename, string? loggingName) =>
-        FindOwner(logFilename, loggingName) is { } owner ? RouterOf(owner) : "";
+    /// <summary>Finds the router of a recording or picture by its owner's profile.</summary>
+    public static string GetLogRoutingIDForBinaryLog(string loggingName) =>
+        Users.FindByLoggingName(loggingName) is { } owner ? RouterOf(owner) : "";
 
-    private static UserData? FindOwner(string logFilename, string? loggingName) =>
-        loggingName is null ? Users.FindOwner(logFilename) : Users.FindByLoggingName(loggingName);
+    private static Task<JsonObject?> ReadMetaDataAsync(string logJson) =>
+        Work.Run(() => Parse(logJson)?[QuarlToJson.RequiredFields.MetaData] as JsonObject);
+
+    private static string? OwnerIn(JsonObject? metaData) => metaData?[LoggingKeys.UserName].ToText();
+
+    private static async Task<string> FindJsonRouterAsync(string organization, JsonObject? metaData)
+    {
+        if (OwnerIn(metaData) is { } name && Users.FindByLoggingName(name) is { } owner) return RouterOf(owner);
+
+        var conditionFile = (metaData?[LoggingKeys.AdditionalHeaders] as JsonObject)?["ConditionFileName"].ToText();
+        return string.IsNullOrEmpty(conditionFile) ? "" : await FindRouterOfConditionAsync(organization, conditionFile);
+    }
 
     /// <summary>
     /// The bucket and the file are named by a log's text, so the request carries no key, and leads nowhere but to a bucket

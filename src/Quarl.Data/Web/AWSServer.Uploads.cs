@@ -8,6 +8,9 @@ namespace Quarl.Web;
 
 public static partial class AWSServer
 {
+    /// <summary>In bytes. Whoever answers an upload with more than that isn't the study's server.</summary>
+    internal const int LargestUploadAnswer = 1 << 20;
+
     private static string DeviceAppUploadURL => DeviceApplicationAPIEndpoint + "/UploadData";
 
     /// <summary>
@@ -46,8 +49,14 @@ public static partial class AWSServer
         PostToAWSAsync(fileName, organization, study, game, content, isException).Deliver(IfAnswered(callBack));
 
     public static void PostBinaryToAWS(
-        string fileName, string organization, string study, string game, byte[] data, Action<WebRequestResponseWithHandler>? callBack) =>
-        PostBinaryToAWSAsync(fileName, organization, study, game, data).Deliver(IfAnswered(callBack));
+        string loggingName,
+        string fileName,
+        string organization,
+        string study,
+        string game,
+        byte[] data,
+        Action<WebRequestResponseWithHandler>? callBack) =>
+        PostBinaryToAWSAsync(loggingName, fileName, organization, study, game, () => data).Deliver(IfAnswered(callBack));
 
     /// <returns>The answer, or null when a router refused the log.</returns>
     internal static async Task<WebRequestResponseWithHandler?> PostFileToAWSAsync(
@@ -62,26 +71,16 @@ public static partial class AWSServer
         if (ContainsJSONSExtension(filePath))
         {
             fileName = Path.ChangeExtension(fileName, FileExtensions.JSON);
-            var converted = Path.Combine(LogDirectories.UserConvertedDirectory(loggingName), fileName);
-            var content = await Task.Run(() =>
-            {
-                var document = JsonLogger.ConvertJsonLinesFile(filePath);
-                // A full disk is a reason more to send the log.
-                if (!File.Exists(converted))
-                {
-                    FileWriter.WriteJson(converted, () => document, pretty: true, overrideExceptionHandling: (_, _) => { });
-                }
-                return document.ToJsonText();
-            });
+            var content = await DiskWork.Run(() => LogDocument.Keep(loggingName, filePath).ToJsonText());
             return await PostToAWSAsync(fileName, organization, study, game, content, isException);
         }
 
         if (!isException)
         {
-            return await PostBinaryToAWSAsync(fileName, organization, study, game, await File.ReadAllBytesAsync(filePath), loggingName);
+            return await PostBinaryToAWSAsync(loggingName, fileName, organization, study, game, () => File.ReadAllBytes(filePath));
         }
 
-        var exceptions = JsonNode.Parse(await File.ReadAllTextAsync(filePath)).ToJsonText();
+        var exceptions = await DiskWork.Run(() => JsonNode.Parse(File.ReadAllText(filePath)).ToJsonText());
         return await PostToAWSAsync(fileName, organization, study, game, exceptions, isException: true);
     }
 
@@ -92,7 +91,7 @@ public static partial class AWSServer
         string content;
         try
         {
-            content = await File.ReadAllTextAsync(filePath);
+            content = await DiskWork.Run(() => File.ReadAllText(filePath));
         }
         catch (Exception failure)
         {
@@ -103,7 +102,7 @@ public static partial class AWSServer
         var converted = false;
         try
         {
-            content = QuarlToJson.ConvertQuarlToJson(filePath, content, '\n').ToJsonText();
+            content = await DiskWork.Run(() => LogDocument.Keep(loggingName, filePath).ToJsonText());
             fileName = fileName.Replace(FileExtensions.QUARL, FileExtensions.JSON);
             converted = true;
         }
@@ -131,15 +130,17 @@ public static partial class AWSServer
     internal static async Task<WebRequestResponseWithHandler?> PostToAWSAsync(
         string fileName, string organization, string study, string game, string content, bool isException = false)
     {
-        return isException
-            ? await PostDirectly()
-            : await RouteAsync(
-                fileName,
-                () => FindJsonRouterAsync(fileName, organization, content),
-                (router, routed, answered) => router.UploadJsonLog(organization, study, fileName, content, routed, answered),
-                PostDirectly);
+        if (isException) return await PostDirectly();
 
-        Task<WebRequestResponseWithHandler?> PostDirectly() => PostAsync(DeviceAppUploadURL, Header(), new JsonObject
+        var metaData = await ReadMetaDataAsync(content);
+        return await RouteAsync(
+            fileName,
+            () => FindJsonRouterAsync(organization, metaData),
+            (router, routed, answered) =>
+                router.UploadJsonLog(OwnerIn(metaData) ?? "", organization, study, fileName, content, routed, answered),
+            PostDirectly);
+
+        Task<WebRequestResponseWithHandler?> PostDirectly() => UploadAsync(new()
         {
             ["organization"] = organization,
             ["study"] = study,
@@ -149,15 +150,16 @@ public static partial class AWSServer
         });
     }
 
-    private static Task<WebRequestResponseWithHandler?> PostBinaryToAWSAsync(
-        string fileName, string organization, string study, string game, byte[] data, string? loggingName = null)
+    internal static async Task<WebRequestResponseWithHandler?> PostBinaryToAWSAsync(
+        string loggingName, string fileName, string organization, string study, string game, Func<byte[]> read)
     {
-        var content = Convert.ToBase64String(data);
-        return RouteAsync(
+        var content = await DiskWork.Run(() => Convert.ToBase64String(read()));
+        return await RouteAsync(
             fileName,
-            () => Task.FromResult(FindBinaryRouter(fileName, loggingName)),
-            (router, routed, answered) => router.UploadBinaryLog(organization, study, fileName, content, routed, answered),
-            () => PostAsync(DeviceAppUploadURL, Header(), new JsonObject
+            () => Task.FromResult(GetLogRoutingIDForBinaryLog(loggingName)),
+            (router, routed, answered) =>
+                router.UploadBinaryLog(loggingName, organization, study, fileName, content, routed, answered),
+            () => UploadAsync(new()
             {
                 ["organization"] = organization,
                 ["study"] = study,
@@ -168,9 +170,14 @@ public static partial class AWSServer
             }));
     }
 
+    private static Task<WebRequestResponseWithHandler?> UploadAsync(JsonObject body) =>
+        PostAsync(DeviceAppUploadURL, Header(), body, largestAnswer: LargestUploadAnswer);
+
+    /// <summary>Makes the request on another thread: its text can be as long as a whole recording.</summary>
     private static Task<WebRequestResponseWithHandler?> PostAsync(
-        string url, Dictionary<string, string> headers, JsonNode body, int timeoutInSeconds = 0) =>
-        Rest.PostRequestAsync(url, headers, body.ToJsonText(), JsonContent, timeoutInSeconds);
+        string url, Dictionary<string, string> headers, JsonNode body, int timeoutInSeconds = 0, long largestAnswer = long.MaxValue) =>
+        Task.Run(() => Rest.PostRequestAsync(
+            url, headers, body.ToJsonText(), JsonContent, timeoutInSeconds, largestAnswer: largestAnswer));
 
     private static WebRequestResponseWithHandler Failed(string message)
     {

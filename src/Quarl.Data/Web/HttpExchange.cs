@@ -22,6 +22,9 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
     /// <summary>0: as long as it takes.</summary>
     public int TimeoutInSeconds { get; init; }
 
+    /// <summary>In bytes. A longer answer is broken off, and counts as none.</summary>
+    public long LargestAnswer { get; init; } = long.MaxValue;
+
     /// <summary>Where to keep the answer's body, instead of in memory. The file is there only when it is whole.</summary>
     public string? FilePath { get; init; }
 
@@ -121,7 +124,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
         }
     }
 
-    private static async Task CopyAsync(Stream from, Stream to, long? length, Action<float>? progress, CancellationToken cancel)
+    private async Task CopyAsync(Stream from, Stream to, long? length, Action<float>? progress, CancellationToken cancel)
     {
         var buffer = new byte[1 << 16];
         long copied = 0;
@@ -129,6 +132,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
         {
             await to.WriteAsync(buffer.AsMemory(0, read), cancel).ConfigureAwait(false);
             copied += read;
+            if (copied > LargestAnswer) throw new IOException("The answer is too long.");
             if (length > 0) progress?.Invoke((float)copied / length.Value);
         }
     }

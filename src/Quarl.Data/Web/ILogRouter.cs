@@ -12,14 +12,15 @@ public enum LogRouterResult
 }
 
 /// <summary>
-/// Takes the logs of users whose configuration names it, in place of the default server. Each upload is answered by
-/// exactly one routing result.
+/// Takes the logs of users whose configuration names it, in place of the default server. Each upload tells whose log it is, by the
+/// name on it, and is answered by exactly one routing result.
 /// </summary>
 public interface ILogRouter
 {
     string LogRouterID { get; }
 
     void UploadJsonLog(
+        string loggingName,
         string organization,
         string study,
         string filename,
@@ -28,6 +29,7 @@ public interface ILogRouter
         Action<WebRequestResponseWithHandler> callback);
 
     void UploadBinaryLog(
+        string loggingName,
         string organization,
         string study,
         string filename,

@@ -20,6 +20,11 @@ public readonly record struct MigrationData(string UserName, string? Organizatio
 /// </summary>
 public static class LogFilesTos3
 {
+    private const string NothingCreated =
+        "No data was created on the server. This likely means log routing failed for some reason. Currently, the Corvane "
+        + "integration sends this code back when corvane is not initialized. This allows Quarl Science to ignore corvane "
+        + "file uploads so they can be handled by the corvane integration explicitly.";
+
     /// <summary>Every upload holds its whole log in memory, some of them sound recordings.</summary>
     private const int MostAtOnce = 20;
 
@@ -28,9 +33,47 @@ public static class LogFilesTos3
 
     private static readonly MigrationData DefaultExceptionOwner = new("Default", "quarl", "default");
 
+    /// <summary>For the start of the app: puts right what the last run left unfinished, and then sends everything that waits.</summary>
+    public static async Task Resume(string game)
+    {
+        var start = Time.UtcNow;
+        try
+        {
+            await DiskWork.Run(() =>
+            {
+                LogDocument.KeepMissing();
+                DataManagement.DeleteUnfinished(start);
+            });
+        }
+        catch (Exception failure)
+        {
+            Log.Error("What the last run left unfinished could not be put right.", failure);
+        }
+
+        await MigrateAll(game);
+    }
+
     /// <summary>
-    /// Sends everything that waits, whoever it belongs to. For the start of the app; on a device that uploads no logs, or
-    /// knows no server, it does nothing.
+    /// Sends the logs too that were filed while the study sent none. Those that the server has already go along: nothing tells them
+    /// apart, and a log replaces itself there.
+    /// </summary>
+    public static async Task SendFiled(string game)
+    {
+        await DiskWork.Run(() =>
+        {
+            foreach (var path in DataManagement.Files(LogDirectories.PermanentDirectory, searchOption: SearchOption.AllDirectories))
+            {
+                if (!TryReserve(path)) continue;
+                var staging = LogDirectories.UserStagingDirectory(Path.GetFileName(Path.GetDirectoryName(path)!));
+                IO.Utility.SafeMove(path, Path.Combine(staging, Path.GetFileName(path)), deleteOnDuplicate: false);
+                ReservedFiles.UnReserveFile(path);
+            }
+        });
+        await MigrateAll(game);
+    }
+
+    /// <summary>
+    /// Sends everything that waits, whoever it belongs to. On a device that uploads no logs, or knows no server, it does nothing.
     /// </summary>
     public static Task MigrateAll(string game, IProgress<int>? remainingFiles = null)
     {
@@ -101,6 +144,14 @@ public static class LogFilesTos3
 
     public static void ReUploadUser(MigrationData migrationData, string game) => _ = ReUploadUser(migrationData, null, game);
 
+    /// <summary>Sends one log, unless somebody else writes or sends it, and files it for good when the server has it.</summary>
+    public static async Task SendFile(MigrationData owner, string path, string game)
+    {
+        if (!File.Exists(path) || !TryReserve(path)) return;
+        await SendReserved(owner, path, LogDirectories.UserPermanentDirectory(owner.UserName), game, isException: false);
+        WaitingLogs.TellChanged();
+    }
+
     private static async Task SendFolder(
         MigrationData owner, string source, string? destination, IProgress<int>? remainingFiles, string game, bool isException = false)
     {
@@ -113,44 +164,18 @@ public static class LogFilesTos3
         foreach (var path in files)
         {
             await places.WaitAsync();
-            // Whoever writes or sends a file has reserved it, unless that is in another process.
-            if (!IsInUse(path) && ReservedFiles.ReserveFile(path)) uploads.Add(Send(path));
+            if (TryReserve(path)) uploads.Add(Send(path));
             else Finish();
         }
 
         await Task.WhenAll(uploads);
+        if (uploads.Count > 0) WaitingLogs.TellChanged();
 
         async Task Send(string path)
         {
-            try
-            {
-                // An answer that comes after all still counts: on a slow line recordings take their time.
-                await Deliver(path).WaitAsync(Patience.Value.Value);
-            }
-            catch (Exception failure)
-            {
-                Log.Error($"Failed to upload \"{path}\". {failure.Message}");
-            }
-            finally
-            {
-                ReservedFiles.UnReserveFile(path);
-                Finish();
-                remainingFiles?.Report(remaining);
-            }
-        }
-
-        async Task Deliver(string path)
-        {
-            var written = File.GetLastWriteTimeUtc(path);
-            var header = owner.Study is null ? ReadHeader(path) : null;
-            var organization = owner.Organization ?? header?[LoggingKeys.Organization].ToText() ?? QuarlScience.Organization;
-            var study = owner.Study ?? header?[LoggingKeys.Study].ToText() ?? QuarlScience.Study;
-            var answer = await AWSServer.PostFileToAWSAsync(owner.UserName, path, organization, study, game, isException);
-            // A log that couldn't be converted is among the error logs by now, and an exception log may have more to tell.
-            if (answer is not null && IsDelivered(path, answer) && destination is not null && File.GetLastWriteTimeUtc(path) == written)
-            {
-                IO.Utility.SafeMove(path, Path.Combine(destination, Path.GetFileName(path)), deleteOnDuplicate: true);
-            }
+            await SendReserved(owner, path, destination, game, isException);
+            Finish();
+            remainingFiles?.Report(remaining);
         }
 
         void Finish()
@@ -159,6 +184,49 @@ public static class LogFilesTos3
             places.Release();
         }
     }
+
+    /// <summary>A failure goes to the log, and to those who look after the device: the next run tries again.</summary>
+    private static async Task SendReserved(MigrationData owner, string path, string? destination, string game, bool isException)
+    {
+        try
+        {
+            // An answer that comes after all still counts: on a slow line recordings take their time.
+            await Deliver().WaitAsync(Patience.Value.Value);
+        }
+        catch (Exception failure)
+        {
+            if (WaitingLogs.Note(path, failure.Message)) Log.Error($"Failed to upload \"{path}\". {failure.Message}");
+        }
+        finally
+        {
+            ReservedFiles.UnReserveFile(path);
+        }
+
+        async Task Deliver()
+        {
+            var written = File.GetLastWriteTimeUtc(path);
+            var header = owner.Study is null ? ReadHeader(path) : null;
+            var organization = owner.Organization ?? header?[LoggingKeys.Organization].ToText() ?? QuarlScience.Organization;
+            var study = owner.Study ?? header?[LoggingKeys.Study].ToText() ?? QuarlScience.Study;
+            var answer = await AWSServer.PostFileToAWSAsync(owner.UserName, path, organization, study, game, isException);
+            var problem = ProblemWith(answer);
+            // A log that couldn't be converted is among the error logs by now, and an exception log may have more to tell.
+            if (problem is null && destination is not null && File.GetLastWriteTimeUtc(path) == written)
+            {
+                IO.Utility.SafeMove(path, Path.Combine(destination, Path.GetFileName(path)), deleteOnDuplicate: true);
+            }
+            // Without a network a thousand logs have one problem.
+            if (WaitingLogs.Note(path, problem))
+            {
+                Log.Error(answer?.StatusCode == 204
+                    ? NothingCreated
+                    : $"Failed to upload \"{path}\". Response Code: {answer?.StatusCode}, Error: {answer?.Error}");
+            }
+        }
+    }
+
+    /// <summary>Whoever writes or sends a file has reserved it, unless that is in another process.</summary>
+    private static bool TryReserve(string path) => !IsInUse(path) && ReservedFiles.ReserveFile(path);
 
     private static bool IsInUse(string path)
     {
@@ -182,16 +250,15 @@ public static class LogFilesTos3
         ? FileReader.SafeReadJsonString(File.ReadLines(path).FirstOrDefault("")) as JsonObject
         : null;
 
-    private static bool IsDelivered(string path, WebRequestResponseWithHandler answer)
+    /// <summary>Why the server hasn't got a log and others like it, for the person who looks after the device; null when it has.</summary>
+    private static string? ProblemWith(WebRequestResponseWithHandler? answer) => answer switch
     {
-        if (answer.HasError) return false;
-        if (AWSServer.IsLogUploadSuccess(answer.StatusCode) && answer.Result != TransportResult.ConnectionError) return true;
-
-        Log.Error(answer.StatusCode == 204 && answer.Result != TransportResult.ConnectionError
-            ? "No data was created on the server. This likely means log routing failed for some reason. Currently, the Corvane "
-                + "integration sends this code back when corvane is not initialized. This allows Quarl Science to ignore corvane "
-                + "file uploads so they can be handled by the corvane integration explicitly."
-            : $"Failed to upload \"{path}\". Response Code: {answer.StatusCode}");
-        return false;
-    }
+        null => "The study's own server refuses them.",
+        { StatusCode: 0 } or { Result: TransportResult.ConnectionError } => $"The server can't be reached: {answer.Error}",
+        { StatusCode: 204 } => "They go to the study platform as soon as their participant signs in there.",
+        { StatusCode: 401 or 403 } => $"The server refuses them with status {answer.StatusCode}. Is the server key right?",
+        _ when answer.HasError || !AWSServer.IsLogUploadSuccess(answer.StatusCode) =>
+            $"The server refuses them with status {answer.StatusCode}.",
+        _ => null,
+    };
 }

@@ -114,8 +114,11 @@ public static class Rest
         string contentType,
         int timeoutInSeconds = 0,
         IProgress<float>? progressReporter = null,
-        CancellationToken abortToken = default) => UnlessCancelled(Post(
-            Upload(HttpMethod.Post, url, headers, body, timeoutInSeconds, contentType), progressReporter, abortToken));
+        CancellationToken abortToken = default,
+        long largestAnswer = long.MaxValue) => UnlessCancelled(Post(
+            Upload(HttpMethod.Post, url, headers, body, timeoutInSeconds, contentType) with { LargestAnswer = largestAnswer },
+            progressReporter,
+            abortToken));
 
     public static void PutRequest(
         string url,

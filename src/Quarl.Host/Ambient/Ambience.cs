@@ -16,6 +16,8 @@ internal sealed record Ambience
 
     public Engine? Engine { get; init; }
 
+    public Workers Workers { get; init; } = new();
+
     public Random Random { get; set; } = Random.Shared;
 
     public string DataFolder { get; init; } = Path.Combine(

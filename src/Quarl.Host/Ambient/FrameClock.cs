@@ -11,6 +11,11 @@ public sealed class FrameClock(TimeProvider provider)
 
     private readonly long started = provider.GetTimestamp();
     private long fixedSteps;
+    private Moment? handled;
+    private double stoppedFor;
+    private double? stoppedSince;
+
+    private sealed record Moment(double Real, DateTimeOffset UtcNow);
 
     /// <summary>The time below, for delays and time-outs that should follow this clock.</summary>
     public TimeProvider Provider => provider;
@@ -39,23 +44,41 @@ public sealed class FrameClock(TimeProvider provider)
             : throw new ArgumentOutOfRangeException(nameof(value), value, "A time scale is 0 or more.");
     } = 1;
 
-    /// <summary>Unscaled seconds since the start, running on within a frame.</summary>
-    public double Real => provider.GetElapsedTime(started).TotalSeconds - EventAge;
+    /// <summary>Unscaled seconds since the start, running on within a frame. While an input is handled, it stands at its time.</summary>
+    public double Real => handled?.Real ?? provider.GetElapsedTime(started).TotalSeconds;
 
-    /// <summary>The wall clock.</summary>
-    public DateTimeOffset UtcNow => provider.GetUtcNow().AddSeconds(-EventAge);
+    /// <summary>The same without the times in which the clock was <see cref="Stopped"/>.</summary>
+    public double Played => (stoppedSince ?? Real) - stoppedFor;
+
+    /// <summary>Holds everything that goes by scaled time or by <see cref="Played"/>, while somebody is asked a question, say.</summary>
+    public bool Stopped
+    {
+        get => stoppedSince is not null;
+        set
+        {
+            if (value == Stopped) return;
+            if (!value) stoppedFor += Real - stoppedSince!.Value;
+            stoppedSince = value ? Real : null;
+        }
+    }
+
+    /// <summary>The wall clock. While an input is handled, it stands at its time.</summary>
+    public DateTimeOffset UtcNow => handled?.UtcNow ?? provider.GetUtcNow();
 
     /// <summary>
-    /// How long ago the system received the input that is being handled; 0 otherwise. Whoever asks for the time of an
-    /// answer gets the time of the press, not the time at which the program came to look at it.
+    /// Lets the clock stand at the time at which the system received an input, so many seconds ago. Whoever asks for the time
+    /// of an answer gets the time of the press, however long the program takes to come to it.
     /// </summary>
-    internal double EventAge { get; set; }
+    internal void Stand(double age) => handled = new(Real - age, UtcNow.AddSeconds(-age));
+
+    /// <summary>Lets the clock go on when the input has been handled.</summary>
+    internal void GoOn() => handled = null;
 
     /// <summary>Begins the next frame, <paramref name="seconds"/> of real time after the last.</summary>
     internal void Advance(double seconds)
     {
         UnscaledDelta = seconds;
-        Delta = seconds * Scale;
+        Delta = Stopped ? 0 : seconds * Scale;
         Now += Delta;
         Frame++;
     }

@@ -31,6 +31,9 @@ public static class Time
     /// <inheritdoc cref="FrameClock.Real"/>
     public static double Real => Clock.Real;
 
+    /// <inheritdoc cref="FrameClock.Played"/>
+    public static double Played => Clock.Played;
+
     /// <inheritdoc cref="FrameClock.UtcNow"/>
     public static DateTimeOffset UtcNow => Clock.UtcNow;
 

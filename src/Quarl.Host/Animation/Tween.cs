@@ -32,6 +32,9 @@ public sealed class Tween : Wait
     /// <summary>Seconds before the first step.</summary>
     public double Delay { get; set; }
 
+    /// <summary>Moves by real time, whatever becomes of the scaled one.</summary>
+    public bool InRealTime { get; set; }
+
     /// <summary>Called once, when the tween has come to its end by itself.</summary>
     public Action? Done { get; set; }
 
@@ -111,7 +114,7 @@ internal sealed class TweenRunner
         if (!tweens.Contains(tween)) tweens.Add(tween);
     }
 
-    public void Run(double seconds)
+    public void Run(FrameClock clock)
     {
         if (tweens.Count == 0) return;
         var count = tweens.Count;
@@ -120,7 +123,7 @@ internal sealed class TweenRunner
             var tween = tweens[i];
             try
             {
-                tween.Advance(seconds);
+                tween.Advance(tween.InRealTime ? clock.UnscaledDelta : clock.Delta);
             }
             catch (Exception exception)
             {

@@ -9,24 +9,22 @@ namespace Quarl.Host;
 /// </summary>
 internal sealed class DisplayList : IDisposable
 {
-    private const float Overhang = 60;
-
     /// <summary>Spreads the noise of successive frames as evenly as can be, without drawing on the chance of the tasks.</summary>
     private const double GoldenRatio = 0.6180339887498949;
 
     /// <param name="Graphic">What is drawn; null for what only catches the pointer.</param>
     private readonly record struct Item(Node Node, Graphic? Graphic, Surroundings Surroundings)
     {
-        public Matrix4x4 ToWindow => Surroundings.ToWindow;
+        public Matrix3x2 ToWindow => Surroundings.ToWindow;
         public float Opacity => Surroundings.Opacity;
         public bool Touchable => Surroundings.Touchable;
         public int Clip => Surroundings.Clip;
         public bool Linear => Surroundings.Linear;
     }
 
-    private readonly record struct ClipArea(Matrix4x4 ToWindow, SKRect Area, int Outer);
+    private readonly record struct ClipArea(Matrix3x2 ToWindow, SKRect Area, int Outer);
 
-    private readonly record struct Surroundings(Matrix4x4 ToWindow, float Opacity, bool Touchable, int Clip, bool Linear);
+    private readonly record struct Surroundings(Matrix3x2 ToWindow, float Opacity, bool Touchable, int Clip, bool Linear);
 
     private readonly record struct PendingLayer(int Order, Node Node, Surroundings Surroundings);
 
@@ -92,14 +90,14 @@ internal sealed class DisplayList : IDisposable
                 clip = item.Clip;
                 for (var area = clip; area >= 0; area = clips[area].Outer)
                 {
-                    canvas.SetMatrix(Plane.ToSkia(clips[area].ToWindow));
+                    canvas.SetMatrix(ToSkia(clips[area].ToWindow));
                     canvas.ClipRect(clips[area].Area, antialias: true);
                 }
             }
             var size = item.Node.Size;
-            canvas.SetMatrix(Plane.ToSkia(FromUpperLeft(item.Node, size) * item.ToWindow));
-            // Shadows and overhanging letters reach a little beyond the node.
-            if (canvas.QuickReject(new SKRect(-Overhang, -Overhang, size.X + Overhang, size.Y + Overhang))) continue;
+            canvas.SetMatrix(ToSkia(FromUpperLeft(item.Node, size) * item.ToWindow));
+            var overhang = graphic.Overhang;
+            if (canvas.QuickReject(new SKRect(-overhang, -overhang, size.X + overhang, size.Y + overhang))) continue;
             var saved = canvas.Save();
             try
             {
@@ -149,32 +147,22 @@ internal sealed class DisplayList : IDisposable
         if (node.Get<LinearLight>() is { Enabled: true }) here = here with { Linear = true };
         foreach (var component in node.Components)
         {
-            if (component is Graphic { Enabled: true } graphic) items.Add(new(node, graphic, here));
-            else if (component is Touchable { Enabled: true } && node.Get<Graphic>() is null) items.Add(new(node, null, here));
+            if (component is Graphic { Enabled: true } graphic)
+            {
+                graphic.InLinearLight = here.Linear;
+                items.Add(new(node, graphic, here));
+            }
+            else if (component is Touchable { Enabled: true } && node.Get<Graphic>() is null)
+            {
+                items.Add(new(node, null, here));
+            }
         }
         if (node.Get<Clip>() is { Enabled: true })
         {
             clips.Add(new(here.ToWindow, Area(node), here.Clip));
             here = here with { Clip = clips.Count - 1 };
         }
-        if (node.Camera is { Enabled: true } camera)
-        {
-            var first = items.Count;
-            var room = here with { ToWindow = camera.View() * here.ToWindow };
-            foreach (var child in node.Children) Add(child, room, ownLayer: false);
-            SortByDistance(first);
-            return;
-        }
         foreach (var child in node.Children) Add(child, here, ownLayer: false);
-    }
-
-    /// <summary>Puts what lies farther away first and leaves out what lies behind the viewer.</summary>
-    private void SortByDistance(int first)
-    {
-        static float Distance(Item item) => item.ToWindow.M44;
-        var sorted = items.Skip(first).Where(item => Distance(item) > 0.01f).OrderByDescending(Distance).ToArray();
-        items.RemoveRange(first, items.Count - first);
-        items.AddRange(sorted);
     }
 
     private bool InClip(int clip, SKPoint point)
@@ -184,8 +172,12 @@ internal sealed class DisplayList : IDisposable
         return true;
     }
 
-    private static bool Contains(in Matrix4x4 toWindow, SKRect area, SKPoint point) =>
-        Plane.Unproject(toWindow, new(point.X, point.Y)) is { } local && area.Contains(local.X, local.Y);
+    private static bool Contains(Matrix3x2 toWindow, SKRect area, SKPoint point)
+    {
+        if (!Matrix3x2.Invert(toWindow, out var fromWindow)) return false;
+        var local = Vector2.Transform(new(point.X, point.Y), fromWindow);
+        return area.Contains(local.X, local.Y);
+    }
 
     private static SKRect Area(Node node)
     {
@@ -195,6 +187,9 @@ internal sealed class DisplayList : IDisposable
     }
 
     /// <summary>From a graphic's own coordinates, with the origin at the upper left and y downwards, to its node's space.</summary>
-    private static Matrix4x4 FromUpperLeft(Node node, Vector2 size) =>
-        new(1, 0, 0, 0, 0, -1, 0, 0, 0, 0, 1, 0, -node.Pivot.X * size.X, (1 - node.Pivot.Y) * size.Y, 0, 1);
+    private static Matrix3x2 FromUpperLeft(Node node, Vector2 size) =>
+        new(1, 0, 0, -1, -node.Pivot.X * size.X, (1 - node.Pivot.Y) * size.Y);
+
+    private static SKMatrix ToSkia(Matrix3x2 matrix) =>
+        new(matrix.M11, matrix.M21, matrix.M31, matrix.M12, matrix.M22, matrix.M32, 0, 0, 1);
 }

@@ -22,6 +22,12 @@ public abstract class Graphic : Component
         set => Change(ref catchesPointer, value);
     }
 
+    /// <summary>How far the graphic may reach beyond its node, as shadows and letters do. What lies farther off the screen isn't drawn.</summary>
+    protected internal virtual float Overhang => 60;
+
+    /// <summary>Whether a <see cref="LinearLight"/> above has the graphic drawn in light.</summary>
+    internal bool InLinearLight { get; set; }
+
     /// <summary>
     /// Draws into the node's rectangle: the origin is its upper left corner, y runs downwards, one unit is a virtual
     /// pixel. The opacity is that of the groups above; the tint is the graphic's own to apply.

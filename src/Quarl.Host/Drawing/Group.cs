@@ -51,4 +51,10 @@ public sealed class Layer : Component
         get => order;
         set => Change(ref order, value);
     }
+
+    /// <summary>Whether keys reach nothing but this layer, and those in front of it, while it is there.</summary>
+    public bool Modal { get; init; }
+
+    /// <summary>What the escape key does while this is the foremost modal layer, where the focus has no use for it.</summary>
+    public Action? Escaped { get; set; }
 }

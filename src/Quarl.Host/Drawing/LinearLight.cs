@@ -12,8 +12,25 @@ public sealed class LinearLight : Component;
 /// <summary>The off-screen surface of a panel in linear light, and its way to the screen.</summary>
 internal sealed class LinearSurface : IDisposable
 {
+    /// <summary>
+    /// The light of middle grey, on which faint patterns lie. The surface holds the difference from it: its numbers are
+    /// the finer the nearer they are to 0.
+    /// </summary>
+    private const float Mean = 0.21404114f;
+
+    /// <summary>Turns the light that a pixel program paints into that difference; the drawing library does so with all else.</summary>
+    public static readonly SKColorFilter FromLight =
+        SKRuntimeEffect.BuildColorFilter($"half4 main(half4 c) {{ return half4(c.rgb - {Mean} * c.a, c.a); }}").Build();
+
+    private static readonly SKColorSpace Difference = SKColorSpace.CreateRgb(new(1, 1, 0, 1, 0, Mean, Mean), SKColorSpaceXyz.Srgb);
+
+    /// <summary>
+    /// The screen's curve, 1.055 l^(1/2.4) - 0.055, is computed as a polynomial of the fourth root, which takes a third of
+    /// the time and errs by a hundredth of the screen's step.
+    /// </summary>
     private const string Encoder = """
         uniform shader light;
+        uniform float mean;
         uniform float seed;
 
         float noise(float2 place) {
@@ -23,11 +40,12 @@ internal sealed class LinearSurface : IDisposable
         }
 
         half4 main(float2 place) {
-            half4 c = light.eval(place);
-            float3 l = clamp(c.rgb / max(c.a, 0.0001), 0, 1);
-            float3 screen = mix(12.92 * l, 1.055 * pow(max(l, 0.0031308), float3(1 / 2.4)) - 0.055, step(0.0031308, l));
-            float3 spread = float3(noise(place), noise(place + 71.7), noise(place + 143.1)) - 0.5;
-            return half4(half3(clamp(screen + spread / 255, 0, 1) * c.a), c.a);
+            float4 c = light.eval(place);
+            float3 l = max(c.rgb / max(c.a, 0.0001) + mean, 0);
+            float3 r = sqrt(sqrt(l));
+            float3 curve = (((0.0788558 * r - 0.32937187) * r + 1.117347) * r + 0.19804078) * r - 0.06484378;
+            float3 screen = max(curve, min(12.92 * l, 0.0404));
+            return half4((screen + (noise(place) - 0.5) / 255) * c.a, c.a);
         }
         """;
 
@@ -39,7 +57,7 @@ internal sealed class LinearSurface : IDisposable
     {
         Size = size;
         Graphics = graphics;
-        var info = new SKImageInfo(size.Width, size.Height, SKColorType.RgbaF16, SKAlphaType.Premul, SKColorSpace.CreateSrgbLinear());
+        var info = new SKImageInfo(size.Width, size.Height, SKColorType.RgbaF16, SKAlphaType.Premul, Difference);
         surface = (graphics is null ? null : SKSurface.Create(graphics, true, info)) ?? SKSurface.Create(info);
     }
 
@@ -58,7 +76,7 @@ internal sealed class LinearSurface : IDisposable
     {
         using var image = surface.Snapshot();
         using var light = image.ToRawShader();
-        using var uniforms = new SKRuntimeEffectUniforms(Effect.Value) { ["seed"] = seed };
+        using var uniforms = new SKRuntimeEffectUniforms(Effect.Value) { ["mean"] = Mean, ["seed"] = seed };
         using var children = new SKRuntimeEffectChildren(Effect.Value) { ["light"] = light };
         using var shader = Effect.Value.ToShader(uniforms, children);
         using var paint = new SKPaint { Shader = shader };

@@ -15,7 +15,7 @@ public sealed class Particles : Graphic
     }
 
     private readonly SKPaint paint = new() { IsAntialias = true };
-    private List<Particle> alive = [];
+    private readonly List<Particle> alive = [];
     private double owed;
     private double elapsed;
 
@@ -54,6 +54,15 @@ public sealed class Particles : Graphic
     /// <summary>A steady pull, in virtual pixels a second in each second; (0, -400) falls.</summary>
     public Vector2 Pull { get; set; }
 
+    /// <summary>
+    /// Pulls the dots towards a point, measured from the middle of the node, in virtual pixels a second in each second, as
+    /// far as it reaches.
+    /// </summary>
+    public (Vector2 Point, float Pull, float Reach)? Attraction { get; set; }
+
+    /// <summary>Dots fly anywhere.</summary>
+    protected internal override float Overhang => 1e5f;
+
     /// <summary>Whether dots are still coming or alive.</summary>
     public bool Busy => alive.Count > 0 || Emitting;
 
@@ -83,7 +92,8 @@ public sealed class Particles : Graphic
                 alive.RemoveAt(alive.Count - 1);
                 continue;
             }
-            particle.Velocity = particle.Velocity * MathF.Pow(1 - Math.Clamp(Drag, 0, 1), seconds) + Pull * seconds;
+            particle.Velocity = particle.Velocity * MathF.Pow(1 - Math.Clamp(Drag, 0, 1), seconds)
+                + (Pull + AttractionAt(particle.Position)) * seconds;
             particle.Position += particle.Velocity * seconds;
             alive[i] = particle;
         }
@@ -106,12 +116,18 @@ public sealed class Particles : Graphic
         }
     }
 
-    protected internal override void OnCopied() => alive = [];
+    private Vector2 AttractionAt(Vector2 place)
+    {
+        if (Attraction is not var (point, pull, reach)) return default;
+        var distance = Vector2.Distance(place, point);
+        return distance > 0 && distance <= reach ? (point - place) / distance * pull : default;
+    }
 
     private void Emit()
     {
-        static float Between((float Least, float Most) range) => float.Lerp(range.Least, range.Most, Chance.Shared.NextSingle());
-        var angle = float.DegreesToRadians(Direction + Spread * (Chance.Shared.NextSingle() - 0.5f));
+        // Not from the host's generator: the trials of a seeded task must not depend on decoration.
+        static float Between((float Least, float Most) range) => float.Lerp(range.Least, range.Most, Random.Shared.NextSingle());
+        var angle = float.DegreesToRadians(Direction + Spread * (Random.Shared.NextSingle() - 0.5f));
         var (sine, cosine) = MathF.SinCos(angle);
         alive.Add(new() { Velocity = Between(Speed) * new Vector2(cosine, sine), Life = Between(Life) });
     }

@@ -83,11 +83,9 @@ public sealed class Picture : IDisposable
         HasChanged();
     }
 
-    public byte[] ToPng()
-    {
-        using var data = Image.Encode(SKEncodedImageFormat.Png, 100);
-        return data.ToArray();
-    }
+    public byte[] ToPng() => Encode(SKEncodedImageFormat.Png);
+
+    public byte[] ToJpeg() => Encode(SKEncodedImageFormat.Jpeg);
 
     public void Dispose()
     {
@@ -97,6 +95,12 @@ public sealed class Picture : IDisposable
     }
 
     private static SKImageInfo Info(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+
+    private byte[] Encode(SKEncodedImageFormat format)
+    {
+        using var data = Image.Encode(format, 90);
+        return data.ToArray();
+    }
 
     private void HasChanged()
     {

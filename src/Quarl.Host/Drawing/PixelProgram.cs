@@ -5,7 +5,8 @@ namespace Quarl.Host;
 /// <summary>
 /// A small program that computes the colour of each pixel, in the shading language of the drawing library:
 /// <c>uniform float contrast; half4 main(float2 place) { … }</c>, with the place in virtual pixels from the upper left of
-/// the node. A picture joins in as <c>uniform shader noise;</c> and is read by <c>noise.eval(place)</c>, in its own pixels.
+/// the node. Below a <see cref="LinearLight"/> the colour is light from 0 to 1, elsewhere it is encoded as for the screen.
+/// A picture joins in as <c>uniform shader noise;</c> and is read by <c>noise.eval(place)</c>, in its own pixels.
 /// Compile once, use for any number of images.
 /// </summary>
 public sealed class PixelProgram
@@ -22,6 +23,9 @@ public sealed class PixelProgram
             ?? throw new ArgumentException($"The pixel program can't be compiled: {errors}");
         uniforms = new(effect);
     }
+
+    /// <summary>How many numbers, vectors and pictures it reads.</summary>
+    internal int InputCount => effect.Uniforms.Count + effect.Children.Count;
 
     internal bool Knows(string name) => effect.Uniforms.Contains(name) || effect.Children.Contains(name);
 
@@ -43,7 +47,10 @@ public sealed class PixelProgram
     }
 }
 
-/// <summary>A node's rectangle, painted by a pixel program with numbers and pictures of its own.</summary>
+/// <summary>
+/// A node's rectangle, painted by a pixel program with numbers and pictures of its own. Nothing is drawn until all of them are set:
+/// memory that nobody has filled would be drawn instead.
+/// </summary>
 public sealed class ProgrammedImage : Graphic
 {
     private readonly SKPaint paint = new();
@@ -75,15 +82,11 @@ public sealed class ProgrammedImage : Graphic
 
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
+        if (numbers.Count + pictures.Count < Program.InputCount) return;
         paint.Shader = shader ??= Program.With(numbers, pictures);
+        paint.ColorFilter = InLinearLight ? LinearSurface.FromLight : null;
         paint.ColorF = Color.White.WithAlpha(Tint.A * opacity);
         canvas.DrawRect(0, 0, size.Width, size.Height, paint);
-    }
-
-    protected internal override void OnCopied()
-    {
-        shader = null;
-        foreach (var picture in pictures.Values) picture.Changed += Renew;
     }
 
     protected override void OnDestroyed()

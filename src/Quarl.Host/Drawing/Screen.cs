@@ -4,16 +4,17 @@ using SkiaSharp;
 namespace Quarl.Host;
 
 /// <summary>
-/// The virtual tablet on which every screen is laid out: 1536 pixels high, as wide as the window's shape makes it, and
-/// never narrower than 4:3. It is scaled as a whole, and drawn at the window's own resolution.
+/// The virtual tablet on which every screen is laid out: 1536 pixels high and as wide as the window's shape makes it, or, in a
+/// window narrower than 4:3, 2048 wide and as high as that makes it. It is scaled as a whole, and drawn at the window's own
+/// resolution.
 /// </summary>
 public sealed class Screen
 {
-    public const float VirtualHeight = 1536;
-    private const float NarrowestWidth = VirtualHeight * 4 / 3;
+    private const float LeastHeight = 1536;
+    private const float LeastWidth = LeastHeight * 4 / 3;
 
     /// <summary>Width and height in virtual pixels.</summary>
-    public Vector2 Size { get; private set; } = new(NarrowestWidth, VirtualHeight);
+    public Vector2 Size { get; private set; } = new(LeastWidth, LeastHeight);
 
     public float Width => Size.X;
 
@@ -28,16 +29,12 @@ public sealed class Screen
     /// <summary>Window pixels per virtual pixel.</summary>
     internal float Scale { get; private set; } = 1;
 
-    /// <summary>Where the virtual screen's upper left corner lies in the window.</summary>
-    internal Vector2 Origin { get; private set; }
-
     internal bool Fit(SKSizeI window, float dotsPerInch)
     {
         if (window.Width <= 0 || window.Height <= 0) return false;
         var before = (Size, DotsPerInch);
-        Scale = Math.Min(window.Height / VirtualHeight, window.Width / NarrowestWidth);
-        Size = new(Math.Max(window.Width / Scale, NarrowestWidth), VirtualHeight);
-        Origin = new((window.Width - Width * Scale) / 2, (window.Height - Height * Scale) / 2);
+        Scale = Math.Min(window.Height / LeastHeight, window.Width / LeastWidth);
+        Size = new(Math.Max(window.Width / Scale, LeastWidth), Math.Max(window.Height / Scale, LeastHeight));
         DotsPerInch = (dotsPerInch > 0 ? dotsPerInch : 96) / Scale;
         return (Size, DotsPerInch) != before;
     }
@@ -45,11 +42,10 @@ public sealed class Screen
     internal void TellResized() => Resized?.Invoke();
 
     /// <summary>A window's point, y downwards, as a point of the virtual screen, y upwards.</summary>
-    internal Vector2 FromWindow(SKPoint point) => new((point.X - Origin.X) / Scale, Height - (point.Y - Origin.Y) / Scale);
+    internal Vector2 FromWindow(SKPoint point) => new(point.X / Scale, Height - point.Y / Scale);
 
-    internal SKPoint ToWindow(Vector2 point) => new(point.X * Scale + Origin.X, (Height - point.Y) * Scale + Origin.Y);
+    internal SKPoint ToWindow(Vector2 point) => new(point.X * Scale, (Height - point.Y) * Scale);
 
     /// <summary>From the virtual screen to the window's pixels.</summary>
-    internal Matrix4x4 ToWindowMatrix() =>
-        Matrix4x4.CreateScale(Scale, -Scale, 1) * Matrix4x4.CreateTranslation(Origin.X, Origin.Y + Height * Scale, 0);
+    internal Matrix3x2 ToWindowMatrix() => new(Scale, 0, 0, -Scale, 0, Height * Scale);
 }

@@ -33,8 +33,20 @@ public sealed class VectorPicture
         return new(XElement.Load(file));
     }
 
-    internal void Draw(SKCanvas canvas, SKPaint paint, Color tint, float opacity)
+    /// <summary>Paints the drawing in the middle of a new picture, as large as that allows.</summary>
+    public Picture ToPicture(int width, int height)
     {
+        var picture = new Picture(width, height);
+        using var paint = new SKPaint { IsAntialias = true };
+        picture.Draw(canvas => Draw(canvas, new(width, height), paint, Color.White, 1));
+        return picture;
+    }
+
+    internal void Draw(SKCanvas canvas, SKSize space, SKPaint paint, Color tint, float opacity)
+    {
+        var area = SKRect.Create(space).AspectFit(Size);
+        canvas.Translate(area.Left, area.Top);
+        canvas.Scale(area.Width / Size.Width);
         foreach (var (outline, fill) in shapes)
         {
             paint.ColorF = (fill * tint).Faded(opacity);
@@ -68,10 +80,6 @@ public sealed class VectorImage : Graphic
 
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
-        if (picture is null) return;
-        var area = SKRect.Create(size).AspectFit(picture.Size);
-        canvas.Translate(area.Left, area.Top);
-        canvas.Scale(area.Width / picture.Size.Width);
-        picture.Draw(canvas, paint, Tint, opacity);
+        picture?.Draw(canvas, size, paint, Tint, opacity);
     }
 }

@@ -11,6 +11,9 @@ namespace Quarl.Host;
 /// </summary>
 public sealed class HeadlessHost : IDisposable
 {
+    /// <summary>How much of a frame's time goes into its picture.</summary>
+    private const double ShareForDrawing = 0.25;
+
     private static readonly DateTimeOffset Start = new(2026, 1, 5, 9, 0, 0, TimeSpan.Zero);
     private readonly VirtualTime time = new(Start);
     private readonly MemoryPlatform platform;
@@ -24,7 +27,7 @@ public sealed class HeadlessHost : IDisposable
         ownFolder = dataFolder is null ? Directory.CreateTempSubdirectory("brisel-").FullName : null;
         platform = new(time) { PixelSize = new(width, height) };
         listener = platform.Sound.Listen();
-        Engine = new(platform, new() { Time = time, DataFolder = dataFolder ?? ownFolder, Seed = seed });
+        Engine = new(platform, new() { Time = time, DataFolder = dataFolder ?? ownFolder, Workers = new AwaitedWorkers(), Seed = seed });
         Log.Written += Note;
     }
 
@@ -32,8 +35,12 @@ public sealed class HeadlessHost : IDisposable
 
     public SceneManager Scenes => Engine.Scenes;
 
-    /// <summary>Virtual seconds between two frames.</summary>
-    public double FrameSeconds { get; set; } = 1 / 60.0;
+    /// <summary>Virtual seconds between two frames, and between two refreshes of the display.</summary>
+    public double FrameSeconds
+    {
+        get;
+        set => platform.RefreshRate = (float)(1 / (field = value));
+    } = 1 / 60.0;
 
     /// <summary>Warnings and errors that were logged since the start.</summary>
     public IReadOnlyList<LogEntry> Problems => problems;
@@ -70,12 +77,19 @@ public sealed class HeadlessHost : IDisposable
         return load.GetAwaiter().GetResult();
     }
 
+    /// <summary>
+    /// Lets a frame's time pass. The frame itself runs shortly before the display takes its picture, so whoever doesn't wait for
+    /// that is wrong about the time of a stimulus here, too.
+    /// </summary>
     public void StepFrame()
     {
-        var end = platform.Now + FrameSeconds;
-        do Engine.HandleEvents(end);
-        while (platform.Now < end);
+        var refresh = platform.Now + FrameSeconds;
+        var frame = refresh - FrameSeconds * ShareForDrawing;
+        do Engine.HandleEvents(frame);
+        while (platform.Now < frame);
+        platform.Refresh(at: refresh);
         Engine.StepFrame(FrameSeconds);
+        platform.WaitUntil(refresh);
     }
 
     /// <summary>Lets virtual time pass.</summary>
@@ -210,6 +224,13 @@ public sealed class HeadlessHost : IDisposable
         StepFrame();
     }
 
+    /// <summary>Presses the window's close button.</summary>
+    public void CloseWindow()
+    {
+        platform.Send(new(PlatformEventKind.Quit, platform.Now));
+        StepFrame();
+    }
+
     public SKBitmap Picture()
     {
         using var image = Engine.TakePicture();
@@ -234,8 +255,7 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>The middle of a node, if a press there gets to it.</summary>
     private Vector2 Reach(Node node)
     {
-        var corners = node.ScreenCorners();
-        if (corners.Length == 0) throw new InvalidOperationException($"{node} can't be pressed: it is out of sight.");
+        var corners = node.WorldCorners();
         var centre = (corners[0] + corners[2]) / 2;
         var over = Engine.HitTest(Engine.Screen.ToWindow(centre));
         if (over?.GetAbove<Touchable>() == node.GetAbove<Touchable>()) return centre;

@@ -24,9 +24,11 @@ public sealed class Input
     private readonly HashSet<Key> pressed = [];
     private readonly HashSet<Key> released = [];
     private readonly Action<Node?> editText;
+    private readonly List<Func<KeyEvent, bool>> claims = [];
+    private readonly FocusWalk walk;
     private Action<string>? textTyped;
 
-    internal Input(Action<Node?> editText) => this.editText = editText;
+    internal Input(Action<Node?> editText, FocusWalk walk) => (this.editText, this.walk) = (editText, walk);
 
     public event Action<KeyEvent>? KeyChanged;
 
@@ -51,6 +53,9 @@ public sealed class Input
         }
     }
 
+    /// <summary>Whether keys have put the focus where it is, so that people look for it.</summary>
+    public bool FocusShows { get; internal set; }
+
     public bool IsHeld(Key key) => held.Contains(key);
 
     /// <summary>Whether the key went down since the last frame.</summary>
@@ -66,6 +71,14 @@ public sealed class Input
 
     /// <summary>Whether text is heard without a field.</summary>
     internal bool HearsText => textTyped is not null;
+
+    /// <summary>
+    /// Hands keys that go down to somebody before the focus gets them, as long as nobody types a text. True means that the key has
+    /// done its work.
+    /// </summary>
+    public void Claim(Func<KeyEvent, bool> pressed) => claims.Add(pressed);
+
+    public void Release(Func<KeyEvent, bool> pressed) => claims.Remove(pressed);
 
     internal void Handle(in PlatformEvent happening)
     {
@@ -88,8 +101,23 @@ public sealed class Input
             held.Remove(key.Key);
             released.Add(key.Key);
         }
-        if (down) Tell(Focus, focus => focus.KeyPressed(key));
+        if (down && !IsClaimed(key))
+        {
+            if (Focus is null) walk.Go(null, key);
+            else Tell(Focus, focus => focus.KeyPressed(key));
+        }
         KeyChanged?.Invoke(key);
+    }
+
+    private bool IsClaimed(KeyEvent key)
+    {
+        if (Focus is TextField) return false;
+        for (var i = claims.Count - 1; i >= 0; i--)
+        {
+            // A claim may end others.
+            if (i < claims.Count && claims[i](key)) return true;
+        }
+        return false;
     }
 
     private void Listen(Action<string>? listeners)
@@ -107,15 +135,19 @@ public sealed class Input
         }
         catch (Exception exception)
         {
-            Log.Error($"{focus} failed at what was typed.", exception);
+            Log.Error($"{focus} failed to take a key or a typed text, which may be lost.", exception);
         }
     }
 
     /// <summary>Takes the focus away when a press lands outside of whoever has it.</summary>
     internal void MoveFocus(Node? pressed)
     {
+        FocusShows = false;
         if (Focus is Component focused && pressed?.GetAbove<IKeyboardFocus>() != focused) Focus = null;
     }
+
+    /// <summary>Lets a key that means nothing to the focused component move the focus, or use the page's main button.</summary>
+    public void Walk(Component focused, KeyEvent key) => walk.Go(focused, key);
 
     internal void EndFrame()
     {

@@ -4,8 +4,11 @@ using SkiaSharp;
 
 namespace Quarl.Host;
 
-/// <summary>Follows every pointer and tells the objects under it what it does.</summary>
-internal sealed class Pointers(Engine engine)
+/// <summary>
+/// Follows every pointer and tells the objects under it what it does. Pointers have the numbers that
+/// <see cref="PointerEvent.Pointer"/> explains.
+/// </summary>
+public sealed class Pointers
 {
     /// <summary>How far a press may slip before it becomes a drag, in inches: about two millimetres.</summary>
     private const float DragThreshold = 0.08f;
@@ -14,12 +17,16 @@ internal sealed class Pointers(Engine engine)
     private const double DoubleClickSeconds = 0.5;
     private const float DoubleClickReach = 0.3f;
 
-    /// <summary>Whoever goes on pressing for so many seconds means what has come meanwhile.</summary>
+    /// <summary>After so many seconds a further press begins anew, however fast the presses follow each other.</summary>
     private const double LongestDoubleClick = 1;
 
     private const int Mouse = -1;
 
+    private readonly Engine engine;
     private readonly Dictionary<int, Track> tracks = [];
+
+    /// <summary>The frame after which each pointer went down last.</summary>
+    private readonly Dictionary<int, long> pressedAfter = [];
     private (double First, double Last, Vector2 Position) presses = (0, double.NegativeInfinity, default);
 
     private sealed class Track
@@ -34,7 +41,15 @@ internal sealed class Pointers(Engine engine)
         public List<Touchable> Inside = [];
     }
 
-    public void Handle(in PlatformEvent happening)
+    internal Pointers(Engine engine) => this.engine = engine;
+
+    /// <summary>Where a pointer is on the virtual screen; null for a finger that doesn't touch it.</summary>
+    public Vector2? Position(int pointer) => tracks.TryGetValue(Math.Max(pointer, Mouse), out var track) ? track.Position : null;
+
+    /// <summary>Whether a pointer went down since the last frame. It may have left again.</summary>
+    public bool WasPressed(int pointer) => pressedAfter.TryGetValue(pointer, out var frame) && frame == engine.Clock.Frame - 1;
+
+    internal void Handle(in PlatformEvent happening)
     {
         // The mouse is one pointer while it moves; its buttons press as pointers of their own.
         var position = engine.Screen.FromWindow(happening.Position);
@@ -78,6 +93,7 @@ internal sealed class Pointers(Engine engine)
 
     private void Press(Track track, PointerEvent told)
     {
+        pressedAfter[told.Pointer] = engine.Clock.Frame;
         track.Down = true;
         track.PressPosition = told.Position;
         track.PressedOn = told.Over;

@@ -50,7 +50,7 @@ public class Touchable : Component
         }
         catch (Exception exception)
         {
-            Log.Error($"{this} failed when {act}.", exception);
+            Log.Error($"What {this} does when {act} failed and was broken off.", exception);
         }
     }
 
@@ -69,5 +69,11 @@ public class Touchable : Component
         _ => throw new ArgumentOutOfRangeException(nameof(act), act, null),
     };
 }
+
+/// <summary>
+/// Lets every press below its node count, as in a task, where people answer fast. Elsewhere a <see cref="Button"/> that is new
+/// takes no press that goes on with a double-click.
+/// </summary>
+public sealed class QuickPresses : Component;
 
 internal enum PointerAct { Entered, Exited, Pressed, Released, Clicked, DragBegan, DragMoved, DragEnded, Dropped, Scrolled }

@@ -114,6 +114,7 @@ public interface ISoundDevice
     /// </summary>
     void Start(SoundCallback fill);
 
+    /// <summary>Asks a last time, and returns when that is on its way to the ears.</summary>
     void Stop();
 
     IReadOnlyList<string> Microphones { get; }

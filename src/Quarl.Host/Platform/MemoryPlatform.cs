@@ -8,7 +8,11 @@ namespace Quarl.Host.Platform;
 /// </summary>
 public sealed class MemoryPlatform(VirtualTime time) : IPlatform
 {
+    /// <summary>What follows the refresh by less counts as ready for it: times are rounded.</summary>
+    private const double Rounding = 1e-6;
+
     private readonly List<PlatformEvent> coming = [];
+    private double refresh;
 
     public SKSizeI PixelSize
     {
@@ -22,7 +26,10 @@ public sealed class MemoryPlatform(VirtualTime time) : IPlatform
 
     public float DotsPerInch { get; set; } = 96;
 
-    public float RefreshRate { get; set; }
+    public float RefreshRate { get; set; } = 60;
+
+    /// <summary>How long it takes to draw the next picture, in seconds.</summary>
+    public Func<double> DrawingTime { get; set; } = () => 0;
 
     public bool FullScreen { get; set; }
 
@@ -42,10 +49,13 @@ public sealed class MemoryPlatform(VirtualTime time) : IPlatform
 
     public GRContext? Graphics => null;
 
-    public double WaitedForDisplay => 0;
+    public double WaitedForDisplay { get; private set; }
 
     /// <summary>How often a new picture was shown.</summary>
     public int PicturesShown { get; private set; }
+
+    /// <summary>Told at the moment in which the display takes a picture.</summary>
+    public event Action? Shown;
 
     /// <summary>Where text is being edited, in the window's own pixels.</summary>
     public SKRectI? EditedArea { get; private set; }
@@ -59,23 +69,39 @@ public sealed class MemoryPlatform(VirtualTime time) : IPlatform
 
     public void CollectEvents(List<PlatformEvent> events, double until)
     {
-        var end = coming.Count > 0 ? Math.Min(coming[0].Time, until) : until;
-        var now = time.GetTimestamp();
-        var ticks = Math.Max(now, (long)Math.Ceiling(end * time.TimestampFrequency));
-        if (Seconds(ticks) < end) ticks++; // rounding must not keep anybody waiting for ever
-        if (ticks > now) time.Advance(TimeSpan.FromTicks(ticks - now));
+        WaitUntil(coming.Count > 0 ? Math.Min(coming[0].Time, until) : until);
 
         var happened = coming.TakeWhile(happening => happening.Time <= Now).Count();
         events.AddRange(coming[..happened]);
         coming.RemoveRange(0, happened);
     }
 
-    /// <summary>Draws nothing: whoever wants to see a picture draws it.</summary>
-    public void Present(Action<SKCanvas> draw) => PicturesShown++;
+    /// <summary>Waits for the display, but draws nothing: a test that wants to see a picture has the engine draw it.</summary>
+    public void Present(Action<SKCanvas> draw)
+    {
+        var ready = Now + DrawingTime();
+        var interval = 1.0 / RefreshRate;
+        if (refresh < ready - Rounding) refresh += Math.Ceiling((ready - Rounding - refresh) / interval) * interval;
+        WaitUntil(refresh);
+        WaitedForDisplay = Math.Max(0, Now - ready);
+        PicturesShown++;
+        Shown?.Invoke();
+    }
 
     public void EditText(SKRectI? area) => EditedArea = area;
 
     public void Dispose() => Sound.Dispose();
+
+    /// <summary>Lets the display's next refresh come at this time, and those after it in its rhythm.</summary>
+    internal void Refresh(double at) => refresh = at;
+
+    internal void WaitUntil(double end)
+    {
+        var now = time.GetTimestamp();
+        var ticks = Math.Max(now, (long)Math.Ceiling(end * time.TimestampFrequency));
+        if (Seconds(ticks) < end) ticks++; // rounding must not keep anybody waiting for ever
+        if (ticks > now) time.Advance(TimeSpan.FromTicks(ticks - now));
+    }
 
     private double Seconds(long ticks) => (double)ticks / time.TimestampFrequency;
 }

@@ -30,7 +30,11 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
 
     public void Start(SoundCallback fill) => this.fill = fill;
 
-    public void Stop() => fill = null;
+    public void Stop()
+    {
+        Play();
+        fill = null;
+    }
 
     /// <summary>Keeps all that is played until it is disposed of.</summary>
     public Listener Listen()

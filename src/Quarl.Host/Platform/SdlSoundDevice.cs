@@ -11,12 +11,18 @@ namespace Quarl.Host.Platform;
 /// </summary>
 internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
 {
+    /// <summary>Milliseconds after which a device that asks for nothing is taken to be gone.</summary>
+    private const int MostPatience = 200;
+
     private readonly SDL_AudioStream* stream;
     private readonly float[] buffer = new float[2 * 4096];
     private readonly SystemVolume? volume = SystemVolume.Find();
     private readonly bool missing;
     private GCHandle self;
     private volatile SoundCallback? fill;
+
+    /// <summary>How often the device has been given what it asked for.</summary>
+    private int requests;
 
     public SdlSoundDevice()
     {
@@ -52,6 +58,9 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
 
     public void Stop()
     {
+        // The request that is under way may have begun too early to be the last.
+        var last = Volatile.Read(ref requests) + 2;
+        for (var waited = 0; Volatile.Read(ref requests) < last && waited < MostPatience; waited++) Thread.Sleep(1);
         SDL_PauseAudioStreamDevice(stream);
         SDL_ClearAudioStream(stream);
         fill = null;
@@ -139,12 +148,14 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
                 // Silence is the safe thing to hear from then on.
                 fill = null;
                 samples.Clear();
-                ThreadPool.QueueUserWorkItem(_ => Log.Error("Sound has stopped.", error));
+                ThreadPool.QueueUserWorkItem(_ => Log.Error("The code that mixes the sound failed, so nothing more will be heard.", error));
             }
 
             fixed (float* data = samples) SDL_PutAudioStreamData(stream, (nint)data, samples.Length * sizeof(float));
             missing -= samples.Length;
         }
+
+        Volatile.Write(ref requests, requests + 1);
     }
 
     private sealed class Microphone(SDL_AudioStream* stream) : IMicrophone

@@ -5,7 +5,8 @@ namespace Quarl.Host;
 
 /// <summary>
 /// A piece of behaviour on a <see cref="Node"/>. The hooks run on the main thread in this order: created (once, at the
-/// first activation), enabled, started (before the first frame), then the steps and frames, disabled and destroyed.
+/// first activation), enabled, started (before the first frame), then the steps and frames, disabled and destroyed. What
+/// was never active is only destroyed.
 /// An exception in a hook is logged with the node's path and ends that hook only.
 /// </summary>
 public abstract class Component
@@ -69,9 +70,6 @@ public abstract class Component
 
     protected virtual void OnDestroyed() { }
 
-    /// <summary>Called on the copy of a component, to give it things of its own that it must not share with the original.</summary>
-    protected internal virtual void OnCopied() { }
-
     /// <summary>
     /// Runs steps that may wait in between. The first part runs at once, the rest as the host's frames go by, until the
     /// end, <see cref="Routine.Stop"/>, or the end of this component's activity.
@@ -114,15 +112,6 @@ public abstract class Component
         return true;
     }
 
-    /// <summary>Makes a fresh copy of a component forget the life of its original.</summary>
-    internal void BeginAnew()
-    {
-        Node = null!;
-        routines = null;
-        Running = Destroyed = Created = Started = false;
-        Listed = RepeatedHooks.None;
-    }
-
     internal void Create()
     {
         if (Created || Destroyed) return;
@@ -158,7 +147,7 @@ public abstract class Component
         SetRunning(false);
         StopRoutines();
         Destroyed = true;
-        if (Created) Call(Hook.Destroyed);
+        Call(Hook.Destroyed);
         Invalidate();
     }
 
@@ -185,7 +174,7 @@ public abstract class Component
         }
         catch (Exception exception)
         {
-            Log.Error($"{this} failed when {hook}.", exception);
+            Log.Error($"The hook {hook} of {this} failed and was broken off.", exception);
         }
     }
 

@@ -45,14 +45,8 @@ public sealed partial class Node
 
     public Vector2 Scale { get; set => Place(ref field, value); } = Vector2.One;
 
-    /// <summary>Turn in the picture's plane in degrees, counterclockwise.</summary>
+    /// <summary>Turn in degrees, counterclockwise.</summary>
     public float Rotation { get; set => Place(ref field, value); }
-
-    /// <summary>Turns about the horizontal and the vertical axis in degrees; only a <see cref="Camera"/> shows them.</summary>
-    public Vector2 Tilt { get; set => Place(ref field, value); }
-
-    /// <summary>Distance behind the parent's plane; only a <see cref="Camera"/> shows it.</summary>
-    public float Depth { get; set => Place(ref field, value); }
 
     /// <summary>Width and height. Setting them keeps the pivot in its place.</summary>
     public Vector2 Size
@@ -80,7 +74,7 @@ public sealed partial class Node
         set => Position = value - AnchorReference;
     }
 
-    /// <summary>Where the pivot lies on the virtual screen, or in the world of the camera above.</summary>
+    /// <summary>Where the pivot lies on the virtual screen.</summary>
     public Vector2 WorldPosition
     {
         get => ToWorld(Vector2.Zero);
@@ -128,52 +122,40 @@ public sealed partial class Node
         return [min, new(max.X, min.Y), max, new(min.X, max.Y)];
     }
 
-    /// <summary>The same corners on the virtual screen, or in the world of the camera above.</summary>
+    /// <summary>The same corners on the virtual screen.</summary>
     public Vector2[] WorldCorners() => Array.ConvertAll(LocalCorners(), ToWorld);
-
-    /// <summary>
-    /// The same corners on the virtual screen, also for what a camera looks at. Empty when a corner lies behind the viewer.
-    /// </summary>
-    public Vector2[] ScreenCorners()
-    {
-        if (Parent?.GetAbove<Camera>() is not { } camera) return WorldCorners();
-        var matrix = WorldMatrix;
-        var seen = Array.ConvertAll(LocalCorners(), corner => camera.ToScreen(Vector3.Transform(new Vector3(corner, 0), matrix)));
-        return Array.Exists(seen, corner => corner is null) ? [] : Array.ConvertAll(seen, corner => corner!.Value);
-    }
 
     public Vector2 ToWorld(Vector2 local) => Vector2.Transform(local, WorldMatrix);
 
     public Vector2 FromWorld(Vector2 world) =>
-        Matrix4x4.Invert(WorldMatrix, out var inverse) ? Vector2.Transform(world, inverse) : Vector2.Zero;
+        Matrix3x2.Invert(WorldMatrix, out var inverse) ? Vector2.Transform(world, inverse) : Vector2.Zero;
 
     /// <summary>From the node's own space to its parent's.</summary>
-    public Matrix4x4 LocalMatrix
+    public Matrix3x2 LocalMatrix
     {
         get
         {
-            var matrix = Matrix4x4.CreateScale(Scale.X, Scale.Y, 1);
-            if (Tilt.X != 0) matrix *= Matrix4x4.CreateRotationX(float.DegreesToRadians(Tilt.X));
-            if (Tilt.Y != 0) matrix *= Matrix4x4.CreateRotationY(float.DegreesToRadians(Tilt.Y));
-            if (Rotation != 0) matrix *= Matrix4x4.CreateRotationZ(float.DegreesToRadians(Rotation));
-            matrix.Translation = new(LocalPosition, Depth);
+            var matrix = Matrix3x2.CreateScale(Scale);
+            if (Rotation != 0) matrix *= Matrix3x2.CreateRotation(float.DegreesToRadians(Rotation));
+            matrix.Translation = LocalPosition;
             return matrix;
         }
     }
 
-    /// <summary>From the node's own space to the virtual screen, or to the world of the camera above.</summary>
-    public Matrix4x4 WorldMatrix
+    /// <summary>From the node's own space to the virtual screen.</summary>
+    public Matrix3x2 WorldMatrix
     {
-        get => Parent is null or { Camera: not null } ? LocalMatrix : LocalMatrix * Parent.WorldMatrix;
+        get => Parent is null ? LocalMatrix : LocalMatrix * Parent.WorldMatrix;
         private set
         {
-            var above = Parent is null or { Camera: not null } ? Matrix4x4.Identity : Parent.WorldMatrix;
-            if (!Matrix4x4.Invert(above, out var inverse)) return;
-            if (!Matrix4x4.Decompose(value * inverse, out var scale, out var turn, out var place)) return;
-            Scale = new(scale.X, scale.Y);
-            Rotation = float.RadiansToDegrees(2 * MathF.Atan2(turn.Z, turn.W));
-            LocalPosition = new(place.X, place.Y);
-            Depth = place.Z;
+            if (!Matrix3x2.Invert(Parent?.WorldMatrix ?? Matrix3x2.Identity, out var above)) return;
+            var local = value * above;
+            var width = new Vector2(local.M11, local.M12).Length();
+            if (width == 0) return;
+            // A mirrored node keeps its side: its height is negative.
+            Scale = new(width, local.GetDeterminant() / width);
+            Rotation = float.RadiansToDegrees(MathF.Atan2(local.M12, local.M11));
+            LocalPosition = local.Translation;
         }
     }
 

@@ -8,7 +8,7 @@ namespace Quarl.Host;
 /// </summary>
 public sealed partial class Node(string name = "Node")
 {
-    /// <summary>Only the root of a scene knows it.</summary>
+    /// <summary>Set on the root of a scene alone; all other nodes ask their parent.</summary>
     private Scene? scene;
 
     public string Name { get; set; } = name;
@@ -50,9 +50,6 @@ public sealed partial class Node(string name = "Node")
     /// <summary>Whether the node and all above it are active, in a loaded scene.</summary>
     public bool ActiveInTree { get; private set; }
 
-    /// <summary>The camera that looks at the nodes below this one, if any.</summary>
-    internal Camera? Camera { get; private set; }
-
     /// <summary>Place among the siblings; larger is further in front.</summary>
     public int Order
     {
@@ -84,7 +81,6 @@ public sealed partial class Node(string name = "Node")
         if (!Exists) throw new InvalidOperationException($"{Path} has been destroyed.");
         component.Node = this;
         Components = Components.Add(component);
-        if (component is Camera camera) Camera = camera;
         if (ActiveInTree)
         {
             component.Create();
@@ -143,11 +139,7 @@ public sealed partial class Node(string name = "Node")
 
     public override string ToString() => Path;
 
-    internal void Remove(Component component)
-    {
-        Components = Components.Remove(component);
-        if (component == Camera) Camera = null;
-    }
+    internal void Remove(Component component) => Components = Components.Remove(component);
 
     /// <summary>Makes the node the root of a scene, or takes it out of one.</summary>
     internal void BelongTo(Scene? newScene)

@@ -10,7 +10,7 @@ public sealed class Routine : Wait
     private Wait waitingFor = NextFrame;
     private bool failureSeen;
 
-    /// <summary>Steps that no frame moves: whoever holds them calls <see cref="Advance"/>.</summary>
+    /// <summary>Steps that run apart from the frames: the caller takes them one by one with <see cref="Advance"/>.</summary>
     public Routine(IEnumerator<Wait?> steps) => running.Push(steps);
 
     internal Routine(IEnumerator<Wait?> steps, Component owner) : this(steps) => this.owner = owner;
@@ -71,7 +71,7 @@ public sealed class Routine : Wait
     /// <summary>Logs a failure that nobody waited for.</summary>
     internal void ReportFailure()
     {
-        if (Failure is not null && !failureSeen) Log.Error($"A routine of {owner?.ToString() ?? "nobody"} failed.", Failure);
+        if (Failure is not null && !failureSeen) Log.Error($"A routine of {owner?.ToString() ?? "nobody"} failed and has ended.", Failure);
     }
 
     private void Step()
@@ -82,7 +82,7 @@ public sealed class Routine : Wait
             if (Ended)
             {
                 // Stopped from within its own step, when the steps couldn't be cleaned up yet.
-                steps.Dispose();
+                CleanUp(steps);
                 return;
             }
             if (!goesOn)
@@ -107,7 +107,20 @@ public sealed class Routine : Wait
     {
         if (Ended) return;
         Ended = true;
-        while (running.TryPop(out var steps)) steps.Dispose();
+        while (running.TryPop(out var steps)) CleanUp(steps);
         owner?.Forget(this);
+    }
+
+    /// <summary>Runs what steps that didn't come to their end have in their finally blocks. Whoever stops them goes on in any case.</summary>
+    private void CleanUp(IEnumerator<Wait?> steps)
+    {
+        try
+        {
+            steps.Dispose();
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"A routine of {owner?.ToString() ?? "nobody"} failed to clean up after itself.", exception);
+        }
     }
 }

@@ -13,11 +13,27 @@ public abstract class Wait
 
     public static readonly Wait FixedStep = new Moment(RoutinePhase.FixedStep);
 
-    /// <summary>Goes on in the first later frame that is at least this much scaled time away.</summary>
+    /// <summary>Goes on in the later frame that is nearest to this much scaled time away.</summary>
     public static Wait Seconds(double seconds)
     {
         var end = Time.Now + seconds;
-        return new Condition(() => Time.Now >= end);
+        return new Condition(() => Time.Now >= end - Time.Delta / 2);
+    }
+
+    /// <summary>
+    /// Leaves what has just been put on the screen there for this long: for the nearest number of refreshes, counted from the
+    /// one that shows it first. See <see cref="Onset"/>.
+    /// </summary>
+    public static Wait Shown(double seconds)
+    {
+        return For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            var onset = new Onset();
+            yield return onset;
+            yield return onset.After(seconds);
+        }
     }
 
     /// <summary>The same, in time that no scale touches.</summary>

@@ -11,10 +11,18 @@ public sealed class SoundOutput
     public const int SampleRate = ISoundDevice.SampleRate;
     private const int ChunkFrames = 1024;
 
+    /// <summary>Five milliseconds of a fade: a wave that is cut in its middle ends with a click.</summary>
+    private static readonly float[] Fade =
+        [.. Enumerable.Range(1, SampleRate / 200).Select(i => 0.5f + 0.5f * MathF.Cos(MathF.PI * i / (SampleRate / 200)))];
+
     private readonly ISoundDevice device;
     private readonly float[] scratch = new float[ChunkFrames * 2];
     private readonly Ambience surroundings = Ambience.Current;
     private SoundPlayer[] players = [];
+    private volatile bool stopping;
+
+    /// <summary>The sound thread's own: everything has faded away.</summary>
+    private bool silent;
     private bool volumeUnknownSaid;
 
     internal SoundOutput(ISoundDevice device)
@@ -22,6 +30,9 @@ public sealed class SoundOutput
         this.device = device;
         device.Start(Fill);
     }
+
+    /// <summary>How many frames a sound needs to fade away.</summary>
+    public static int FadeFrames => Fade.Length;
 
     /// <summary>False when there is nothing to hear the sound with.</summary>
     public bool Present => device.Present;
@@ -47,25 +58,34 @@ public sealed class SoundOutput
     /// </summary>
     public SoundPlayer Play(SoundCallback fill)
     {
-        var player = new SoundPlayer(this, fill);
+        var player = new SoundPlayer(fill);
         Change(now => [.. now, player]);
         return player;
     }
 
-    internal void Remove(SoundPlayer player) => Change(now => Array.FindAll(now, other => other != player));
+    /// <summary>Lets interleaved stereo samples fade away from their first frame on. Silence follows.</summary>
+    public static void FadeOut(Span<float> interleaved)
+    {
+        for (var i = 0; i < interleaved.Length; i++) interleaved[i] *= i / 2 < Fade.Length ? Fade[i / 2] : 0;
+    }
 
-    /// <summary>Logs what went wrong on the sound thread, which must not do so itself.</summary>
-    internal void ReportFailures()
+    /// <summary>Lets go of players that have ended, and logs what went wrong on the sound thread, which must do neither itself.</summary>
+    internal void RemoveEnded()
     {
         foreach (var player in players)
         {
-            if (player.Failure is not { } failure) continue;
-            Log.Error("A sound has ended because its source failed.", failure);
-            player.Dispose();
+            if (!player.Ended) continue;
+            if (player.Failure is { } failure) Log.Error("A sound has ended because its source failed.", failure);
+            Change(now => Array.FindAll(now, other => other != player));
         }
     }
 
-    internal void Stop() => device.Stop();
+    /// <summary>Lets everything fade away.</summary>
+    internal void Stop()
+    {
+        stopping = true;
+        device.Stop();
+    }
 
     private void Change(Func<SoundPlayer[], SoundPlayer[]> change)
     {
@@ -78,53 +98,58 @@ public sealed class SoundOutput
     {
         // The system's own thread belongs to no host, and who is told there that a sound has ended may ask for the time.
         surroundings.Enter();
+        if (silent) return;
+        silent = stopping;
         var playing = Volatile.Read(ref players);
-        while (output.Length > 0)
+        for (var rest = output; rest.Length > 0;)
         {
-            var chunk = output[..Math.Min(output.Length, scratch.Length)];
+            var chunk = rest[..Math.Min(rest.Length, scratch.Length)];
             foreach (var player in playing)
             {
-                if (player.Failure is not null || player.Paused) continue;
+                if (player.Ended) continue;
                 var own = scratch.AsSpan(0, chunk.Length);
                 own.Clear();
                 player.Fill(own);
                 for (var i = 0; i < own.Length; i++) chunk[i] += own[i];
             }
-            output = output[chunk.Length..];
+            rest = rest[chunk.Length..];
         }
+        if (silent) FadeOut(output);
     }
 }
 
 /// <summary>One of the sounds that play together.</summary>
 public sealed class SoundPlayer : IDisposable
 {
-    private readonly SoundOutput output;
     private readonly SoundCallback fill;
+    private volatile bool ending;
+    private volatile bool ended;
 
-    internal SoundPlayer(SoundOutput output, SoundCallback fill)
-    {
-        this.output = output;
-        this.fill = fill;
-    }
+    internal SoundPlayer(SoundCallback fill) => this.fill = fill;
 
-    /// <summary>While true, the callback isn't asked and nothing is heard.</summary>
-    public bool Paused { get; set; }
+    /// <summary>Whether the callback won't be asked any more.</summary>
+    internal bool Ended => ended;
 
     internal Exception? Failure { get; private set; }
 
-    /// <summary>Ends the sound. The callback may be running a last time on the sound thread.</summary>
-    public void Dispose() => output.Remove(this);
+    /// <summary>Ends the sound. The callback is asked a last time on the sound thread, for what fades away.</summary>
+    public void Dispose() => ending = true;
 
     internal void Fill(Span<float> interleaved)
     {
+        var last = ending;
         try
         {
             fill(interleaved);
+            if (last) SoundOutput.FadeOut(interleaved);
         }
         catch (Exception exception)
         {
             interleaved.Clear();
             Failure = exception;
+            last = true;
         }
+
+        ended = last;
     }
 }

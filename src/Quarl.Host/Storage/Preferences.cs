@@ -26,7 +26,14 @@ public sealed class Preferences
     /// <summary>The stored value, or the fallback when there is none of this kind.</summary>
     public T Get<T>(string key, T fallback)
     {
-        lock (gate) return values[key] is JsonValue value && value.TryGetValue(out T? stored) ? stored : fallback;
+        try
+        {
+            lock (gate) return values[key] is { } stored && stored.Deserialize<T>() is { } value ? value : fallback;
+        }
+        catch (JsonException)
+        {
+            return fallback;
+        }
     }
 
     public void Set<T>(string key, T value)

@@ -7,7 +7,7 @@ namespace Quarl.Host;
 
 /// <summary>
 /// The typefaces of every text on the screen. They come with the program, so text looks the same on every machine,
-/// also on one that has no fonts.
+/// also on one that has no fonts. What they lack, such as Hebrew, Chinese and emoji, the system's fonts supply.
 /// </summary>
 public static class Fonts
 {
@@ -16,26 +16,24 @@ public static class Fonts
     public const int SemiBold = 600;
     public const int Bold = 700;
 
-    private static readonly (int Weight, Lazy<SKTypeface> Upright, Lazy<SKTypeface> Italic)[] Faces =
+    /// <summary>How far italic letters lean: 9.4 degrees to the right. The fonts have no italics of their own.</summary>
+    internal const float Slant = -0.1655f;
+
+    private static readonly (int Weight, Lazy<SKTypeface> Typeface)[] Faces =
         [Face(Regular, "Regular"), Face(Medium, "Medium"), Face(SemiBold, "SemiBold"), Face(Bold, "Bold")];
+
+    static Fonts() => FontFallback.CharacterMatcher = new SystemFonts();
 
     /// <summary>Gives the text library these typefaces, whatever family a style names.</summary>
     internal static FontMapper Mapper { get; } = new InterMapper();
 
     /// <summary>The typeface whose weight is nearest.</summary>
-    public static SKTypeface Typeface(int weight, bool italic)
-    {
-        var face = Faces.MinBy(face => Math.Abs(face.Weight - weight));
-        return (italic ? face.Italic : face.Upright).Value;
-    }
+    public static SKTypeface Typeface(int weight) => Faces.MinBy(face => Math.Abs(face.Weight - weight)).Typeface.Value;
 
-    private static (int Weight, Lazy<SKTypeface> Upright, Lazy<SKTypeface> Italic) Face(int weight, string name) => (
+    private static (int Weight, Lazy<SKTypeface> Typeface) Face(int weight, string name) => (
         weight,
-        new(() => Load(SKData.CreateCopy(FontFile(name)))),
-        new(() => Load(SKData.CreateCopy(SlantedFont.From(FontFile(name))))));
-
-    private static SKTypeface Load(SKData file) =>
-        SKTypeface.FromData(file) ?? throw new InvalidDataException("The program's own font can't be read.");
+        new(() => SKTypeface.FromData(SKData.CreateCopy(FontFile(name)))
+            ?? throw new InvalidDataException("The program's own font can't be read.")));
 
     /// <summary>Finds a font file in the library that carries it: a list of names, offsets and sizes, then the files.</summary>
     private static unsafe ReadOnlySpan<byte> FontFile(string name)
@@ -64,6 +62,6 @@ public static class Fonts
 
     private sealed class InterMapper : FontMapper
     {
-        public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) => Typeface(style.FontWeight, style.FontItalic);
+        public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) => Typeface(style.FontWeight);
     }
 }

@@ -38,7 +38,7 @@ internal sealed class TextPicture : IDisposable
             });
         }
         block.Layout();
-        using var font = new SKFont(Fonts.Typeface(Fonts.Medium, italic: false), runs.Count > 0 ? runs[0].Style.Size : Theme.TextSize);
+        using var font = new SKFont(Fonts.Typeface(Fonts.Medium), runs.Count > 0 ? runs[0].Style.Size : Theme.TextSize);
         emptyLine = font.Metrics.Descent - font.Metrics.Ascent + font.Metrics.Leading;
     }
 
@@ -85,6 +85,7 @@ internal sealed class TextPicture : IDisposable
                 // Positions between pixels and no hinting: the text keeps its shape at every scale and while it moves.
                 using var font = new SKFont(run.Typeface, run.Style.FontSize)
                 {
+                    SkewX = run.Style.FontItalic ? Fonts.Slant : 0,
                     Edging = SKFontEdging.Antialias,
                     Hinting = SKFontHinting.None,
                     Subpixel = true,

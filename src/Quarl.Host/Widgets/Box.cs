@@ -59,29 +59,26 @@ public sealed class Box : Graphic
         var shape = area;
         shape.Offset(0, 8);
         paint.MaskFilter = Blur;
-        if (Tint.A * opacity < 1)
+        // Blurring is dear, so the shadow is drawn in four strips around the face. Under the face, which may fade, none may show.
+        var (outer, inner) = (shape, area);
+        outer.Inflate(ShadowReach, ShadowReach);
+        inner.Inflate(-round, -round);
+        ReadOnlySpan<SKRect> strips =
+        [
+            new(outer.Left, outer.Top, outer.Right, inner.Top), new(outer.Left, inner.Bottom, outer.Right, outer.Bottom),
+            new(outer.Left, inner.Top, inner.Left, inner.Bottom), new(inner.Right, inner.Top, outer.Right, inner.Bottom),
+        ];
+        using var face = new SKRoundRect(area, round);
+        canvas.Save();
+        canvas.ClipRoundRect(face, SKClipOperation.Difference, antialias: true);
+        foreach (var strip in strips)
         {
+            canvas.Save();
+            canvas.ClipRect(strip);
             Fill(canvas, shape, round, ShadowColor, opacity);
+            canvas.Restore();
         }
-        else
-        {
-            // Blurring is dear, so what the face will cover is left out: the shadow is drawn in four strips around it.
-            var (outer, inner) = (shape, area);
-            outer.Inflate(ShadowReach, ShadowReach);
-            inner.Inflate(-round, -round);
-            ReadOnlySpan<SKRect> strips =
-            [
-                new(outer.Left, outer.Top, outer.Right, inner.Top), new(outer.Left, inner.Bottom, outer.Right, outer.Bottom),
-                new(outer.Left, inner.Top, inner.Left, inner.Bottom), new(inner.Right, inner.Top, outer.Right, inner.Bottom),
-            ];
-            foreach (var strip in strips)
-            {
-                canvas.Save();
-                canvas.ClipRect(strip);
-                Fill(canvas, shape, round, ShadowColor, opacity);
-                canvas.Restore();
-            }
-        }
+        canvas.Restore();
         paint.MaskFilter = null;
     }
 

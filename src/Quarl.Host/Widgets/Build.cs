@@ -61,6 +61,7 @@ public static class Build
         {
             Face = face,
             Label = label,
+            IsMain = style == ButtonStyle.Primary,
             Colors = style switch
             {
                 ButtonStyle.Primary => ControlColors.Of(Theme.Accent),
@@ -114,7 +115,7 @@ public static class Build
     {
         var node = parent.Add(hint == "" ? "Field" : hint);
         node.Size = new(600, Theme.ControlHeight + (lines - 1) * Theme.TextSize * 1.21f);
-        var face = node.Add(new Box { Corner = Theme.Corner, Edge = Theme.Border });
+        var face = node.Add(new Box { Corner = Theme.Corner, Edge = Theme.Outline });
         var field = node.Add(new TextField { Hint = hint, Text = text, Kind = kind, MultiLine = lines > 1, Face = face });
         field.View = node.Add("Text").Fill(Theme.Gap, 24, Theme.Gap, 24)
             .Add(new TextFieldView { Field = field, Tint = Theme.Text, CatchesPointer = false });
@@ -126,7 +127,7 @@ public static class Build
     {
         var node = parent.Add("DropDown");
         node.Size = new(600, Theme.ControlHeight);
-        var face = node.Add(new Box { Corner = Theme.Corner, Edge = Theme.Border });
+        var face = node.Add(new Box { Corner = Theme.Corner, Edge = Theme.Outline });
         var label = node.Add("Label").Fill(Theme.Gap, 0, Theme.ControlHeight, 0)
             .Add(new Label { Alignment = Align.MiddleLeft, SmallestSize = 24, Plain = true });
         node.Add("Arrow").At(Align.MiddleRight, new(-Theme.ControlHeight / 2, 0), new(30, 16)).Add<Chevron>();
@@ -228,7 +229,7 @@ public static class Build
         }
     }
 
-    /// <summary>The edge tells which field is being edited, and which one would be.</summary>
+    /// <summary>The edge tells which field is being edited, which one would be, and which one refuses what is typed.</summary>
     private sealed class FieldEdge : Component
     {
         public required TextField Field { get; init; }
@@ -237,7 +238,11 @@ public static class Build
 
         protected override void OnLateFrame()
         {
-            Box.Edge = Field.Focused ? Theme.Accent : Field.State == ControlState.Hovered ? Theme.Muted : Theme.Border;
+            Box.Edge =
+                Field.PointRefused ? Theme.Danger
+                : Field.Focused ? Theme.Accent
+                : Field.State == ControlState.Hovered ? Theme.Muted
+                : Theme.Outline;
             Box.EdgeWidth = Field.Focused ? 2 * Theme.LineWidth : Theme.LineWidth;
         }
     }

@@ -15,9 +15,12 @@ public sealed class Button : Control
         Clicked += click =>
         {
             // Whoever double-clicks means what was there before, not what the first click has put in its place.
-            if (!ActsOnPress && !(click.FirstPress <= offeredSince)) Act();
+            if (!ActsOnPress && (!(click.FirstPress <= offeredSince) || Node.GetAbove<QuickPresses>() is not null)) Act();
         };
     }
+
+    /// <summary>The one that leads on: the enter key uses it wherever the focus is on nothing else.</summary>
+    public bool IsMain { get; set; }
 
     /// <summary>What the button does.</summary>
     public event Action? Click;
@@ -26,6 +29,9 @@ public sealed class Button : Control
     public bool ActsOnPress { get; set; }
 
     public Label? Label { get; set; }
+
+    /// <summary>A picture that takes on the colours of the text.</summary>
+    public Graphic? Picture { get; set; }
 
     public ControlColors TextColors
     {
@@ -47,6 +53,7 @@ public sealed class Button : Control
     {
         base.Show(state);
         if (Label is not null) Label.Tint = textColors[state];
+        if (Picture is not null) Picture.Tint = textColors[state];
     }
 
     protected override void OnEnabled()
@@ -54,6 +61,10 @@ public sealed class Button : Control
         base.OnEnabled();
         offeredSince = Time.Real;
     }
+
+    internal void UseByKey() => Act();
+
+    protected override void Use() => Act();
 
     private void Act()
     {

@@ -19,7 +19,7 @@ public readonly record struct ControlColors(Color Normal, Color Hovered, Color P
 }
 
 /// <summary>Something that the user can press, and that shows when it can't be.</summary>
-public abstract class Control : Touchable
+public abstract class Control : Touchable, IKeyboardFocus
 {
     private bool interactable = true;
     private int pointersOver;
@@ -63,6 +63,35 @@ public abstract class Control : Touchable
         }
     }
 
+    void IKeyboardFocus.FocusGained()
+    {
+        Node.GetAbove<ScrollView>()?.Show(Node);
+        Invalidate();
+    }
+
+    void IKeyboardFocus.FocusLost() => Invalidate();
+
+    void IKeyboardFocus.TextTyped(string text)
+    {
+    }
+
+    void IKeyboardFocus.KeyPressed(KeyEvent key)
+    {
+        if (!Usable || !Takes(key)) Engine.Input.Walk(this, key);
+    }
+
+    /// <summary>Does what a click does.</summary>
+    protected abstract void Use();
+
+    /// <summary>Does what a key means to the focused control; false where it means nothing.</summary>
+    protected virtual bool Takes(KeyEvent key)
+    {
+        if (key.Key is not (Key.Enter or Key.KeypadEnter or Key.Space)) return false;
+        // Whoever still holds the key has used what was there before.
+        if (!key.Repeated) Use();
+        return true;
+    }
+
     /// <summary>Called when the control looks different from before.</summary>
     protected virtual void Show(ControlState state)
     {
@@ -74,7 +103,11 @@ public abstract class Control : Touchable
 
     protected override void OnLateFrame() => ShowState();
 
-    protected override void OnDisabled() => pointersOver = pointersDown = 0;
+    protected override void OnDisabled()
+    {
+        pointersOver = pointersDown = 0;
+        if (Engine.Input.Focus == this) Engine.Input.Focus = null;
+    }
 
     /// <summary>Fingers and the mouse's first button use a control, its other buttons don't.</summary>
     protected override bool Listens(int pointer) => base.Listens(pointer) && pointer >= -1;

@@ -9,10 +9,7 @@ public sealed class DropDown : Control
     private int chosen = -1;
     private Node? list;
 
-    public DropDown() => Clicked += _ =>
-    {
-        if (Usable) Open();
-    };
+    public DropDown() => Clicked += _ => Use();
 
     /// <summary>The user has chosen. Setting <see cref="Chosen"/> from code tells nobody.</summary>
     public event Action<int>? Changed;
@@ -45,6 +42,11 @@ public sealed class DropDown : Control
         }
     }
 
+    protected override void Use()
+    {
+        if (Usable) Open();
+    }
+
     protected override void Show(ControlState state)
     {
         base.Show(state);
@@ -65,14 +67,14 @@ public sealed class DropDown : Control
         var engine = Engine;
         // The list lies in front of everything, over a sheet that closes it at a press beside it.
         list = engine.Scenes.Lasting.Root.Add("DropDownList").Fill();
-        list.Add<Layer>().Order = 1000;
+        list.Add(new Layer { Order = 1000, Modal = true });
         list.Add(new Box { Tint = Color.Clear });
         list.Add<Touchable>().Clicked += click =>
         {
             // A double-click opens it, too.
             if (click.FirstPress is null) Close();
         };
-        engine.Input.KeyChanged += CloseOnEscape;
+        engine.Input.Claim(CloseOnEscape);
         engine.Screen.Resized += Close;
 
         var corners = Node.WorldCorners();
@@ -95,6 +97,7 @@ public sealed class DropDown : Control
             if (i == chosen) row.Colors = ControlColors.Of(Theme.AccentSoft);
         }
         if (chosen >= 0) rows.GetAbove<ScrollView>()!.Show(rows.Children[chosen]);
+        if (engine.Input.Focus == this) engine.Input.Focus = rows.Children[Math.Max(0, chosen)].Get<Button>();
     }
 
     private void Choose(int choice)
@@ -105,19 +108,23 @@ public sealed class DropDown : Control
         Changed?.Invoke(choice);
     }
 
-    private void CloseOnEscape(KeyEvent key)
+    private bool CloseOnEscape(KeyEvent key)
     {
-        if (key is { Key: Key.Escape, Down: true }) Close();
+        if (key.Key != Key.Escape) return false;
+        Close();
+        return true;
     }
 
     private void Close()
     {
         if (list is null) return;
         var engine = list.Engine!;
-        engine.Input.KeyChanged -= CloseOnEscape;
+        engine.Input.Release(CloseOnEscape);
         engine.Screen.Resized -= Close;
+        var hadFocus = engine.Input.Focus is Component row && row.Node.IsWithin(list);
         list.Destroy();
         list = null;
+        if (hadFocus && Running) engine.Input.Focus = this;
     }
 }
 

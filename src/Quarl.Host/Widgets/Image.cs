@@ -5,7 +5,16 @@ namespace Quarl.Host;
 /// <summary>Shows a picture: whole, in part, or stretched between fixed corners.</summary>
 public sealed class Image : Graphic, ISized
 {
-    private SKPaint paint = new() { IsAntialias = true };
+    /// <summary>Multiplies colours, below a <see cref="LinearLight"/> as a filter before a lamp does.</summary>
+    private static readonly SKRuntimeEffect Tinted = SKRuntimeEffect.CreateColorFilter("""
+        layout(color) uniform half4 tint;
+
+        half4 main(half4 c) {
+            return half4(fromLinearSrgb(toLinearSrgb(c.rgb / max(c.a, 0.0001)) * toLinearSrgb(tint.rgb)) * c.a, c.a);
+        }
+        """, out _);
+
+    private readonly SKPaint paint = new() { IsAntialias = true };
     private Picture? picture;
     private bool keepAspect;
     private Margins? slices;
@@ -76,7 +85,8 @@ public sealed class Image : Graphic, ISized
         if (Tint.WithAlpha(1) != filter)
         {
             filter = Tint.WithAlpha(1);
-            paint.ColorFilter = filter == Color.White ? null : SKColorFilter.CreateBlendMode(filter.ToBytes(), SKBlendMode.Modulate);
+            using var uniforms = new SKRuntimeEffectUniforms(Tinted) { ["tint"] = (SKColorF)filter };
+            paint.ColorFilter = filter == Color.White ? null : Tinted.ToColorFilter(uniforms);
         }
         var (filterMode, mipmaps) = smooth ? (SKFilterMode.Linear, SKMipmapMode.Linear) : (SKFilterMode.Nearest, SKMipmapMode.None);
         if (slices is not { } edges)
@@ -86,12 +96,6 @@ public sealed class Image : Graphic, ISized
         }
         var middle = new SKRectI((int)edges.Left, (int)edges.Top, picture.Width - (int)edges.Right, picture.Height - (int)edges.Bottom);
         canvas.DrawImageNinePatch(image, middle, area, filterMode, paint);
-    }
-
-    protected internal override void OnCopied()
-    {
-        (paint, filter) = (new() { IsAntialias = true }, Color.White);
-        if (picture is not null) picture.Changed += Invalidate;
     }
 
     protected override void OnDestroyed() => Picture = null;

@@ -144,12 +144,6 @@ public sealed partial class Label : Graphic, IText, ISized
         shownNow.Draw(canvas, Tint, opacity);
     }
 
-    protected internal override void OnCopied()
-    {
-        picture = null;
-        group?.Add(this);
-    }
-
     protected override void OnDestroyed()
     {
         group?.Remove(this);

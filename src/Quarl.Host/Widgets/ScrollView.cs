@@ -51,6 +51,7 @@ public sealed class ScrollView : Touchable, ISized
     public void Show(Node node)
     {
         Node.Engine?.Arrange();
+        Place();
         var corners = node.WorldCorners();
         var view = Node.WorldCorners();
         // Not quite to the edge, where the content fades away.

@@ -7,6 +7,9 @@ public sealed class Slider : Control
 {
     internal const float KnobRadius = Theme.ControlHeight / 4;
 
+    /// <summary>Into how many steps the keys divide a line without steps of its own.</summary>
+    private const int StepsByKeys = 50;
+
     private float value;
     private float minimum;
     private float maximum = 1;
@@ -58,12 +61,29 @@ public sealed class Slider : Control
 
     internal float Share => maximum > minimum ? (value - minimum) / (maximum - minimum) : 0;
 
+    protected override void Use()
+    {
+    }
+
+    protected override bool Takes(KeyEvent key)
+    {
+        var direction = key.Key switch { Key.Left => -1, Key.Right => 1, _ => 0 };
+        if (direction == 0) return false;
+        Choose(value + direction * (step > 0 ? step : (maximum - minimum) / StepsByKeys));
+        return true;
+    }
+
     private void Follow(PointerEvent pointer)
     {
         if (!Usable) return;
         var x = Node.FromWorld(pointer.Position).X + Node.Pivot.X * Node.Width;
+        Choose(minimum + Math.Clamp((x - KnobRadius) / (Node.Width - 2 * KnobRadius), 0, 1) * (maximum - minimum));
+    }
+
+    private void Choose(float wanted)
+    {
         var before = value;
-        Value = minimum + Math.Clamp((x - KnobRadius) / (Node.Width - 2 * KnobRadius), 0, 1) * (maximum - minimum);
+        Value = wanted;
         if (value != before) Changed?.Invoke(value);
     }
 

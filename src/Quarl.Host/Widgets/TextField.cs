@@ -7,7 +7,7 @@ public enum TextFieldKind { Plain, Integer, Decimal, Alphanumeric, Password }
 /// <summary>A field to type into.</summary>
 public sealed class TextField : Control, IKeyboardFocus, IText
 {
-    private EditedText edited = new();
+    private readonly EditedText edited = new();
     private TextFieldKind kind;
     private bool multiLine;
     private bool code;
@@ -83,6 +83,12 @@ public sealed class TextField : Control, IKeyboardFocus, IText
 
     public bool Focused { get; private set; }
 
+    /// <summary>
+    /// A number can't take the decimal point that was typed last. The digits that follow belong to it, so they are refused,
+    /// too: "4.5" must not become 45.
+    /// </summary>
+    internal bool PointRefused { get; private set; }
+
     internal TextFieldView? View { get; set; }
 
     internal EditedText Edited => edited;
@@ -105,7 +111,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
 
     void IKeyboardFocus.FocusLost()
     {
-        Focused = false;
+        Focused = PointRefused = false;
         Scrolled -= ScrollText;
         edited.MoveTo(edited.Caret, select: false);
         Node.Engine?.EditText(null);
@@ -134,8 +140,10 @@ public sealed class TextField : Control, IKeyboardFocus, IText
                 TellEnd();
                 Confirmed?.Invoke();
                 break;
-            case Key.Tab: FocusNext(input.Shift ? -1 : 1); break;
-            case Key.Escape: input.Focus = null; break;
+            case Key.Escape:
+                input.Focus = null;
+                input.Walk(this, key);
+                break;
             case Key.A when input.Command: Edit(edited.SelectAll); break;
             case Key.C when input.Command: Copy(); break;
             case Key.X when input.Command:
@@ -143,30 +151,13 @@ public sealed class TextField : Control, IKeyboardFocus, IText
                 if (edited.SelectedText != "") Insert("");
                 break;
             case Key.V when input.Command: Insert(Engine.ClipboardText); break;
+            case Key.Tab or Key.Up or Key.Down: input.Walk(this, key); break;
         }
     }
 
-    protected internal override void OnCopied()
-    {
-        var text = edited.Text;
-        edited = new();
-        edited.Replace(text);
-    }
-
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        if (Focused) Engine.Input.Focus = null;
-    }
+    protected override void Use() => TakeFocus();
 
     private void ScrollText(PointerEvent wheel) => View!.ScrollBy(-wheel.Movement.Y * ScrollView.WheelStep);
-
-    /// <summary>Goes on with the next field of the screen, round and round.</summary>
-    private void FocusNext(int step)
-    {
-        var fields = Node.Scene!.Root.GetAll<TextField>().Where(field => field.Usable).ToList();
-        fields[(fields.IndexOf(this) + step + fields.Count) % fields.Count].TakeFocus();
-    }
 
     /// <summary>Tells the end of an edit, once for each text.</summary>
     private void TellEnd()
@@ -181,6 +172,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     private void Edit(Action edit)
     {
         edit();
+        PointRefused = false;
         View?.ShowCaret();
         Invalidate();
     }
@@ -197,7 +189,15 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         if (!multiLine) text = text.ReplaceLineEndings(" ");
         text = text.Replace("\t", "    ");
         text = string.Concat(text.Where(c => c == '\n' || !char.IsControl(c)));
-        if (!Usable || !Allows(edited.With(text))) return;
+        // Half the world writes the decimal point as a comma.
+        var isNumber = kind is TextFieldKind.Integer or TextFieldKind.Decimal;
+        if (isNumber) text = text.Replace(',', '.');
+        if (!Usable || PointRefused) return;
+        if (!Allows(edited.With(text)))
+        {
+            PointRefused = isNumber && text == ".";
+            return;
+        }
         var old = edited.Text;
         Edit(() => edited.Insert(text));
         if (edited.Text != old) Changed?.Invoke(edited.Text);

@@ -56,9 +56,11 @@ internal sealed class TextFieldView : Graphic
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
         canvas.Save();
-        canvas.ClipRect(new(-4, 0, size.Width + 4, size.Height));
+        // Letters of other scripts may be taller than the line that a field has room for.
+        var overhang = Field.MultiLine ? 0 : size.Height / 2;
+        canvas.ClipRect(new(-4, -overhang, size.Width + 4, size.Height + overhang));
         var text = Picture();
-        if (!Field.MultiLine) scroll.Y = (text.Caret(0).Height - size.Height) / 2;
+        if (!Field.MultiLine) scroll.Y = (Math.Max(text.Caret(0).Height, text.Size.Y) - size.Height) / 2;
         canvas.Translate(-scroll.X, -scroll.Y);
         if (Field.Text == "" && Field.Hint != "")
         {
@@ -82,8 +84,6 @@ internal sealed class TextFieldView : Graphic
 
     protected override void OnFrame() =>
         Change(ref caretShown, Field.Focused && (Time.Real - caretMoved) % CaretBlink < CaretBlink / 2);
-
-    protected internal override void OnCopied() => picture = null;
 
     protected override void OnDestroyed() => picture?.Dispose();
 
@@ -109,7 +109,9 @@ internal sealed class TextFieldView : Graphic
         if (picture is not null && now == shown) return picture;
         picture?.Dispose();
         shown = now;
-        return picture = new([new(now.Text, now.Style, null)], now.Width, 0);
+        // The line after a last line break exists only when something stands there.
+        var text = now.Text.EndsWith('\n') ? now.Text + ' ' : now.Text;
+        return picture = new([new(text, now.Style, null)], now.Width, 0);
     }
 
     private int ToCodePoint(int place)

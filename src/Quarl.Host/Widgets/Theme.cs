@@ -7,6 +7,9 @@ public static class Theme
     public static readonly Color Surface = Color.Rgb(0xFFFFFF);
     public static readonly Color Sunken = Color.Rgb(0xE8ECF0);
     public static readonly Color Border = Color.Rgb(0xCBD3DB);
+
+    /// <summary>For the edges that say where one can type or switch: weak eyes need a contrast of 3 to 1.</summary>
+    public static readonly Color Outline = Color.Rgb(0x7C8997);
     public static readonly Color Text = Color.Rgb(0x1E2A35);
     public static readonly Color Muted = Color.Rgb(0x5C6B7A);
     public static readonly Color Accent = Color.Rgb(0x1F6F8B);

@@ -10,9 +10,7 @@ public sealed class Toggle : Control
     public Toggle() => Clicked += click =>
     {
         // A double-click switches once.
-        if (!Usable || click.FirstPress is not null) return;
-        On = !on;
-        Changed?.Invoke(on);
+        if (click.FirstPress is null) Use();
     };
 
     /// <summary>The user has switched it. Setting <see cref="On"/> from code tells nobody.</summary>
@@ -24,6 +22,13 @@ public sealed class Toggle : Control
     {
         get => on;
         set => Change(ref on, value);
+    }
+
+    protected override void Use()
+    {
+        if (!Usable) return;
+        On = !on;
+        Changed?.Invoke(on);
     }
 
     protected override void Show(ControlState state)
@@ -43,7 +48,7 @@ internal sealed class ToggleFace : Graphic
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
         var usable = Toggle.Usable;
-        var track = Toggle.On ? Theme.Accent : Theme.Border;
+        var track = Toggle.On ? Theme.Accent : Theme.Outline;
         if (!usable) track = track.Towards(Theme.Background, 0.6f);
         else if (Toggle.State == ControlState.Hovered) track = track.Towards(Color.White, 0.12f);
         paint.ColorF = track.Faded(opacity);

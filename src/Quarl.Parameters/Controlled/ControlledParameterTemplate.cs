@@ -49,6 +49,6 @@ public abstract class ControlledParameterTemplate(IControlled controlledParamete
     {
         Controller = data["Controller"] is JsonValue path && path.TryGetValue(out string? text) ? text : null;
         ControllerParameter = int.TryParse(data["ControllerParameter"]?.ToString(), out var index) ? index : 0;
-        this.Internal_RawDeserialize(data);
+        this.Internal_RawDeserialize(data, "Path", "Controller", "ControllerParameter");
     }
 }

@@ -57,9 +57,9 @@ public sealed class ControlledStringParameterTemplate(IControlled controlledPara
 
     public override void Initialize() => script.Call("Initialize");
 
-    public override bool CouldStepTo(int stepNumber) => script.Ask("CouldStepTo", false, stepNumber);
+    public override bool CouldStepTo(int stepNumber) => script.Demand<bool>("CouldStepTo", stepNumber);
 
-    public string GetValue(int stepNumber) => script.Ask("GetValue", "", stepNumber);
+    public string GetValue(int stepNumber) => script.Demand<string>("GetValue", stepNumber);
 
     // Without an estimate there is no text that could stand for it.
     public override void FinalizeParameters(double thresholdStepValue) =>

@@ -8,18 +8,38 @@ namespace Quarl.Parameters;
 /// </summary>
 public static class GroupDeclarations
 {
-    public static IReadOnlyList<string> FaultsIn(Assembly assembly) =>
-    [
-        .. assembly.GetTypes()
-            .Where(type => type.IsAssignableTo(typeof(IPropertyGroup)))
-            .Where(type => type is { IsClass: true, IsAbstract: false, ContainsGenericParameters: false })
-            .SelectMany(type => FaultsIn(type).Select(fault => $"{type}: {fault}")),
-    ];
+    /// <summary>Collects what <see cref="NoteInitialValues"/> hears while a group is made.</summary>
+    [ThreadStatic]
+    private static List<string>? overruled;
+
+    public static IReadOnlyList<string> FaultsIn(Assembly assembly)
+    {
+        Type[] groups =
+        [
+            .. assembly.GetTypes()
+                .Where(type => type.IsAssignableTo(typeof(IPropertyGroup)))
+                .Where(type => type is { IsClass: true, IsAbstract: false, ContainsGenericParameters: false }),
+        ];
+        // What this project declares are building blocks. Whoever builds with them declares the fields that they mirror.
+        var held = assembly == typeof(GroupDeclarations).Assembly
+            ? []
+            : groups.SelectMany(type => GroupType.Of(type).Members)
+                .Where(member => member.IsGroup)
+                .SelectMany(member => member.Property.GetSelectionTypes())
+                .Distinct();
+        return
+        [
+            .. from type in groups from fault in FaultsIn(type) select $"{type}: {fault}",
+            .. from type in held from fault in MirrorFaults(type, groups) select $"{type}: {fault}",
+        ];
+    }
 
     public static IEnumerable<string> FaultsIn(Type type)
     {
         GroupType group = GroupType.Of(type);
         if (group.ChoiceTitle is null) yield return "has no choice title";
+
+        foreach (var fault in OverruledValues(type)) yield return fault;
 
         string[] storedNames = [.. group.Members.SelectMany(StoredNames)];
         foreach (var name in storedNames.Where((name, index) => Array.IndexOf(storedNames, name) < index || name is "Type" or "Keys"))
@@ -58,6 +78,30 @@ public static class GroupDeclarations
             }
         }
     }
+
+    /// <summary>A property's own initial value and the declared one must not differ, or somebody relies on the wrong one.</summary>
+    internal static void NoteInitialValues(PropertyInfo property, object? own, object declared)
+    {
+        var isNone = own is null or "" || property.PropertyType.IsValueType && own.Equals(Activator.CreateInstance(property.PropertyType));
+        if (!isNone && !own!.Equals(declared)) overruled?.Add($"{property.Name} begins as {own} in its property, but as {declared} in its display");
+    }
+
+    private static List<string> OverruledValues(Type type)
+    {
+        if (type.GetConstructor(Type.EmptyTypes) is not { } constructor) return [];
+        overruled = [];
+        constructor.Invoke(null);
+        var found = overruled;
+        overruled = null;
+        return found;
+    }
+
+    /// <summary>A mirrored field belongs to a group that holds this one, at whatever height, so its project knows the field.</summary>
+    private static IEnumerable<string> MirrorFaults(Type type, Type[] groups) =>
+        from member in GroupType.Of(type).Members
+        from mirror in member.Displays.OfType<FieldMirrorDisplayAttribute>()
+        where !groups.Any(holder => GroupType.Of(holder).DisplayOf(mirror.MirroredFieldName) is not (null or FieldMirrorDisplayAttribute))
+        select $"{member.Property.Name} mirrors \"{mirror.MirroredFieldName}\", which no group declares";
 
     private static IEnumerable<string> StoredNames(GroupMember member)
     {

@@ -49,6 +49,14 @@ internal sealed class GroupType
 
     public PropertyGroupInfoAttribute? GroupInfo { get; }
 
+    /// <summary>All that the group's document can hold, with the version that a file notes in its outermost one.</summary>
+    public IReadOnlySet<string> StoredNames => field ??= new HashSet<string>(
+    [
+        "Type", "Keys", "Version",
+        .. Members.SelectMany(member => new[] { member.InputField, member.ItemTitle, member.OutputKey, member.List?.FieldName }).OfType<string>(),
+        .. Members.Where(member => member.IsGroup).Select(member => member.Property.GetGroupSerializationName()),
+    ]);
+
     public bool IsTaskGroupTerminator { get; }
 
     public bool TakesTitleOfParameter { get; }

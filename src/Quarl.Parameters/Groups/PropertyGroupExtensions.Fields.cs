@@ -41,7 +41,7 @@ public static partial class PropertyGroupExtensions
         return (null, display);
     }
 
-    /// <summary>Gives every field its declared initial value.</summary>
+    /// <summary>Gives every field its declared initial value. Where none is declared, the property's own stays.</summary>
     public static void InitializeProperties(this IPropertyGroup group)
     {
         foreach (var property in group.GetInitializableFieldProperties()) group.InitializeProperty(property);
@@ -60,7 +60,9 @@ public static partial class PropertyGroupExtensions
         {
             display = group.SearchHierarchyForConcreteFieldAttribute(mirror.MirroredFieldName);
         }
-        property.SetValue(group, Converted(display?.GetInitialValue(), property.PropertyType));
+        if (Converted(display?.GetInitialValue(), property.PropertyType) is not { } initial) return;
+        GroupDeclarations.NoteInitialValues(property, property.GetValue(group), initial);
+        property.SetValue(group, initial);
     }
 
     private static object? Converted(object? value, Type type) =>

@@ -46,6 +46,7 @@ public static partial class PropertyGroupExtensions
         }
 
         if (keys.Count > 0) data.Add("Keys", keys);
+        UnreadJson.AddMembers(group, data);
         return data;
     }
 
@@ -65,8 +66,10 @@ public static partial class PropertyGroupExtensions
     }
 
     /// <summary>Fills the group from a document, whatever type that names.</summary>
-    public static void Internal_RawDeserialize(this IPropertyGroup group, JsonObject data)
+    /// <param name="others">What the caller reads from the document itself.</param>
+    public static void Internal_RawDeserialize(this IPropertyGroup group, JsonObject data, params IReadOnlyList<string> others)
     {
+        UnreadJson.KeepMembers(group, data, others);
         var members = GroupType.Of(group).Members;
         foreach (var member in members.Where(member => member.IsGroup))
         {

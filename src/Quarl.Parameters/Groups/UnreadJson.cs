@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Runtime.CompilerServices;
 using System.Text.Json.Nodes;
+using Quarl.Host;
 
 namespace Quarl.Parameters;
 
@@ -11,11 +12,31 @@ namespace Quarl.Parameters;
 internal static class UnreadJson
 {
     private static readonly ConditionalWeakTable<IPropertyGroup, StandIn> StandIns = [];
+    private static readonly ConditionalWeakTable<IPropertyGroup, JsonObject> Members = [];
     private static readonly ConditionalWeakTable<IList, List<(int Index, JsonNode? Element)>> Elements = [];
+
+    /// <summary>Remembers the members of a group's document that its class doesn't have. They may be newer, or misspelt.</summary>
+    public static void KeepMembers(IPropertyGroup group, JsonObject document, IReadOnlyList<string> readElsewhere)
+    {
+        var known = GroupType.Of(group).StoredNames;
+        string[] names = [.. document.Select(member => member.Key).Where(name => !known.Contains(name) && !readElsewhere.Contains(name))];
+        Members.Remove(group);
+        if (names.Length == 0) return;
+        Members.Add(group, new(names.Select(name => KeyValuePair.Create(name, document[name]?.DeepClone()))));
+        Log.Warning($"{group.GetSelectionTitle()} has no setting called {string.Join(" or ", names)}. What was set there is kept, but has no effect.");
+    }
+
+    /// <summary>Adds the members that were read, but not understood.</summary>
+    public static void AddMembers(IPropertyGroup group, JsonObject document)
+    {
+        if (!Members.TryGetValue(group, out var members)) return;
+        foreach (var (name, value) in members) document.TryAdd(name, value?.DeepClone());
+    }
 
     /// <summary>Remembers what a nested group stands in for.</summary>
     public static void Keep(IPropertyGroup standIn, JsonObject original)
     {
+        Members.Remove(standIn);
         // Complete now, so that a later completion doesn't look like an edit.
         standIn.BuildPartialPropertyGroup();
         StandIns.Add(standIn, new((JsonObject)original.DeepClone(), standIn.Serialize()));
@@ -33,6 +54,7 @@ internal static class UnreadJson
     public static void Forget(IPropertyGroup group)
     {
         StandIns.Remove(group);
+        Members.Remove(group);
         foreach (var member in GroupType.Of(group).All)
         {
             if (member.List is not null && member.ListOf(group) is { } list) Elements.Remove(list);

@@ -3,6 +3,7 @@ using Quarl.Scripting;
 namespace Quarl.Parameters;
 
 /// <summary>What a script that steps several parameters may ask before it does.</summary>
+[ScriptingAccess]
 public interface IMultiParamScriptedAlgorithmQuerier
 {
     int GetParamCount();
@@ -105,13 +106,13 @@ public sealed class MultiParamScriptedAlgorithm : ScriptedProcedure, IBinaryOutc
         currentSteps = [];
         object argument = functions.TakesQuerier ? new AlgorithmQuerier(this) : ParameterCount;
         // A copy: the script may go on working with its own list.
-        currentSteps = [.. functions.Ask<List<int>?>("Initialize", null, argument) ?? []];
+        currentSteps = [.. functions.Demand<List<int>?>("Initialize", argument) ?? []];
         while (currentSteps.Count < ParameterCount) currentSteps.Add(0);
     }
 
     public void SubmitTrialResult(bool correct)
     {
-        var answers = functions.Ask<List<int>?>("Step", null, correct) ?? [];
+        var answers = functions.Demand<List<int>?>("Step", correct) ?? [];
         for (var source = 0; source < Math.Min(ParameterCount, answers.Count); source++)
         {
             var step = StepScheme.From(currentSteps[source], answers[source]);

@@ -3,6 +3,7 @@ using Quarl.Scripting;
 namespace Quarl.Parameters;
 
 /// <summary>What a script may ask before it steps.</summary>
+[ScriptingAccess]
 public interface IScriptedAlgorithmQuerier
 {
     bool CouldStepTo(int stepNumber);
@@ -80,12 +81,12 @@ public sealed class ScriptedAlgorithm : ScriptedProcedure, IBinaryOutcomeAlgorit
     public void Initialize(double taskGuessRate)
     {
         currentStep = 0;
-        currentStep = functions.TakesQuerier ? functions.Ask("Initialize", 0, new AlgorithmQuerier(this)) : functions.Ask("Initialize", 0);
+        currentStep = functions.TakesQuerier ? functions.Demand<int>("Initialize", new AlgorithmQuerier(this)) : functions.Demand<int>("Initialize");
     }
 
     public void SubmitTrialResult(bool correct)
     {
-        var step = StepScheme.From(currentStep, functions.Ask("Step", 0, correct));
+        var step = StepScheme.From(currentStep, functions.Demand<int>("Step", correct));
         if (step == currentStep) return;
         currentStep = step;
         SetStepValue(0, step, forceStep: true);

@@ -17,6 +17,7 @@ public abstract class FieldDisplayAttribute(string fieldName, string displayTitl
 
     public string DisplayTitle { get; } = displayTitle;
 
+    /// <summary>Null where the property's own initial value holds.</summary>
     public virtual object? GetInitialValue() => null;
 }
 
@@ -90,25 +91,23 @@ public sealed class EnumDropdownDisplayAttribute(string fieldName, string displa
     public override object GetInitialValue() => InitialValue;
 }
 
-public abstract class TextDisplayAttribute(string fieldName, string displayTitle, string initial)
+public abstract class TextDisplayAttribute(string fieldName, string displayTitle, string? initial)
     : FieldDisplayAttribute(fieldName, displayTitle)
 {
-    public string Initial { get; } = initial;
-
-    public override object GetInitialValue() => Initial;
+    public override object? GetInitialValue() => initial;
 }
 
 /// <summary>One line of text.</summary>
-public sealed class StringFieldDisplayAttribute(string fieldName, string displayTitle, string initial)
+public sealed class StringFieldDisplayAttribute(string fieldName, string displayTitle, string? initial)
     : TextDisplayAttribute(fieldName, displayTitle, initial)
 {
-    public StringFieldDisplayAttribute(string displayTitle, string initial = "") : this("", displayTitle, initial) { }
+    public StringFieldDisplayAttribute(string displayTitle, string? initial = null) : this("", displayTitle, initial) { }
 }
 
-public sealed class MultiLineStringFieldDisplayAttribute(string fieldName, string displayTitle, string initial)
+public sealed class MultiLineStringFieldDisplayAttribute(string fieldName, string displayTitle, string? initial)
     : TextDisplayAttribute(fieldName, displayTitle, initial)
 {
-    public MultiLineStringFieldDisplayAttribute(string displayTitle, string initial = "") : this("", displayTitle, initial) { }
+    public MultiLineStringFieldDisplayAttribute(string displayTitle, string? initial = null) : this("", displayTitle, initial) { }
 }
 
 public sealed class ScriptFieldDisplayAttribute(string fieldName, string displayTitle, string initial)

@@ -23,9 +23,9 @@ public abstract class ScriptedSteps<T> : StimulusPropertyGroup, ISimpleStepTempl
 
     public void Initialize() => script.Call("Initialize");
 
-    public bool CouldStepTo(int stepNumber) => script.Ask("CouldStepTo", false, stepNumber);
+    public bool CouldStepTo(int stepNumber) => script.Demand<bool>("CouldStepTo", stepNumber);
 
-    public T GetValue(int stepNumber) => script.Ask("GetValue", default(T), stepNumber);
+    public T GetValue(int stepNumber) => script.Demand<T>("GetValue", stepNumber);
 
     // A 0 would look measured.
     public double GetPartialValue(double stepNumber) => script.Ask("CalculateThreshold", double.NaN, stepNumber);

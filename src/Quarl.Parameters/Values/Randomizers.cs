@@ -1,4 +1,5 @@
 using Quarl.Host;
+using Quarl.Parameters.Exceptions;
 
 namespace Quarl.Parameters;
 
@@ -13,6 +14,12 @@ public abstract class RandomizingStimulusPropertyGroup : StimulusPropertyGroup, 
 {
     private Func<Random>? getter;
 
+    /// <summary>
+    /// What chance has decided for the interval that this thread is building, for the log. Nothing where it decided anew for each of many
+    /// components.
+    /// </summary>
+    public virtual IReadOnlyList<string> DrawnValues => [];
+
     protected Random Randomizer =>
         getter?.Invoke() ?? throw new InvalidOperationException($"{GetType()} draws before its stage gave it a generator.");
 
@@ -24,12 +31,19 @@ public abstract class RandomizingStimulusPropertyGroup : StimulusPropertyGroup, 
 public abstract class RandomizingProperty<T> : RandomizingStimulusPropertyGroup
     where T : struct
 {
+    private const int MostTold = 16;
+
     // Intervals are built side by side, each on its own thread.
     private readonly ThreadLocal<T> ofInterval = new();
+    private readonly ThreadLocal<List<T>> ofInstances = new(() => []);
     private T ofTrial;
 
     [DisplayInputField]
     public GenerationPhase GenerationFrequency { get; set; }
+
+    public override IReadOnlyList<string> DrawnValues => GenerationFrequency != GenerationPhase.Instance ? [$"{Current}"]
+        : ofInstances.Value!.Count <= MostTold ? ofInstances.Value.ConvertAll(value => $"{value}")
+        : [];
 
     protected T Current
     {
@@ -38,7 +52,9 @@ public abstract class RandomizingProperty<T> : RandomizingStimulusPropertyGroup
             switch (GenerationFrequency)
             {
                 case GenerationPhase.Instance:
-                    return GetRandomValue();
+                    var drawn = GetRandomValue();
+                    ofInstances.Value!.Add(drawn);
+                    return drawn;
                 case GenerationPhase.Interval:
                     return ofInterval.Value;
                 case GenerationPhase.Trial or GenerationPhase.Task:
@@ -76,6 +92,7 @@ public abstract class RandomizingProperty<T> : RandomizingStimulusPropertyGroup
             case GenerationPhase.Instance:
                 break;
             case GenerationPhase.Interval or GenerationPhase.Trial:
+                ofInstances.Value!.Clear();
                 if (phase == GenerationFrequency) Current = GetRandomValue();
                 break;
             case GenerationPhase.Task:
@@ -95,7 +112,14 @@ public abstract class RandomizingDoubleProperty : RandomizingProperty<double>
     [AppendSelection(typeof(LinearRadialRove), typeof(LinearRangeRove), typeof(ExponentialRadialRove), typeof(ExponentialRangeRove))]
     public virtual IRovingDoubleBehavior RovingBehavior { get; set; } = null!;
 
-    public double DoubleValue { get => Current; set => Current = value; }
+    public double DoubleValue
+    {
+        get => Current is var drawn && !double.IsNaN(drawn)
+            ? drawn
+            : throw new ParameterizedCompositionException(
+                $"Nothing can be drawn exponentially between {LowerBound} and {UpperBound}.", this.GetGroupPath(false));
+        set => Current = value;
+    }
 
     public double LowerBound => RovingBehavior.LowerBound;
 

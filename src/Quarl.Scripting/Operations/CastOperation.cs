@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Quarl.Scripting;
@@ -49,7 +50,7 @@ public sealed class CastOperation(IValueGetter arg, Type valueType) : IValueGett
         }
         return target.IsEnum && (source == typeof(bool) || IsPrimitiveNumber(source))
             ? Enum.ToObject(target, Convert.ToInt32(value))
-            : Convert.ChangeType(value, target);
+            : Convert.ChangeType(value, target, CultureInfo.InvariantCulture);
     }
 
     private static bool IsPrimitiveNumber(Type type) => type.IsPrimitive && BuiltInTypes.IsNumeric(type);

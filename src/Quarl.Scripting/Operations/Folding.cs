@@ -19,6 +19,7 @@ internal static class Folding
     /// <summary>Evaluates a node that reads no variables.</summary>
     public static ConstantToken Evaluate(this IValueGetter node, Token source, Type type)
     {
+        CompileTime.EnsureLeft(source);
         try
         {
             return new ConstantToken(source, node.GetBoxed(type)(null!), type);

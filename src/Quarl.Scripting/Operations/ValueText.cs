@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Quarl.Scripting;
 
 /// <summary>
@@ -13,12 +15,13 @@ public static class ValueText
     {
         double number => ToString(number),
         float number => ToString(number),
-        _ => value?.ToString(),
+        null => null,
+        _ => Convert.ToString(value, CultureInfo.InvariantCulture),
     };
 
-    public static string ToString(double value) => value == 0 ? "0" : value.ToString("G15");
+    public static string ToString(double value) => value == 0 ? "0" : value.ToString("G15", CultureInfo.InvariantCulture);
 
-    public static string ToString(float value) => value == 0 ? "0" : value.ToString("G7");
+    public static string ToString(float value) => value == 0 ? "0" : value.ToString("G7", CultureInfo.InvariantCulture);
 
     // Scripts call these in the place of string.Format, and their calls know no params.
     public static string Format(string format, object? value) => Format(format, [value]);
@@ -31,7 +34,8 @@ public static class ValueText
 
     private sealed class Formatter : IFormatProvider, ICustomFormatter
     {
-        public object? GetFormat(Type? formatType) => formatType == typeof(ICustomFormatter) ? this : null;
+        public object? GetFormat(Type? formatType) =>
+            formatType == typeof(ICustomFormatter) ? this : CultureInfo.InvariantCulture.GetFormat(formatType);
 
         /// <summary>Null leaves a value to its own formatting.</summary>
         public string Format(string? format, object? value, IFormatProvider? provider) =>

@@ -15,6 +15,7 @@ public sealed class TokenCursor(List<Token> tokens)
     public void CautiousAdvance(bool checkEOF = true)
     {
         if (index + 1 == tokens.Count) throw EndedUnexpectedly();
+        CompileTime.EnsureLeft(Current);
         Current = tokens[++index];
         if (checkEOF && Current is EOFToken) throw EndedUnexpectedly();
     }

@@ -1,6 +1,3 @@
-// Scripts run in real time, whatever the clock of the scenes says.
-#pragma warning disable RS0030
-
 namespace Quarl.Scripting;
 
 /// <summary>
@@ -9,13 +6,10 @@ namespace Quarl.Scripting;
 /// </summary>
 public sealed class GlobalRuntimeContext : RuntimeContext
 {
-    /// <summary>To read the clock takes longer than many a pass of a loop.</summary>
-    private const int ChecksPerClock = 100;
-
     private readonly OrderedDictionary<string, Variable> variables = [];
-    private int openRuns;
-    private long deadline;
-    private int checksUntilClock;
+
+    /// <summary>The time of the script that runs now. A timer ends it, so that asking costs a pass of a loop next to nothing.</summary>
+    private CancellationTokenSource? limit;
 
     /// <summary>
     /// How long the app lets a script run before it gives it up. Scripts run between trials, on the main thread, where an
@@ -70,23 +64,22 @@ public sealed class GlobalRuntimeContext : RuntimeContext
     /// </summary>
     internal T Run<T>(Func<T> script, TimeSpan granted = default)
     {
-        if (openRuns++ == 0) deadline = Environment.TickCount64 + (long)Math.Max(TimeBudget.TotalMilliseconds, granted.TotalMilliseconds);
+        if (limit is not null) return script();
+        using var time = limit = new(granted > TimeBudget ? granted : TimeBudget);
         try
         {
             return script();
         }
         finally
         {
-            openRuns--;
+            limit = null;
         }
     }
 
     /// <summary>Called by every function and by every pass of a loop.</summary>
     internal void EnsureTimeLeft()
     {
-        if (--checksUntilClock >= 0) return;
-        checksUntilClock = ChecksPerClock;
-        if (Environment.TickCount64 > deadline)
+        if (limit is { IsCancellationRequested: true })
         {
             throw new ScriptRuntimeException("The script ran out of time. Does it contain an endless loop?");
         }

@@ -1,3 +1,5 @@
+using Quarl.Host;
+
 namespace Quarl.Scripting;
 
 /// <summary>
@@ -81,7 +83,7 @@ public sealed class Script
         return RunAsync();
 
         async Task<T> RunAsync() =>
-            await Task.Run(() => function.Execute<T>(context, arguments, timeoutMS, cancellation), cancellation).ConfigureAwait(false);
+            await Work.Run(() => function.Execute<T>(context, arguments, timeoutMS, cancellation), cancellation).ConfigureAwait(false);
     }
 
     /// <summary>The function that a signature was made for.</summary>

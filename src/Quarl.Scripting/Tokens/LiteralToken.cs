@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Quarl.Scripting;
 
 /// <summary>A value that is known while the script is compiled. It stands in the expression tree as it is.</summary>
@@ -21,7 +23,7 @@ public abstract class LiteralToken(TextPosition position, Type valueType) : Toke
         if (type.IsAssignableFrom(ValueType)) return this;
         try
         {
-            return new ConstantToken(this, Convert.ChangeType(Value, type), type);
+            return new ConstantToken(this, Convert.ChangeType(Value, type, CultureInfo.InvariantCulture), type);
         }
         catch (Exception exception) when (exception is InvalidCastException or FormatException or OverflowException)
         {

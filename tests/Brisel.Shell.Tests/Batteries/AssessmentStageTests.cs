@@ -1,7 +1,6 @@
 using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
-using Brisel.Stimuli.YesNo;
 using Quarl.Parameters;
 using Quarl.Scripting;
 
@@ -11,7 +10,10 @@ public sealed class AssessmentStageTests : IDisposable
 {
     private readonly TestShell shell = new();
 
-    public AssessmentStageTests() => shell.Host.Scenes.Register("YesNo", root => root.Add(new Panel(shell.Diary)));
+    static AssessmentStageTests() => StageKinds.Offer(HearingTask.Of<FourInterval>(), HearingTask.Of<DialTask>());
+
+    public AssessmentStageTests() =>
+        shell.Host.Scenes.Register(HearingTask.WindowOf(typeof(DialTask)), root => root.Add(new Panel(shell.Diary)));
 
     public void Dispose() => shell.Dispose();
 
@@ -73,17 +75,19 @@ public sealed class AssessmentStageTests : IDisposable
 
     private static AssessmentInfo NewTask(string name)
     {
-        var assessment = new AssessmentInfo { Name = name, TaskConfiguration = new YesNoTask() };
+        var assessment = new AssessmentInfo { Name = name, TaskConfiguration = new DialTask() };
         assessment.BuildPartialPropertyGroup();
         PropertyGroupExtensions.Build(
             typeof(PulsedPuretoneStimulus), "Tone", assessment.StimulusCollection, assessment.StimulusCollection.Stimuli);
         return assessment;
     }
 
-    private sealed class Panel(List<string> diary) : AssessmentPanel
+    private sealed class Panel(List<string> diary) : StagePanel<LocalAssessmentStageInfo>
     {
-        public override void BeginTask(AssessmentInfo assessmentInfo, GlobalRuntimeContext scriptContext) => diary.Add(
-            $"{assessmentInfo.Name}: "
-            + string.Join(", ", assessmentInfo.StimulusCollection.TransformCollection.Transforms.Select(transform => transform.ItemTitle)));
+        public override void BeginTask(LocalAssessmentStageInfo stageInfo, GlobalRuntimeContext scriptContext) => diary.Add(
+            $"{stageInfo.AssessmentInfo!.Name}: "
+            + string.Join(
+                ", ",
+                stageInfo.AssessmentInfo.StimulusCollection.TransformCollection.Transforms.Select(transform => transform.ItemTitle)));
     }
 }

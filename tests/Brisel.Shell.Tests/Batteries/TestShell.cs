@@ -1,4 +1,6 @@
+using Quarl.Data;
 using Quarl.Host;
+using Quarl.Parameters;
 using Quarl.Scripting;
 
 namespace Brisel.Shell.Tests;
@@ -16,6 +18,7 @@ public sealed class TestShell : IDisposable
     public TestShell()
     {
         Host = new();
+        Administrator.Unlock();
         Host.Scenes.Register("Menu", root => root.Add(new Menu()));
         Register<InstructionsStageInfo>(stage => $"{stage.HeaderText}: {stage.InstructionsText}");
         Register<BreakStageInfo>(stage => $"Break: {stage.BreakText}");
@@ -63,7 +66,7 @@ public sealed class TestShell : IDisposable
     }
 
     private void Register<TStage>(Func<TStage, string> describe) where TStage : BatteryStageInfo =>
-        Host.Scenes.Register(StageKind.WindowOf<TStage>(), root => root.Add(new Panel<TStage>((stage, variables) =>
+        Host.Scenes.Register(typeof(TStage).GetSelectionSerializationName(), root => root.Add(new Panel<TStage>((stage, variables) =>
         {
             Variables = variables;
             Diary.Add(describe(stage));

@@ -1,3 +1,4 @@
+using Quarl.Data;
 using Quarl.Host;
 
 namespace Brisel.Shell.Tests;
@@ -67,6 +68,20 @@ public sealed class PanelTests : ScreensHost
             Assert.True(host.Shows("0:00"));
             Press("Continue");
         }
+        Assert.True(host.Shows("Next"));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_error_page_speaks_to_participants_and_gives_the_administrator_the_details(bool toAdministrator)
+    {
+        if (toAdministrator) Administrator.Unlock();
+        Play(new SubBatteryStageInfo { BatteryName = "Lost" }, new InstructionsStageInfo("Next", ""));
+        Assert.True(host.Shows("It isn't your fault."));
+        Assert.Equal(toAdministrator, host.Shows("Missing SubBattery"));
+        Assert.Contains(host.Problems, problem => problem.Message.Contains("Missing SubBattery"));
+        Press("Continue");
         Assert.True(host.Shows("Next"));
     }
 

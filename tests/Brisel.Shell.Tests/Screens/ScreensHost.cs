@@ -23,6 +23,7 @@ public abstract class ScreensHost : IDisposable
             new(SettingFrameMode.General, "General", _ => new GeneralSettings()),
             new(SettingFrameMode.UserSelect, "Participants", _ => new UserSettings()),
             new(SettingFrameMode.Verification, "Check the Sound", _ => new SoundVerificationPanel()) { IsProtected = true },
+            new(SettingFrameMode.Modules, "Modules", _ => new ModulesUI()) { IsProtected = true },
             new(SettingFrameMode.About, "About", _ => new AboutSettings()),
         ]);
         MenuManager.Show("Splash");

@@ -5,41 +5,58 @@ namespace Brisel.Shell.Tests;
 
 public sealed class SettingsTests : ScreensHost
 {
-    private const string Lock = "Locked for participants: nobody can leave a task that has begun";
+    private const string Lock = "Locked for participants";
     private const string Protected = "Require Maximum Volume";
 
     [Fact]
     public void Protected_settings_open_with_the_administrators_password()
     {
-        Press("Settings", Protected);
-        Assert.True(BaseSettingsMenu.GetSettingBool("RequireMaxVolume"));
+        Press("Settings");
+        Assert.False(host.Shows(Protected));
         Press("Open them", Protected);
         Assert.False(BaseSettingsMenu.GetSettingBool("RequireMaxVolume"));
 
         Press("Set a password");
         Answer("secret");
         Answer("secret");
-        Press("← Back", "Keep it locked", "Settings", "Open them");
+        Press("Close them", "Open them");
         Answer("guess");
-        Press("Ok", Protected);
-        Assert.False(BaseSettingsMenu.GetSettingBool("RequireMaxVolume"));
+        Press("Ok");
+        Assert.False(host.Shows(Protected));
 
         Press(Lock);
         Answer("secret");
         Assert.False(PlayerData.GlobalData.IsLocked);
-        Press(Protected);
-        Assert.True(BaseSettingsMenu.GetSettingBool("RequireMaxVolume"));
+        Press("Close them", Protected);
+        Assert.False(BaseSettingsMenu.GetSettingBool("RequireMaxVolume"));
         Press(Lock);
         Assert.Equal((true, false), (PlayerData.GlobalData.IsLocked, Administrator.HasAccess));
     }
 
     [Fact]
-    public void Every_declared_setting_is_listed_and_numbers_stay_in_their_range()
+    public void A_lock_needs_a_password()
     {
-        Press("Settings", "Open them");
-        foreach (var setting in BaseSettingsMenu.Settings) Assert.True(host.Shows(setting.Title), setting.Title);
+        Press("Unlock", "Settings", Lock, "Confirm");
+        Assert.True(host.Shows("A locked device needs a password."));
+        Press("Ok", Lock);
+        Answer("secret");
+        Answer("secrte");
+        Press("Ok");
+        Assert.Equal((false, false), (PlayerData.GlobalData.IsLocked, Administrator.HasPassword));
+    }
 
-        var field = host.Find("PodEstimatedLatency").GetAll<TextField>().Single();
+    [Fact]
+    public void Settings_explain_themselves_and_numbers_stay_in_their_range()
+    {
+        BaseSettingsMenu.Declare(Setting.Number("Latency", "Estimated Latency", 250).Explained("How late it is.") with { Minimum = 0 });
+        Press("Settings", "Open them");
+        Assert.All(BaseSettingsMenu.Settings, setting =>
+        {
+            Assert.Equal(setting.IsListed, host.Shows(setting.Title));
+            Assert.Equal(setting.IsListed, setting.Explanation != "");
+        });
+
+        var field = host.Find("Latency").GetAll<TextField>().Single();
         field.TakeFocus();
         host.PressKey(Key.A, Key.LeftControl);
         host.Type("-3");
@@ -62,6 +79,8 @@ public sealed class SettingsTests : ScreensHost
         Press("Settings", "About", "Inter");
         Assert.True(host.Shows("SIL OPEN FONT LICENSE"));
         Press("Close");
+        host.Scroll(host.Engine.Screen.Size / 2, new(0, -3));
+        host.Run(0.5);
         Assert.True(host.Shows("ANGLE"));
     }
 

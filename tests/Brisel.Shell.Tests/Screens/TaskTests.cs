@@ -45,7 +45,7 @@ public sealed class TaskTests : ScreensHost
     public void A_task_that_fails_says_so_and_the_battery_goes_on()
     {
         Play(new CountingStageInfo { LastPage = -1 }, new InstructionsStageInfo("After", ""));
-        Assert.True(host.Shows("This task has stopped"));
+        Assert.True(host.Shows("Something went wrong. It isn't your fault."));
         Press("Ok");
         Assert.True(host.Shows("After"));
         Assert.Contains(host.Problems, problem => problem.Exception is InvalidOperationException);

@@ -39,7 +39,7 @@ public sealed class TitleScreenTests : ScreensHost
         Assert.False(host.Shows("Files"));
         Press("Unlock", "Files", "SaveData", "Global.json");
         Assert.True(host.Shows("IsLocked"));
-        Press("Main menu");
+        Press("← Back");
         Assert.True(host.Shows("A first look."));
     }
 
@@ -61,7 +61,7 @@ public sealed class TitleScreenTests : ScreensHost
     {
         Users.Create("Ada");
         Users.Create("Ben");
-        Press("Who is taking part?", "Ben");
+        Press("Unlock", "Who is taking part?", "Ben");
         Assert.Equal("Ben", PlayerData.UserName);
 
         Press("Change", "Who is taking part?");
@@ -92,6 +92,31 @@ public sealed class TitleScreenTests : ScreensHost
     }
 
     [Fact]
+    public void Whoever_has_a_list_of_their_own_is_told_why_another_battery_doesnt_start()
+    {
+        Users.Create("Ben");
+        BatterySerialization.SetUser("Ben");
+        TestShell.Store(new BatteryInfo("Numbers", "", [new InstructionsStageInfo("Ben's numbers", "")]) { BatteryFolder = BatteryFolder.User });
+        BatterySerialization.SetUser(null);
+
+        SignInFrom("Welcome");
+        Assert.True(host.Shows("This isn't on the list of Ben."));
+        Press("Ok");
+        PlayerData.LogOut();
+        BatterySerialization.SetUser(null);
+        Press("Settings", "← Back");
+        SignInFrom("Numbers");
+        Assert.True(host.Shows("Ben's numbers"));
+
+        void SignInFrom(string battery)
+        {
+            Press(battery, "Start");
+            host.Type("Ben");
+            Press("Continue");
+        }
+    }
+
+    [Fact]
     public void A_long_list_can_be_searched()
     {
         TestShell.Store([.. Enumerable.Range(1, 30).Select(number => new BatteryInfo($"Part {number}", "", []))]);
@@ -108,7 +133,7 @@ public sealed class TitleScreenTests : ScreensHost
         Assert.False(host.Shows("Setting up this device?"));
         Press("Start");
         host.Type("Ada");
-        Press("Continue", "Quit", "Confirm");
+        Press("Continue", "Quit", "Stop");
         Assert.True(host.Shows("Ada"));
         Assert.False(BatteryManager.IsRunning);
     }

@@ -1,9 +1,10 @@
+using Brisel.Testing;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Cognitive.Tests;
 
-/// <summary>Somebody who does the flanker task: they look at the screen, think, and press what is there to be pressed.</summary>
-public sealed class FlankerParticipant(HeadlessHost host)
+/// <summary>Somebody who does the flanker task.</summary>
+public sealed class FlankerParticipant(HeadlessHost host) : Participant(host, "Flanker")
 {
     /// <summary>How long anybody gets for an answer, in seconds.</summary>
     public const double Patience = 15;
@@ -17,40 +18,20 @@ public sealed class FlankerParticipant(HeadlessHost host)
     /// <param name="Pressed">Null if nothing was pressed in time.</param>
     public readonly record struct Memory(bool Agree, string Target, string? Pressed, double Seconds);
 
-    /// <summary>The pages of text that were read.</summary>
-    public List<string> Pages { get; } = [];
-
     /// <summary>What was seen and done in between.</summary>
     public List<Memory> Diary { get; } = [];
 
     /// <summary>Decides on an answer, given whether the pictures agree. Most people are slower and less sure when they don't.</summary>
     public Func<bool, Thought>? Think { get; set; }
 
-    /// <summary>Plays until the task has gone. One that takes longer than an hour has stopped.</summary>
-    public void Play() => host.RunUntil(() => !GoOn(), limit: 3600);
-
-    private bool GoOn()
+    protected override void Act(Node task)
     {
-        if (host.Scenes.Get("Flanker") is not { } task) return false;
-        if (task.Root.Find("Places/Row") is { } row) Answer(row);
-        else if (task.Root.Find("Page") is { } page) Read(page);
-        return true;
-    }
-
-    private void Read(Node page)
-    {
-        Pages.Add(string.Join(" | ", page.GetAll<IText>().Select(text => text.Text)));
-        host.Run(2);
-        host.Press(page.Find("Bottom/Continue")!);
-    }
-
-    private void Answer(Node row)
-    {
+        if (task.Find("Places/Row") is not { } row) return;
         var target = Facing(row.Find("Target")!);
         var agree = row.GetAll<VectorImage>().All(picture => Facing(picture.Node) == target);
         var (isRight, seconds) = (Think ?? ThinkAsMostPeople)(agree);
         var answer = isRight ? target : target == "Left" ? "Right" : "Left";
-        host.PressAfter(seconds, answer);
+        Host.PressAfter(seconds, answer);
         Diary.Add(new(agree, target, seconds < Patience ? answer : null, seconds));
     }
 

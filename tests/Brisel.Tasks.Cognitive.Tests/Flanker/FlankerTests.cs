@@ -1,4 +1,5 @@
 using Brisel.Shell;
+using Brisel.Testing;
 using Quarl.Data;
 using static Brisel.Tasks.Cognitive.FlankerSetMaker;
 
@@ -6,7 +7,7 @@ namespace Brisel.Tasks.Cognitive.Tests;
 
 public sealed class FlankerTests : IDisposable
 {
-    private readonly TaskHost task = new();
+    private readonly TaskHost task = new(StageKind.Of<FlankerStageInfo, FlankerEngine>());
     private readonly FlankerParticipant participant;
 
     public FlankerTests() => participant = new(task.Host);
@@ -98,7 +99,7 @@ public sealed class FlankerTests : IDisposable
         Assert.True(task.Host.Shows("Flechas"));
         task.Host.Press("Salir");
         task.Host.Run(0.2);
-        task.Host.Press("Confirm");
+        task.Host.Press("Stop");
         Assert.False(BatteryManager.IsRunning);
     }
 

@@ -1,16 +1,14 @@
 using Brisel.Shell;
-using Brisel.Stimuli;
-using Brisel.Stimuli.YesNo;
+using Brisel.Testing;
 using Brisel.Tests;
 using Quarl.Host;
-using Quarl.Utility;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 
 /// <summary>What every hearing task has from its base.</summary>
 public sealed class LifeCycleTests : IDisposable
 {
-    private readonly AssessmentHost task = new();
+    private readonly TaskHost task = new();
     private readonly HeadlessHost host;
 
     public LifeCycleTests() => host = task.Host;
@@ -33,19 +31,9 @@ public sealed class LifeCycleTests : IDisposable
         Assert.InRange(heard - pressed, 0, host.FrameSeconds + buffer);
     }
 
-    [Fact]
-    public void An_assessment_of_another_kind_is_left_out()
+    private void Begin<TEngine>() where TEngine : StagePanel<LocalAssessmentStageInfo>, new()
     {
-        Begin<Stranger>();
-        Assert.True(host.Shows("The stranger received inappropriate Stimulus type."));
-        host.Press("Ok");
-        host.Run(0.5);
-        Assert.False(BatteryManager.IsRunning);
-    }
-
-    private void Begin<TEngine>() where TEngine : AssessmentPanel, new()
-    {
-        host.Scenes.Register($"{TaskType.YesNo}", root => root.Add(new TEngine()));
+        task.Register(HearingTask.Of<YesNoTask, TEngine>());
         var assessment = Assessments.New(stimuli => stimuli.AddTone(1000, 200, Assessments.Level(50)));
         assessment.Choose<YesNoTask>("TaskConfiguration");
         task.Begin(assessment);
@@ -54,24 +42,15 @@ public sealed class LifeCycleTests : IDisposable
     /// <summary>Answers a press with a sound.</summary>
     private sealed class Echo : AssessmentEngine<IYesNoTask>
     {
-        protected override string TaskName => "Echo";
-
-        protected override IEnumerator<Wait?> Play()
+        protected override IEnumerator<Wait?> PlayTrials()
         {
             BeginTrial(true);
             yield return Wait.For(PrepareSound(0));
-            var answer = new Reaction<bool>();
-            Room.AnswerButton("Now", () => answer.Respond(true));
-            yield return answer.Within(double.PositiveInfinity);
+            var answers = Room.Add<Answers<bool>>();
+            answers.Add(Room, "Now", true);
+            yield return answers.Ask();
             Player.Play();
             yield return Wait.Until(() => !Player.IsPlaying);
         }
-    }
-
-    private sealed class Stranger : AssessmentEngine<IOpenIntervalTask>
-    {
-        protected override string TaskName => "The stranger";
-
-        protected override IEnumerator<Wait?> Play() => throw new InvalidOperationException("It has no task.");
     }
 }

@@ -54,12 +54,12 @@ public sealed class HearingParticipant(HeadlessHost host, IReadOnlyDictionary<in
         return first < 0 ? [] : stereo[first..end];
     }
 
-    /// <summary>How far, in dB, the RMS at an ear lies above 0.03125.</summary>
+    /// <summary>How far, in dB, the RMS of the tone at an ear lies above 0.03125. Pauses make it no softer.</summary>
     private static double GainOf(ReadOnlySpan<float> stereo, int ear)
     {
-        var power = 0.0;
-        for (var i = ear; i < stereo.Length; i += 2) power += (double)stereo[i] * stereo[i];
-        return 20 * Math.Log10(Math.Sqrt(power / Math.Max(1, stereo.Length / 2)) / 0.03125);
+        var peak = 0f;
+        for (var i = ear; i < stereo.Length; i += 2) peak = Math.Max(peak, Math.Abs(stereo[i]));
+        return 20 * Math.Log10(peak / Math.Sqrt(2) / 0.03125);
     }
 
     /// <summary>Counts the waves of a tenth of a second, and so knows the frequency to the nearest 10 Hz.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Transforms.Audiometry;
-using Brisel.Stimuli.YesNo;
+using Brisel.Testing;
 using Brisel.Tests;
 using Quarl.Audio;
 using Quarl.Host;
@@ -12,7 +12,7 @@ namespace Brisel.Tasks.Psychoacoustic.Tests;
 
 public sealed class YesNoTests : IDisposable
 {
-    private readonly AssessmentHost task = new();
+    private readonly TaskHost task = new TaskHost().Register(HearingTask.Of<YesNoTask, YesNoTaskEngine>());
     private readonly HeadlessHost host;
     private readonly HearingParticipant participant;
 
@@ -32,7 +32,7 @@ public sealed class YesNoTests : IDisposable
         task.Begin(Detection());
         participant.Play(() => !BatteryManager.IsRunning);
 
-        var trials = AssessmentHost.Records("Custom_ToneA");
+        var trials = TaskHost.Records("Custom_ToneA");
         Assert.Equal(
             from trial in participant.Diary select $"{(trial.SaidYes ? 1 : 0)} {trial.Left:0} {trial.Right:0} {trial.Seconds * 1000:0.###}",
             from trial in trials
@@ -40,11 +40,11 @@ public sealed class YesNoTests : IDisposable
             let time = (double)trial["ResponseTime"]! - (double)trial["ResponseWindowStartTime"]!
             select $"{trial["Response"]} {level} {level} {time:0.###}");
         Assert.Equal(
-            ["Trial", "Response", "IsCatch", "PresentationTime", "ResponseWindowStartTime", "ResponseTime", "Parameters"],
+            ["Trial", "Response", "IsCatch", "PresentationTime", "ResponseWindowStartTime", "ResponseTime", "Sound", "Parameters"],
             trials[0]!.AsObject().Select(value => value.Key));
         Assert.Equal(Enumerable.Range(0, trials.Count), trials.Select(trial => (int)trial!["Trial"]!));
 
-        var outcome = AssessmentHost.Records("BatteryLog").Single()!;
+        var outcome = TaskHost.Records("BatteryLog").Single()!;
         Assert.Equal("LocalAssessment Custom_ToneA 45", $"{outcome["StageType"]} {outcome["Name"]} {outcome["Thresholds"]![0]!["Threshold"]}");
         Assert.Contains("Fallback behavior with Audiometric Calibration", Assert.Single(host.Problems).Message);
     }
@@ -69,13 +69,13 @@ public sealed class YesNoTests : IDisposable
         host.Press("Acknowledged");
         Answer("Yes");
         host.Press("Quit");
-        host.Press("Confirm");
+        host.Press("Stop");
         host.Run(0.5);
 
         // The silent trials, the third and the sixth, leave the level alone.
         Assert.Equal(
             "30 20 25! 25 15 20! 20",
-            string.Join(' ', AssessmentHost.Records("Custom_ToneA").Select(trial =>
+            string.Join(' ', TaskHost.Records("Custom_ToneA").Select(trial =>
                 $"{trial!["Parameters"]!["Target"]![0]!["Value"]}{((bool)trial["IsCatch"]! ? "!" : "")}")));
     }
 
@@ -96,7 +96,7 @@ public sealed class YesNoTests : IDisposable
         host.Run(0.5);
         Assert.Equal(
             ["-1 30 2000", "1 30 300"],
-            AssessmentHost.Records("Custom_ToneA").Select(trial =>
+            TaskHost.Records("Custom_ToneA").Select(trial =>
                 $"{trial!["Response"]} {trial["Parameters"]!["Target"]![0]!["Value"]} "
                 + $"{(double)trial["ResponseTime"]! - (double)trial["ResponseWindowStartTime"]!:0}"));
     }
@@ -119,7 +119,7 @@ public sealed class YesNoTests : IDisposable
         host.Press(answer);
         host.RunUntil(() => !BatteryManager.IsRunning);
         host.Run(0.5);
-        Assert.Equal($"{status}", $"{AssessmentHost.Records("BatteryLog").Single()!["ScriptContext"]!["status"]}");
+        Assert.Equal($"{status}", $"{TaskHost.Records("BatteryLog").Single()!["ScriptContext"]!["status"]}");
     }
 
     [Fact]
@@ -139,7 +139,7 @@ public sealed class YesNoTests : IDisposable
         host.PressAt(yes);
         BatteryManager.AbortBattery();
         host.Run(0.5);
-        Assert.Equal("0", $"{AssessmentHost.Records("Custom_ToneA").Single()!["Response"]}");
+        Assert.Equal("0", $"{TaskHost.Records("Custom_ToneA").Single()!["Response"]}");
     }
 
     [Fact]

@@ -30,7 +30,8 @@ public static partial class BatterySerialization
     /// it changed. What somebody has deleted or replaced stays so.
     /// </summary>
     /// <param name="folder">A folder of files as the app stores them.</param>
-    public static void InstallStandardBatteries(string folder)
+    /// <param name="hidden">Keeps them off the list of participants, as parts of other batteries.</param>
+    public static void InstallStandardBatteries(string folder, bool hidden = false)
     {
         var store = Current.Value.General;
         var installed = Engine.Current.Preferences;
@@ -47,6 +48,9 @@ public static partial class BatterySerialization
             DurableFile.Replace(
                 DataManagement.PathForDataFile(store.DirectoryOf(BatteryFolder.Standard), fileName, create: true), file => file.Write(content));
             installed.Set(key, mark);
+            if (!hidden || SystemSettings.HiddenBatteries.Contains(name)) continue;
+            SystemSettings.HiddenBatteries.Add(name);
+            SystemSettings.Serialize();
         }
     }
 

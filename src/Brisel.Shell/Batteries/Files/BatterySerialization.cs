@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Brisel.Stimuli;
 using Quarl.Host;
 using Quarl.IO;
 
@@ -69,7 +68,7 @@ public static partial class BatterySerialization
         }
         catch (DirectoryNotFoundException)
         {
-            // Few users have any.
+            // A user without batteries has no folder for them.
         }
         catch (Exception failure) when (FileReader.IsDiskFailure(failure))
         {
@@ -92,18 +91,6 @@ public static partial class BatterySerialization
     {
         foreach (var stage in Demand(batteryName).Stages)
             if (stage is SharedAssessmentStageInfo shared) yield return shared.AssessmentName;
-    }
-
-    /// <summary>Adds the modules that must be downloaded before the battery can run.</summary>
-    public static void GetBatteryDependencies(string batteryName, ISet<ModuleType> moduleTypes)
-    {
-        foreach (var stage in Demand(batteryName).Stages) stage.PopulateModuleTypes(moduleTypes);
-    }
-
-    /// <summary>Adds the addresses of the files that the battery reads from the web while it runs.</summary>
-    public static void GetBatteryURLs(string batteryName, ICollection<string> urls)
-    {
-        foreach (var url in Demand(batteryName).Stages.SelectMany(stage => stage.DirectDownloadURLs())) urls.Add(url);
     }
 
     /// <summary>Brings the document of an older battery up to date.</summary>

@@ -175,7 +175,7 @@ internal static partial class BatteryUpgrades
         {
             if (stage["StimSet"].ToText() == "Audio") stage["StimSet"] = "AudioTones";
         });
-        // The lengths belong to an algorithm now. Left where they are, they would no longer limit anything.
+        // The task takes the lengths of its trials from an algorithm now, and would ignore them at their old place.
         ForStages(battery, "CorsiBlocks", stage =>
         {
             if (stage.Take("TrialSettings") is JsonObject lengths) stage.TryAdd("Algorithm", lengths.Extract("LivesAlgorithm", CorsiLengths));

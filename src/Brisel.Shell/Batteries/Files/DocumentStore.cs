@@ -57,7 +57,7 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
         var isLocked = old is { Folder: not BatteryFolder.Custom };
         if (old is not null && !replace) return isLocked ? SaveDataResult.OverwriteLocked : SaveDataResult.OverwriteQuery;
 
-        // What somebody changed is theirs, even when it began as a standard document.
+        // A standard document that somebody has changed is kept among the custom ones, where no download replaces it.
         if (old is not null) place = place with { Folder = BatteryFolder.Custom };
         place = place with { FilePath = old is { } custom && !isLocked ? custom.FilePath : FilePath.NextAvailableFilePath(GetDesiredFilePath(place)) };
         var data = edited.Serialize();
@@ -85,7 +85,7 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
         var place = GetPlace(edited);
         return Find(place.Name) is not { } stored || Text(stored) != Text(edited);
 
-        // A document that was read from an older file lacks what an editor completes.
+        // An older file lacks settings that the editor has completed meanwhile. They don't count as a change.
         string Text(T document)
         {
             var copy = Create(document.Serialize(), place);
@@ -165,6 +165,6 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
         }
     }
 
-    /// <param name="Document">Built when somebody asks for it: for a thousand batteries, that takes longer than a start may.</param>
+    /// <param name="Document">Built when somebody asks for it, because building a thousand batteries would hold up the start.</param>
     private sealed record Entry(Place Place, Lazy<T> Document);
 }

@@ -1,4 +1,5 @@
 using Quarl.Host;
+using Quarl.Parameters;
 using Quarl.Scripting;
 
 namespace Brisel.Shell;
@@ -21,6 +22,8 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
     /// <summary>The variables that all scripts and settings of the battery share.</summary>
     public GlobalRuntimeContext ScriptContext => scriptContext;
 
+    public BatteryStageInfo? CurrentStage => subBattery?.CurrentStage ?? currentStage;
+
     /// <summary>The battery has been aborted, maybe while the runner waited for something.</summary>
     protected bool IsOver { get; private set; }
 
@@ -38,8 +41,11 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
 
     /// <summary>Opens the panel that the stage's kind was registered with: see <see cref="StageKind.Of{TStage, TPanel}"/>.</summary>
     /// <returns>True, as <see cref="BatteryStageInfo.Run"/> does when there is something to wait for.</returns>
-    public bool Show<TStage>(TStage stage) where TStage : BatteryStageInfo =>
-        Show<StagePanel<TStage>>(StageKind.WindowOf<TStage>(), panel => panel.BeginTask(stage, ScriptContext));
+    public bool Show(BatteryStageInfo stage) => Show(stage, stage.GetSelectionSerializationName());
+
+    /// <summary>Opens the window of a panel that plays stages of this class.</summary>
+    public bool Show(BatteryStageInfo stage, string window, bool hideTransition = false) =>
+        Show<StagePanel>(window, panel => panel.BeginTask(stage, ScriptContext), hideTransition);
 
     /// <summary>Opens a window and hands its panel what it needs.</summary>
     public bool Show<TPanel>(string window, Action<TPanel> begin, bool hideTransition = false) where TPanel : ModePanel
@@ -65,8 +71,8 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
             AutomaticallyEndBreak = false,
             AllowSkipBreak = true,
         };
-        BatteryManager.OpenWindow<StagePanel<BreakStageInfo>>(
-            StageKind.WindowOf<BreakStageInfo>(), panel => panel.BeginTask(stage, ScriptContext), hideTransition: false, failure =>
+        BatteryManager.OpenWindow<StagePanel>(
+            stage.GetSelectionSerializationName(), panel => panel.BeginTask(stage, ScriptContext), hideTransition: false, failure =>
             {
                 Log.Error("Not even a break can be shown. The battery ends.", failure);
                 BatteryManager.AbortBattery();

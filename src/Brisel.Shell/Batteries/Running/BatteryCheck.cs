@@ -36,11 +36,16 @@ public static class BatteryCheck
         {
             return RefuseStage($"on parameter \"{fault.KeyName}\" at \"{fault.KeyPath}\" with Error: {fault.Message}.");
         }
+        catch (ParameterizedCompositionException fault)
+        {
+            return Refuse("Invalid Settings", $"The stage \"{stage}\" can't run. {fault.Message}{PlaceOf(fault.Source)}");
+        }
         catch (ScriptParsingException fault)
         {
             return RefuseStage($"on line {fault.Line} column {fault.Column} with error: {fault.Message}.");
         }
 
+        if (DownloadStageInfo.For(battery) is { } download) before.Add(download);
         var volume = Engine.Current.Sound.DeviceVolume;
         if (volume > 1 || volume < 1 && BaseSettingsMenu.GetSettingBool("RequireMaxVolume"))
         {
@@ -62,6 +67,13 @@ public static class BatteryCheck
             before.Add(form);
         }
         return true;
+
+        static string PlaceOf(string? path)
+        {
+            // List elements stand in a path behind an asterisk.
+            var steps = (path ?? "").Split('.').Select(step => step.TrimStart('*')).Where(step => step.Length > 0);
+            return steps.Any() ? $"\nYou find it at: {string.Join(" › ", steps)}" : "";
+        }
 
         bool RefuseStage(string fault) => Refuse("Parsing Error", $"Parsing assessment stage \"{stage}\" failed {fault}");
     }
@@ -89,6 +101,7 @@ public static class BatteryCheck
             if (stage.SubBattery is { } inner) Rectify(inner, rectifier, ref current);
             current = stage.DisplayText;
             stage.UpdateStateVarRectifier(rectifier);
+            stage.Verify();
         }
     }
 
@@ -97,7 +110,7 @@ public static class BatteryCheck
 
     private static bool Refuse(string header, string reason)
     {
-        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, header, reason);
+        Fault.Show(header, reason, "These tasks can't be started.");
         return false;
     }
 }

@@ -26,7 +26,7 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, Action<bool>? ended
             SettingsMenu.RunNumber++;
             Save();
             var isWaiting = await runner.RunNextStage();
-            // What scripts have noted on the way needn't wait for the participant.
+            // Scripts may have stored values on the way to the stage. They are saved before the participant takes their time.
             Save();
             return isWaiting;
         }
@@ -63,7 +63,7 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, Action<bool>? ended
 
         void Begin(TPanel panel)
         {
-            // From here on the panel may be done at any time.
+            // The panel may call for the next stage as soon as it has begun, so the window no longer counts as opening.
             opening = false;
             if (over) return;
             try

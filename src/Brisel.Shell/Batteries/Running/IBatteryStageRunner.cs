@@ -3,6 +3,9 @@ namespace Brisel.Shell;
 /// <summary>Walks one battery from stage to stage.</summary>
 public interface IBatteryStageRunner
 {
+    /// <summary>The stage that was begun last, also within a sub-battery.</summary>
+    BatteryStageInfo? CurrentStage { get; }
+
     /// <summary>Goes on until a stage needs the participant.</summary>
     /// <returns>Whether one does. If not, the battery has ended.</returns>
     Task<bool> RunNextStage();

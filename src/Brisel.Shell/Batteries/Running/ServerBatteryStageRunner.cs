@@ -34,14 +34,16 @@ public sealed class ServerBatteryStageRunner : BaseBatteryStageRunner
     {
         if (failed)
         {
-            // A study protocol must not take this for done: the participant gets it again the next time.
+            // The study protocol must not count this element as done, so that the participant gets it again the next time.
             BatteryManager.AbortBattery();
             return null;
         }
         if (received.Count == 0 && await Receive() is { } error)
         {
             failed = true;
-            return new InstructionsStageInfo("Server Communication Error", error);
+            var (header, body) = Fault.Describe(
+                "Server Communication Error", error, "The study's server gives no next task. What you have done is kept.");
+            return new InstructionsStageInfo(header, body);
         }
         if (!received.TryDequeue(out var stage)) return null;
         logs = [];
@@ -73,7 +75,7 @@ public sealed class ServerBatteryStageRunner : BaseBatteryStageRunner
 
     private async Task<WebResponse<JsonObject>> AskServer()
     {
-        // Nothing is written to this log. It only tells how those of this session are called.
+        // Nothing is written to this log. The server wants to know how the logs of this session are named.
         var log = new GeneralBriselLog("FakeMLLog");
         SimpleOverlayUI.Show("Please wait while we prepare your next task...", delayBeforeShowing: 0.5);
         try

@@ -23,8 +23,6 @@ public sealed class AmbientNoiseStageInfo : GeneralBatteryStageInfo
     [OutputField]
     public double Power { get; set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Power")] public string PowerKey { get; set; } = "";
-
-    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 }
 
 /// <summary>The frequencies whose noise counts.</summary>
@@ -65,7 +63,7 @@ file static class Spectra
     public static double MeanPower(this ReadOnlySpan<float> samples, double from, double to)
     {
         var spectrum = PowerSpectralDensity.Decompose(samples);
-        // The lowest two hold what a microphone adds to a constant pressure.
+        // The two lowest frequencies hold the constant offset that microphones add.
         var first = (int)Math.Clamp(Math.Floor(Position(from)), 2, spectrum.Length - 1);
         var end = (int)Math.Clamp(Math.Ceiling(Position(to)), first + 1, spectrum.Length);
         return spectrum[first..end].Where(double.IsFinite).DefaultIfEmpty(double.NaN).Average();

@@ -24,6 +24,8 @@ public abstract class AssessmentStageInfo : BatteryStageInfo
         assessment.StagePrecursor.UpdateStateVarRectifier(rectifier);
     }
 
+    public override void Verify() => GetAssessment()?.Verify();
+
     public override bool GetShouldRun(GlobalRuntimeContext globalContext) =>
         GetAssessment()?.StagePrecursor.GetShouldRun(globalContext) ?? true;
 
@@ -39,12 +41,11 @@ public abstract class AssessmentStageInfo : BatteryStageInfo
         }
         var window = GetWindow(assessment);
         if (!Engine.Current.Scenes.IsRegistered(window)) return UnavailableStageInfo.Tell(runner, DisplayText);
-        if (!assessment.HasLevelRegulation()) assessment = assessment.CloneAndAddLevelRegulation();
-        return runner.Show<AssessmentPanel>(
-            window, panel => panel.BeginTask(assessment, runner.ScriptContext), assessment.TestingFeatures.GetHideIncomingTransition());
+        assessment = assessment.WithLevelRegulation(runner.ScriptContext);
+        return runner.Show(new LocalAssessmentStageInfo(assessment.Clone()), window, assessment.TestingFeatures.GetHideIncomingTransition());
     }
 
-    protected virtual string GetWindow(AssessmentInfo assessment) => assessment.TaskType.ToString();
+    protected virtual string GetWindow(AssessmentInfo assessment) => HearingTask.WindowOf(assessment.TaskConfiguration.GetType());
 }
 
 [PropertyChoiceTitle("Local Assessment", "LocalAssessment")]

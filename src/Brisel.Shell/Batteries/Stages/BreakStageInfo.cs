@@ -37,6 +37,4 @@ public sealed class BreakStageInfo : GeneralBatteryStageInfo
         (var minutes, 0) => $"{minutes} minutes",
         var (minutes, seconds) => $"{minutes} minutes {seconds} seconds",
     };
-
-    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 }

@@ -48,7 +48,7 @@ public sealed class InputStageInfo : GeneralBatteryStageInfo
         foreach (var element in Elements)
         {
             rectifier.UnsatisfiedVariables.Remove(element.Key);
-            // Those who read the value decide what may be entered.
+            // The type of the variable is up to the stages that read it.
             element.ValueType = TypeOf(element.Key, rectifier) ?? element.ValueType;
         }
         StagePrecursor.UpdateStateVarRectifier(rectifier);
@@ -57,7 +57,6 @@ public sealed class InputStageInfo : GeneralBatteryStageInfo
     public override bool CurrentValuesValid() =>
         Elements.TrueForAll(element => element is { Key.Length: > 0, LabelText.Length: > 0 }) && base.CurrentValuesValid();
 
-    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 
     private static Type? TypeOf(string variable, InputRectificationContainer rectifier) =>
         rectifier.TypeMapping.TryGetValue(variable, out var known) ? known.ValueType : null;

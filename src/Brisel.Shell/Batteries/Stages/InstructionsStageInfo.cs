@@ -26,6 +26,4 @@ public sealed class InstructionsStageInfo : GeneralBatteryStageInfo
 
     [MultiLineStringFieldDisplay("Body")]
     public string InstructionsText { get; set; } = "";
-
-    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 }

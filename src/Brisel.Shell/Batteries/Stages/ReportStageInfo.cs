@@ -29,8 +29,6 @@ public sealed class ReportStageInfo : GeneralBatteryStageInfo
 
     public override bool CurrentValuesValid() =>
         Elements.TrueForAll(element => element is { Key.Length: > 0, LabelText.Length: > 0 }) && base.CurrentValuesValid();
-
-    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 }
 
 /// <summary>One line of the report.</summary>

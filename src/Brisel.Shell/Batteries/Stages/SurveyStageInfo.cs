@@ -28,6 +28,4 @@ public sealed class SurveyStageInfo : GeneralBatteryStageInfo
 
     [DisplayOutputFieldKey(nameof(ResponseVariable)), StringFieldDisplay("Response")]
     public string ResponseVariable { get; set; } = "";
-
-    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 }

@@ -7,14 +7,14 @@ namespace Brisel.Shell;
 /// <summary>Headphones, with the earphone in question lit up, and waves beside it while it sounds.</summary>
 public sealed class HeadphonesPicture : Graphic
 {
-    // Drawn on a sheet of this size, then fitted to the node.
+    // The headphones are drawn in this size, then scaled to the node.
     private const float Width = 440, Height = 300;
 
     /// <summary>Where the earphones have their middle, from either side.</summary>
     private const float Middle = 124;
 
     private readonly SKPaint paint = new() { IsAntialias = true, StrokeCap = SKStrokeCap.Round };
-    private readonly SKFont font = new(Fonts.Typeface(700, italic: false), 72);
+    private readonly SKFont font = new(Fonts.Typeface(Fonts.Bold), 72);
     private AudioChannel? ear;
     private bool sounding;
 

@@ -56,8 +56,8 @@ public abstract class SoundPage : SubFrame
     protected virtual async Task Begin(PodAwareClipPlayer player)
     {
         var (build, now) = (SetUpSound(), request);
-        // Half a minute of noise takes a while to make.
-        var stream = ChosenType == (int)AudiometricCalibration.CalibrationSet.PureTone ? build() : await Task.Run(build);
+        // Half a minute of noise takes so long to make that the screen would freeze.
+        var stream = ChosenType == (int)AudiometricCalibration.CalibrationSet.PureTone ? build() : await Work.Run(build);
         if (now == request) await player.PlayStreamAsync(stream);
     }
 
@@ -126,7 +126,7 @@ public abstract class SoundPage : SubFrame
             _ => Replay());
     }
 
-    protected static DropDown AddChoice(Node parent, string caption, IReadOnlyList<string> options, Action<int> changed)
+    internal static DropDown AddChoice(Node parent, string caption, IReadOnlyList<string> options, Action<int> changed)
     {
         var column = parent.Column(caption, Theme.SmallGap / 2).Flexible();
         column.Get<Stack>()!.Stretch = true;

@@ -127,7 +127,7 @@ public sealed class SoundVerificationPanel : SoundPage
         return () =>
         {
             var stream = sound.BuildStream(true, 0)!;
-            // The peaks of a noise rise far above its level, and end where the samples do. What is left would be quieter.
+            // A noise has peaks far above its level. Where they exceed the range of samples they are cut off, which makes it quieter.
             return stream.ChannelSamples == IQuarlStream.Endless || stream.FindPeak() is not (> 1 and var peak)
                 ? stream
                 : throw new StreamCompositionException(
@@ -137,9 +137,8 @@ public sealed class SoundVerificationPanel : SoundPage
 
     private void AddLegacy(Node page)
     {
-        legacy = page.Column("In force", Theme.SmallGap, Margins.All(Theme.Gap * 1.25f));
-        legacy.Get<Stack>()!.Stretch = true;
-        legacy.Add(new Box { Tint = Theme.Background, Corner = Theme.Corner });
+        legacy = page.Column("In force", Theme.Gap).Stretched();
+        legacy.Add("Line").Sized(height: Theme.LineWidth).Add(new Box { Tint = Theme.Border });
         var top = legacy.Row("Source");
         var words = top.Column("Words", 0).Flexible();
         words.Get<Stack>()!.Stretch = true;
@@ -150,7 +149,8 @@ public sealed class SoundVerificationPanel : SoundPage
         save = top.Button("Save", Save);
         plainColors = (save.Colors, save.TextColors);
 
-        var values = legacy.Row("Values");
+        // Some captions need a second line where there is little room.
+        var values = legacy.Row("Values", alignment: Align.LowerLeft);
         leftEarphone = AddValue(values, "Left earphone");
         rightEarphone = AddValue(values, "Right earphone");
         recommendedLimit = AddValue(values, "Recommended limit");

@@ -1,3 +1,4 @@
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 
@@ -15,16 +16,23 @@ public sealed class BreakPanelUI : StagePage<BreakStageInfo>
     {
         var options = BatteryManager.GetConfiguration<ConfigurationOptions>();
         QuitButton.SetText(options.QuitButtonText);
+        if (StageInfo.TellsOfError)
+        {
+            timeIsUp = true;
+            AddTexts("Something went wrong here. It isn't your fault.", "This part can't be shown. Press the button to go on with the next one.");
+            if (Administrator.ShowsEverything) Content.Text(StageInfo.BreakText, Theme.SmallSize).Tint = Theme.Muted;
+            return;
+        }
+
         ContinueButton.SetText(options.SkipBreakText);
-        // To skip the break is allowed, not advised.
+        // Participants may skip the break, but aren't led to.
         ContinueButton.SetButtonState(false);
         ContinueButton.Node.Active = StageInfo.AllowSkipBreak;
         var text = StageInfo.BreakText == BreakStageInfo.DefaultText ? options.BreakText : StageInfo.BreakText;
-        if (StageInfo.TellsOfError) AddTexts("Something went wrong here. It isn't your fault.", text);
-        else Content.Text(text, Theme.HeadingSize, bold: true, Align.Center);
+        Content.Text(text, Theme.HeadingSize, bold: true, Align.Center);
         clock = Content.Row("Clock", alignment: Align.Center).Text(TimeOf(StageInfo.BreakDuration), 200);
         clock.Tint = Theme.Accent;
-        // Narrow digits must not make the others jump.
+        // The clock keeps its width, or it would jump with every narrow digit.
         clock.Wrap = false;
         clock.Node.Sized(width: clock.Wish(Axis.X)!.Value.Preferred);
         end = Time.Now + StageInfo.BreakDuration;
@@ -37,7 +45,7 @@ public sealed class BreakPanelUI : StagePage<BreakStageInfo>
         clock.Text = TimeOf(left);
         if (left > 0) return;
         timeIsUp = true;
-        // The question has answered itself.
+        // Now that the break is over, there is nothing left to skip.
         if (asking) ModalDialog.CloseCurrentModal();
         if (StageInfo.AutomaticallyEndBreak)
         {

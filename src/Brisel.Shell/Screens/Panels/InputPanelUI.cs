@@ -10,6 +10,12 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
     /// <summary>As many digits as any whole number may have.</summary>
     private const int MostDigits = 9;
 
+    private static readonly LogRecord<(string Name, JsonObject Values)> Entries = new("BatteryLog", "`Input`: a form was filled in.")
+    {
+        { "Name", "The stage's name.", form => form.Name },
+        { "Values", "What was entered, by the names of the variables.", form => form.Values },
+    };
+
     private readonly List<TextField> fields = [];
     private double startTime;
 
@@ -25,7 +31,7 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
     {
         var values = new JsonObject();
         foreach (var element in StageInfo.Elements) values[element.Key] = JsonValue.Create(ScriptContext.GetRawValue(element.Key));
-        LogManager.GetBatteryLog().LogJsonObject("Input", startTime, new() { ["Name"] = StageInfo.DisplayName, ["Values"] = values });
+        LogManager.GetBatteryLog().Write("Input", startTime, Entries, (StageInfo.DisplayName, values));
     }
 
     private void AddInput(InputStageElement element)

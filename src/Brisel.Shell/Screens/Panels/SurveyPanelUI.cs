@@ -9,6 +9,15 @@ public sealed class SurveyPanelUI : StagePage<SurveyStageInfo>
 {
     private const int Points = 5;
 
+    private static readonly LogRecord<SurveyStageInfo> Answer = new("BatteryLog", "`Survey`: a question with a scale was answered.")
+    {
+        { "Name", "The stage's name.", stage => stage.DisplayName },
+        { "Question", "The question.", stage => stage.QuestionText },
+        { "LowerBound", "What stood at the scale's lower end.", stage => stage.LowerBoundText },
+        { "UpperBound", "What stood at its upper end.", stage => stage.UpperBoundText },
+        { "Response", "The answer, from 1 to 5.", stage => stage.Response },
+    };
+
     private readonly List<Button> points = [];
     private double startTime;
 
@@ -35,14 +44,7 @@ public sealed class SurveyPanelUI : StagePage<SurveyStageInfo>
     protected override void Finish()
     {
         StageInfo.PopulateScriptContextOutputs(ScriptContext);
-        LogManager.GetBatteryLog().LogJsonObject("Survey", startTime, new()
-        {
-            ["Name"] = StageInfo.DisplayName,
-            ["Question"] = StageInfo.QuestionText,
-            ["LowerBound"] = StageInfo.LowerBoundText,
-            ["UpperBound"] = StageInfo.UpperBoundText,
-            ["Response"] = StageInfo.Response,
-        });
+        LogManager.GetBatteryLog().Write("Survey", startTime, Answer, StageInfo);
     }
 
     private void Choose(int point)

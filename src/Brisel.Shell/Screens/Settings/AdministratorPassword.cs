@@ -3,12 +3,14 @@ using Quarl.Host;
 
 namespace Brisel.Shell;
 
+/// <summary>The questions for the administrator's password.</summary>
 internal static class AdministratorPassword
 {
     /// <summary>Does what needs the administrator's password, and asks for it if there is one.</summary>
     /// <param name="use">Tells whether the password was right.</param>
     /// <param name="then">Follows in any case.</param>
-    public static void Ask(Func<string, bool> use, Action then)
+    /// <param name="why">What the password is asked for.</param>
+    public static void Ask(Func<string, bool> use, Action then, string why = "Please enter the administrator's password.")
     {
         if (!Administrator.HasPassword)
         {
@@ -18,46 +20,71 @@ internal static class AdministratorPassword
         }
 
         ModalDialog.ShowInputModal(
-            ModalDialog.Mode.ConfirmCancel, "Administrator", "Please enter the administrator's password.",
+            ModalDialog.Mode.ConfirmCancel, "Administrator", why,
             (answer, password) =>
             {
-                if (answer == ModalDialog.Response.Confirm && !use(password))
-                {
-                    ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Administrator", "This is not the password.");
-                }
+                if (answer == ModalDialog.Response.Confirm && !use(password)) Tell("Administrator", "This is not the password.");
                 then();
             },
             inputType: TextFieldKind.Password);
     }
 
-    /// <summary>Asks for a new password, and twice: one that was mistyped unseen would lock everybody out.</summary>
-    public static void Change(Action then) => AskNew("Leave it empty to do without one.", password =>
+    /// <summary>Locks the device. When there is no password yet that could unlock it, it is asked for first.</summary>
+    /// <param name="then">Follows when the device is locked.</param>
+    public static void Lock(Action then)
     {
-        if (password == "")
+        if (Administrator.HasPassword) Finish();
+        else if (Administrator.LogIn()) AskNew("It will unlock this device. Participants shouldn't know it.", canBeEmpty: false, Finish);
+
+        void Finish()
         {
-            Set();
+            Administrator.Lock();
+            then();
+        }
+    }
+
+    /// <summary>Asks for a new password.</summary>
+    /// <param name="then">Follows when there is one.</param>
+    public static void Change(Action then)
+    {
+        var isLocked = PlayerData.GlobalData.IsLocked;
+        AskNew(isLocked ? "It will unlock this device." : "Leave it empty to do without one.", canBeEmpty: !isLocked, then);
+    }
+
+    /// <summary>Asks twice: a password that was mistyped unseen would lock everybody out.</summary>
+    private static void AskNew(string why, bool canBeEmpty, Action then) => Enter(why, password =>
+    {
+        if (password != "")
+        {
+            Enter("Please enter it once more.", again =>
+            {
+                if (again == password) Set(password);
+                else Tell("New password", "The two entries differ. Nothing was changed.");
+            });
+        }
+        else if (canBeEmpty)
+        {
+            Set("");
         }
         else
         {
-            AskNew("Please enter it once more.", again =>
-        {
-            if (again == password) Set();
-            else ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "New password", "The two entries differ. Nothing was changed.");
-        });
+            Tell("New password", "A locked device needs a password. Nothing was changed.");
         }
 
-        void Set()
+        void Set(string password)
         {
             Administrator.SetPassword(password);
             then();
         }
     });
 
-    private static void AskNew(string body, Action<string> entered) => ModalDialog.ShowInputModal(
-        ModalDialog.Mode.ConfirmCancel, "New password", body,
+    private static void Enter(string why, Action<string> entered) => ModalDialog.ShowInputModal(
+        ModalDialog.Mode.ConfirmCancel, "New password", why,
         (answer, password) =>
         {
             if (answer == ModalDialog.Response.Confirm) entered(password);
         },
         inputType: TextFieldKind.Password);
+
+    private static void Tell(string header, string text) => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, header, text);
 }

@@ -13,40 +13,56 @@ public sealed class GeneralSettings : SubFrame
 
     public override void FocusLost() => Engine.Input.Focus = null;
 
-    protected override void OnCreated() => list = Node.Add("Settings").Fill(Theme.Gap).Scroll(padding: Margins.All(Theme.Gap));
+    protected override void OnCreated() => list = Node.Add("Settings").Fill(Theme.Gap).Scroll(Theme.Gap, Margins.All(Theme.Gap));
 
     private void Rebuild()
     {
         list.DestroyChildren();
         AddHeading("This device");
-        list.Toggle("Locked for participants: nobody can leave a task that has begun", PlayerData.GlobalData.IsLocked, SetLocked);
-        var access = list.Row("Administrator", Theme.Gap);
-        access.Text(
-            Administrator.HasAccess
-                ? Administrator.HasPassword ? "The administrator's settings are open." : "Anybody can open the administrator's settings."
-                : "Only the administrator can change what is grey.").Node.Flexible();
-        if (Administrator.HasAccess)
-        {
-            access.Button(Administrator.HasPassword ? "Change password" : "Set a password", () => AdministratorPassword.Change(Rebuild));
-        }
-        else
-        {
-            access.Button("Open them", () => AdministratorPassword.Ask(Administrator.LogIn, Rebuild));
-        }
+        AddSwitch(
+            "Locked for participants",
+            "They can't leave a task, nor see settings, files or other names.",
+            PlayerData.GlobalData.IsLocked, SetLocked);
+        AddAccess();
+        if (Administrator.ShowsEverything) AddRecords();
 
-        if (Administrator.HasAccess || !PlayerData.GlobalData.IsLocked) AddRecords();
-
-        foreach (var section in BaseSettingsMenu.Settings.GroupBy(setting => setting.Section))
+        foreach (var section in BaseSettingsMenu.Settings.Where(IsShown).GroupBy(setting => setting.Section))
         {
             AddHeading(section.Key);
             foreach (var setting in section) AddSetting(setting);
         }
     }
 
+    private static bool IsShown(Setting setting) =>
+        setting.IsListed && (setting.Protection == SettingProtection.None || Administrator.ShowsEverything);
+
     private void AddHeading(string text)
     {
         if (list.Children.Length > 0) list.Add("Space").Sized(height: Theme.Gap);
         list.Text(text, Theme.HeadingSize, bold: true);
+    }
+
+    private void AddAccess()
+    {
+        var access = list.Row("Administrator", Theme.Gap);
+        if (!Administrator.HasAccess)
+        {
+            access.Text(
+                Administrator.ShowsEverything ? "Only the administrator can change what is grey." : "All other settings are for the administrator.")
+                .Node.Flexible();
+            access.Button("Open them", () => AdministratorPassword.Ask(Administrator.LogIn, Rebuild));
+            return;
+        }
+
+        access.Text(Administrator.HasPassword ? "The administrator's settings are open." : "Anybody can open the administrator's settings.")
+            .Node.Flexible();
+        access.Button(Administrator.HasPassword ? "Change password" : "Set a password", () => AdministratorPassword.Change(Rebuild));
+        if (!Administrator.HasPassword) return;
+        access.Button("Close them", () =>
+        {
+            Administrator.LogOut();
+            Rebuild();
+        });
     }
 
     private void AddRecords()
@@ -68,16 +84,20 @@ public sealed class GeneralSettings : SubFrame
 
     private void AddSetting(Setting setting)
     {
-        var row = list.Row(setting.Name, Theme.Gap);
         var isOpen = setting.Protection == SettingProtection.None || Administrator.HasAccess;
-        row.Add(new Group { Interactable = isOpen, Opacity = isOpen ? 1 : 0.5f });
         if (setting.Type == SettingType.Boolean)
         {
-            row.Toggle(setting.Title, BaseSettingsMenu.GetSettingBool(setting.Name), on => BaseSettingsMenu.SetSetting(setting.Name, on));
+            AddSwitch(
+                setting.Title, setting.Explanation, BaseSettingsMenu.GetSettingBool(setting.Name),
+                on => BaseSettingsMenu.SetSetting(setting.Name, on), isOpen);
             return;
         }
 
-        row.Text(setting.Title).Node.Flexible();
+        var row = list.Row(setting.Name, Theme.Gap);
+        AddUse(row, isOpen);
+        var words = row.Column("Words", 0).Flexible().Stretched();
+        words.Text(setting.Title);
+        Explain(words, setting.Explanation);
         if (setting.Choices.Count > 0)
         {
             row.DropDown(
@@ -93,6 +113,24 @@ public sealed class GeneralSettings : SubFrame
         }
     }
 
+    private void AddSwitch(string title, string explanation, bool on, Action<bool> changed, bool isOpen = true)
+    {
+        var toggle = list.Toggle(title, on, changed);
+        AddUse(toggle.Node, isOpen);
+        // The switch is as high as its words need it.
+        toggle.Node.Get<SizeHint>()!.Height = null;
+        var words = toggle.Node.Column("Words", 0).Flexible().Stretched();
+        toggle.Label!.Node.MoveTo(words);
+        Explain(words, explanation);
+    }
+
+    private static void AddUse(Node node, bool isOpen) => node.Add(new Group { Interactable = isOpen, Opacity = isOpen ? 1 : 0.5f });
+
+    private static void Explain(Node parent, string explanation)
+    {
+        if (explanation != "") parent.Text(explanation, Theme.SmallSize).Tint = Theme.Muted;
+    }
+
     private static void AddNumber(Node row, Setting setting)
     {
         var field = row.Field(text: $"{BaseSettingsMenu.GetSettingInt(setting.Name)}", kind: TextFieldKind.Integer);
@@ -100,7 +138,7 @@ public sealed class GeneralSettings : SubFrame
         field.Ended += text =>
         {
             if (int.TryParse(text, out var number)) BaseSettingsMenu.SetSetting(setting.Name, number);
-            // A number out of range was brought back into it.
+            // The setting may have taken the nearest number that it allows.
             field.Text = $"{BaseSettingsMenu.GetSettingInt(setting.Name)}";
         };
     }
@@ -121,7 +159,8 @@ public sealed class GeneralSettings : SubFrame
             return;
         }
 
-        Administrator.Lock();
+        AdministratorPassword.Lock(Rebuild);
+        // The switch shows what holds, also when no password is chosen now.
         Rebuild();
     }
 }

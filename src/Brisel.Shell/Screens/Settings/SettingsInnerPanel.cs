@@ -13,6 +13,7 @@ public enum SettingFrameMode
     PL_VisualCalibration,
     PodCalibration,
     Modules,
+    Uploads,
     About,
 }
 
@@ -43,8 +44,8 @@ public sealed class SettingsInnerPanel(IReadOnlyList<SettingsTab> tabs) : ModePa
     public void Show(SettingFrameMode mode)
     {
         var tab = tabs.First(tab => tab.Mode == mode);
-        // Access comes and goes while the settings are open.
-        var isOpen = !tab.IsProtected || Administrator.HasAccess || !PlayerData.GlobalData.IsLocked;
+        // The administrator may have got or lost access since the page was last open.
+        var isOpen = !tab.IsProtected || Administrator.ShowsEverything;
         if (!pages.TryGetValue((mode, isOpen), out var page))
         {
             page = isOpen ? tab.Create(this) : new LockedPage(tab.Title, () => Show(mode));

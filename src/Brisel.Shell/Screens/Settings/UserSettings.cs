@@ -33,8 +33,10 @@ public sealed class UserSettings : SubFrame
 
     private static bool Assign(string protocol, string password)
     {
+        var hadAccess = Administrator.HasAccess;
         if (!Administrator.LogIn(password)) return false;
         ProtocolManager.Assign(protocol);
+        if (!hadAccess) Administrator.LogOut();
         return true;
     }
 }

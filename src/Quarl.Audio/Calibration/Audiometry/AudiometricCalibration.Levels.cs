@@ -50,6 +50,8 @@ public static partial class AudiometricCalibration
     public static double GetLevelHL(Source calibrationSource, double frequency, double levelSPL, int historicCalibrationIndex = -1) =>
         ProfileToConvert(calibrationSource, historicCalibrationIndex, nameof(GetLevelHL)).TransducerProfile.GetHL(frequency, levelSPL);
 
+    internal static bool HasOnlyNominalLevels(Source source) => FindProfile(source, -1) is null;
+
     /// <summary>The calibration of a source; none where only the nominal levels are left.</summary>
     private static CalibrationProfile? FindProfile(Source source, int index)
     {

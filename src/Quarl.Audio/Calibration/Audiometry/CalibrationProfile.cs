@@ -68,8 +68,8 @@ public sealed class CalibrationProfile : AudiometricRecord<FrequencyCollection, 
     /// <summary>The attenuation of the oscillator, in dB, that gives a hearing level; NaN as for <see cref="GetRMS"/>.</summary>
     public double GetOscillatorAttenuation(double frequency, double levelHL, AudioChannel channel)
     {
-        var attenuation = Oscillator?.GetOscillatorAttenuation(frequency, levelHL, channel) ?? double.NaN;
-        return IsPlausible(ConvertOscillatorAttenuationToRMS(attenuation), frequency, levelHL) ? attenuation : double.NaN;
+        var rms = Oscillator is null ? double.NaN : FindRMS(Oscillator, frequency, levelHL, channel);
+        return IsPlausible(rms, frequency, levelHL) ? ConvertOscillatorRMSToAttenuation(rms) : double.NaN;
     }
 
     /// <inheritdoc cref="EstimateRMS"/>
@@ -92,11 +92,23 @@ public sealed class CalibrationProfile : AudiometricRecord<FrequencyCollection, 
         switch (calibrationSet)
         {
             case CalibrationSet.Broadband: return Broadband.GetRMS(levelHL, channel);
-            case CalibrationSet.Narrowband: return Narrowband.GetRMS(frequency, levelHL, channel);
-            case CalibrationSet.PureTone: return PureTone.GetRMS(frequency, levelHL, channel);
+            case CalibrationSet.Narrowband: return FindRMS(Narrowband, frequency, levelHL, channel);
+            case CalibrationSet.PureTone: return FindRMS(PureTone, frequency, levelHL, channel);
             default:
                 Log.Error($"Unsupported CalibrationSet: {calibrationSet}");
-                return PureTone.GetRMS(frequency, levelHL, channel);
+                return FindRMS(PureTone, frequency, levelHL, channel);
         }
     }
+
+    /// <summary>
+    /// Where a frequency wasn't measured, its neighbours tell what gives the same sound pressure. The same hearing level would be up to
+    /// 50 dB more or less: headphones change little from one frequency to the next, hearing a lot.
+    /// </summary>
+    private double FindRMS(FrequencyCollection measured, double frequency, double levelHL, AudioChannel channel) =>
+        TransducerProfile.RETSPLs.Count == 0
+            ? measured.GetRMS(frequency, levelHL, channel)
+            : measured.GetRMS(
+                frequency,
+                other => other == frequency ? levelHL : TransducerProfile.GetHL(other, TransducerProfile.GetSPL(frequency, levelHL)),
+                channel);
 }

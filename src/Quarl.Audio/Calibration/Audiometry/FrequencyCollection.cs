@@ -19,11 +19,11 @@ public sealed class FrequencyCollection : FrequencyTable<LevelCollection>
     }
 
     /// <summary>The RMS that gives a hearing level, in dB HL, at a frequency; NaN where nothing was measured.</summary>
-    public double GetRMS(double frequency, double levelHL, AudioChannel channel) =>
-        FrequencyInterpolation.At(frequency, Points, point => point.Frequency, point => point.Levels.GetRMS(levelHL, channel));
+    public double GetRMS(double frequency, double levelHL, AudioChannel channel) => GetRMS(frequency, _ => levelHL, channel);
 
-    public double GetOscillatorAttenuation(double frequency, double levelHL, AudioChannel channel) =>
-        AudiometricCalibration.ConvertOscillatorRMSToAttenuation(GetRMS(frequency, levelHL, channel));
+    /// <summary>The same, with a hearing level for each measured frequency that it is read off from.</summary>
+    internal double GetRMS(double frequency, Func<double, double> levelAt, AudioChannel channel) => FrequencyInterpolation.At(
+        frequency, Points, point => point.Frequency, point => point.Levels.GetRMS(levelAt(point.Frequency), channel));
 
     public void SetCalibrationPoint(double frequency, double levelHL, AudioChannel channel, double rms) =>
         GetLevelCollection(frequency).SetCalibrationValue(levelHL, channel, rms);

@@ -52,7 +52,10 @@ public static class LevelRegulation
         double level, CalibrationSet calibrationSet, double frequency, Source source, bool safetyLimit)
     {
         ScalingFactors.RequireSafe(level, "dB HL", safetyLimit);
-        return (new("left", level, "dB HL", GetLevelRMS(level, calibrationSet, frequency, AudioChannel.Left, source)),
-            new("right", level, "dB HL", GetLevelRMS(level, calibrationSet, frequency, AudioChannel.Right, source)));
+        var left = GetLevelRMS(level, calibrationSet, frequency, AudioChannel.Left, source);
+        var right = GetLevelRMS(level, calibrationSet, frequency, AudioChannel.Right, source);
+        // Nominal levels are those of usual headphones. The calibration for dB SPL may know that these are louder.
+        if (HasOnlyNominalLevels(source)) ScalingFactors.RequireSafe(Calibration.GetLouderLevel(left, right), "dB SPL", safetyLimit);
+        return (new("left", level, "dB HL", left), new("right", level, "dB HL", right));
     }
 }

@@ -41,5 +41,5 @@ public class StreamConcatenator : CombiningFilter
     protected override (int Channels, float SamplingRate, int ChannelSamples) Combine() => (
         Common(stream => stream.Channels, "StreamConcatenator requires all streams have the same channel count."),
         Common(stream => stream.SamplingRate, "StreamConcatenator requires all streams have the same samplingRate."),
-        (int)Math.Min(IQuarlStream.Endless, streams.Sum(stream => (long)stream.ChannelSamples)));
+        IQuarlStream.Length(streams.Sum(stream => (long)stream.ChannelSamples)));
 }

@@ -8,9 +8,9 @@ namespace Quarl.Audio.Filters;
 /// </summary>
 internal readonly record struct Placement(int Lead, int Skip, int SourceFrames, int Trail)
 {
-    public int SourceEnd => (int)Math.Min(IQuarlStream.Endless, (long)Lead + SourceFrames);
+    public int SourceEnd => IQuarlStream.Length((long)Lead + SourceFrames);
 
-    public int Length => (int)Math.Min(IQuarlStream.Endless, (long)Lead + SourceFrames + Trail);
+    public int Length => IQuarlStream.Length((long)Lead + SourceFrames + Trail);
 
     /// <summary>At most <paramref name="frames"/> frames of a source, from frame <paramref name="skip"/> on.</summary>
     public static Placement Cut(int sourceFrames, int skip, int frames)

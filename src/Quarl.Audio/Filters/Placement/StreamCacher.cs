@@ -31,7 +31,15 @@ public class StreamCacher : ReshapingFilter
         this.position = Math.Min(target, cachePosition);
     }
 
-    protected override void SeekAgain() => stream.Seek(cachePosition / Channels);
+    /// <summary>
+    /// A source that is measured is read from its beginning. One that has been begun is read to its end before: most filters can't go
+    /// on in the middle as if they had come that way.
+    /// </summary>
+    public override IReadOnlyList<double> GetChannelRMS()
+    {
+        if (cachePosition > 0) CacheUpTo(sampleCache.Length);
+        return base.GetChannelRMS();
+    }
 
     private void CacheUpTo(int end)
     {

@@ -27,7 +27,7 @@ public class AllPassFilter : ReshapingFilter
         outputs = new Complex64[delay];
     }
 
-    public override int ChannelSamples => (int)Math.Min(IQuarlStream.Endless, stream.ChannelSamples + 2L * delay);
+    public override int ChannelSamples => IQuarlStream.Length(stream.ChannelSamples + 2L * delay);
 
     public float ProcessSample(float sample)
     {

@@ -46,7 +46,7 @@ public abstract class BlockConvolver : OverlapAddFilter
 
     public override int Channels { get; }
 
-    public override int ChannelSamples => (int)Math.Min(IQuarlStream.Endless, stream.ChannelSamples + taps - 1L);
+    public override int ChannelSamples => IQuarlStream.Length((long)stream.ChannelSamples + taps - 1);
 
     protected override void OnInitialize()
     {

@@ -52,19 +52,6 @@ public abstract class FrameFilter : OverlapAddFilter
     /// <param name="results">As many samples again.</param>
     protected abstract void Transform(float[][] frames, int number, double[][] results);
 
-    /// <summary>A window whose overlapping copies add up to 1.</summary>
-    private protected static double[] SteadyWindow(int overlap, int step)
-    {
-        const double mean = 0.54;
-        var window = new double[overlap * step];
-        for (var i = 0; i < window.Length; i++)
-        {
-            window[i] = (mean - (1 - mean) * Math.Cos(2 * Math.PI * i / window.Length)) / (mean * overlap);
-        }
-
-        return window;
-    }
-
     protected override int AddBlock(float[] sums)
     {
         for (var left = ChannelSamples - position; left > 0 && ReadStep();)

@@ -23,7 +23,12 @@ public class FramedPhaseReencoder : FrameFilter
         : base(stream, overlap, step, step, TransformRMSBehavior.Passthrough)
     {
         Log.Warning("FramedPhaseReencoder isn't really ready... use at your own risk.");
-        window = SteadyWindow(overlap, step);
+        // What is delayed beyond the end of a frame comes in at its beginning. So both ends are silent, for as long as the delay.
+        var silent = (int)Math.Ceiling(timeShifts.Max(Math.Abs) * stream.SamplingRate / step);
+        if (overlap - 2 * silent < 2) throw new StreamCompositionException("A frame must be longer to be delayed by so much.");
+        window = new double[overlap * step];
+        var sounding = window.AsSpan(silent * step, (overlap - 2 * silent) * step);
+        for (var i = 0; i < sounding.Length; i++) sounding[i] = (1 - Math.Cos(2 * Math.PI * i / sounding.Length)) / (overlap - 2 * silent);
         spectrum = new Complex64[window.Length];
         phasors = Array.ConvertAll(timeShifts, timeShift => PhaseShift.Phasors(window.Length, timeShift * stream.SamplingRate));
     }

@@ -8,7 +8,7 @@ public static partial class QuarlStreamExtensions
 {
     /// <summary>Convolves every channel with an impulse response.</summary>
     public static IQuarlStream Convolve(
-        this IQuarlStream stream, double[] filter, TransformRMSBehavior transformRMSBehavior = TransformRMSBehavior.Passthrough) =>
+        this IQuarlStream stream, double[] filter, TransformRMSBehavior transformRMSBehavior = TransformRMSBehavior.Recalculate) =>
         new ConvolutionFilter(stream, filter, transformRMSBehavior);
 
     /// <summary>Convolves a mono sound with each channel of an impulse response.</summary>

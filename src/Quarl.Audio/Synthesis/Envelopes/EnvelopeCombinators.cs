@@ -73,7 +73,7 @@ public sealed class EnvelopeConcatenator : QuarlEnvelopeFilter
 
     public EnvelopeConcatenator(params IQuarlEnvelopeStream[] streams) : this(streams.AsEnumerable()) { }
 
-    public override int Samples => (int)Math.Min(IQuarlStream.Endless, streams.Sum(stream => (long)stream.Samples));
+    public override int Samples => IQuarlStream.Length(streams.Sum(stream => (long)stream.Samples));
 
     public override bool HasMoreSamples() => position < Samples;
 

@@ -16,21 +16,21 @@ public static class ClassRegistrar
 
     static ClassRegistrar()
     {
-        TryRegisterClass(typeof(object), "object");
-        TryRegisterClass(typeof(bool), "bool");
-        TryRegisterClass(typeof(byte), "byte");
-        TryRegisterClass(typeof(sbyte), "sbyte");
-        TryRegisterClass(typeof(short), "short");
-        TryRegisterClass(typeof(ushort), "ushort");
-        TryRegisterClass(typeof(int), "int");
-        TryRegisterClass(typeof(uint), "uint");
-        TryRegisterClass(typeof(long), "long");
-        TryRegisterClass(typeof(ulong), "ulong");
-        TryRegisterClass(typeof(float), "float");
-        TryRegisterClass(typeof(double), "double");
-        TryRegisterClass(typeof(decimal), "decimal");
-        TryRegisterClass(typeof(char), "char");
-        TryRegisterClass(typeof(string), "string");
+        TryRegisterClass(typeof(object), "object", limited: false);
+        TryRegisterClass(typeof(bool), "bool", limited: false);
+        TryRegisterClass(typeof(byte), "byte", limited: false);
+        TryRegisterClass(typeof(sbyte), "sbyte", limited: false);
+        TryRegisterClass(typeof(short), "short", limited: false);
+        TryRegisterClass(typeof(ushort), "ushort", limited: false);
+        TryRegisterClass(typeof(int), "int", limited: false);
+        TryRegisterClass(typeof(uint), "uint", limited: false);
+        TryRegisterClass(typeof(long), "long", limited: false);
+        TryRegisterClass(typeof(ulong), "ulong", limited: false);
+        TryRegisterClass(typeof(float), "float", limited: false);
+        TryRegisterClass(typeof(double), "double", limited: false);
+        TryRegisterClass(typeof(decimal), "decimal", limited: false);
+        TryRegisterClass(typeof(char), "char", limited: false);
+        TryRegisterClass(typeof(string), "string", limited: false);
         foreach (var type in (Type[])
         [
             typeof(DateTime), typeof(DateTimeOffset), typeof(TimeSpan), typeof(Random), typeof(Math),
@@ -39,7 +39,7 @@ public static class ClassRegistrar
             typeof(DepletableList<>), typeof(DepletableBag<>), typeof(RingBuffer<>),
         ])
         {
-            TryRegisterClass(type);
+            TryRegisterClass(type, limited: false);
         }
     }
 
@@ -48,9 +48,12 @@ public static class ClassRegistrar
     /// The first type to claim a name keeps it, and a type keeps its first name.
     /// </summary>
     /// <param name="registerAs">The name in scripts; if empty, the type's own.</param>
-    /// <param name="limited">Whether scripts see only the members marked with <see cref="ScriptingAccessAttribute"/>.</param>
+    /// <param name="limited">
+    /// Whether scripts see only what is marked with <see cref="ScriptingAccessAttribute"/>. Anybody may write a script: nothing
+    /// should be theirs only because it is public.
+    /// </param>
     /// <returns>False if the type or the name is taken.</returns>
-    public static bool TryRegisterClass(Type type, string registerAs = "", bool limited = false)
+    public static bool TryRegisterClass(Type type, string registerAs = "", bool limited = true)
     {
         var name = registerAs.Length > 0 ? registerAs : type.Name.Split('`')[0];
         lock (Registering)
@@ -63,7 +66,7 @@ public static class ClassRegistrar
         }
     }
 
-    public static bool TryRegisterClass<T>(string registerAs = "", bool limited = false) =>
+    public static bool TryRegisterClass<T>(string registerAs = "", bool limited = true) =>
         TryRegisterClass(typeof(T), registerAs, limited);
 
     public static Type? LookUpClass(string className) => AliasLookup.GetValueOrDefault(className);

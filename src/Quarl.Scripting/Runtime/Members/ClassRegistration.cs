@@ -46,5 +46,7 @@ internal sealed class ClassRegistration(bool fullRegistration) : IRegistration
     /// <summary>Scripts can't hold what may only live on the stack, such as a span.</summary>
     private bool IsAccessible(MemberInfo member, Type type) =>
         !type.IsByRefLike && !type.IsByRef && !type.IsPointer
-        && (fullRegistration || member.IsDefined(typeof(ScriptingAccessAttribute)));
+        && (fullRegistration || IsMarked(member) || IsMarked(member.DeclaringType!));
+
+    private static bool IsMarked(MemberInfo member) => member.IsDefined(typeof(ScriptingAccessAttribute), inherit: false);
 }

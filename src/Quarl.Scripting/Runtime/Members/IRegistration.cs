@@ -13,6 +13,10 @@ internal interface IRegistration
         Type type, IValueGetter? value, Type[]? genericMethodArguments, InvocationArgument[] args, string methodName, Token source);
 }
 
-/// <summary>Marks what scripts may use of a type with a limited registration.</summary>
-[AttributeUsage(AttributeTargets.Method | AttributeTargets.Property | AttributeTargets.Field)]
+/// <summary>
+/// Marks what scripts may use of a type with a limited registration: single members or, on a type made for scripts, all that it
+/// declares itself.
+/// </summary>
+[AttributeUsage(
+    AttributeTargets.Class | AttributeTargets.Interface | AttributeTargets.Method | AttributeTargets.Property | AttributeTargets.Field)]
 public sealed class ScriptingAccessAttribute : Attribute;

@@ -6,6 +6,17 @@ public abstract partial class Statement
     /// <summary>The next statement, or null for a lone semicolon or a constant, which leave nothing to run.</summary>
     public static IExecutable? ParseNextStatement(TokenCursor tokens, CompilationContext context)
     {
+        var place = tokens.Current.Position;
+        return ParseStatement(tokens, context) is { } statement ? new PlacedStatement(statement, place) : null;
+    }
+
+    internal static void EnsureNotVoid(Type type, Token typeToken)
+    {
+        if (type == typeof(void)) throw new ScriptParsingException(typeToken, "Cannot declare a member of type Void");
+    }
+
+    private static IExecutable? ParseStatement(TokenCursor tokens, CompilationContext context)
+    {
         Nesting.EnsureStack(tokens.Current);
         switch (tokens.Current)
         {
@@ -28,11 +39,6 @@ public abstract partial class Statement
             default:
                 throw new ScriptParsingException(tokens.Current, $"Unexpected TokenType: {tokens.Current}");
         }
-    }
-
-    internal static void EnsureNotVoid(Type type, Token typeToken)
-    {
-        if (type == typeof(void)) throw new ScriptParsingException(typeToken, "Cannot declare a member of type Void");
     }
 
     private static IExecutable? ParseKeywordStatement(KeywordToken token, TokenCursor tokens, CompilationContext context)

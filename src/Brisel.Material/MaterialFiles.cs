@@ -1,0 +1,11 @@
+namespace Brisel.Material;
+
+/// <summary>What lies in this project as files.</summary>
+internal static class MaterialFiles
+{
+    public static string ReadText(string name)
+    {
+        using var reader = new StreamReader(typeof(MaterialFiles).Assembly.GetManifestResourceStream(name)!);
+        return reader.ReadToEnd();
+    }
+}

@@ -1,0 +1,46 @@
+using System.Reflection;
+using System.Text;
+
+namespace Brisel.Shell;
+
+/// <summary>Explains to researchers what the logs hold, from the records that the tasks declare.</summary>
+public static class Codebook
+{
+    private const string Introduction = """
+        # What the logs hold
+
+        Brisel writes one log for each task, and one for the whole battery. You find them in the data folder, below `Logs/Converted`: a folder for each participant, a JSON file for each log. In a file, `meta_data` says which participant, device and version it comes from, and holds the task's settings and the battery's variables as they were when the task began. `data` is the list of its records. They are explained below.
+
+        - Times are milliseconds since the beginning of 1970, in UTC, and count from what the display showed and the ear heard: not from what the program had ordered.
+        - `Run` in the battery's log and in a task's own log is the same number.
+        - A record with `Interruptions` tells of something that a question had interrupted so many times: it was begun anew, and only its last presentation is recorded.
+
+        """;
+
+    /// <summary>All kinds of records that a project declares.</summary>
+    public static IEnumerable<LogRecord> RecordsIn(Assembly project) =>
+        from type in project.GetTypes()
+        where !type.ContainsGenericParameters
+        from field in type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
+        where field.FieldType.IsAssignableTo(typeof(LogRecord))
+        orderby type.FullName, field.MetadataToken
+        let record = (LogRecord)field.GetValue(null)!
+        where record.Log.Length > 0
+        select record;
+
+    /// <summary>A page in Markdown, with a table for each kind of record.</summary>
+    public static string Write(IEnumerable<LogRecord> records)
+    {
+        var page = new StringBuilder(Introduction);
+        foreach (var log in records.GroupBy(record => record.Log).OrderBy(log => log.Key, StringComparer.Ordinal))
+        {
+            page.Append($"\n## {log.Key}\n");
+            foreach (var record in log)
+            {
+                page.Append($"\n{record.Meaning}\n\n| Field | Unit | Meaning |\n|---|---|---|\n");
+                foreach (var field in record.Fields) page.Append($"| `{field.Name}` | {field.Unit} | {field.Meaning} |\n");
+            }
+        }
+        return page.ToString();
+    }
+}

@@ -1,0 +1,106 @@
+using Brisel.Stimuli;
+using Quarl.Host;
+using Quarl.Parameters;
+using Quarl.Web;
+
+namespace Brisel.Shell;
+
+/// <summary>Runs before the stages of a battery that needs something from elsewhere. It is no part of stored batteries.</summary>
+[PropertyChoiceTitle("Download")]
+[StringFieldDisplay("StageLabel", "Stage Label", "Download required")]
+public sealed class DownloadStageInfo : GeneralBatteryStageInfo
+{
+    public override string DisplayStageTypeText => "Download";
+
+    public IReadOnlyList<Module> Modules { get; private init; } = [];
+
+    /// <summary>Addresses.</summary>
+    public IReadOnlyList<string> Files { get; private init; } = [];
+
+    /// <summary>The stage that fetches what a battery lacks, or null if it has everything.</summary>
+    public static DownloadStageInfo? For(BatteryInfo battery)
+    {
+        var types = new HashSet<ModuleType>();
+        var files = new HashSet<string>();
+        Collect(battery);
+        var stage = new DownloadStageInfo
+        {
+            Modules = [.. ModuleLibrary.All.Where(module => types.Contains(module.Type) && !module.IsPresent)],
+            Files = [.. files.Where(address => !WebFiles.IsHere(address))],
+        };
+        stage.BuildPartialPropertyGroup();
+        return stage.Modules.Count + stage.Files.Count > 0 ? stage : null;
+
+        void Collect(BatteryInfo battery)
+        {
+            foreach (var stage in battery.Stages)
+            {
+                stage.PopulateModuleTypes(types);
+                files.UnionWith(stage.DirectDownloadURLs());
+                if (stage.SubBattery is { } inner) Collect(inner);
+            }
+        }
+    }
+
+    public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
+}
+
+/// <summary>Offers to fetch what a battery lacks. One can go on without it at any time.</summary>
+public sealed class DownloadPanelUI : StagePage<DownloadStageInfo>
+{
+    private readonly List<(DownloadRow Row, Action<DownloadRow> Begin)> items = [];
+    private readonly List<ModuleInstallation> installations = [];
+
+    public override void FocusLost()
+    {
+        // Nothing may use the machine while a task takes its times.
+        foreach (var installation in installations) installation.Cancel();
+    }
+
+    protected override void Begin()
+    {
+        AddTexts("Download required", "The tasks that follow need this. The device lacks it.");
+        foreach (var module in StageInfo.Modules)
+        {
+            AddItem(module.Title, AWSServer.HasFileStore ? "From the file store" : "Made by this app, to try the tasks with", row =>
+            {
+                var installation = ModuleLibrary.Install(module);
+                installations.Add(installation);
+                row.Follow(installation.Task, () => installation.Share);
+            });
+        }
+        foreach (var address in StageInfo.Files) AddItem("A file", address, row => row.Follow(WebFiles.Get(address), () => 0));
+
+        ContinueButton.SetText("Download");
+        ContinueButton.Node.Parent!.Get<Stack>()!.Spacing = Theme.Gap;
+        ContinueButton.Node.Parent!.Button("Go on without", GoOn).Large();
+    }
+
+    protected override void Continue() => ModulesUI.AskToReplace(StageInfo.Modules, () => Run(Fetch()));
+
+    private void AddItem(string title, string note, Action<DownloadRow> begin)
+    {
+        var row = Content.Row(title, Theme.Gap).Add(new DownloadRow { Title = title });
+        row.Note = note;
+        items.Add((row, begin));
+    }
+
+    private IEnumerator<Wait?> Fetch()
+    {
+        ContinueButton.Interactable = false;
+        foreach (var (row, begin) in items.Where(item => item.Row.Work is not { IsCompletedSuccessfully: true }))
+        {
+            begin(row);
+            yield return Wait.Until(() => !row.IsBusy);
+        }
+
+        if (items.TrueForAll(item => item.Row.Work!.IsCompletedSuccessfully))
+        {
+            GoOn();
+            yield break;
+        }
+
+        ContinueButton.SetText("Try again");
+        ContinueButton.Interactable = true;
+    }
+}

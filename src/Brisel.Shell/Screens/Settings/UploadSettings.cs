@@ -1,0 +1,72 @@
+using Quarl.Data;
+using Quarl.Host;
+using Quarl.Web;
+
+namespace Brisel.Shell;
+
+/// <summary>The page that tells what the study's server hasn't got yet, since when and why, and sends it.</summary>
+public sealed class UploadSettings : SubFrame
+{
+    private Node column = null!;
+    private bool sending;
+
+    public override void FocusAcquired() => Rebuild();
+
+    protected override void OnCreated()
+    {
+        column = Node.Column("Uploads", Theme.Gap, Margins.All(Theme.Edge)).Fill().Stretched();
+        WaitingLogs.Changed += Rebuild;
+    }
+
+    protected override void OnDestroyed() => WaitingLogs.Changed -= Rebuild;
+
+    private async void Rebuild()
+    {
+        var waiting = await WaitingLogs.FindAsync();
+        if (!Node.Exists) return;
+
+        column.DestroyChildren();
+        if (sending)
+        {
+            column.Text("Sending…", Theme.HeadingSize, bold: true);
+            return;
+        }
+
+        var isWaiting = waiting.Count > 0;
+        column.Text(
+            isWaiting ? waiting.CountText : waiting.Reason.Length > 0 ? "No records are uploaded" : "All records have been uploaded",
+            Theme.HeadingSize, bold: true);
+        if (isWaiting) column.Text($"The oldest is from {waiting.SinceText}.");
+        if (waiting.Reason.Length > 0) column.Text(waiting.Reason).Plain = true;
+        if (!QuarlScience.PushLogs)
+        {
+            column.Text("Everything that participants do stays on this device. The study's server is set under \"General\".");
+            return;
+        }
+
+        if (isWaiting) column.Row().Button("Try again", () => Send(LogFilesTos3.MigrateAll(ApplicationData.Name)), ButtonStyle.Primary);
+        column.Add("Space").Sized(height: Theme.Gap);
+        column.Text("Earlier records", Theme.HeadingSize, bold: true);
+        column.Text(
+            "What was recorded while uploads were off stays on this device until you send it. Records that the server has already are "
+            + "sent again, and replace themselves there.");
+        column.Row().Button("Send all records", () => Send(LogFilesTos3.SendFiled(ApplicationData.Name)));
+    }
+
+    private async void Send(Task sent)
+    {
+        sending = true;
+        Rebuild();
+        try
+        {
+            await sent;
+        }
+        catch (Exception failure)
+        {
+            Log.Error("The records could not be sent.", failure);
+        }
+
+        sending = false;
+        Rebuild();
+    }
+}

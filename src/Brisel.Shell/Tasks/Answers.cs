@@ -1,0 +1,110 @@
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>
+/// The answers that can be given to a stimulus, with their buttons and keys. <see cref="Ask"/> waits until the stimulus is on the
+/// screen, and takes the time from there.
+/// </summary>
+/// <example>
+/// <code>
+/// answers = Room.Add(new Answers&lt;Side&gt;());
+/// answers.Add(buttons, "Left", Side.Left, Key.Left);
+/// answers.Add(buttons, "Right", Side.Right, Key.Right);
+///
+/// ShowStimulus();
+/// yield return answers.Ask(seconds: 15);
+/// Log(answers.Reaction);
+/// </code>
+/// </example>
+public sealed class Answers<T> : Component where T : struct
+{
+    private readonly List<(Button Button, T Answer, Key[] Keys)> choices = [];
+    private bool open;
+
+    /// <summary>The reaction to the stimulus that was asked about last.</summary>
+    public Reaction<T> Reaction { get; private set; } = null!;
+
+    /// <summary>The buttons begin or cease to take answers.</summary>
+    public event Action<bool>? Opened;
+
+    /// <summary>Adds an answer. It counts from the moment in which its button or one of its keys goes down.</summary>
+    public Button Add(Node parent, string text, T answer, params Key[] keys) => Add(parent, text, answer, ButtonStyle.Normal, keys);
+
+    public Button Add(Node parent, string text, T answer, ButtonStyle style, params Key[] keys)
+    {
+        var button = parent.Button(text, () => Respond(answer), style);
+        button.ActsOnPress = true;
+        button.Interactable = open;
+        // The pointer rests where the last answer was. That must not suggest the next one.
+        button.Colors = button.Colors with { Hovered = button.Colors.Normal };
+        choices.Add((button, answer, keys));
+        return button;
+    }
+
+    /// <summary>Adds an answer with a picture in place of its text.</summary>
+    public Button Add(Node parent, string name, VectorPicture picture, T answer, params Key[] keys)
+    {
+        var button = Add(parent, name, answer, keys);
+        button.Text = "";
+        button.Picture = button.Node.Image(picture, "Picture");
+        button.Picture.Node.Fill(48);
+        button.Picture.CatchesPointer = false;
+        return button;
+    }
+
+    public Button ButtonFor(T answer) => choices.Find(choice => choice.Answer.Equals(answer)).Button;
+
+    /// <summary>Asks about what has just been put on the screen.</summary>
+    /// <param name="seconds">How long there is an answer to be given, from the moment in which the display shows the stimulus.</param>
+    /// <param name="cueSeconds">How long the stimulus itself stays, if that is less, and nobody answers before.</param>
+    /// <param name="hideCue">Takes the stimulus away: after that time, or at the answer.</param>
+    public Wait Ask(double seconds = double.PositiveInfinity, double cueSeconds = double.PositiveInfinity, Action? hideCue = null)
+    {
+        return Wait.For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            SetOpen(true);
+            try
+            {
+                var onset = new Onset();
+                yield return onset;
+                Reaction = new(onset);
+                yield return Reaction.Within(Math.Min(cueSeconds, seconds));
+                hideCue?.Invoke();
+                if (Reaction.Response is null && cueSeconds < seconds) yield return Reaction.Within(seconds);
+            }
+            finally
+            {
+                SetOpen(false);
+            }
+        }
+    }
+
+    protected override void OnDisabled() => SetOpen(false);
+
+    private void SetOpen(bool value)
+    {
+        if (open == value) return;
+        open = value;
+        foreach (var (button, _, _) in choices) button.Interactable = value;
+        if (value) Engine.Input.Claim(TakeKey);
+        else Engine.Input.Release(TakeKey);
+        Opened?.Invoke(value);
+    }
+
+    private bool TakeKey(KeyEvent key)
+    {
+        var choice = choices.FindIndex(choice => choice.Keys.Contains(key.Key) && choice.Button is { Running: true, Usable: true });
+        if (choice < 0) return false;
+        // A key that is still held has answered the stimulus before.
+        if (!key.Repeated) Respond(choices[choice].Answer);
+        return true;
+    }
+
+    private void Respond(T answer)
+    {
+        if (open) Reaction?.Respond(answer);
+    }
+}

@@ -1,0 +1,306 @@
+using Quarl.Audio;
+using Quarl.Audio.Envelopes;
+using Quarl.Audio.Extensions;
+using Quarl.Parameters;
+
+namespace Brisel.Stimuli;
+
+/// <summary>A click at one ear, and the same click later at the other.</summary>
+[PropertyChoiceTitle("Single Dichotic Click", "SingleDichoticClick")]
+public sealed class SingleClickStimulus : StimulusBase
+{
+    [AppendSelection(typeof(FixedSingleClickPresentation), typeof(RandomizedSingleClickPresentation))]
+    public ISingleClickPresentationOptions PresentationOptions { get; set; } = null!;
+
+    [AppendSelection(typeof(FixedClickDuration), typeof(RovingClickDuration), typeof(ControlledClickDuration))]
+    public IClickDuration ClickDuration { get; set; } = null!;
+
+    [AppendSelection(typeof(FixedInterAuralDelay), typeof(RovingInterAuralDelay), typeof(ControlledInterAuralDelay))]
+    public IInterAuralDelay InterAuralDelay { get; set; } = null!;
+
+    [AppendSelection(
+        typeof(FixedSingleToneCarrierComposition), typeof(RovingSingleToneCarrierComposition), typeof(NoiseCarrierComposition),
+        typeof(WhiteNoiseCarrierComposition), typeof(FixedHarmonicComplexCarrierComposition), typeof(RovingHarmonicComplexCarrierComposition))]
+    public ICarrierComposition CarrierComposition { get; set; } = null!;
+
+    public override SoundBase ConstructSound() => new SingleClickRenderer(this);
+}
+
+internal sealed class SingleClickRenderer(SingleClickStimulus stimulus) : SoundBase(stimulus)
+{
+    protected override IQuarlStream BuildBuffer(bool target, int index)
+    {
+        var leading = stimulus.PresentationOptions.GetLeadingAudioChannel();
+        return Clicks.Pair(
+            stimulus.CarrierComposition, target, stimulus.ClickDuration.GetDuration(target), stimulus.InterAuralDelay.GetDelay(target),
+            leading, leading.Flip());
+    }
+}
+
+/// <summary>Two clicks, one after the end of the other.</summary>
+[PropertyChoiceTitle("Sequential Clicks", "SequentialClicks")]
+public sealed class SequentialClicksStimulus : StimulusBase
+{
+    [AppendSelection(typeof(FixedDoubleClickPresentation), typeof(RandomizedDoubleClickPresentation))]
+    public IDoubleClickPresentationOptions PresentationOptions { get; set; } = null!;
+
+    [AppendSelection(typeof(FixedClickDuration), typeof(RovingClickDuration), typeof(ControlledClickDuration))]
+    public IClickDuration ClickDuration { get; set; } = null!;
+
+    [AppendSelection(typeof(FixedInterClickDelay), typeof(RovingInterClickDelay), typeof(ControlledInterClickDelay))]
+    public IInterClickDelay InterClickDelay { get; set; } = null!;
+
+    [AppendSelection(
+        typeof(FixedSingleToneCarrierComposition), typeof(RovingSingleToneCarrierComposition), typeof(NoiseCarrierComposition),
+        typeof(WhiteNoiseCarrierComposition), typeof(FixedHarmonicComplexCarrierComposition), typeof(RovingHarmonicComplexCarrierComposition))]
+    public ICarrierComposition CarrierComposition { get; set; } = null!;
+
+    public override SoundBase ConstructSound() => new SequentialClicksRenderer(this);
+}
+
+internal sealed class SequentialClicksRenderer(SequentialClicksStimulus stimulus) : SoundBase(stimulus)
+{
+    protected override IQuarlStream BuildBuffer(bool target, int index)
+    {
+        var (first, second) = stimulus.PresentationOptions.GetAudioChannels();
+        var width = stimulus.ClickDuration.GetDuration(target);
+        return Clicks.Pair(stimulus.CarrierComposition, target, width, width + stimulus.InterClickDelay.GetDelay(target), first, second);
+    }
+}
+
+/// <summary>Clicks are short pieces of a carrier under a Gaussian envelope.</summary>
+internal static class Clicks
+{
+    /// <summary>Two clicks of the same carrier.</summary>
+    /// <param name="width">Seconds of each.</param>
+    /// <param name="delay">Seconds from one peak to the other.</param>
+    public static IQuarlStream Pair(
+        ICarrierComposition carrier, bool target, double width, double delay, AudioChannel first, AudioChannel second)
+    {
+        // The middle between the peaks lies on a frame, so neither ear is favoured.
+        var middle = (width + delay) / 2 * StimulusBase.SamplingRate;
+        var peak = width / 2 + (middle - Math.Floor(middle)) / StimulusBase.SamplingRate;
+        var (one, other) = GetCarriers(carrier, target, peak, peak + delay);
+        return Click(one, width, peak).SelectiveUpChannel(first).AddWith(Click(other, width, peak + delay).SelectiveUpChannel(second));
+    }
+
+    /// <summary>The carrier twice, each time at the same place in its wave when the peak comes.</summary>
+    private static (IQuarlStream One, IQuarlStream Other) GetCarriers(
+        ICarrierComposition carrier, bool target, double peak, double otherPeak)
+    {
+        switch (carrier.CarrierScheme)
+        {
+            case CarrierScheme.Tone:
+                var tone = carrier.GetCarrierTone(target);
+                return (Aligned(peak), Aligned(otherPeak));
+
+                IQuarlStream Aligned(double time) =>
+                    carrier.GetWaveform().GetStream(tone.WithNewPhase(Math.PI / 2 - 2 * Math.PI * tone.Frequency * time));
+            case CarrierScheme.ToneCollection:
+                ComplexCarrierTone[] tones = [.. carrier.GetCarrierTones(target)];
+                return (Shifted(peak), Shifted(otherPeak));
+
+                IQuarlStream Shifted(double time) => carrier.GetWaveform().GetStream(tones.Select(tone => tone.TimeShift(-time)));
+            case CarrierScheme.Stream:
+                var stream = carrier.GetCarrierStream(target).Fork(out var copy);
+                return (stream.TimeShift(otherPeak - peak), copy);
+            default:
+                throw new NotSupportedException($"Unexpected CarrierScheme: {carrier.CarrierScheme}");
+        }
+    }
+
+    private static IQuarlStream Click(IQuarlStream carrier, double width, double peak) =>
+        carrier.ApplyEnvelope(new GaussianEnvelope(gaussianWidth: width, peakTime: peak));
+}
+
+[PropertyGroupTitle("Leading Channel")]
+public interface ISingleClickPresentationOptions : IPropertyGroup
+{
+    AudioChannel GetLeadingAudioChannel();
+}
+
+[EnumDropdownDisplay("Value", "Leading Channel", AudioChannel.Left, nameof(SetupMethods.AudioChannelLRPresentationNames))]
+public sealed class FixedSingleClickPresentation : SimpleValueStore<AudioChannel>, ISingleClickPresentationOptions
+{
+    public AudioChannel GetLeadingAudioChannel() => Value;
+}
+
+[PropertyChoiceTitle("Randomized")]
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
+public sealed class RandomizedSingleClickPresentation : RandomizingProperty<AudioChannel>, ISingleClickPresentationOptions
+{
+    public AudioChannel GetLeadingAudioChannel() => Current;
+
+    public override AudioChannel GetRandomValue() => (AudioChannel)Randomizer.Next(2);
+}
+
+/// <summary>Where the second click is heard.</summary>
+public enum FollowingChannelBehavior
+{
+    Same = 0,
+    Opposite = 1,
+    Both = 2,
+}
+
+[PropertyGroupTitle("Channel Options")]
+public interface IDoubleClickPresentationOptions : IPropertyGroup
+{
+    (AudioChannel First, AudioChannel Second) GetAudioChannels();
+
+    internal static (AudioChannel First, AudioChannel Second) Follow(AudioChannel first, FollowingChannelBehavior following) =>
+        (first, following switch
+        {
+            FollowingChannelBehavior.Both => AudioChannel.Both,
+            FollowingChannelBehavior.Opposite => first.Flip(),
+            _ => first,
+        });
+
+    internal static IEnumerable<ValueNamePair> FollowingChannels() =>
+        Enum.GetValues<FollowingChannelBehavior>().Select(behavior => new ValueNamePair(behavior, $"{behavior}"));
+}
+
+[PropertyChoiceTitle("Fixed Channels")]
+public sealed class FixedDoubleClickPresentation : StimulusPropertyGroup, IDoubleClickPresentationOptions
+{
+    [EnumDropdownDisplay("Leading Click Channel", AudioChannel.Left, nameof(SetupMethods.AudioChannelLRBPresentationNames))]
+    public AudioChannel LeadingChannel { get; set; }
+
+    [EnumDropdownDisplay("Following Click Channel", FollowingChannelBehavior.Same, nameof(FollowingChannels))]
+    public FollowingChannelBehavior FollowingChannel { get; set; }
+
+    public (AudioChannel First, AudioChannel Second) GetAudioChannels() =>
+        IDoubleClickPresentationOptions.Follow(LeadingChannel, FollowingChannel);
+
+    private static IEnumerable<ValueNamePair> FollowingChannels() => IDoubleClickPresentationOptions.FollowingChannels();
+}
+
+[PropertyChoiceTitle("Randomized Leading Channel")]
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
+public sealed class RandomizedDoubleClickPresentation : RandomizingProperty<AudioChannel>, IDoubleClickPresentationOptions
+{
+    [EnumDropdownDisplay("Following Click Channel", FollowingChannelBehavior.Same, nameof(FollowingChannels))]
+    public FollowingChannelBehavior FollowingChannel { get; set; }
+
+    public (AudioChannel First, AudioChannel Second) GetAudioChannels() => IDoubleClickPresentationOptions.Follow(Current, FollowingChannel);
+
+    public override AudioChannel GetRandomValue() => (AudioChannel)Randomizer.Next(2);
+
+    private static IEnumerable<ValueNamePair> FollowingChannels() => IDoubleClickPresentationOptions.FollowingChannels();
+}
+
+/// <summary>People enter milliseconds.</summary>
+[PropertyGroupTitle("Click Duration", "ClickDuration")]
+public interface IClickDuration : IPropertyGroup
+{
+    /// <summary>Seconds.</summary>
+    double GetDuration(bool target);
+}
+
+[DoubleFieldDisplay("Value", "Click Duration", 4, 0, 10000, "ms")]
+[DoubleFieldDisplay("StandardValue", "Standard Click Duration", 4, 0, 10000, "ms")]
+public sealed class FixedClickDuration : SimpleDoubleValueStore, IClickDuration
+{
+    public double GetDuration(bool target) => GetValue(target) * 0.001;
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq0123))]
+[DoubleFieldDisplay("LowerBound", "Click Duration Lower Bound", 2, 0, 10000, "ms")]
+[DoubleFieldDisplay("UpperBound", "Click Duration Upper Bound", 6, 0, 10000, "ms")]
+[DoubleFieldDisplay("CentralValue", "Click Duration Central Value", 4, 0, 10000, "ms")]
+[DoubleFieldDisplay("RovingRadius", "Click Duration Roving Radius", 2, 0, 10000, "ms")]
+[DoubleFieldDisplay("RovingRadialFactor", "Click Duration Roving Radial Factor", 2, 1, 100000)]
+public sealed class RovingClickDuration : RandomizingDoubleProperty, IClickDuration
+{
+    public double GetDuration(bool target) => DoubleValue * 0.001;
+}
+
+[DoubleFieldDisplay("BaseValue", "Base Click Duration", 4, 0, 10000, "ms")]
+[DoubleFieldDisplay("StandardValue", "Standard Click Duration", 4, 0, 10000, "ms")]
+[DoubleFieldDisplay("Min", "Minimum Click Duration", 0, 0, 10000, "ms")]
+[DoubleFieldDisplay("Max", "Maximum Click Duration", 20, 0, 10000, "ms")]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence Click Duration", 0, 0, 10000, "ms")]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 10000, "ms")]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]
+public sealed class ControlledClickDuration : ControlledDoubleProperty, IClickDuration
+{
+    public double GetDuration(bool target) => GetValue(target) * 0.001;
+}
+
+/// <summary>People enter milliseconds.</summary>
+[PropertyGroupTitle("InterAural Time Delay")]
+public interface IInterAuralDelay : IPropertyGroup
+{
+    /// <summary>Seconds.</summary>
+    double GetDelay(bool target);
+}
+
+[DoubleFieldDisplay("Value", "ITD", 0, 0, 10000, "ms")]
+[DoubleFieldDisplay("StandardValue", "Standard ITD", 0, 0, 10000, "ms")]
+public sealed class FixedInterAuralDelay : SimpleDoubleValueStore, IInterAuralDelay
+{
+    public double GetDelay(bool target) => GetValue(target) * 0.001;
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
+[DoubleFieldDisplay("LowerBound", "ITD Lower Bound", 0, 0, 10000, "ms")]
+[DoubleFieldDisplay("UpperBound", "ITD Upper Bound", 20, 0, 10000, "ms")]
+[DoubleFieldDisplay("CentralValue", "ITD Central Value", 10, 0, 10000, "ms")]
+[DoubleFieldDisplay("RovingRadius", "ITD Roving Radius", 10, 0, 10000, "ms")]
+[DoubleFieldDisplay("RovingRadialFactor", "ITD Roving Radial Factor", 2, 1, 100000)]
+public sealed class RovingInterAuralDelay : RandomizingDoubleProperty, IInterAuralDelay
+{
+    public double GetDelay(bool target) => DoubleValue * 0.001;
+}
+
+[DoubleFieldDisplay("BaseValue", "Base ITD", 20, 0, 10000, "ms")]
+[DoubleFieldDisplay("StandardValue", "Standard ITD", 0, 0, 10000, "ms")]
+[DoubleFieldDisplay("Min", "Minimum ITD", 0, 0, 10000, "ms")]
+[DoubleFieldDisplay("Max", "Maximum ITD", 100, 0, 10000, "ms")]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence ITD", 0, 0, 10000, "ms")]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 10000, "ms")]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 10000)]
+public sealed class ControlledInterAuralDelay : ControlledDoubleProperty, IInterAuralDelay
+{
+    public double GetDelay(bool target) => GetValue(target) * 0.001;
+}
+
+/// <summary>The silence between two clicks. People enter milliseconds.</summary>
+[PropertyGroupTitle("InterClick Delay")]
+public interface IInterClickDelay : IPropertyGroup
+{
+    /// <summary>Seconds.</summary>
+    double GetDelay(bool target);
+}
+
+[DoubleFieldDisplay("Value", "InterClick Delay", 0, 0, 10000, "ms")]
+[DoubleFieldDisplay("StandardValue", "Standard InterClick Delay", 0, 0, 10000, "ms")]
+public sealed class FixedInterClickDelay : SimpleDoubleValueStore, IInterClickDelay
+{
+    public double GetDelay(bool target) => GetValue(target) * 0.001;
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
+[DoubleFieldDisplay("LowerBound", "InterClick Delay Lower Bound", 0, 0, 10000, "ms")]
+[DoubleFieldDisplay("UpperBound", "InterClick Delay Upper Bound", 20, 0, 10000, "ms")]
+[DoubleFieldDisplay("CentralValue", "InterClick Delay Central Value", 10, 0, 10000, "ms")]
+[DoubleFieldDisplay("RovingRadius", "InterClick Delay Roving Radius", 10, 0, 10000, "ms")]
+[DoubleFieldDisplay("RovingRadialFactor", "InterClick Delay Roving Radial Factor", 2, 1, 100000)]
+public sealed class RovingInterClickDelay : RandomizingDoubleProperty, IInterClickDelay
+{
+    public double GetDelay(bool target) => DoubleValue * 0.001;
+}
+
+[DoubleFieldDisplay("BaseValue", "Base InterClick Delay", 20, 0, 10000, "ms")]
+[DoubleFieldDisplay("StandardValue", "Standard InterClick Delay", 0, 0, 10000, "ms")]
+[DoubleFieldDisplay("Min", "Minimum InterClick Delay", 0, 0, 10000, "ms")]
+[DoubleFieldDisplay("Max", "Maximum InterClick Delay", 100, 0, 10000, "ms")]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence InterClick Delay", 0, 0, 10000, "ms")]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 10000, "ms")]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 10000)]
+public sealed class ControlledInterClickDelay : ControlledDoubleProperty, IInterClickDelay
+{
+    public double GetDelay(bool target) => GetValue(target) * 0.001;
+}

@@ -1,0 +1,117 @@
+using Quarl.Audio;
+using Quarl.IO;
+using Quarl.Parameters;
+using Quarl.Scripting;
+
+namespace Brisel.Stimuli;
+
+[PropertyChoiceTitle("Custom Import")]
+[PropertyChoiceInfo("Import a custom WAV file stimulus from \"Modules/Custom/\" in the filesystem.")]
+public sealed class CustomImportStimulus : StimulusBase
+{
+    [AppendSelection(typeof(FixedImportScheme), typeof(ScriptedImportScheme), typeof(ControlledImportScheme))]
+    public IImportScheme ImportScheme { get; set; } = null!;
+
+    public override SoundBase ConstructSound() => new CustomImportRenderer(this);
+}
+
+internal sealed class CustomImportRenderer(CustomImportStimulus stimulus) : SoundBase(stimulus)
+{
+    protected override IQuarlStream BuildBuffer(bool target, int index)
+    {
+        var name = stimulus.ImportScheme.GetFilepath(target);
+        var folder = DataManagement.PathForDataSubDirectory("Modules", "Custom");
+        var path = Path.GetFullPath(Path.Combine(folder, name));
+        if (!path.StartsWith(folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+        {
+            throw stimulus.Refuse($"Sounds are imported only from {folder}, and not \"{name}\".");
+        }
+        return WaveEncoding.LoadQuarlStream(path, out var stream)
+            ? stream.StandardizeRMS()
+            : throw stimulus.Refuse($"Unable to load WAV file: {path}");
+    }
+}
+
+[PropertyGroupTitle("Import Scheme")]
+public interface IImportScheme : IPropertyGroup
+{
+    /// <summary>The file's name, maybe with subfolders.</summary>
+    string GetFilepath(bool target);
+}
+
+[StringFieldDisplay("Value", "Filepath", "test.wav")]
+[StringFieldDisplay("StandardValue", "Filepath", "standard.wav")]
+public sealed class FixedImportScheme : TargetValueStore<string>, IImportScheme
+{
+    public string GetFilepath(bool target) => GetValue(target);
+}
+
+[StringFieldDisplay("StandardValue", "Filepath", "standard.wav")]
+public sealed class ControlledImportScheme : ControlledStringProperty, IImportScheme
+{
+    public string GetFilepath(bool target) => GetValue(target);
+}
+
+[PropertyChoiceTitle("Scripted")]
+[PropertyChoiceInfo(
+    "Scripts govern the selection of stimulus files.\nInitialize will be called before running the task.\nBetween each trial, NextTrial will "
+    + "be called, followed by GetFilepath(true) and GetFilepath(false), to cache the result.")]
+public sealed class ScriptedImportScheme : StimulusPropertyGroup, IImportScheme, IBescriptedPropertyGroup
+{
+    public const string DefaultScript = """
+        //Initialize the Scripted Import Stimulus
+        void Initialize() { }
+
+        //Notification that we are generating a new trial
+        void NextTrial() { }
+
+        //Determine file to load
+        string GetFilepath(bool target)
+        {
+            if (target)
+            {
+                return "TargetTest.wav";
+            }
+            else
+            {
+                return "ExampleTest.wav";
+            }
+        }
+        """;
+
+    private static readonly FunctionSignature Start = new("Initialize");
+    private static readonly FunctionSignature NextTrial = new("NextTrial");
+    private static readonly FunctionSignature Choice = new("GetFilepath", typeof(string), new ArgumentData("target", typeof(bool)));
+
+    private Script? script;
+    private ScriptRuntimeContext context = null!;
+    private string targetFile = "";
+    private string standardFile = "";
+
+    [ScriptFieldDisplay("Script", DefaultScript)]
+    public string Script { get; set; } = "";
+
+    public int InitPriority => 2;
+
+    public void Initialize(GlobalRuntimeContext globalContext)
+    {
+        script = Parse();
+        context = script.PrepareScript(globalContext);
+        script.ExecuteFunction<object?>(Start.Name, context);
+    }
+
+    /// <summary>Chooses the files of a trial, on the one thread that may run scripts.</summary>
+    public override void InitiatePhase(GenerationPhase phase)
+    {
+        if (phase != GenerationPhase.Trial || script is null) return;
+        script.ExecuteFunction<object?>(NextTrial.Name, context);
+        targetFile = script.ExecuteFunction<string>(Choice.Name, context, true);
+        standardFile = script.ExecuteFunction<string>(Choice.Name, context, false);
+    }
+
+    public string GetFilepath(bool target) => target ? targetFile : standardFile;
+
+    public void UpdateStateVarRectifier(InputRectificationContainer rectifier) => rectifier.Register(Parse());
+
+    private Script Parse() => ScriptParser.LexAndParseScript(Script, Start, NextTrial, Choice);
+}

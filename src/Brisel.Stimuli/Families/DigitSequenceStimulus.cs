@@ -1,0 +1,126 @@
+using Quarl.Audio;
+using Quarl.Audio.Filters;
+using Quarl.Parameters;
+
+namespace Brisel.Stimuli;
+
+/// <summary>Spoken digits, to be typed afterwards.</summary>
+[PropertyChoiceTitle("Digit Sequence")]
+public sealed class DigitSequenceStimulus : StimulusBase
+{
+    [AppendSelection(typeof(FixedDigitCount), typeof(RovingDigitCount), typeof(ControlledDigitCount))]
+    public IDigitCount DigitCount { get; set; } = null!;
+
+    [AppendSelection(typeof(FixedInterDigitInterval), typeof(RovingInterDigitInterval))]
+    public IInterDigitInterval InterDigitInterval { get; set; } = null!;
+
+    /// <summary>No digit comes again before all others have come.</summary>
+    [BoolDisplay("Minimize Duplication", true)]
+    public bool MinimizeDuplication { get; set; }
+
+    public override SoundBase ConstructSound() => new DigitSequenceRenderer(this);
+
+    public override bool GetHasRequiredModules() =>
+        DigitSequenceLibrary.GetModule(AVDATLanguage.English).IsPresent || DigitSequenceLibrary.GetModule(AVDATLanguage.Spanish).IsPresent;
+
+    public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.UnionWith([ModuleType.Digits_EN, ModuleType.Digits_SP]);
+}
+
+public sealed class DigitSequenceRenderer(DigitSequenceStimulus stimulus) : SoundBase(stimulus)
+{
+    /// <summary>0 has two names, and 7 two syllables.</summary>
+    private static readonly int[] Digits = [1, 2, 3, 4, 5, 6, 8, 9];
+
+    /// <summary>Set by the task before its first trial.</summary>
+    public AVDATLanguage Language { get; set; }
+
+    /// <summary>What was built last, in the order in which it is heard.</summary>
+    public IReadOnlyList<int> Sequence { get; private set; } = [];
+
+    public bool VerifyTarget(IEnumerable<int> response) => Sequence.SequenceEqual(response);
+
+    protected override IQuarlStream BuildBuffer(bool target, int index)
+    {
+        var sequence = DrawDigits(stimulus.DigitCount.GetDigitCount());
+        Sequence = sequence;
+        return new StreamConcatenator(sequence.Select((digit, place) =>
+        {
+            var clip = DigitSequenceLibrary.GetDigitClip(digit, Language)
+                ?? throw new StreamCompositionException($"The recording of the digit {digit} is missing or can't be read.");
+            var pause = place == sequence.Length - 1 ? 0 : stimulus.InterDigitInterval.GetDuration();
+            return clip.Center(0, (int)Math.Round(pause * SamplingRate));
+        }));
+    }
+
+    private int[] DrawDigits(int count)
+    {
+        if (!stimulus.MinimizeDuplication) return Randomizer.GetItems(Digits, count);
+        var drawn = new List<int>();
+        while (drawn.Count < count)
+        {
+            int[] all = [.. Digits];
+            Randomizer.Shuffle(all);
+            drawn.AddRange(all.Take(count - drawn.Count));
+        }
+        int[] sequence = [.. drawn];
+        Randomizer.Shuffle(sequence);
+        return sequence;
+    }
+}
+
+[PropertyGroupTitle("Digit Count")]
+public interface IDigitCount : IPropertyGroup
+{
+    int GetDigitCount();
+}
+
+[IntFieldDisplay("Value", "Digit Count", 3, 1, 20, "digits")]
+public sealed class FixedDigitCount : SimpleValueStore<int>, IDigitCount
+{
+    public int GetDigitCount() => Value;
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
+[IntFieldDisplay("LowerBound", "Digit Count Lower Bound", 2, 1, 20, "digits")]
+[IntFieldDisplay("UpperBound", "Digit Count Upper Bound", 4, 1, 20, "digits")]
+[IntFieldDisplay("CentralValue", "Digit Count Central Value", 3, 1, 20, "digits")]
+[IntFieldDisplay("RovingRadius", "Digit Count Roving Radius", 1, 0, 20, "digits")]
+public sealed class RovingDigitCount : RandomizingIntProperty, IDigitCount
+{
+    // A wide rove reaches silence.
+    public int GetDigitCount() => Math.Clamp(IntValue, 1, 20);
+}
+
+[IntFieldDisplay("BaseValue", "Base Digit Count", 3, 1, 20, "digits")]
+[IntFieldDisplay("Min", "Minimum Digit Count", 1, 1, 20, "digits")]
+[IntFieldDisplay("Max", "Maximum Digit Count", 20, 1, 20, "digits")]
+[IntFieldDisplay("BaseStepSize", "Base Step Size", 1, 1, 20, "digits")]
+public sealed class ControlledDigitCount : ControlledSimpleIntProperty, IDigitCount
+{
+    public int GetDigitCount() => GetValue();
+}
+
+/// <summary>The silence between two digits. People enter milliseconds.</summary>
+[PropertyGroupTitle("InterDigit Interval Duration")]
+public interface IInterDigitInterval : IPropertyGroup
+{
+    /// <summary>Seconds.</summary>
+    double GetDuration();
+}
+
+[DoubleFieldDisplay("Value", "Duration", 500, 0, 10000, "ms")]
+public sealed class FixedInterDigitInterval : SimpleValueStore<double>, IInterDigitInterval
+{
+    public double GetDuration() => Value * 0.001;
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq023))]
+[DoubleFieldDisplay("LowerBound", "Duration Lower Bound", 300, 0, 10000, "ms")]
+[DoubleFieldDisplay("UpperBound", "Duration Upper Bound", 700, 0, 10000, "ms")]
+[DoubleFieldDisplay("CentralValue", "Duration Central Value", 500, 0, 10000, "ms")]
+[DoubleFieldDisplay("RovingRadius", "Duration Roving Radius", 200, 0, 10000, "ms")]
+[DoubleFieldDisplay("RovingRadialFactor", "Duration Roving Radial Factor", 2, 1, 100000)]
+public sealed class RovingInterDigitInterval : RandomizingDoubleProperty, IInterDigitInterval
+{
+    public double GetDuration() => Math.Max(0, DoubleValue) * 0.001;
+}

@@ -1,0 +1,238 @@
+using Quarl.Audio;
+using Quarl.Audio.Synthesis;
+using Quarl.Mathematics;
+using Quarl.Parameters;
+
+namespace Brisel.Stimuli;
+
+/// <summary>Tones whose frequencies swing, differently at each ear.</summary>
+[PropertyChoiceTitle("Frequency Modulation", "FM")]
+public sealed class FrequencyModulationStimulus : StimulusBase
+{
+    [AppendSelection(typeof(FixedStimulusDuration), typeof(RovingStimulusDuration), typeof(ControlledStimulusDuration))]
+    public IStimulusDuration StimulusDuration { get; set; } = null!;
+
+    [AppendSelection(typeof(OneEarFixedModulation), typeof(OneEarRandomizedModulation), typeof(BothEarsModulation))]
+    public IModulationPresentation ModulationPresentation { get; set; } = null!;
+
+    [AppendSelection(
+        typeof(FixedFrequencyModulationRate), typeof(RovingFrequencyModulationRate), typeof(ControlledFrequencyModulationRate))]
+    public IFrequencyModulationRate FrequencyModulationRate { get; set; } = null!;
+
+    [AppendSelection(
+        typeof(FixedFrequencyModulationRange), typeof(RovingFrequencyModulationRange), typeof(ControlledFrequencyModulationRange))]
+    public IFrequencyModulationRange FrequencyModulationRange { get; set; } = null!;
+
+    [AppendSelection(
+        typeof(FixedSingleToneCarrierDistribution), typeof(RovingSingleToneCarrierDistribution), typeof(BandCarrierDistribution),
+        typeof(NoiseCarrierDistribution), typeof(FixedHarmonicComplexCarrierDistribution), typeof(RovingHarmonicComplexCarrierDistribution))]
+    public ICarrierDistribution CarrierDistribution { get; set; } = null!;
+
+    public override SoundBase ConstructSound() => new FrequencyModulationRenderer(this);
+}
+
+internal sealed class FrequencyModulationRenderer(FrequencyModulationStimulus stimulus) : SoundBase(stimulus)
+{
+    protected override IQuarlStream BuildBuffer(bool target, int index)
+    {
+        var frames = (int)(stimulus.StimulusDuration.GetStimulusDuration(target) * SamplingRate + 1);
+        var (left, right) = stimulus.ModulationPresentation.GetBehavior();
+        var (standard, modulated) = (Swing.Of(stimulus, target: false), Swing.Of(stimulus, target));
+        var carrier = BentTones.Sum(stimulus.CarrierDistribution.GetCarrierTones(target), frames);
+        return new InterlacingAudioClip(Render(left), Render(right));
+
+        float[] Render(FMBehavior behavior) => behavior switch
+        {
+            FMBehavior.Silence => new float[frames],
+            FMBehavior.Reference => standard.Apply(carrier),
+            FMBehavior.Modulated => modulated.Apply(carrier),
+            // Standards swing the same way at both ears.
+            FMBehavior.InverseModulated => (target ? modulated with { Index = -modulated.Index } : standard).Apply(carrier),
+            _ => throw new ArgumentException($"Unexpected FMBehavior: {behavior}"),
+        };
+    }
+
+    /// <param name="Index">How far the phase swings, in radians.</param>
+    /// <param name="Rate">Hertz.</param>
+    private sealed record Swing(double Index, double Rate)
+    {
+        public static Swing Of(FrequencyModulationStimulus stimulus, bool target)
+        {
+            var rate = stimulus.FrequencyModulationRate.GetFrequencyModulationRate(target);
+            var range = stimulus.FrequencyModulationRange.GetFrequencyModulationRange(target);
+            return rate == 0 ? new(0, 0) : new(range / rate, rate);
+        }
+
+        /// <summary>The frequencies begin at their middle, and rise first.</summary>
+        public float[] Apply(Complex64[] carrier)
+        {
+            var samples = new float[carrier.Length];
+            for (var i = 0; i < samples.Length; i++)
+            {
+                var phase = Index * (1 - Math.Cos(2 * Math.PI * Rate * i / SamplingRate));
+                samples[i] = (float)carrier[i].Rotation(phase).Real;
+            }
+            return samples;
+        }
+    }
+}
+
+/// <summary>What an ear hears.</summary>
+public enum FMBehavior
+{
+    Silence = 0,
+
+    /// <summary>The standard in every interval.</summary>
+    Reference = 1,
+
+    Modulated = 2,
+
+    /// <summary>The frequencies fall while those of the other ear rise.</summary>
+    InverseModulated = 3,
+}
+
+public enum FMBothEarsModulation
+{
+    Diotic = 0,
+    Inverted = 1,
+}
+
+public enum FMOtherEar
+{
+    Reference = 0,
+    Silence = 1,
+}
+
+[PropertyGroupTitle("Modulation Presentation")]
+public interface IModulationPresentation : IPropertyGroup
+{
+    (FMBehavior Left, FMBehavior Right) GetBehavior();
+
+    internal static (FMBehavior Left, FMBehavior Right) OneEar(AudioChannel modulated, FMOtherEar otherEar)
+    {
+        var other = otherEar == FMOtherEar.Silence ? FMBehavior.Silence : FMBehavior.Reference;
+        return modulated == AudioChannel.Left ? (FMBehavior.Modulated, other) : (other, FMBehavior.Modulated);
+    }
+
+    internal static List<ValueNamePair> OtherEars() => [new(FMOtherEar.Reference, "Reference"), new(FMOtherEar.Silence, "Silence")];
+}
+
+[PropertyChoiceTitle("Fixed Lateralization")]
+public sealed class OneEarFixedModulation : StimulusPropertyGroup, IModulationPresentation
+{
+    [EnumDropdownDisplay("ModulationLateralization", "Modulation Lateralization", AudioChannel.Left, nameof(Ears))]
+    public AudioChannel TargetChannel { get; set; }
+
+    [EnumDropdownDisplay("Contralateral", "Contralateral Presentation", FMOtherEar.Reference, nameof(OtherEars))]
+    public FMOtherEar OtherEar { get; set; }
+
+    public (FMBehavior Left, FMBehavior Right) GetBehavior() => IModulationPresentation.OneEar(TargetChannel, OtherEar);
+
+    private static IEnumerable<ValueNamePair> Ears() => SetupMethods.AudioChannelPresentationNames().Take(2);
+
+    private static List<ValueNamePair> OtherEars() => IModulationPresentation.OtherEars();
+}
+
+[PropertyChoiceTitle("Randomized Lateralization")]
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
+public sealed class OneEarRandomizedModulation : RandomizingProperty<AudioChannel>, IModulationPresentation
+{
+    [EnumDropdownDisplay("Contralateral", "Contralateral Presentation", FMOtherEar.Reference, nameof(OtherEars))]
+    public FMOtherEar OtherEar { get; set; }
+
+    public (FMBehavior Left, FMBehavior Right) GetBehavior() => IModulationPresentation.OneEar(Current, OtherEar);
+
+    public override AudioChannel GetRandomValue() => (AudioChannel)Randomizer.Next(2);
+
+    private static List<ValueNamePair> OtherEars() => IModulationPresentation.OtherEars();
+}
+
+[PropertyChoiceTitle("Binaural")]
+public sealed class BothEarsModulation : StimulusPropertyGroup, IModulationPresentation
+{
+    [EnumDropdownDisplay("FMBothBehavior", "Binaural Presentation", FMBothEarsModulation.Inverted, nameof(Behaviors))]
+    public FMBothEarsModulation Behavior { get; set; }
+
+    public (FMBehavior Left, FMBehavior Right) GetBehavior() =>
+        (FMBehavior.Modulated, Behavior == FMBothEarsModulation.Diotic ? FMBehavior.Modulated : FMBehavior.InverseModulated);
+
+    private static List<ValueNamePair> Behaviors() =>
+        [new(FMBothEarsModulation.Inverted, "Inverted"), new(FMBothEarsModulation.Diotic, "Diotic")];
+}
+
+[PropertyGroupTitle("Frequency Modulation Rate", "FMRate")]
+public interface IFrequencyModulationRate : IPropertyGroup
+{
+    /// <summary>Hertz.</summary>
+    double GetFrequencyModulationRate(bool target);
+}
+
+[DoubleFieldDisplay("Value", "Modulation Rate", 2, 0, 100000, "Hz")]
+[DoubleFieldDisplay("StandardValue", "Standard Modulation Rate", 2, 0, 100000, "Hz")]
+public sealed class FixedFrequencyModulationRate : SimpleDoubleValueStore, IFrequencyModulationRate
+{
+    public double GetFrequencyModulationRate(bool target) => GetValue(target);
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
+[DoubleFieldDisplay("LowerBound", "Modulation Rate Lower Bound", 1, 0, 100000, "Hz")]
+[DoubleFieldDisplay("UpperBound", "Modulation Rate Upper Bound", 4, 0, 100000, "Hz")]
+[DoubleFieldDisplay("CentralValue", "Modulation Rate Central Value", 2, 0, 100000, "Hz")]
+[DoubleFieldDisplay("RovingRadius", "Modulation Rate Roving Radius", 1, 0, 100000, "Hz")]
+[DoubleFieldDisplay("RovingRadialFactor", "Modulation Rate Roving Radial Factor", 2, 1, 100000)]
+public sealed class RovingFrequencyModulationRate : RandomizingDoubleProperty, IFrequencyModulationRate
+{
+    public double GetFrequencyModulationRate(bool target) => DoubleValue;
+}
+
+[DoubleFieldDisplay("BaseValue", "Base Modulation Rate", 2, 0, 100000, "Hz")]
+[DoubleFieldDisplay("StandardValue", "Standard Modulation Rate", 0, 0, 100000, "Hz")]
+[DoubleFieldDisplay("Min", "Minimum Modulation Rate", 0, 0, 100000, "Hz")]
+[DoubleFieldDisplay("Max", "Maximum Modulation Rate", 10000, 0, 100000, "Hz")]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence Modulation Rate", 0, 0, 100000, "Hz")]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 100000, "Hz")]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100000)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
+public sealed class ControlledFrequencyModulationRate : ControlledDoubleProperty, IFrequencyModulationRate
+{
+    public double GetFrequencyModulationRate(bool target) => GetValue(target);
+}
+
+/// <summary>How far the frequencies go up and down.</summary>
+[PropertyGroupTitle("Frequency Modulation Range", "FMRange")]
+public interface IFrequencyModulationRange : IPropertyGroup
+{
+    /// <summary>Hertz.</summary>
+    double GetFrequencyModulationRange(bool target);
+}
+
+[DoubleFieldDisplay("Value", "Modulation Range", 20, 0, 100000, "Hz")]
+[DoubleFieldDisplay("StandardValue", "Standard Modulation Range", 20, 0, 100000, "Hz")]
+public sealed class FixedFrequencyModulationRange : SimpleDoubleValueStore, IFrequencyModulationRange
+{
+    public double GetFrequencyModulationRange(bool target) => GetValue(target);
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
+[DoubleFieldDisplay("LowerBound", "Modulation Range Lower Bound", 10, 0, 100000, "Hz")]
+[DoubleFieldDisplay("UpperBound", "Modulation Range Upper Bound", 40, 0, 100000, "Hz")]
+[DoubleFieldDisplay("CentralValue", "Modulation Range Central Value", 20, 0, 100000, "Hz")]
+[DoubleFieldDisplay("RovingRadius", "Modulation Range Roving Radius", 10, 0, 100000, "Hz")]
+[DoubleFieldDisplay("RovingRadialFactor", "Modulation Range Roving Radial Factor", 2, 1, 100000)]
+public sealed class RovingFrequencyModulationRange : RandomizingDoubleProperty, IFrequencyModulationRange
+{
+    public double GetFrequencyModulationRange(bool target) => DoubleValue;
+}
+
+[DoubleFieldDisplay("BaseValue", "Base Modulation Range", 20, 0, 100000, "Hz")]
+[DoubleFieldDisplay("StandardValue", "Standard Modulation Range", 0, 0, 100000, "Hz")]
+[DoubleFieldDisplay("Min", "Minimum Modulation Range", 0, 0, 100000, "Hz")]
+[DoubleFieldDisplay("Max", "Maximum Modulation Range", 10000, 0, 100000, "Hz")]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence Modulation Range", 0, 0, 100000, "Hz")]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 100000, "Hz")]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100000)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
+public sealed class ControlledFrequencyModulationRange : ControlledDoubleProperty, IFrequencyModulationRange
+{
+    public double GetFrequencyModulationRange(bool target) => GetValue(target);
+}

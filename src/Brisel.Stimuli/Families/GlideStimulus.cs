@@ -1,0 +1,190 @@
+using Quarl.Audio;
+using Quarl.Audio.Synthesis;
+using Quarl.Parameters;
+
+namespace Brisel.Stimuli;
+
+[PropertyChoiceTitle("Frequency Glide")]
+public sealed class GlideStimulus : StimulusBase
+{
+    [AppendSelection(typeof(FixedStimulusDuration), typeof(RovingStimulusDuration), typeof(ControlledStimulusDuration))]
+    public IStimulusDuration StimulusDuration { get; set; } = null!;
+
+    [PropertyGroupTitle("Glide Direction")]
+    [AppendSelection(typeof(FixedFrequencyDirection), typeof(RandomFrequencyDirection))]
+    public IFrequencyDirection GlideDirection { get; set; } = null!;
+
+    [AppendSelection(typeof(ProportionalFrequencyChange), typeof(DeltaFrequencyChange))]
+    public IFrequencyChange FrequencyChange { get; set; } = null!;
+
+    [AppendSelection(typeof(ExponentialGlide), typeof(LinearGlide))]
+    public IGlideFunction GlideFunction { get; set; } = null!;
+
+    [AppendSelection(
+        typeof(FixedSingleToneCarrierComposition), typeof(RovingSingleToneCarrierComposition), typeof(NoiseCarrierComposition),
+        typeof(WhiteNoiseCarrierComposition), typeof(FixedHarmonicComplexCarrierComposition), typeof(RovingHarmonicComplexCarrierComposition))]
+    public ICarrierComposition CarrierComposition { get; set; } = null!;
+
+    public override SoundBase ConstructSound() => new GlideRenderer(this);
+}
+
+internal sealed class GlideRenderer(GlideStimulus stimulus) : SoundBase(stimulus)
+{
+    protected override IQuarlStream BuildBuffer(bool target, int index)
+    {
+        var frames = (int)Math.Ceiling(stimulus.StimulusDuration.GetStimulusDuration(target) * SamplingRate);
+        TonesInStep[] groups =
+        [
+            .. stimulus.CarrierComposition.GetCarrierTones(target).Where(tone => tone.Frequency > 0).GroupBy(GetRatio)
+                // What would end above the band of the samples isn't heard, as elsewhere.
+                .Select(glide => new TonesInStep(
+                    stimulus.GlideFunction.GetClock(glide.Key, frames / (double)SamplingRate),
+                    [.. glide.Where(tone => tone.Frequency * Math.Max(1, glide.Key) <= SamplingRate / 2)])),
+        ];
+        return new SimpleAudioClip(BentTones.Play(groups, frames), 1).UpChannel();
+
+        double GetRatio(ComplexCarrierTone tone)
+        {
+            var ratio = stimulus.FrequencyChange.GetRatio(tone.Frequency, target, stimulus.GlideDirection.GetDirection(target));
+            return ratio > 0
+                ? ratio
+                : throw stimulus.FrequencyChange.Refuse($"A tone of {tone.Frequency:G5} Hz can't glide to {tone.Frequency * ratio:G5} Hz.");
+        }
+    }
+}
+
+/// <summary>The way from the first frequency to the last.</summary>
+[PropertyGroupTitle("Glide Function")]
+public interface IGlideFunction : IPropertyGroup
+{
+    /// <summary>For each moment of the glide, which moment of a steady tone sounds the same.</summary>
+    /// <param name="ratio">The last frequency by the first.</param>
+    /// <param name="duration">Seconds.</param>
+    Func<double, double> GetClock(double ratio, double duration);
+}
+
+[PropertyChoiceTitle("Exponential")]
+public sealed class ExponentialGlide : StimulusPropertyGroup, IGlideFunction
+{
+    public Func<double, double> GetClock(double ratio, double duration)
+    {
+        if (ratio == 1) return time => time;
+        var rate = Math.Log(ratio) / duration;
+        return time => (Math.Exp(rate * time) - 1) / rate;
+    }
+}
+
+[PropertyChoiceTitle("Linear")]
+public sealed class LinearGlide : StimulusPropertyGroup, IGlideFunction
+{
+    public Func<double, double> GetClock(double ratio, double duration) => time => time + (ratio - 1) * time * time / (2 * duration);
+}
+
+[PropertyGroupTitle("Frequency Change")]
+public interface IFrequencyChange : IPropertyGroup
+{
+    /// <summary>The last frequency of a tone by its first.</summary>
+    double GetRatio(double frequency, bool target, FrequencyDirection direction);
+}
+
+[PropertyChoiceTitle("Proportional")]
+public sealed class ProportionalFrequencyChange : StimulusPropertyGroup, IFrequencyChange
+{
+    [AppendSelection(typeof(FixedFrequencyChangeFactor), typeof(RovingFrequencyChangeFactor), typeof(ControlledFrequencyChangeFactor))]
+    public IFrequencyChangeFactor FrequencyChangeFactor { get; set; } = null!;
+
+    public double GetRatio(double frequency, bool target, FrequencyDirection direction)
+    {
+        var factor = Math.Max(1, FrequencyChangeFactor.GetFrequencyChangeFactor(target) + 1);
+        return direction == FrequencyDirection.Down ? 1 / factor : factor;
+    }
+}
+
+[PropertyChoiceTitle("Delta")]
+public sealed class DeltaFrequencyChange : StimulusPropertyGroup, IFrequencyChange
+{
+    [AppendSelection(typeof(FixedFrequencyChangeDelta), typeof(RovingFrequencyChangeDelta), typeof(ControlledFrequencyChangeDelta))]
+    public IFrequencyChangeDelta FrequencyChangeDelta { get; set; } = null!;
+
+    public double GetRatio(double frequency, bool target, FrequencyDirection direction)
+    {
+        var change = FrequencyChangeDelta.GetFrequencyChangeDelta(target);
+        return (frequency + (direction == FrequencyDirection.Down ? -change : change)) / frequency;
+    }
+}
+
+/// <summary>By which part of itself a frequency grows.</summary>
+[PropertyGroupTitle("Frequency Change Factor", "FrequencyChangeFactor")]
+public interface IFrequencyChangeFactor : IPropertyGroup
+{
+    double GetFrequencyChangeFactor(bool target);
+}
+
+[DoubleFieldDisplay("Value", "Change Factor", 0.25, 0, 10000)]
+[DoubleFieldDisplay("StandardValue", "Standard Change Factor", 0.25, 0, 10000)]
+public sealed class FixedFrequencyChangeFactor : SimpleDoubleValueStore, IFrequencyChangeFactor
+{
+    public double GetFrequencyChangeFactor(bool target) => GetValue(target);
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq0123))]
+[DoubleFieldDisplay("LowerBound", "Change Factor Lower Bound", 0.1, 0, 10000)]
+[DoubleFieldDisplay("UpperBound", "Change Factor Upper Bound", 0.5, 0, 10000)]
+[DoubleFieldDisplay("CentralValue", "Change Factor Central Value", 0.25, 0, 10000)]
+[DoubleFieldDisplay("RovingRadius", "Change Factor Roving Radius", 0.1, 0, 10000)]
+[DoubleFieldDisplay("RovingRadialFactor", "Change Factor Roving Radial Factor", 1.1, 1, 100000)]
+public sealed class RovingFrequencyChangeFactor : RandomizingDoubleProperty, IFrequencyChangeFactor
+{
+    public double GetFrequencyChangeFactor(bool target) => DoubleValue;
+}
+
+[DoubleFieldDisplay("BaseValue", "Base Change Factor", 0.1, 0, 10000)]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.1, 0, 10000)]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]
+[DoubleFieldDisplay("StandardValue", "Standard Change Factor", 0, 0, 10000)]
+[DoubleFieldDisplay("Max", "Maximum Change Factor", 2, 0, 10000)]
+[DoubleFieldDisplay("Min", "Minimum Change Factor", 0, 0, 10000)]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence Change Factor", 0, 0, 10000)]
+public sealed class ControlledFrequencyChangeFactor : ControlledDoubleProperty, IFrequencyChangeFactor
+{
+    public double GetFrequencyChangeFactor(bool target) => GetValue(target);
+}
+
+[PropertyGroupTitle("Frequency Change (Delta)", "FrequencyChangeDelta")]
+public interface IFrequencyChangeDelta : IPropertyGroup
+{
+    /// <summary>Hertz.</summary>
+    double GetFrequencyChangeDelta(bool target);
+}
+
+[DoubleFieldDisplay("Value", "Frequency Change", 20, 0, 100000, "Hz")]
+[DoubleFieldDisplay("StandardValue", "Standard Frequency Change", 20, 0, 100000, "Hz")]
+public sealed class FixedFrequencyChangeDelta : SimpleDoubleValueStore, IFrequencyChangeDelta
+{
+    public double GetFrequencyChangeDelta(bool target) => GetValue(target);
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq0123))]
+[DoubleFieldDisplay("LowerBound", "Frequency Change Lower Bound", 10, 0, 100000, "Hz")]
+[DoubleFieldDisplay("UpperBound", "Frequency Change Upper Bound", 40, 0, 100000, "Hz")]
+[DoubleFieldDisplay("CentralValue", "Frequency Change Central Value", 20, 0, 100000, "Hz")]
+[DoubleFieldDisplay("RovingRadius", "Frequency Change Roving Radius", 10, 0, 100000, "Hz")]
+[DoubleFieldDisplay("RovingRadialFactor", "Frequency Change Roving Radial Factor", 2, 1, 100000)]
+public sealed class RovingFrequencyChangeDelta : RandomizingDoubleProperty, IFrequencyChangeDelta
+{
+    public double GetFrequencyChangeDelta(bool target) => DoubleValue;
+}
+
+[DoubleFieldDisplay("BaseValue", "Base Frequency Change", 20, 0, 100000, "Hz")]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 100000, "Hz")]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100000)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
+[DoubleFieldDisplay("StandardValue", "Standard Frequency Change", 0, 0, 100000, "Hz")]
+[DoubleFieldDisplay("Max", "Maximum Frequency Change", 10000, 0, 100000, "Hz")]
+[DoubleFieldDisplay("Min", "Minimum Frequency Change", 0, 0, 100000, "Hz")]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence Frequency Change", 0, 0, 100000, "Hz")]
+public sealed class ControlledFrequencyChangeDelta : ControlledDoubleProperty, IFrequencyChangeDelta
+{
+    public double GetFrequencyChangeDelta(bool target) => GetValue(target);
+}

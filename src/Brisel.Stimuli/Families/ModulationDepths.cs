@@ -1,0 +1,143 @@
+using Quarl.Audio;
+using Quarl.Audio.Synthesis;
+using Quarl.Parameters;
+
+namespace Brisel.Stimuli;
+
+/// <summary>How far a ripple swings, and in which shape.</summary>
+[PropertyGroupTitle("Modulation Depth")]
+public interface IModulationDepth : IPropertyGroup
+{
+    /// <summary>What makes a tone swing.</summary>
+    STMAudioClip.SideBandGenerator SideBands { get; }
+
+    double GetModulationDepth(bool target);
+}
+
+[PropertyGroupTitle("Modulation Envelope")]
+public interface IModulationEnvelope : IModulationDepth;
+
+/// <summary>The level swings like a sine, by so many dB to either side.</summary>
+public interface IExponentialModulation : IModulationEnvelope
+{
+    STMAudioClip.SideBandGenerator IModulationDepth.SideBands => STMAudioClip.SideBands;
+}
+
+/// <summary>The amplitude swings like a sine, by a part of itself.</summary>
+public interface ILinearModulation : IModulationEnvelope
+{
+    STMAudioClip.SideBandGenerator IModulationDepth.SideBands => Multiply;
+
+    /// <summary>The tone times 1 - depth · sin(2π · rate · t + phase).</summary>
+    private static IEnumerable<ComplexCarrierTone> Multiply(
+        double depth, ComplexCarrierTone tone, Dictionary<int, double> cache, double rate, double phase) =>
+    [
+        new(tone.Frequency - rate, tone.Amplitude.Rotation(-phase - Math.PI / 2) * (depth / 2)),
+        tone,
+        new(tone.Frequency + rate, tone.Amplitude.Rotation(phase - Math.PI / 2) * (-depth / 2)),
+    ];
+}
+
+public abstract class EnvelopedModulation : StimulusPropertyGroup, IModulationDepth
+{
+    public STMAudioClip.SideBandGenerator SideBands => Envelope.SideBands;
+
+    protected abstract IModulationEnvelope Envelope { get; }
+
+    public double GetModulationDepth(bool target) => Envelope.GetModulationDepth(target);
+}
+
+[PropertyChoiceTitle("Fixed")]
+public sealed class FixedModulation : EnvelopedModulation
+{
+    [AppendSelection(typeof(FixedExponentialModulation), typeof(FixedLinearModulation))]
+    public IModulationEnvelope ModulationEnvelope { get; set; } = null!;
+
+    protected override IModulationEnvelope Envelope => ModulationEnvelope;
+}
+
+[PropertyChoiceTitle("Roving")]
+public sealed class RovingModulation : EnvelopedModulation
+{
+    [AppendSelection(typeof(RandomizingExponentialModulation), typeof(RandomizingLinearModulation))]
+    public IModulationEnvelope ModulationEnvelope { get; set; } = null!;
+
+    protected override IModulationEnvelope Envelope => ModulationEnvelope;
+}
+
+[PropertyChoiceTitle("Controlled", "", ChoiceRenderingModifier.Controlled)]
+public sealed class ControlledModulation : EnvelopedModulation
+{
+    [AppendSelection(typeof(ControlledExponentialModulation), typeof(ControlledLinearModulation))]
+    public IModulationEnvelope ModulationEnvelope { get; set; } = null!;
+
+    protected override IModulationEnvelope Envelope => ModulationEnvelope;
+}
+
+[PropertyChoiceTitle("Exponential")]
+[DoubleFieldDisplay("Value", "Modulation Depth", 10, 0, 100, "dB")]
+[DoubleFieldDisplay("StandardValue", "Standard Modulation Depth", 10, 0, 100, "dB")]
+public sealed class FixedExponentialModulation : SimpleDoubleValueStore, IExponentialModulation
+{
+    public double GetModulationDepth(bool target) => GetValue(target);
+}
+
+[PropertyChoiceTitle("Linear")]
+[DoubleFieldDisplay("Value", "Modulation Amplitude", 0.1, 0, 1)]
+[DoubleFieldDisplay("StandardValue", "Standard Modulation Amplitude", 0.1, 0, 1)]
+public sealed class FixedLinearModulation : SimpleDoubleValueStore, ILinearModulation
+{
+    public double GetModulationDepth(bool target) => GetValue(target);
+}
+
+[PropertyChoiceTitle("Exponential")]
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
+[DoubleFieldDisplay("LowerBound", "Modulation Depth Lower Bound", 8, 0, 100, "dB")]
+[DoubleFieldDisplay("UpperBound", "Modulation Depth Upper Bound", 12, 0, 100, "dB")]
+[DoubleFieldDisplay("CentralValue", "Modulation Depth Central Value", 10, 0, 100, "dB")]
+[DoubleFieldDisplay("RovingRadius", "Modulation Depth Roving Radius", 2, 0, 100, "dB")]
+[DoubleFieldDisplay("RovingRadialFactor", "Modulation Depth Roving Radial Factor", 2, 1, 100000)]
+public sealed class RandomizingExponentialModulation : RandomizingDoubleProperty, IExponentialModulation
+{
+    public double GetModulationDepth(bool target) => DoubleValue;
+}
+
+[PropertyChoiceTitle("Linear")]
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
+[DoubleFieldDisplay("LowerBound", "Modulation Depth Lower Bound", 0.05, 0, 1)]
+[DoubleFieldDisplay("UpperBound", "Modulation Depth Upper Bound", 0.15, 0, 1)]
+[DoubleFieldDisplay("CentralValue", "Modulation Depth Central Value", 0.1, 0, 1, "dB")]
+[DoubleFieldDisplay("RovingRadius", "Modulation Depth Roving Radius", 0.05, 0, 1, "dB")]
+[DoubleFieldDisplay("RovingRadialFactor", "Modulation Depth Roving Radial Factor", 2, 1, 100000)]
+public sealed class RandomizingLinearModulation : RandomizingDoubleProperty, ILinearModulation
+{
+    public double GetModulationDepth(bool target) => DoubleValue;
+}
+
+[PropertyChoiceTitle("Exponential")]
+[DoubleFieldDisplay("BaseValue", "Base Depth", 10, 0, 100, "dB")]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.1, 0, 100, "dB")]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]
+[DoubleFieldDisplay("StandardValue", "Standard Depth", 0, 0, 100, "dB")]
+[DoubleFieldDisplay("Max", "Maximum Depth", 40, 0, 100, "dB")]
+[DoubleFieldDisplay("Min", "Minimum Depth", 0, 0, 100, "dB")]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence Depth", 0, 0, 100, "dB")]
+public sealed class ControlledExponentialModulation : ControlledDoubleProperty, IExponentialModulation
+{
+    public double GetModulationDepth(bool target) => GetValue(target);
+}
+
+[PropertyChoiceTitle("Linear")]
+[DoubleFieldDisplay("BaseValue", "Base Amplitude", 0.1, 0, 1)]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.1, 0, 100, "dB")]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100)]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]
+[DoubleFieldDisplay("StandardValue", "Standard Amplitude", 0, 0, 1)]
+[DoubleFieldDisplay("Max", "Maximum Amplitude", 0.5, 0, 1)]
+[DoubleFieldDisplay("Min", "Minimum Amplitude", 0, 0, 1)]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence Amplitude", 0, 0, 1)]
+public sealed class ControlledLinearModulation : ControlledDoubleProperty, ILinearModulation
+{
+    public double GetModulationDepth(bool target) => GetValue(target);
+}

@@ -1,0 +1,66 @@
+using Quarl.Audio;
+using Quarl.Host;
+
+namespace Brisel.Stimuli;
+
+public enum AVDATLanguage { English = 0, Spanish = 1, MAX = 2 }
+
+public enum SentenceLanguage { English = 0, Spanish = 1, MAX = 2 }
+
+public enum LetterNumberGender { Male = 0, Female = 1, None = 2 }
+
+/// <summary>Digits that are typed after they were heard.</summary>
+public static class DigitSequenceLibrary
+{
+    public static Module GetModule(AVDATLanguage language) => language.Choose(ModuleType.Digits_EN, ModuleType.Digits_SP);
+
+    public static IQuarlStream? GetDigitClip(int digit, AVDATLanguage language) =>
+        Recording.Load(GetModule(language).Find($"Digit_{digit:D2}.wav"), Windowing.Function.Hamming);
+}
+
+/// <summary>Digits that are heard, seen or both.</summary>
+public static class AVDATLibrary
+{
+    public static Module GetModule(AVDATLanguage language) => language.Choose(ModuleType.AVDAT_EN, ModuleType.AVDAT_SP);
+
+    public static IQuarlStream? GetDigitTrack(int digit, AVDATLanguage language) =>
+        Recording.Load(GetModule(language).Find($"Digit_{digit:D2}.wav"));
+
+    internal static Module Choose(this AVDATLanguage language, ModuleType english, ModuleType spanish)
+    {
+        if (language is not (AVDATLanguage.English or AVDATLanguage.Spanish)) Log.Error($"Unknown language: {language}. Using English.");
+        return ModuleLibrary.Get(language == AVDATLanguage.Spanish ? spanish : english);
+    }
+}
+
+/// <summary>Sentences of which each ear hears another.</summary>
+public static class DichoticSentencesLibrary
+{
+    public static Module GetModule(SentenceLanguage language) =>
+        ModuleLibrary.Get(language == SentenceLanguage.English ? ModuleType.DichoticSentences_EN : ModuleType.DichoticSentences_SP);
+
+    /// <param name="sentence">From 0 to 5.</param>
+    public static IQuarlStream? GetSentenceTrack(int sentence, SentenceLanguage language) =>
+        Recording.Load(GetModule(language).Find($"DSI_{(language == SentenceLanguage.English ? "" : "SP")}{sentence + 1}.wav"));
+}
+
+/// <summary>Letters and numbers, each spoken by a man and by a woman.</summary>
+public static class LetterNumberLibrary
+{
+    public static IQuarlStream? GetLetterNumberTrack(char letterOrNumber, LetterNumberGender gender)
+    {
+        if (gender == LetterNumberGender.None) Log.Error($"Unknown gender: {gender}. Switching to male audio.");
+        var folder = gender == LetterNumberGender.Female ? "Female_Audio" : "Male_Audio";
+        return Recording.Load(ModuleLibrary.Get(ModuleType.LetterNumber).Find($"{folder}/{letterOrNumber}.wav"));
+    }
+}
+
+/// <summary>Sentences that call somebody to a colour and a number, each spoken by eight talkers.</summary>
+public static class SpatialReleaseLibrary
+{
+    /// <param name="talker">The name of the talker's folder.</param>
+    /// <param name="sentence">Two digits each for the callsign, the colour and the number.</param>
+    public static IQuarlStream GetSRClip(string talker, string sentence) =>
+        Recording.Load(Path.Combine(ModuleLibrary.Get(ModuleType.CoordinateResponse_EN).Location, talker, $"{sentence}.wav"))
+        ?? throw new StreamCompositionException($"The recording {sentence} of {talker} is missing or can't be read.");
+}

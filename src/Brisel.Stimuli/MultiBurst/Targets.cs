@@ -1,0 +1,134 @@
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Stimuli.MultiBurst;
+
+/// <summary>How the targets of an interval are placed.</summary>
+[PropertyGroupTitle("Target Composition")]
+public interface ITargetComposition : IPropertyGroup
+{
+    void ComposeTargets(MultiBurstStim stimulus, ToneGrid grid);
+}
+
+public abstract class TargetComposer : StimulusPropertyGroup, ITargetComposition, IRandomizer
+{
+    private Func<Random> randomizer = () => Chance.Shared;
+
+    protected Random Randomizer => randomizer();
+
+    public void AssignRandomizer(Func<Random> randomizerGetter) => randomizer = randomizerGetter;
+
+    public abstract void ComposeTargets(MultiBurstStim stimulus, ToneGrid grid);
+
+    /// <summary>Draws how long each target goes on and with which chord it begins. They all sound together at some time.</summary>
+    protected (int Onset, int Length)[] DrawRuns(int count, MultiBurstStim stimulus, ToneGrid grid)
+    {
+        var lengths = new int[count];
+        for (var i = 0; i < count; i++) lengths[i] = Math.Min(stimulus.TargetToneCoherence.GetTemporalCoherence(), grid.Chords);
+        var longest = lengths.DefaultIfEmpty().Max();
+        var begin = Randomizer.Next(grid.Chords - longest + 1);
+        return Array.ConvertAll(lengths, length => (length < longest ? begin + Randomizer.Next(longest - length + 1) : begin, length));
+    }
+}
+
+[PropertyChoiceTitle("Target Frequency")]
+[DoubleFieldDisplay("Value", "Target Tone Frequency", 1000, 1, 100000, "Hz")]
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq023))]
+[DoubleFieldDisplay("LowerBound", "Target Tone Frequency Lower Bound", 900, 1, 100000, "Hz")]
+[DoubleFieldDisplay("UpperBound", "Target Tone Frequency Upper Bound", 1111, 1, 100000, "Hz")]
+[DoubleFieldDisplay("CentralValue", "Target Tone Frequency Central Value", 1000, 1, 100000, "Hz")]
+[DoubleFieldDisplay("RovingRadius", "Target Tone Frequency Roving Radius", 100, 0, 100000, "Hz")]
+[DoubleFieldDisplay("RovingRadialFactor", "Target Tone Frequency Roving Radial Factor", 2, 1, 100000)]
+public sealed class FixedFrequencyTargetComposer : TargetComposer
+{
+    [AppendSelection(typeof(FixedSimpleValueBehavior<>), typeof(RovingSimpleDoubleValueBehavior))]
+    public ISimpleValueBehavior<double> TargetFrequencyBehavior { get; set; } = null!;
+
+    public override void ComposeTargets(MultiBurstStim stimulus, ToneGrid grid)
+    {
+        var frequency = TargetFrequencyBehavior.GetValue();
+        var (onset, length) = DrawRuns(1, stimulus, grid)[0];
+        var tone = stimulus.ToneComposition.GetClosestToneIndex(frequency);
+        // Between the frequencies of the grid, and with one phase for all its chords.
+        grid.MarkExact(onset, tone, length, stimulus.TargetProtectiveDecoherence, stimulus.ToneComposition.Draw(frequency));
+    }
+}
+
+[PropertyChoiceTitle("Target Chord")]
+[IntFieldDisplay("Value", "Target Tone Count", 8, 1, 10000, "tones")]
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Instance, nameof(SetupMethods.GenFreq0123))]
+[IntFieldDisplay("LowerBound", "Tone Count Lower Bound", 6, 1, 10000, "tones")]
+[IntFieldDisplay("UpperBound", "Tone Count Upper Bound", 10, 1, 10000, "tones")]
+[IntFieldDisplay("CentralValue", "Tone Count Central Value", 8, 1, 10000, "tones")]
+[IntFieldDisplay("RovingRadius", "Tone Count Roving Radius", 2, 0, 10000, "tones")]
+public sealed class FlatChordTargetComposer : TargetComposer
+{
+    [AppendSelection(typeof(FixedSimpleValueBehavior<>), typeof(RovingIntValueBehavior))]
+    public ISimpleValueBehavior<int> TargetCountBehavior { get; set; } = null!;
+
+    public override void ComposeTargets(MultiBurstStim stimulus, ToneGrid grid)
+    {
+        // Who begins first takes its place first.
+        foreach (var (onset, length) in DrawRuns(Math.Max(0, TargetCountBehavior.GetValue()), stimulus, grid).OrderBy(run => run.Onset))
+        {
+            var tone = grid.SelectRandomTone(Randomizer, onset, 0, grid.Tones);
+            if (tone >= 0) grid.Mark(onset, tone, length, stimulus.TargetProtectiveDecoherence, ToneGrid.Target, 0, grid.Tones);
+        }
+    }
+}
+
+/// <summary>For how many chords a tone goes on.</summary>
+public interface IToneCoherence : IPropertyGroup
+{
+    int GetTemporalCoherence();
+}
+
+[IntFieldDisplay("Value", "Temporal Coherence", 10, 1, 10000, "chords")]
+public sealed class FixedTargetToneCoherence : SimpleValueStore<int>, IToneCoherence
+{
+    public int GetTemporalCoherence() => Value;
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq0123))]
+[IntFieldDisplay("LowerBound", "Temporal Coherence Lower Bound", 8, 1, 10000, "chords")]
+[IntFieldDisplay("UpperBound", "Temporal Coherence Upper Bound", 12, 1, 10000, "chords")]
+[IntFieldDisplay("CentralValue", "Temporal Coherence Central Value", 10, 1, 10000, "chords")]
+[IntFieldDisplay("RovingRadius", "Temporal Coherence Roving Radius", 2, 0, 10000, "chords")]
+public sealed class RovingTargetToneCoherence : RandomizingIntProperty, IToneCoherence
+{
+    public int GetTemporalCoherence() => Math.Max(1, IntValue);
+}
+
+public enum DecoherencePattern
+{
+    Rectangular = 0,
+
+    /// <summary>The protected band becomes narrower with the distance in time.</summary>
+    Diminishing = 1,
+}
+
+/// <summary>The room around a tone in which no other is placed.</summary>
+public abstract class ProtectiveDecoherence : StimulusPropertyGroup
+{
+    [EnumDropdownDisplay("Decoherence Pattern", DecoherencePattern.Rectangular, nameof(Patterns))]
+    public DecoherencePattern DecoherencePattern { get; set; }
+
+    [IntFieldDisplay("Temporal Decoherence", 8, 0, 10000, "chords")]
+    public int TemporalDecoherence { get; set; }
+    [DisplayInputFieldKey] public string TemporalDecoherenceKey { get; set; } = "";
+
+    [IntFieldDisplay("Spectral Decoherence", 3, 0, 10000, "tones")]
+    public int SpectralDecoherence { get; set; }
+    [DisplayInputFieldKey] public string SpectralDecoherenceKey { get; set; } = "";
+
+    private static IEnumerable<ValueNamePair> Patterns() =>
+        Enum.GetValues<DecoherencePattern>().Select(pattern => new ValueNamePair(pattern, $"{pattern}"));
+}
+
+[PropertyChoiceTitle("Fixed")]
+public sealed class FixedTargetProtectiveDecoherence : ProtectiveDecoherence;
+
+[PropertyChoiceTitle("Fixed")]
+[IntFieldDisplay("TemporalDecoherence", "Temporal Decoherence", 1, 0, 10000, "chords")]
+[IntFieldDisplay("SpectralDecoherence", "Spectral Decoherence", 0, 0, 10000, "tones")]
+public sealed class FixedMaskerProtectiveDecoherence : ProtectiveDecoherence;

@@ -1,0 +1,61 @@
+using Quarl.Audio;
+using Quarl.Host;
+using Quarl.Mathematics;
+using Quarl.Parameters;
+
+namespace Brisel.Stimuli.MultiBurst;
+
+public enum ToneDistribution
+{
+    Linear = 0,
+    Exponential = 1,
+}
+
+/// <summary>The frequencies from which chords are made.</summary>
+[PropertyGroupTitle("Tone Composition")]
+[PropertyChoiceTitle("Default")]
+public sealed class ToneComposition : StimulusPropertyGroup, IRandomizer
+{
+    private Func<Random> randomizer = () => Chance.Shared;
+
+    [EnumDropdownDisplay("Tone Distribution", ToneDistribution.Exponential, nameof(Distributions))]
+    public ToneDistribution ToneDistribution { get; set; }
+
+    [IntFieldDisplay("Discrete Tone Count", 200, 1, 100000, "tones")]
+    public int DiscreteToneCount { get; set; }
+    [DisplayInputFieldKey] public string DiscreteToneCountKey { get; set; } = "";
+
+    [DoubleFieldDisplay("Frequency Lower Bound", 180, 0, 100000, "Hz")]
+    public double LowerBound { get; set; }
+    [DisplayInputFieldKey] public string LowerBoundKey { get; set; } = "";
+
+    [DoubleFieldDisplay("Frequency Upper Bound", 8000, 0, 100000, "Hz")]
+    public double UpperBound { get; set; }
+    [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
+
+    public void AssignRandomizer(Func<Random> randomizerGetter) => randomizer = randomizerGetter;
+
+    /// <summary>One of the tones, with a phase of its own each time.</summary>
+    public ComplexCarrierTone GetTone(int index)
+    {
+        var place = index / (DiscreteToneCount - 1.0);
+        return Draw(ToneDistribution == ToneDistribution.Linear
+            ? LowerBound + (UpperBound - LowerBound) * place
+            : LowerBound * Math.Pow(UpperBound / LowerBound, place));
+    }
+
+    /// <summary>A tone of any frequency, with a random phase.</summary>
+    public ComplexCarrierTone Draw(double frequency) =>
+        new(frequency, Complex64.FromPolarCoordinates(1, 2 * Math.PI * randomizer().NextDouble()));
+
+    public int GetClosestToneIndex(double frequency)
+    {
+        var place = ToneDistribution == ToneDistribution.Linear
+            ? (frequency - LowerBound) / (UpperBound - LowerBound)
+            : Math.Log(frequency / LowerBound) / Math.Log(UpperBound / LowerBound);
+        return (int)Math.Clamp(Math.Round(place * (DiscreteToneCount - 1)), 0, DiscreteToneCount - 1);
+    }
+
+    private static IEnumerable<ValueNamePair> Distributions() =>
+        Enum.GetValues<ToneDistribution>().Select(distribution => new ValueNamePair(distribution, $"{distribution}"));
+}

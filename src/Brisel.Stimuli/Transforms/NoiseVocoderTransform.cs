@@ -1,0 +1,46 @@
+using Quarl.Audio;
+using Quarl.Host;
+using Quarl.Mathematics;
+using Quarl.Parameters;
+
+namespace Brisel.Stimuli.Transforms;
+
+[PropertyChoiceTitle("Noise Vocoder")]
+[PropertyChoiceInfo(
+    "Slices the underlying stimulus into discrete spectral bands from which envelopes are extracted and applied to noise. FFT Size and "
+    + "Overlap Ratio will be rounded up to the next power of 2.")]
+public sealed class NoiseVocoderTransform : TransformBase, IRandomizer
+{
+    private Func<Random> randomizer = () => Chance.Shared;
+
+    [DoubleFieldDisplay("Frequency Lower Bound", 20, 0, 100000, "Hz")]
+    public double LowerBound { get; set; }
+    [DisplayInputFieldKey] public string LowerBoundKey { get; set; } = "";
+
+    [DoubleFieldDisplay("Frequency Upper Bound", 16000, 0, 100000, "Hz")]
+    public double UpperBound { get; set; }
+    [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
+
+    [IntFieldDisplay("Frequency Band Count", 22, 0, 1000, "bands")]
+    public int BandCount { get; set; }
+    [DisplayInputFieldKey] public string BandCountKey { get; set; } = "";
+
+    [IntFieldDisplay("FFT Size", 4096, 2, 1000000, "samples")]
+    public int FFTSize { get; set; }
+    [DisplayInputFieldKey] public string FFTSizeKey { get; set; } = "";
+
+    [IntFieldDisplay("Overlap Ratio", 4, 1, 1024, "overlaps per window")]
+    public int OverlapRatio { get; set; }
+    [DisplayInputFieldKey] public string OverlapRatioKey { get; set; } = "";
+
+    [EnumDropdownDisplay("RMS Behavior", TransformRMSBehavior.Passthrough, nameof(SetupMethods.GetRMSBehaviorChoices))]
+    public TransformRMSBehavior RMSBehavior { get; set; }
+
+    public void AssignRandomizer(Func<Random> randomizerGetter) => randomizer = randomizerGetter;
+
+    public override IQuarlStream ApplyTransform(IQuarlStream inputStream) => inputStream.Channels == 1
+        ? inputStream.NoiseVocode(
+            LowerBound, UpperBound, BandCount, GeneralMath.CeilingToPowerOfTwo(FFTSize), GeneralMath.CeilingToPowerOfTwo(OverlapRatio),
+            RMSBehavior, randomizer())
+        : throw this.Refuse($"NoiseVocoders can only be applied to Mono streams. Input stream has {inputStream.Channels} channels");
+}

@@ -1,0 +1,155 @@
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Psychoacoustic;
+
+/// <summary>What the open-interval engine asks of its task. Durations are in seconds.</summary>
+public interface IOpenIntervalTask
+{
+    /// <summary>The wait before a sound, drawn anew at each call.</summary>
+    double GetPreStimulusInterval();
+
+    double ResponseTimeInterval { get; }
+
+    double FeedbackDuration { get; }
+
+    string InstructionsText { get; }
+
+    string ErrorText { get; }
+
+    double ErrorTextDuration { get; }
+
+    /// <inheritdoc cref="IYesNoTask.GetFalseAlarmsForgiven"/>
+    int GetFalseAlarmsForgiven();
+
+    void NotifyStats(int trialCount, double averageResponseTime, int falseAlarmCount);
+
+    IBinaryOutcomeAlgorithm GetAlgorithm();
+}
+
+/// <summary>Sounds come after waits of any length, and a press tells that one was heard.</summary>
+[PropertyChoiceTitle("Open Interval Task", "OpenIntervalTask")]
+public sealed class OpenIntervalTask() : DetectionTask("OpenInterval"), IOpenIntervalTask
+{
+    [StringFieldDisplay("Instructions", "Push the button when you hear the tones, even if they are very quiet.")]
+    public string InstructionsText { get; set; } = "";
+
+    [AppendSelection(typeof(RovingPreStimulusInterval))]
+    public IPreStimulusInterval PreStimulusInterval { get; set; } = null!;
+
+    [DoubleFieldDisplay("Response Time Interval", 3000, 0, 100000, "ms")]
+    public double ResponseTimeInterval { get; set; }
+
+    [DoubleFieldDisplay("Feedback Duration", 750, 0, 10000, "ms")]
+    public double FeedbackDuration { get; set; }
+
+    [AppendSelection(typeof(FalseAlarmWarningOn), typeof(FalseAlarmWarningOff))]
+    public IFalseAlarmWarning FalseAlarmWarning { get; set; } = null!;
+
+    [OutputField] public int FalseAlarmCount { get; private set; }
+    [DisplayOutputFieldKey, StringFieldDisplay("False Alarm Count Output")] public string FalseAlarmCountKey { get; set; } = "";
+
+    public override bool HasStandards => false;
+
+    double IOpenIntervalTask.ResponseTimeInterval => ResponseTimeInterval / 1000;
+
+    double IOpenIntervalTask.FeedbackDuration => FeedbackDuration / 1000;
+
+    public string ErrorText => FalseAlarmWarning.ErrorText;
+
+    public double ErrorTextDuration => FalseAlarmWarning.ErrorTextDuration;
+
+    public double GetPreStimulusInterval() => PreStimulusInterval.GetDuration();
+
+    public int GetFalseAlarmsForgiven() => FalseAlarmWarning.GetFalseAlarmsForgiven();
+
+    public void NotifyStats(int trialCount, double averageResponseTime, int falseAlarmCount) =>
+        (TrialCount, AverageResponseTime, FalseAlarmCount) = (trialCount, averageResponseTime, falseAlarmCount);
+}
+
+public enum IntervalDistribution
+{
+    Linear = 0,
+
+    /// <summary>As many short waits in an octave as long ones.</summary>
+    Exponential = 1,
+}
+
+[PropertyGroupTitle("PreStimulus Interval")]
+public interface IPreStimulusInterval : IPropertyGroup
+{
+    /// <summary>Seconds, drawn anew at each call.</summary>
+    double GetDuration();
+}
+
+[PropertyChoiceTitle("Default")]
+public sealed class RovingPreStimulusInterval : RandomizingStimulusPropertyGroup, IPreStimulusInterval
+{
+    [EnumDropdownDisplay("Interval Distribution", IntervalDistribution.Linear, nameof(Distributions))]
+    public IntervalDistribution IntervalDistribution { get; set; }
+
+    [DoubleFieldDisplay("Interval Lower Bound", 2000, 0, 100000, "ms")]
+    public double LowerBound { get; set; }
+    [DisplayInputFieldKey] public string LowerBoundKey { get; set; } = "";
+
+    [DoubleFieldDisplay("Interval Upper Bound", 10000, 0, 100000, "ms")]
+    public double UpperBound { get; set; }
+    [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
+
+    public double GetDuration()
+    {
+        var place = Randomizer.NextDouble();
+        switch (IntervalDistribution)
+        {
+            case IntervalDistribution.Exponential:
+                return LowerBound * Math.Pow(UpperBound / LowerBound, place) / 1000;
+            case IntervalDistribution.Linear:
+                break;
+            default:
+                Log.Error($"Unexpected IntervalDistribution: {IntervalDistribution}");
+                break;
+        }
+        return (LowerBound + (UpperBound - LowerBound) * place) / 1000;
+    }
+
+    private static List<ValueNamePair> Distributions() =>
+        [new(IntervalDistribution.Linear, "Linear"), new(IntervalDistribution.Exponential, "Exponential")];
+}
+
+[PropertyGroupTitle("False Alarm Warning")]
+public interface IFalseAlarmWarning : IPropertyGroup
+{
+    string ErrorText { get; }
+
+    /// <summary>Seconds.</summary>
+    double ErrorTextDuration { get; }
+
+    /// <inheritdoc cref="IYesNoTask.GetFalseAlarmsForgiven"/>
+    int GetFalseAlarmsForgiven();
+}
+
+[PropertyChoiceTitle("On")]
+public sealed class FalseAlarmWarningOn : StimulusPropertyGroup, IFalseAlarmWarning
+{
+    [MultiLineStringFieldDisplay("Error Text", CatchTrialsOn.DefaultErrorText)]
+    public string ErrorText { get; set; } = "";
+
+    [DoubleFieldDisplay("Error Text Duration", 6, 0, 10000, "s")]
+    public double ErrorTextDuration { get; set; }
+
+    [IntFieldDisplay("False Alarms Forgiven", 3, 0, 10000)]
+    public int FalseAlarmsForgiven { get; set; }
+    [DisplayInputFieldKey] public string FalseAlarmsForgivenKey { get; set; } = "";
+
+    public int GetFalseAlarmsForgiven() => FalseAlarmsForgiven;
+}
+
+[PropertyChoiceTitle("Off")]
+public sealed class FalseAlarmWarningOff : StimulusPropertyGroup, IFalseAlarmWarning
+{
+    public string ErrorText => "";
+
+    public double ErrorTextDuration => 0;
+
+    public int GetFalseAlarmsForgiven() => int.MaxValue;
+}

@@ -1,0 +1,162 @@
+using Brisel.Stimuli;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Psychoacoustic;
+
+/// <summary>Before which blocks a reference can be heard.</summary>
+public enum PrecursorDisplay
+{
+    Always = 0,
+    FirstBlock = 1,
+    Never = 2,
+    MAX = 3,
+}
+
+/// <summary>What the swipe engine asks of its task. Durations are in seconds.</summary>
+public interface IREABXTask
+{
+    string TargetLabel { get; }
+
+    string StandardLabel { get; }
+
+    string StimulusLabel { get; }
+
+    string TargetBody { get; }
+
+    string StandardBody { get; }
+
+    string StimulusBody { get; }
+
+    double InterStimulusInterval { get; }
+
+    double MinimumStimulusInterval { get; }
+
+    int TrialsPerBlock { get; }
+
+    int TargetsPerBlock { get; }
+
+    /// <summary>How many right answers make a block right.</summary>
+    int CorrectTrialThreshold { get; }
+
+    SwipeTargetDirection SwipeTargetDirection { get; }
+
+    PrecursorDisplay ShowTargetCue { get; }
+
+    PrecursorDisplay ShowStandardCue { get; }
+
+    bool AllowTargetCueReplay { get; }
+
+    bool AllowStandardCueReplay { get; }
+
+    bool AllowStimReplay { get; }
+
+    IBinaryOutcomeAlgorithm GetAlgorithm();
+}
+
+/// <summary>Blocks of sounds, each to be told as target or standard by a swipe, after references of both.</summary>
+[PropertyChoiceTitle("RE-ABX Task", "REABX")]
+public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTask
+{
+    [IntFieldDisplay("Intervals Per Block", 10, 1, 10000, "intervals")]
+    public int TrialsPerBlock { get; set; }
+
+    [AppendSelection(typeof(FixedTargetsPerBlock), typeof(RovingTargetsPerBlock))]
+    public ITargetsPerBlock TargetsPerBlock { get; set; } = null!;
+
+    [IntFieldDisplay("Block Correct Response Threshold", 8, 1, 10000, "correct responses")]
+    public int CorrectTrialThreshold { get; set; }
+
+    [DoubleFieldDisplay("InterstimInterval", "Interstimulus Interval", 250, 0, 10000, "ms")]
+    public double InterStimulusInterval { get; set; }
+
+    [DoubleFieldDisplay("MinStimInterval", "Minimum Stimulus Interval", 500, 0, 10000, "ms")]
+    public double MinimumStimulusInterval { get; set; }
+
+    [AppendSelection(typeof(FixedSwipeDirection), typeof(RandomSwipeDirection))]
+    public ISwipeTargetDirection SwipeDirection { get; set; } = null!;
+
+    [StringFieldDisplay("Target Cue Label", "Target Reference")]
+    public string TargetLabel { get; set; } = "";
+
+    [StringFieldDisplay("Standard Cue Label", "Standard Reference")]
+    public string StandardLabel { get; set; } = "";
+
+    [StringFieldDisplay("StimLabel", "Stimulus Label", "Stimulus")]
+    public string StimulusLabel { get; set; } = "";
+
+    [StringFieldDisplay("Target Cue Body")]
+    public string TargetBody { get; set; } = "";
+
+    [StringFieldDisplay("Standard Cue Body")]
+    public string StandardBody { get; set; } = "";
+
+    [StringFieldDisplay("StimBody", "Stimulus Body", "")]
+    public string StimulusBody { get; set; } = "";
+
+    [EnumDropdownDisplay("Target Cue Frequency", PrecursorDisplay.Always, nameof(CueFrequencies))]
+    public PrecursorDisplay ShowTargetCue { get; set; }
+
+    [EnumDropdownDisplay("Standard Cue Frequency", PrecursorDisplay.Always, nameof(CueFrequencies))]
+    public PrecursorDisplay ShowStandardCue { get; set; }
+
+    [BoolDisplay("Allow Target Cue Replaying", true)]
+    public bool AllowTargetCueReplay { get; set; }
+
+    [BoolDisplay("Allow Standard Cue Replaying", true)]
+    public bool AllowStandardCueReplay { get; set; }
+
+    [BoolDisplay("Allow Stimulus Replaying", true)]
+    public bool AllowStimReplay { get; set; }
+
+    [AppendSelection(
+        typeof(SimpleStaircaseAlgorithm), typeof(StagedStaircaseAlgorithm), typeof(FixedPresentationAlgorithm),
+        typeof(ProgressiveAlgorithm), typeof(ConstantStimulusAlgorithm), typeof(AdaptiveScanAlgorithm), typeof(ScriptedAlgorithm))]
+    public IBinaryOutcomeAlgorithm Algorithm { get; set; } = null!;
+
+    public bool HasStandards => true;
+
+    public double GuessRate => 0.5;
+
+    double IREABXTask.InterStimulusInterval => InterStimulusInterval / 1000;
+
+    double IREABXTask.MinimumStimulusInterval => MinimumStimulusInterval / 1000;
+
+    int IREABXTask.TargetsPerBlock => TargetsPerBlock.GetTargetsPerBlock();
+
+    SwipeTargetDirection IREABXTask.SwipeTargetDirection => SwipeDirection.GetTargetSwipeDirection();
+
+    public string LogName => "REABX";
+
+    public IBinaryOutcomeAlgorithm GetAlgorithm() => Algorithm;
+
+    IAlgorithm ITaskConfiguration.GetAlgorithm() => Algorithm;
+
+    private static List<ValueNamePair> CueFrequencies() =>
+    [
+        new(PrecursorDisplay.Always, "Every Block"),
+        new(PrecursorDisplay.FirstBlock, "First Block Only"),
+        new(PrecursorDisplay.Never, "Never"),
+    ];
+}
+
+[PropertyGroupTitle("Targets Per Block")]
+public interface ITargetsPerBlock : IPropertyGroup
+{
+    int GetTargetsPerBlock();
+}
+
+[IntFieldDisplay("Value", "Target Intervals", 5, 0, 10000, "targets")]
+public sealed class FixedTargetsPerBlock : SimpleValueStore<int>, ITargetsPerBlock
+{
+    public int GetTargetsPerBlock() => Value;
+}
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreqBlock23))]
+[IntFieldDisplay("CentralValue", "Target Intervals Central Value", 5, 0, 10000, "targets")]
+[IntFieldDisplay("RovingRadius", "Target Intervals Roving Radius", 1, 0, 10000, "targets")]
+[IntFieldDisplay("LowerBound", "Target Intervals Lower Bound", 4, 0, 10000, "targets")]
+[IntFieldDisplay("UpperBound", "Target Intervals Upper Bound", 6, 0, 10000, "targets")]
+public sealed class RovingTargetsPerBlock : RandomizingIntProperty, ITargetsPerBlock
+{
+    public int GetTargetsPerBlock() => IntValue;
+}

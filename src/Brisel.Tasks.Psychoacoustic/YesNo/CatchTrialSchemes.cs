@@ -1,0 +1,83 @@
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Psychoacoustic;
+
+/// <summary>Trials without a sound, which tell whether somebody says yes to everything.</summary>
+[PropertyGroupTitle("Catch Trials")]
+public interface ICatchTrialScheme : IPropertyGroup
+{
+    string ErrorText { get; }
+
+    /// <summary>Seconds.</summary>
+    double ErrorTextDuration { get; }
+
+    bool HasCatchTrials();
+
+    /// <inheritdoc cref="IYesNoTask.GetNextCatchTrial"/>
+    int GetNextCatchTrial();
+
+    /// <inheritdoc cref="IYesNoTask.GetFalseAlarmsForgiven"/>
+    int GetFalseAlarmsForgiven();
+
+    void NotifyCatchTrialStats(int catchTrialCount, int falseAlarmCount);
+}
+
+[PropertyChoiceTitle("On")]
+[IntFieldDisplay("CentralValue", "Stride Central Value", 6, 1, 10000, "trials")]
+[IntFieldDisplay("RovingRadius", "Stride Roving Radius", 2, 0, 10000, "trials")]
+[IntFieldDisplay("LowerBound", "Stride Lower Bound", 4, 1, 10000, "trials")]
+[IntFieldDisplay("UpperBound", "Stride Upper Bound", 8, 1, 10000, "trials")]
+public sealed class CatchTrialsOn : RandomizingStimulusPropertyGroup, ICatchTrialScheme
+{
+    internal const string DefaultErrorText =
+        "Oops! You responded when no sound was being played.\n"
+        + "Try to be very careful and make sure you can hear the sound before you respond.";
+
+    [MultiLineStringFieldDisplay("Error Text", DefaultErrorText)]
+    public string ErrorText { get; set; } = "";
+
+    [DoubleFieldDisplay("Error Text Duration", 6, 0, 10000, "s")]
+    public double ErrorTextDuration { get; set; }
+
+    [PropertyGroupTitle("Catch Trial Stride Behavior")]
+    [AppendSelection(typeof(RadialIntRove), typeof(RangeIntRove))]
+    public IRovingIntBehavior RovingBehavior { get; set; } = null!;
+
+    [IntFieldDisplay("False Alarms Forgiven", 3, 0, 10000)]
+    public int FalseAlarmsForgiven { get; set; }
+    [DisplayInputFieldKey] public string FalseAlarmsForgivenKey { get; set; } = "";
+
+    [OutputField] public int FalseAlarmCount { get; private set; }
+    [DisplayOutputFieldKey, StringFieldDisplay("False Alarm Count Output")] public string FalseAlarmCountKey { get; set; } = "";
+
+    [OutputField] public int CatchTrialCount { get; private set; }
+    [DisplayOutputFieldKey, StringFieldDisplay("Catch Trial Count Output")] public string CatchTrialCountKey { get; set; } = "";
+
+    public bool HasCatchTrials() => true;
+
+    // A wide rove reaches below 0. That means at once, and not never again.
+    public int GetNextCatchTrial() => Math.Max(0, RovingBehavior.GetRandomValue(Randomizer));
+
+    public int GetFalseAlarmsForgiven() => FalseAlarmsForgiven;
+
+    public void NotifyCatchTrialStats(int catchTrialCount, int falseAlarmCount) =>
+        (CatchTrialCount, FalseAlarmCount) = (catchTrialCount, falseAlarmCount);
+}
+
+[PropertyChoiceTitle("Off")]
+public sealed class CatchTrialsOff : StimulusPropertyGroup, ICatchTrialScheme
+{
+    public string ErrorText => "";
+
+    public double ErrorTextDuration => 0;
+
+    public bool HasCatchTrials() => false;
+
+    public int GetNextCatchTrial() => -1;
+
+    public int GetFalseAlarmsForgiven() => -1;
+
+    public void NotifyCatchTrialStats(int catchTrialCount, int falseAlarmCount)
+    {
+    }
+}

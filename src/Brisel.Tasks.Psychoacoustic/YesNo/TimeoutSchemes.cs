@@ -1,0 +1,57 @@
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Psychoacoustic;
+
+/// <summary>Whether participants have to answer in time. Durations are in seconds.</summary>
+[PropertyGroupTitle("Timeout")]
+public interface ITimeoutScheme : IPropertyGroup
+{
+    double Timeout { get; }
+
+    string TimeoutText { get; }
+
+    double TimeoutTextDuration { get; }
+
+    bool IsEnabled();
+
+    void NotifyTimeoutStats(int timeoutCount);
+}
+
+[PropertyChoiceTitle("Disabled")]
+public sealed class TimeoutDisabled : StimulusPropertyGroup, ITimeoutScheme
+{
+    public double Timeout => -1;
+
+    public string TimeoutText => "";
+
+    public double TimeoutTextDuration => 0;
+
+    public bool IsEnabled() => false;
+
+    public void NotifyTimeoutStats(int timeoutCount)
+    {
+    }
+}
+
+[PropertyChoiceTitle("Enabled")]
+public sealed class TimeoutEnabled : StimulusPropertyGroup, ITimeoutScheme
+{
+    [DoubleFieldDisplay("Timeout Duration", 5, 0, 10000, "s")]
+    public double Timeout { get; set; }
+    [DisplayInputFieldKey] public string TimeoutKey { get; set; } = "";
+
+    [MultiLineStringFieldDisplay(
+        "Timeout Text",
+        "Oops! You didn't respond quickly enough.\nTry to listen carefully and respond promptly after each sound.")]
+    public string TimeoutText { get; set; } = "";
+
+    [DoubleFieldDisplay("Timeout Text Duration", 6, 0, 10000, "s")]
+    public double TimeoutTextDuration { get; set; }
+
+    [OutputField] public int TimeoutCount { get; private set; }
+    [DisplayOutputFieldKey, StringFieldDisplay("Timeout Count Output")] public string TimeoutCountKey { get; set; } = "";
+
+    public bool IsEnabled() => true;
+
+    public void NotifyTimeoutStats(int timeoutCount) => TimeoutCount = timeoutCount;
+}

@@ -1,0 +1,63 @@
+using System.Text.Json.Nodes;
+using Quarl.Host;
+using Quarl.Utility;
+
+namespace Quarl.IO.Logging;
+
+/// <summary>The one JSON document that a trial log becomes, for researchers and for the server.</summary>
+internal static class LogDocument
+{
+    private const string Explanation = """
+        Converted holds what participants did, as one JSON file for each task. This is what you want to read.
+        Staging holds the original logs that wait for their upload.
+        Permanent holds the original logs that were uploaded, or that are not meant to be.
+
+        Each of them has a folder for every participant. Brisel writes to these folders: copy files from them, and leave them in place.
+
+        """;
+
+    /// <summary>
+    /// Converts a closed log, and leaves the document in its owner's folder unless it is there already. A disk that doesn't take it is
+    /// a reason more to send the log.
+    /// </summary>
+    public static JsonObject Keep(string loggingName, string path)
+    {
+        var document = path.HasQuarlExtension()
+            ? QuarlToJson.ConvertQuarlToJson(path, File.ReadAllText(path), '\n')
+            : JsonLogger.ConvertJsonLinesFile(path);
+        var converted = PathFor(loggingName, path);
+        if (!File.Exists(converted)) FileWriter.WriteJson(converted, () => document, pretty: true, overrideExceptionHandling: (_, _) => { });
+        return document;
+    }
+
+    /// <summary>Writes what is missing of logs that were open when the app or the device broke down, and the text that explains the folders.</summary>
+    public static void KeepMissing()
+    {
+        foreach (var folder in new[] { LogDirectories.StagingDirectory, LogDirectories.PermanentDirectory }.SelectMany(Directory.GetDirectories))
+        {
+            var owner = Path.GetFileName(folder);
+            foreach (var path in DataManagement.Files(folder).Where(path => path.HasJsonsExtension() || path.HasQuarlExtension()))
+            {
+                if (File.Exists(PathFor(owner, path)) || !ReservedFiles.ReserveFile(path)) continue;
+                try
+                {
+                    Keep(owner, path);
+                }
+                catch (Exception failure)
+                {
+                    Log.Error($"Failed to convert log file {path}. Error: {failure.Message}");
+                }
+                finally
+                {
+                    ReservedFiles.UnReserveFile(path);
+                }
+            }
+        }
+
+        var explanation = DataManagement.PathForDataFile(LogDirectories.LogsDirectory, "README.txt", create: true);
+        if (!File.Exists(explanation)) File.WriteAllText(explanation, Explanation);
+    }
+
+    private static string PathFor(string loggingName, string path) =>
+        Path.Combine(LogDirectories.UserConvertedDirectory(loggingName), Path.GetFileNameWithoutExtension(path).AddJsonExtension());
+}

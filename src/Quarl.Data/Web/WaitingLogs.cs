@@ -1,0 +1,73 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using Quarl.Data;
+using Quarl.Host;
+using Quarl.IO;
+using Quarl.Utility;
+
+namespace Quarl.Web;
+
+/// <summary>The logs that the study's server should have and hasn't, for those who look after the device.</summary>
+/// <param name="Since">When the oldest of them was last written.</param>
+/// <param name="Reason">What keeps logs here, as far as it is known.</param>
+public sealed record WaitingLogs(int Count, DateTimeOffset Since, string Reason)
+{
+    private static readonly PerHost<State> Current = new(() => new());
+
+    /// <summary>Raised on the main thread when uploads have ended, well or not.</summary>
+    public static event Action Changed
+    {
+        add => Current.Value.Changed += value;
+        remove => Current.Value.Changed -= value;
+    }
+
+    public string CountText => Count == 1 ? "1 record waits to be uploaded" : $"{Count} records wait to be uploaded";
+
+    public string SinceText => Since.ToLocalTime().ToString("d MMMM yyyy, HH:mm", CultureInfo.InvariantCulture);
+
+    /// <summary>What waits now. Logs that are open, or on their way, don't count.</summary>
+    public static Task<WaitingLogs> FindAsync()
+    {
+        var obstacle = !QuarlScience.PushLogs ? "Uploads are switched off."
+            : AWSServer.DeviceApplicationAPIEndpoint.Length == 0 ? "No upload server is set."
+            : "";
+        return Work.Run(() =>
+        {
+            FileInfo[] files =
+            [
+                .. DataManagement.Files(LogDirectories.StagingDirectory, searchOption: SearchOption.AllDirectories)
+                    .Where(path => !ReservedFiles.IsFileReserved(path))
+                    .Select(path => new FileInfo(path))
+                    .Where(file => file.Exists),
+            ];
+            var reasons = files.Select(file => Current.Value.Reasons.GetValueOrDefault(file.FullName)).OfType<string>().Distinct();
+            return new WaitingLogs(
+                files.Length,
+                files.Select(file => new DateTimeOffset(file.LastWriteTimeUtc)).DefaultIfEmpty().Min(),
+                obstacle.Length > 0 ? obstacle : string.Join('\n', reasons));
+        });
+    }
+
+    /// <summary>Keeps in mind why a log couldn't be uploaded, or that it was, when there is no reason.</summary>
+    /// <returns>Whether this is a reason that kept no other log here.</returns>
+    internal static bool Note(string path, string? reason)
+    {
+        var reasons = Current.Value.Reasons;
+        var isNew = reason is not null && !reasons.Values.Contains(reason);
+        if (reason is null) reasons.TryRemove(path, out _);
+        else reasons[path] = reason;
+        return isNew;
+    }
+
+    internal static void TellChanged() => Current.Value.TellChanged();
+
+    private sealed class State
+    {
+        public event Action? Changed;
+
+        /// <summary>By the path of the log.</summary>
+        public ConcurrentDictionary<string, string> Reasons { get; } = new();
+
+        public void TellChanged() => Changed?.Invoke();
+    }
+}

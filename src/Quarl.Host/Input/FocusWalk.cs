@@ -1,0 +1,118 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Quarl.Host;
+
+/// <summary>What keys do that mean nothing to the focused control: they move the focus, lead on, or lead out.</summary>
+internal sealed class FocusWalk(Engine engine)
+{
+    /// <summary>What lies straight ahead is nearer than what lies as far to the side, by this factor.</summary>
+    private const float Sideways = 2;
+
+    private FocusRing? ring;
+
+    public void Go(Component? focused, KeyEvent key)
+    {
+        switch (key.Key)
+        {
+            case Key.Tab: Step(focused, engine.Input.Shift ? -1 : 1); break;
+            case Key.Left: Move(focused, new(-1, 0)); break;
+            case Key.Right: Move(focused, new(1, 0)); break;
+            case Key.Up: Move(focused, new(0, 1)); break;
+            case Key.Down: Move(focused, new(0, -1)); break;
+            case Key.Enter or Key.KeypadEnter when !key.Repeated: UseMain(); break;
+            case Key.Escape when !key.Repeated: Front()?.Escaped?.Invoke(); break;
+        }
+    }
+
+    /// <summary>The next control in reading order, round and round.</summary>
+    private void Step(Component? focused, int step)
+    {
+        var controls = InReach().ToList();
+        if (controls.Count == 0) return;
+        var place = controls.FindIndex(control => control == focused);
+        Focus(controls[place < 0 ? (step > 0 ? 0 : ^1) : (place + step + controls.Count) % controls.Count]);
+    }
+
+    private void Move(Component? focused, Vector2 direction)
+    {
+        if (focused is not Control)
+        {
+            Step(null, 1);
+            return;
+        }
+        var from = Centre(focused.Node);
+        var next = InReach().Where(control => control != focused)
+            .Select(control => (Control: control, Way: Centre(control.Node) - from))
+            .Select(other => (other.Control, Ahead: Vector2.Dot(other.Way, direction), Aside: Math.Abs(Cross(other.Way, direction))))
+            .Where(other => other.Ahead > 1 && other.Ahead * Sideways >= other.Aside)
+            .MinBy(other => other.Ahead + Sideways * other.Aside);
+        if (next.Control is not null) Focus(next.Control);
+    }
+
+    private void UseMain()
+    {
+        var main = InReach().OfType<Button>().Where(button => button.IsMain).Take(2).ToArray();
+        if (main.Length == 1) main[0].UseByKey();
+    }
+
+    private void Focus(Control control)
+    {
+        engine.Input.Focus = control;
+        engine.Input.FocusShows = true;
+        if (ring is { Exists: true }) return;
+        var node = engine.Scenes.Lasting.Root.Add("Focus");
+        node.Add<Layer>().Order = int.MaxValue;
+        ring = node.Add<FocusRing>();
+    }
+
+    /// <summary>The controls that can be used now, in drawing order, which is that of reading.</summary>
+    private IEnumerable<Control> InReach()
+    {
+        var controls = Front() is { } front ? front.Node.GetAll<Control>() : engine.Scenes.GetAll<Control>();
+        return controls.Where(control => control is { Running: true, Usable: true });
+    }
+
+    private Layer? Front() => engine.Scenes.GetAll<Layer>().Where(layer => layer is { Modal: true, Running: true }).MaxBy(layer => layer.Order);
+
+    private static Vector2 Centre(Node node)
+    {
+        var corners = node.WorldCorners();
+        return (corners[0] + corners[2]) / 2;
+    }
+
+    private static float Cross(Vector2 a, Vector2 b) => a.X * b.Y - a.Y * b.X;
+}
+
+/// <summary>Lies around the control that has the focus, for those who work with keys.</summary>
+internal sealed class FocusRing : Graphic
+{
+    private const float Distance = 8, LineWidth = 8;
+    private readonly SKPaint paint = new() { IsAntialias = true, IsStroke = true };
+
+    public FocusRing() => CatchesPointer = false;
+
+    protected override void OnLateFrame()
+    {
+        var input = Engine.Input;
+        var control = input.FocusShows && input.Focus is Control { Running: true } focused and not TextField ? focused : null;
+        Tint = control is null ? Color.Clear : Theme.Accent;
+        if (control is null) return;
+        var corners = control.Node.WorldCorners();
+        var margin = new Vector2(Distance);
+        Node.Anchor(default, default, corners[0] - margin, corners[2] + margin);
+    }
+
+    protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
+    {
+        Draw(canvas, size, Color.White.WithAlpha(opacity * Tint.A), 2 * LineWidth);
+        Draw(canvas, size, Tint.Faded(opacity), LineWidth);
+    }
+
+    private void Draw(SKCanvas canvas, SKSize size, Color color, float width)
+    {
+        paint.ColorF = color;
+        paint.StrokeWidth = width;
+        canvas.DrawRoundRect(0, 0, size.Width, size.Height, Theme.Corner + Distance, Theme.Corner + Distance, paint);
+    }
+}

@@ -1,0 +1,148 @@
+using System.Text;
+using Brisel.Stimuli;
+using Quarl.Data;
+using Quarl.Data.Tests;
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Shell.Tests;
+
+public sealed class ModuleScreensTests : ScreensHost
+{
+    private const string Questions = "Brisel/Images/kbquestions.json";
+
+    /// <summary>Writing waits here, so that one can look at it half done.</summary>
+    private readonly SemaphoreSlim gate = new(0);
+
+    static ModuleScreensTests() => StageKinds.Offer(StageKind.Of<NeedyStageInfo>());
+
+    public ModuleScreensTests()
+    {
+        Administrator.LogIn();
+        ModuleLibrary.Initialize(new(
+            new Dictionary<ModuleType, WriteModule> { [ModuleType.Digits_EN] = Write("Digit_01.wav"), [ModuleType.ER40] = Write("Happy/Happy 1.png"), [ModuleType.DichoticSentences_EN] = Write("DSI_1.wav") },
+            new Dictionary<string, Func<byte[]>> { [Questions] = () => "[]"u8.ToArray() }));
+    }
+
+    [Fact]
+    public void A_battery_asks_once_for_what_it_lacks()
+    {
+        Play(new NeedyStageInfo(), new InstructionsStageInfo("It plays", ""));
+        Picture("download-asked");
+        Press("Download");
+        var progress = host.Find("Digits, English").Parent!.GetAll<ProgressBar>().Single();
+        host.Await(() => progress.Share == 0.5f);
+        Picture("download-runs");
+        gate.Release(2);
+        host.Await(() => host.Shows("It plays"));
+
+        BatteryManager.AbortBattery();
+        host.Run(0.5);
+        var log = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted"), "*_Needy_*", SearchOption.AllDirectories).Single();
+        Assert.Contains("\"Digits_EN\": \"Computer voice,", File.ReadAllText(log));
+        Play(new NeedyStageInfo(), new InstructionsStageInfo("It plays", ""));
+        Assert.True(host.Shows("It plays"));
+    }
+
+    [Fact]
+    public void Who_cant_wait_goes_on_without()
+    {
+        Play(new NeedyStageInfo(), new InstructionsStageInfo("It plays", ""));
+        Press("Download", "Go on without");
+        gate.Release();
+        Assert.True(host.Shows("It plays"));
+        var installation = ModuleLibrary.FindInstallation(ModuleLibrary.Get(ModuleType.Digits_EN))!;
+        host.Await(() => installation.Task.IsCompleted);
+        Assert.False(ModuleLibrary.Get(ModuleType.Digits_EN).IsPresent);
+    }
+
+    [Fact]
+    public void The_settings_replace_a_laboratorys_files_only_after_a_question()
+    {
+        var module = ModuleLibrary.Get(ModuleType.DichoticSentences_EN);
+        Directory.CreateDirectory(module.Location);
+        File.WriteAllText(Path.Combine(module.Location, "DSI_1.wav"), "recorded with care");
+        gate.Release(2);
+        Press("Settings", "Modules");
+        host.Await(() => host.Shows("Your own files"));
+        host.Run(0.2);
+        Picture("modules");
+        Press("Get again", "No");
+        Assert.Equal(ModuleOrigins.Laboratory, module.FindOrigins());
+        Press("Get again", "Yes");
+        host.Await(() => host.Shows("Computer voice"));
+        host.Run(0.2);
+        Picture("modules");
+        Assert.Equal(ModuleOrigins.Program, module.FindOrigins());
+    }
+
+    [Fact]
+    public void A_newer_set_of_standard_batteries_is_offered()
+    {
+        using var server = new LocalServer(_ => new(200, """{"Version":5,"Batteries":[],"Assessments":[]}"""));
+        BaseSettingsMenu.SetSetting("StorageEndpoint", server.Url);
+        Press("Settings", "Modules");
+        host.Await(() => host.Shows("There is a newer set."));
+        host.Run(0.2);
+        host.Press(host.Find("Standard data").GetAll<Button>().Single().Node);
+        host.Await(() => host.Shows("Up to date"));
+        Assert.Equal(5, SystemSettings.StandardDataVersion);
+    }
+
+    [Fact]
+    public void A_file_that_doesnt_come_can_be_tried_again_or_done_without()
+    {
+        var answers = new Queue<Reply>([new(404), new(200, "no number"), new(200, "42"), new(404)]);
+        using var server = new LocalServer(_ => answers.Dequeue());
+        var file = new FetchedFile<object>(server.Url + "/answer.txt", bytes => int.Parse(Encoding.UTF8.GetString(bytes)));
+        host.Show(root => root.Add(new Reader { Steps = node => file.Fetch(node) }));
+        AwaitFailure();
+        Picture("file");
+        Press("Try again");
+        AwaitFailure();
+        Press("Try again");
+        host.Await(() => file.Content is not null);
+        Assert.Equal(42, file.Content);
+    }
+
+    private void AwaitFailure() => host.Await(() => host.Shows("A file couldn't be fetched"));
+
+    private void Picture(string name)
+    {
+        if (Environment.GetEnvironmentVariable("PICTURES") is { } album) host.SavePicture(Path.Combine(album, $"{name}.png"));
+    }
+
+    private WriteModule Write(string file) => async (folder, progress, abort) =>
+    {
+        progress!.Report(0.5f);
+        await gate.WaitAsync(abort);
+        var path = Path.Combine(folder, file);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        await File.WriteAllTextAsync(path, "own", abort);
+    };
+
+    private sealed class Reader : Component
+    {
+        public required Func<Node, IEnumerator<Wait?>> Steps { get; init; }
+
+        protected override void OnStarted() => Run(Steps(Node));
+    }
+
+    /// <summary>A task that isn't played, but wants to be.</summary>
+    [PropertyChoiceTitle("Needy")]
+    [StringFieldDisplay("StageLabel", "Stage Label", "Needy")]
+    private sealed class NeedyStageInfo : GeneralBatteryStageInfo
+    {
+        public override string DisplayStageTypeText => "Needy";
+
+        public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.UnionWith([ModuleType.Digits_EN, ModuleType.ER40]);
+
+        public override IEnumerable<string> DirectDownloadURLs() => [Questions];
+
+        public override bool Run(BaseBatteryStageRunner runner)
+        {
+            LogManager.CreateGeneralLog("Needy", null, null).LogJsonObject([]);
+            return false;
+        }
+    }
+}

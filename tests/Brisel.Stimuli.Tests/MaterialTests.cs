@@ -1,0 +1,90 @@
+using System.Text;
+using Brisel.Stimuli;
+using Quarl.Audio;
+using Quarl.Audio.Synthesis;
+using Quarl.Host;
+
+namespace Brisel.Tests;
+
+/// <summary>What tasks make of the files of modules.</summary>
+public class MaterialTests : HostedTests
+{
+    [Fact]
+    public void Recordings_play_at_one_level_however_they_were_made()
+    {
+        var path = Speak(ModuleType.Digits_SP, "Digit_03.wav", 0.5);
+        var loud = DigitSequenceLibrary.GetDigitClip(3, AVDATLanguage.Spanish)!.Cache();
+        Assert.Equal(44100 + 2 * 1024, loud.ChannelSamples);
+        Assert.All(loud.Samples[..1024].Concat(loud.Samples[^1024..]), sample => Assert.Equal(0, sample));
+        Assert.Equal(0.0078125, new SimpleAudioClip(loud.Samples[2048..^2048], 1).GetChannelRMS()[0], 1e-4);
+
+        // Somebody puts a better recording in its place while the app runs.
+        File.Delete(path);
+        Speak(ModuleType.Digits_SP, "Digit_03.wav", 0.01);
+        var soft = DigitSequenceLibrary.GetDigitClip(3, AVDATLanguage.Spanish)!.Cache();
+        Assert.Equal(loud.GetChannelRMS()[0], soft.GetChannelRMS()[0], 1e-5);
+
+        Assert.Null(DigitSequenceLibrary.GetDigitClip(4, AVDATLanguage.Spanish));
+        Assert.Null(AVDATLibrary.GetDigitTrack(3, AVDATLanguage.English));
+    }
+
+    [Fact]
+    public void Words_and_pictures_go_by_their_numbers_and_tell_their_names()
+    {
+        Speak(ModuleType.ACT, "7A-tree.wav", 0.1);
+        Speak(ModuleType.ACT, "7B-apple.wav", 0.1);
+        File.WriteAllBytes(Path.Combine(ModuleLibrary.Get(ModuleType.ACT).Location, "NewBoston05-bench.png"), new Picture(20, 10).ToPng());
+
+        var (cue, answer) = ACTLibrary.GetRecallWords("Set 1").First();
+        Assert.Equal(("7A-tree", "7B-apple"), (cue!.FileName, answer));
+        Assert.Equal(80, cue.Stream.Cache().Samples[2048..^2048].LevelAt(AudioChannel.Left), 0.1);
+        Assert.Equal((null, null), ACTLibrary.GetTrainingWordPairs("Set 1").First());
+
+        var pictures = ACTLibrary.GetBostonImages("ADPR", useNewImages: true).Take(2).ToArray();
+        Assert.Equal([("NewBoston05-bench", 20), ("", 4)], pictures.Select(picture => (picture.FileName, picture.Picture.Width)));
+        Assert.Equal("Boston image file does not exist: \"NewBoston08-*.png\"", Assert.Single(Host.Problems).Message);
+    }
+
+    [Fact]
+    public void Faces_are_counted_up_to_the_first_gap()
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(ModuleLibrary.Get(ModuleType.ER40).Location, "Sad")).FullName;
+        foreach (var number in new[] { 1, 2, 4 }) File.WriteAllText(Path.Combine(folder, $"Sad {number}.png"), "no picture");
+        Assert.Equal(2, ER40Library.Count("Sad"));
+        Assert.Equal(0, ER40Library.Count("Happy"));
+        Assert.Null(ER40Library.LoadSprite("Sad", 1));
+    }
+
+    [Fact]
+    public void What_cant_be_read_costs_that_question_not_the_quiz()
+    {
+        var questions = QuestionBank.Read(Encoding.UTF8.GetBytes(
+            $$"""
+            [
+                {{Question("one", "1", "\"b\"", "12")}}, {{Question("two", "\"2\"", "\"D\"", "\"\"")}},
+                {{Question("no level", "\"high\"", "\"a\"", "1")}}, {{Question("no answer", "1", "\"x\"", "1")}}, {{Question("", "1", "\"a\"", "1")}},
+                {"question": "no choices", "level": 1, "correct": "a"}, null, 7
+            ]
+            """));
+        Assert.Equal(6, Host.Problems.Count);
+
+        var first = questions.Draw(1)!;
+        Assert.Equal(("one", 1, 12, 3), (first.Text, first.Correct, first.Picture, first.TopicID));
+        // The level has no other question.
+        var second = questions.Draw(1)!;
+        Assert.Equal(("two", 3, null), (second.Text, second.Correct, second.Picture));
+        Assert.Null(questions.Draw(1));
+
+        foreach (var file in new[] { "", "{}", "[]", "[{" }) Assert.Throws<InvalidDataException>(() => QuestionBank.Read(Encoding.UTF8.GetBytes(file)));
+
+        static string Question(string text, string level, string correct, string picture) =>
+            $$"""{"question":"{{text}}","topic":"t","TopicID":3,"a":"1","b":"2","c":3,"d":"4","correct":{{correct}},"level":{{level}},"facts":"f","picture number":{{picture}}}""";
+    }
+
+    private static string Speak(ModuleType type, string file, double amplitude)
+    {
+        var path = Path.Combine(Directory.CreateDirectory(ModuleLibrary.Get(type).Location).FullName, file);
+        WaveEncoding.SaveStream(path, new SineWave(amplitude, 440).Truncate(1.0));
+        return path;
+    }
+}

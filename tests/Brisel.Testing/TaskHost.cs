@@ -1,0 +1,78 @@
+using System.Text.Json.Nodes;
+using Brisel.Shell;
+using Brisel.Stimuli;
+using Quarl.Data;
+using Quarl.Host;
+
+namespace Brisel.Testing;
+
+/// <summary>Plays tasks in a battery of their own, and reads what they wrote down.</summary>
+public sealed class TaskHost : IDisposable
+{
+    static TaskHost()
+    {
+        StageKinds.Offer(
+            StageKind.Of<ConfigurationStageInfo>(), StageKind.Of<LocalAssessmentStageInfo>(), StageKind.Of<InstructionsStageInfo>());
+    }
+
+    public TaskHost(params IEnumerable<StageKind> tasks) : this(1280, 800) => Register(tasks);
+
+    public TaskHost(int width, int height)
+    {
+        Host = new(width, height);
+        ShellScreens.Register(Host.Scenes, [], []);
+        PlayerData.GlobalData.IsLocked = false;
+        MenuManager.Show("Title");
+        Host.Run(0.5);
+    }
+
+    public HeadlessHost Host { get; }
+
+    public void Dispose() => Host.Dispose();
+
+    /// <summary>Makes tasks known as the program does, by the same line.</summary>
+    public TaskHost Register(params IEnumerable<StageKind> tasks)
+    {
+        StageKinds.Offer(tasks);
+        StageKinds.OfferConfigurations(tasks.Select(task => task.Texts).OfType<Type>());
+        StageKinds.RegisterWindows(Host.Scenes, tasks);
+        return this;
+    }
+
+    /// <inheritdoc cref="Register(IEnumerable{StageKind})"/>
+    public TaskHost Register(params IEnumerable<HearingTask> tasks)
+    {
+        StageKinds.Offer(tasks);
+        StageKinds.OfferConfigurations(tasks.Select(task => task.Texts).OfType<Type>());
+        StageKinds.RegisterWindows(Host.Scenes, tasks);
+        return this;
+    }
+
+    public void Begin(params BatteryStageInfo[] stages)
+    {
+        BatteryManager.RunBattery(new BatteryInfo("Tried", "", stages));
+        Host.Run(0.5);
+    }
+
+    public void Begin(AssessmentInfo assessment)
+    {
+        BatteryManager.RunTestAssessment(assessment);
+        Host.Run(0.1);
+    }
+
+    /// <summary>Plays stages to their end, by whoever knows how.</summary>
+    public void Play(Action participant, params BatteryStageInfo[] stages)
+    {
+        Begin(stages);
+        participant();
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+    }
+
+    /// <summary>The records of a log by its name, once the battery is over.</summary>
+    public static JsonArray Records(string log)
+    {
+        var files = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default"), $"*_{log}_*");
+        if (files.Length != 1) throw new InvalidOperationException($"There are {files.Length} logs called {log}.");
+        return JsonNode.Parse(File.ReadAllText(files[0]))!["data"]!.AsArray();
+    }
+}

@@ -1,0 +1,40 @@
+namespace Quarl.Audio.Tests;
+
+public class OggFileTests
+{
+    [Fact]
+    public void A_tone_sounds_as_it_was_recorded()
+    {
+        // Half a second of 1 kHz, recorded at half the usual rate.
+        using var file = typeof(OggFileTests).Assembly.GetManifestResourceStream("Tone.ogg")!;
+        var tone = OggEncoding.Read(file);
+        Assert.Equal(0.5, tone.Duration, 0.001);
+        Assert.Equal(0.25 / Math.Sqrt(2), tone.GetChannelRMS()[0], 0.01);
+        Assert.Equal(1000, new Spectrum(tone.Samples).Peak(100, 10000), 2.0);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(5000)]
+    public void What_is_no_sound_is_refused(int length) =>
+        Assert.Throws<InvalidDataException>(() => OggEncoding.Read(new MemoryStream(new byte[length])));
+
+    /// <summary>A download that broke off, for instance.</summary>
+    [Fact]
+    public void The_beginning_of_a_file_is_heard_or_refused()
+    {
+        using var file = typeof(OggFileTests).Assembly.GetManifestResourceStream("Tone.ogg")!;
+        var bytes = new byte[file.Length];
+        file.ReadExactly(bytes);
+        foreach (var length in new[] { 40, 1000, bytes.Length / 2, bytes.Length - 10 })
+        {
+            try
+            {
+                Assert.InRange(OggEncoding.Read(new MemoryStream(bytes, 0, length)).Duration, 0, 0.5);
+            }
+            catch (InvalidDataException)
+            {
+            }
+        }
+    }
+}

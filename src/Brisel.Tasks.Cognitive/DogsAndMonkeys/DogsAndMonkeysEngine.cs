@@ -23,7 +23,7 @@ public sealed partial class DogsAndMonkeysEngine : TaskPanel<DogsAndMonkeysStage
         log = new(StageInfo, ScriptContext);
         view = new(Room);
 
-        yield return Explain(Title, "", StartButton);
+        yield return Explain(Title, "", StartButton, DogsAndMonkeysView.AddBoth);
         foreach (var block in Blocks)
         {
             if (block.Trials == 0) continue;

@@ -2,6 +2,7 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Psychoacoustic;
+using Brisel.Tasks.Sections;
 using Quarl.Host;
 using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
@@ -99,7 +100,7 @@ public static class BatteryContents
     [
         Missing("PASAT Plus Task", "PasatPlusTask"),
         Missing("RUDir Hub Task", "RUDirHubTask"),
-        Missing("RUDir Flanker Task", "RUDirFlankerTask"),
+        Of<RUDirFlankerTaskStageInfo, RUDirFlankerTaskModePanel>(),
         Missing("RUDir Countermanding Task", "RUDirCountermandingTask"),
         Missing("RUDir Rule Switch Task", "RUDirRuleSwitchTask"),
         Missing("RUDir Cancellation Task", "RUDirCancellationTask"),

@@ -1,17 +1,23 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Mathematics;
-using Quarl.Utility;
 
 namespace Brisel.Tasks.Sections;
 
 /// <summary>Counts the trials of a section: all of them, those of each of two kinds, and those that differed from the trial before.</summary>
-public sealed class RUDirAccumulator(SectionLog log)
+public sealed class RUDirAccumulator(JsonObject variables)
 {
     private readonly TrialStats one = new("");
     private readonly TrialStats other = new("");
     private readonly TrialStats switches = new("");
     private readonly TrialStats nonSwitches = new("");
     private readonly TrialStats total = new("");
+
+    private JsonObject Variables { get; } = variables;
+
+    /// <param name="isOne">Whether the trial is of the kind that the summary names first.</param>
+    public void Count<TTrial>(Choice<TTrial> choice, bool isOne, bool isSwitch) where TTrial : struct =>
+        choice.Reaction.CountIn(choice.IsCorrect, isOne ? one : other, isSwitch ? switches : nonSwitches, total);
 
     /// <summary>Describes the summary that such a count makes.</summary>
     /// <param name="stageType">What the record is called in the battery's log.</param>
@@ -21,7 +27,7 @@ public sealed class RUDirAccumulator(SectionLog log)
     {
         var summary = new LogRecord<RUDirAccumulator>("BatteryLog", $"`{stageType}`: a section of the task has ended, also one of practice.")
         {
-            { "Parameters", "The battery's variables.", counts => counts.ScriptContext },
+            { "Parameters", "The battery's variables.", counts => counts.Variables.DeepClone() },
             { "TotalTrials", "How many trials the section had.", counts => counts.total.Trials },
         };
         Add(one.Name, one.Trials, counts => counts.one);

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Brisel.Shell;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Sections;

@@ -17,7 +17,7 @@ public abstract class RUDirTaskModePanel<TStage> : TaskPanel<TStage> where TStag
     protected int Errors { get; set; }
 
     /// <summary>Takes the records of this section.</summary>
-    protected SectionLog Log { get; private set; } = null!;
+    protected SectionLog SectionLog { get; private set; } = null!;
 
     protected abstract IReadOnlyList<Block> CreateBlocks();
 
@@ -50,9 +50,9 @@ public abstract class RUDirTaskModePanel<TStage> : TaskPanel<TStage> where TStag
         var startTime = Epoch.Time;
         if (isExplained) yield return Explain(section.Title, section.Text, section.Button, section.AddMore);
         Errors = 0;
-        Log = new(StageInfo.Serialize(), ScriptContext.Serialize(), startTime);
+        SectionLog = new(StageInfo.Serialize(), ScriptContext.Serialize(), startTime);
         yield return Wait.For(section.Play());
-        Log.End();
+        SectionLog.End();
         Room.DestroyChildren();
     }
 }

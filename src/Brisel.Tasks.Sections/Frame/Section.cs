@@ -1,4 +1,3 @@
-using Brisel.Shell;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Sections;

@@ -34,9 +34,9 @@ public static class FlankerRow
     }
 
     /// <summary>Marks the picture that counts.</summary>
-    public static void MarkTarget(Node row) =>
+    public static void MarkTarget(Node row, Color color) =>
         row.Find("Target")!.Add("Mark").Fill(-16)
-            .Add(new Box { Tint = Color.Clear, Edge = Theme.Accent, EdgeWidth = 8, Corner = Theme.Corner });
+            .Add(new Box { Tint = Color.Clear, Edge = color, EdgeWidth = 8, Corner = Theme.Corner });
 
     private static VectorPicture Of(FlankerFigure figure) => figure switch
     {

@@ -45,7 +45,7 @@ internal sealed class FlankerView
     {
         var row = FlankerRow.Add(page, new(TrialType.Incongruent, Direction.Right), figure);
         row.Get<Stack>()!.Padding = Margins.All(Theme.Gap);
-        FlankerRow.MarkTarget(row);
+        FlankerRow.MarkTarget(row, Theme.Accent);
     }
 
     public void ShowPictures(Trial trial, FlankerFigure figure)

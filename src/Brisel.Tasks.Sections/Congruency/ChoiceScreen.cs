@@ -66,8 +66,11 @@ public sealed class ChoiceScreen
         foreach (var direction in Enum.GetValues<Direction>())
         {
             var button = ButtonFor(direction);
-            var plain = isExample ? button.Colors.Normal : Theme.Sunken;
-            button.Colors = button.Colors with { Disabled = direction == side ? button.Colors.Normal.Towards(Color.Black, Darkening) : plain };
+            var (face, picture) = (button.Colors.Normal, button.TextColors.Normal);
+            var (plainFace, plainPicture) = isExample ? (face, picture) : (Theme.Sunken, picture.WithAlpha(0.3f));
+            var isPressed = direction == side;
+            button.Colors = button.Colors with { Disabled = isPressed ? face.Towards(Color.Black, Darkening) : plainFace };
+            button.TextColors = button.TextColors with { Disabled = !isPressed ? plainPicture : picture == Theme.Text ? Theme.OnAccent : picture };
         }
     }
 
@@ -76,7 +79,6 @@ public sealed class ChoiceScreen
         var button = Answers.Add(buttons, $"{side}", look.Picture, side, key);
         button.Node.Sized(height: ButtonHeight).Flexible();
         button.Picture!.Node.Scale = new(side == Direction.Left ? 1 : -1, 1);
-        if (look.Color is { } color) button.TextColors = new(color, color, color, color.WithAlpha(0.3f));
-        if (isExample) button.TextColors = button.TextColors with { Disabled = button.TextColors.Normal };
+        if (look.Color is { } color) button.TextColors = new(color, color, color, color);
     }
 }

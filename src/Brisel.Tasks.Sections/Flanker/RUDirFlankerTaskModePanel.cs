@@ -77,16 +77,23 @@ public sealed class RUDirFlankerTaskModePanel : RUDirCongruencyTaskModePanel<RUD
         var demonstration = Demonstrate();
         AddMixedRow(demonstration.Screen);
         yield return Wait.Seconds(1);
-        FlankerRow.MarkTarget(demonstration.Screen.Stimulus);
-        yield return demonstration.Say("Pay attention to the center arrow");
+        yield return HighlightTarget(demonstration);
         yield return demonstration.Consider(Direction.Right, "This is pointing in the wrong direction");
         yield return demonstration.Choose(Direction.Left, "This matches!");
 
         FlankerRow.Add(demonstration.Screen.Stimulus, new(TrialType.Congruent, Direction.Right), FirstFigure);
         yield return Wait.Seconds(1);
-        FlankerRow.MarkTarget(demonstration.Screen.Stimulus);
-        yield return demonstration.Say("Pay attention to the center arrow");
+        yield return HighlightTarget(demonstration);
         yield return demonstration.Choose(Direction.Right, "This matches!");
+    }
+
+    private Wait HighlightTarget(Demonstration demonstration)
+    {
+        var row = demonstration.Screen.Stimulus;
+        FlankerRow.MarkTarget(row, Theme.Success);
+        // An animal keeps its colors, or it would be another one.
+        if (FirstFigure == FlankerFigure.Arrow) row.Find("Target")!.Get<VectorImage>()!.Tint = Theme.Success;
+        return demonstration.Say("Pay attention to the center arrow");
     }
 
     private void AddMixedRow(ChoiceScreen screen) =>

@@ -25,7 +25,11 @@ public sealed class Guide
     private const double PressTime = 0.25;
 
     private const float FigureSize = 240;
+    private const float Width = 1500;
     private const float HandSize = 260;
+
+    /// <summary>The hand stays beside the middle of what it points at, so that it hides no picture there.</summary>
+    private static readonly Vector2 Beside = new(130, -20);
 
     /// <summary>Where the finger's tip lies in the drawing of the hand.</summary>
     private static readonly Vector2 Fingertip = new(0.36f, 0.98f);
@@ -38,7 +42,8 @@ public sealed class Guide
     public Guide(Node room)
     {
         this.room = room;
-        var row = room.Row("Guide", Theme.Gap, alignment: Align.UpperCenter).Anchor(new(0, 1), Vector2.One, new(0, -FigureSize), default);
+        // The figure keeps its place, however much it says.
+        var row = room.Row("Guide", Theme.Gap, alignment: Align.MiddleLeft).At(Align.UpperCenter, new(0, -FigureSize / 2), new(Width, FigureSize));
         row.Image(Pictures.Ufo, "Figure").Node.Sized(FigureSize * 1.3f, FigureSize);
         bubble = row.Row("Bubble", 0, Margins.Sides(Theme.Gap * 1.5f, Theme.Gap), Align.Center).AsCard();
         words = bubble.Text("", Theme.ReadingSize, alignment: Align.Center);
@@ -72,7 +77,7 @@ public sealed class Guide
         // The hand lies in front of whatever has come meanwhile.
         hand.Node.Order = int.MaxValue;
         var corners = place.WorldCorners();
-        var target = room.FromWorld((corners[0] + corners[2]) / 2) + room.Size * (room.Pivot - new Vector2(0.5f, 0));
+        var target = room.FromWorld((corners[0] + corners[2]) / 2) + Beside + room.Size * (room.Pivot - new Vector2(0.5f, 0));
         return hand.Move(target, WayOfHand);
     }
 

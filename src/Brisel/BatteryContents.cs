@@ -36,7 +36,7 @@ public static class BatteryContents
 
     private static readonly StageKind[] Cognitive =
     [
-        Missing("Cognitive: Dogs & Monkeys", "DogsAndMonkeys"),
+        Of<DogsAndMonkeysStageInfo, DogsAndMonkeysEngine>(),
         Missing("Cognitive: Corsi Blocks", "CorsiBlocks"),
         Missing("Cognitive: Matrix Reasoning", "MatrixReasoning"),
     ];
@@ -83,7 +83,7 @@ public static class BatteryContents
         Missing("Letter/Number Task", "LetterNumberTask"),
         Of<FlankerStageInfo, FlankerEngine>(),
         Missing("nBack Task", "nBackTask"),
-        Missing("Rule Switch Task", "RuleSwitchTask"),
+        Of<RuleSwitchStageInfo, RuleSwitchEngine>(),
     ];
 
     /// <summary>Made from other kinds, never added themselves.</summary>
@@ -99,7 +99,7 @@ public static class BatteryContents
     private static readonly StageKind[] Games =
     [
         Missing("PASAT Plus Task", "PasatPlusTask"),
-        Missing("RUDir Hub Task", "RUDirHubTask"),
+        Of<RUDirHubTaskStageInfo, RUDirHubTaskModePanel>(),
         Of<RUDirFlankerTaskStageInfo, RUDirFlankerTaskModePanel>(),
         Missing("RUDir Countermanding Task", "RUDirCountermandingTask"),
         Missing("RUDir Rule Switch Task", "RUDirRuleSwitchTask"),

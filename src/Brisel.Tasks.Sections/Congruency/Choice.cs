@@ -1,5 +1,5 @@
 using Brisel.Shell;
-using static Brisel.Tasks.Cognitive.FlankerSetMaker;
+using Brisel.Tasks.Cognitive;
 
 namespace Brisel.Tasks.Sections;
 

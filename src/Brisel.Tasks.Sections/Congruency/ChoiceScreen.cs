@@ -1,6 +1,6 @@
 using Brisel.Shell;
+using Brisel.Tasks.Cognitive;
 using Quarl.Host;
-using static Brisel.Tasks.Cognitive.FlankerSetMaker;
 
 namespace Brisel.Tasks.Sections;
 
@@ -12,8 +12,6 @@ public readonly record struct AnswerLook(VectorPicture Picture, Color? Color = n
 /// <summary>The screen of a trial with two answers: what it asks about, and below it a button on each side.</summary>
 public sealed class ChoiceScreen
 {
-    private const float ButtonHeight = 280;
-
     /// <summary>How much of its light the pressed button loses.</summary>
     private const float Darkening = 0.65f;
 
@@ -24,10 +22,10 @@ public sealed class ChoiceScreen
     public ChoiceScreen(Node room, AnswerLook left, AnswerLook right, bool isExample = false)
     {
         this.isExample = isExample;
-        Stimulus = room.Add("Stimulus").Fill(0, ButtonHeight, 0, 0);
-        Face = new(room.Add("Mark").Fill(0, ButtonHeight, 0, 0));
+        Stimulus = room.Add("Stimulus").Fill(0, SideAnswers.Height, 0, 0);
+        Face = new(room.Add("Mark").Fill(0, SideAnswers.Height, 0, 0));
         Answers = room.Add<Answers<Direction>>();
-        buttons = room.Row("Answers", Theme.Gap * 2).Anchor(default, new(1, 0), default, new(0, ButtonHeight));
+        buttons = room.AddAnswerRow();
         Add(Direction.Left, left, Key.Left);
         Add(Direction.Right, right, Key.Right);
         ShowPressed(null);
@@ -77,7 +75,7 @@ public sealed class ChoiceScreen
     private void Add(Direction side, AnswerLook look, Key key)
     {
         var button = Answers.Add(buttons, $"{side}", look.Picture, side, key);
-        button.Node.Sized(height: ButtonHeight).Flexible();
+        button.Node.Sized(height: SideAnswers.Height).Flexible();
         button.Picture!.Node.Scale = new(side == Direction.Left ? 1 : -1, 1);
         if (look.Color is { } color) button.TextColors = new(color, color, color, color);
     }

@@ -1,5 +1,5 @@
+using Brisel.Tasks.Cognitive;
 using Quarl.Host;
-using static Brisel.Tasks.Cognitive.FlankerSetMaker;
 
 namespace Brisel.Tasks.Sections;
 

@@ -1,6 +1,6 @@
 using Brisel.Shell;
+using Brisel.Tasks.Cognitive;
 using Quarl.Host;
-using static Brisel.Tasks.Cognitive.FlankerSetMaker;
 
 namespace Brisel.Tasks.Sections;
 

@@ -69,7 +69,12 @@ public sealed class RUDirFlankerTaskStageInfo : GeneralBatteryStageInfo, IIsland
 
     public static List<ValueNamePair> GetStimType() => StimTypes.Offered;
 
-    public void AddEmblem(Node island) => island.Image(Drawings.Arrow).Tint = Theme.Accent;
+    public void AddEmblem(Node island)
+    {
+        var arrow = island.Image(Drawings.Arrow);
+        arrow.Tint = Theme.Accent;
+        arrow.Node.Fill();
+    }
 
     public void SetForHub() =>
         (PracticeRoundsPerStim, AssessmentRoundsPerStim, UsingJitter, StimDisplayTime) = (2, 4, false, 1);

@@ -9,5 +9,7 @@ internal static class Pictures
 
     public static VectorPicture Hand { get; } = Load(nameof(Hand));
 
+    public static VectorPicture Island { get; } = Load(nameof(Island));
+
     private static VectorPicture Load(string name) => VectorPicture.Load(typeof(Pictures).Assembly, name);
 }

@@ -32,7 +32,7 @@ public sealed class OrderTests
             var (a, b, c, d) = (i % 6, i / 6 % 6, i / 36 % 6, i / 216);
             var order = DogsAndMonkeysSequenceGenerator.GenerateStimList(a, b, c, d);
             Assert.Equal([a, b, c, d], Enum.GetValues<Stim>().Select(stim => order.Count(other => other == stim)));
-            var (sides, types) = (Runs(order, stim => stim.IsRight), Runs(order, stim => stim.IsTarget));
+            var (sides, types) = (Runs(order, stim => stim.Side), Runs(order, stim => stim.IsTarget));
             var longest = Math.Max(sides, types);
             foreach (var limit in (int[])[3, 4, 6])
             {
@@ -58,7 +58,7 @@ public sealed class OrderTests
             foreach (var next in Enum.GetValues<Stim>())
             {
                 if (counts[(int)next] == 0) continue;
-                var (s, t) = (next.IsRight == last.IsRight ? side + 1 : 1, next.IsTarget == last.IsTarget ? type + 1 : 1);
+                var (s, t) = (next.Side == last.Side ? side + 1 : 1, next.IsTarget == last.IsTarget ? type + 1 : 1);
                 if ((bySide && s > limit) || (byType && t > limit)) continue;
                 counts[(int)next]--;
                 var found = Go(s, t, next);

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Brisel.Shell;
 using Quarl.Host;
 using Quarl.Mathematics;
@@ -96,10 +95,8 @@ internal sealed class DogsAndMonkeysLog
         AddScore("Dogs", target);
         AddScore("Monkeys", nonTarget);
 
-        void AddScore(string animal, TrialStats stats) => AddRow(
-            animal,
-            string.Create(CultureInfo.InvariantCulture, $"{stats.HitAccuracy * 100:F1}%"),
-            string.Create(CultureInfo.InvariantCulture, $"{stats.HitAverageReactionTime:F0} ms"));
+        void AddScore(string animal, TrialStats stats) =>
+            AddRow(animal, $"{stats.HitAccuracy * 100:F1}%", $"{stats.HitAverageReactionTime:F0} ms");
 
         void AddRow(string animal, string accuracy, string time, bool bold = false)
         {

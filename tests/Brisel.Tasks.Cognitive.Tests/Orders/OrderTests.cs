@@ -41,7 +41,7 @@ public sealed class OrderTests
             }
         }
 
-        static int Runs(List<Stim> order, Func<Stim, bool> kind) => order.Select(kind).Distinct().Count() < 2 ? 1 : LongestRun(order, kind);
+        static int Runs<T>(List<Stim> order, Func<Stim, T> kind) => order.Select(kind).Distinct().Count() < 2 ? 1 : LongestRun(order, kind);
     }
 
     private static bool Exists(int limit, params int[] counts)

@@ -68,7 +68,6 @@ public abstract class RUDirCongruencyTaskModePanel<TStage, TTrial> : RUDirTaskMo
         try
         {
             yield return Wait.For(Present(trial, screen));
-            screen.ShowPressed(screen.Answers.Reaction.Response);
         }
         finally
         {

@@ -58,6 +58,7 @@ public sealed class RUDirFlankerTaskModePanel : RUDirCongruencyTaskModePanel<RUD
         var row = FlankerRow.Add(screen.Stimulus, trial.Order, trial.Figure);
         if (StageInfo.UsingJitter) row.Position = NextPlace(screen.Stimulus.Size);
         yield return screen.Answers.Ask(StageInfo.ResponseTime, StageInfo.StimDisplayTime, row.Destroy);
+        screen.ShowPressed(screen.Answers.Reaction.Response);
     }
 
     protected override void Record(Choice<FlankerTrial> choice, RUDirAccumulator counts)

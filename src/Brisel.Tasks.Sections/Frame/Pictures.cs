@@ -11,5 +11,7 @@ internal static class Pictures
 
     public static VectorPicture Island { get; } = Load(nameof(Island));
 
+    public static VectorPicture Alien { get; } = Load(nameof(Alien));
+
     private static VectorPicture Load(string name) => VectorPicture.Load(typeof(Pictures).Assembly, name);
 }

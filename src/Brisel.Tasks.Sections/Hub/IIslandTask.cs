@@ -12,5 +12,7 @@ public interface IIslandTask
     void AddEmblem(Node island);
 
     /// <summary>Makes the settings those with which the hub begins the task. They differ from those of a new stage.</summary>
-    void SetForHub();
+    void SetForHub()
+    {
+    }
 }

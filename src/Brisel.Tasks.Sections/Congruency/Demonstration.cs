@@ -13,6 +13,7 @@ public sealed class Demonstration
     public Demonstration(Node room, AnswerLook left, AnswerLook right)
     {
         Screen = new(room, left, right, isExample: true);
+        Screen.Stimulus.Fill(0, SideAnswers.Height, 0, Guide.Height);
         guide = new(room);
     }
 

@@ -19,8 +19,8 @@ public abstract class RUDirCongruencyTaskModePanel<TStage, TTrial> : RUDirTaskMo
 
     protected abstract AnswerLook RightAnswer { get; }
 
-    /// <summary>Whether the buttons can be seen between the trials of an assessment.</summary>
-    protected virtual bool KeepsButtons => true;
+    /// <summary>Whether the buttons can be seen between the trials, where nobody can press them.</summary>
+    protected abstract bool KeepsButtons(bool inPractice);
 
     protected abstract Direction AnswerTo(TTrial trial);
 
@@ -54,7 +54,7 @@ public abstract class RUDirCongruencyTaskModePanel<TStage, TTrial> : RUDirTaskMo
             Record(new(number, trial, before, reaction, isCorrect), counts);
             before = trial;
             if (!isCorrect) Errors++;
-            screen.ShowsButtons = KeepsButtons && !isPractice;
+            screen.ShowsButtons = KeepsButtons(isPractice);
             if (isPractice) yield return screen.Face.Show(isCorrect, FeedbackTime);
         }
         Summarize(counts);

@@ -23,11 +23,11 @@ public sealed class RUDirCountermandingTaskModePanel : RUDirCongruencyTaskModePa
 
     protected override AnswerLook RightAnswer => new(Drawings.Arrow);
 
-    protected override bool KeepsButtons => false;
-
     protected override IReadOnlyList<Block> CreateBlocks() => [YellowBlock(), BlueBlock(), MixedBlock()];
 
     protected override void AddExample(Node page) => AddExample(page, Stim.TargetRight);
+
+    protected override bool KeepsButtons(bool inPractice) => false;
 
     protected override Direction AnswerTo(Stim trial) => trial.Answer;
 
@@ -48,7 +48,7 @@ public sealed class RUDirCountermandingTaskModePanel : RUDirCongruencyTaskModePa
 
     private static void Show(Stim stim, ChoiceScreen screen)
     {
-        var side = screen.Stimulus.Add($"{stim.Side}");
+        var side = screen.Stimulus.Add("Side");
         var left = stim.Side == Direction.Left ? 0 : 0.5f;
         side.Anchor(new(left, 0), new(left + 0.5f, 1), default, default);
         Alien.Add(side, stim.IsTarget).At(Align.Center, new(0, -40), new(AlienSize));

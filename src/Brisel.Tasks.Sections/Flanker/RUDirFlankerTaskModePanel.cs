@@ -51,6 +51,8 @@ public sealed class RUDirFlankerTaskModePanel : RUDirCongruencyTaskModePanel<RUD
 
     protected override void AddExample(Node page) => AddExample(page, AddMixedRow);
 
+    protected override bool KeepsButtons(bool inPractice) => !inPractice;
+
     protected override Direction AnswerTo(FlankerTrial trial) => trial.Order.Direction;
 
     protected override IEnumerator<Wait?> Present(FlankerTrial trial, ChoiceScreen screen)

@@ -24,7 +24,9 @@ public sealed class Guide
     private const double WayOfHand = 0.7;
     private const double PressTime = 0.25;
 
-    private const float FigureSize = 240;
+    /// <summary>How much room it takes at the top.</summary>
+    public const float Height = 240;
+
     private const float Width = 1500;
     private const float HandSize = 260;
 
@@ -43,8 +45,8 @@ public sealed class Guide
     {
         this.room = room;
         // The figure keeps its place, however much it says.
-        var row = room.Row("Guide", Theme.Gap, alignment: Align.MiddleLeft).At(Align.UpperCenter, new(0, -FigureSize / 2), new(Width, FigureSize));
-        row.Image(Pictures.Ufo, "Figure").Node.Sized(FigureSize * 1.3f, FigureSize);
+        var row = room.Row("Guide", Theme.Gap, alignment: Align.MiddleLeft).At(Align.UpperCenter, new(0, -Height / 2), new(Width, Height));
+        row.Image(Pictures.Ufo, "Figure").Node.Sized(Height * 1.3f, Height);
         bubble = row.Row("Bubble", 0, Margins.Sides(Theme.Gap * 1.5f, Theme.Gap), Align.Center).AsCard();
         words = bubble.Text("", Theme.ReadingSize, alignment: Align.Center);
         bubble.Active = false;

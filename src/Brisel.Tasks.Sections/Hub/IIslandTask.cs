@@ -8,7 +8,7 @@ public interface IIslandTask
     /// <summary>What participants know the task by.</summary>
     string TaskTitle { get; }
 
-    /// <summary>Draws on the island what the task is about.</summary>
+    /// <summary>Draws what the task is about into a square on the island.</summary>
     void AddEmblem(Node island);
 
     /// <summary>Makes the settings those with which the hub begins the task. They differ from those of a new stage.</summary>

@@ -12,7 +12,11 @@ namespace Brisel.Tasks.Sections;
 public sealed class RUDirHubTaskModePanel : StagePanel<RUDirHubTaskStageInfo>
 {
     private const int MostInRow = 4;
-    private const int MostInTallRows = 8;
+
+    /// <summary>What is left for the islands on the narrowest screen.</summary>
+    private static readonly Vector2 Sea = new(1920, 840);
+
+    private static readonly Vector2 LargestIsland = new(560, 480);
 
     private Node screen = null!;
     private GlobalRuntimeContext variables = null!;
@@ -31,27 +35,29 @@ public sealed class RUDirHubTaskModePanel : StagePanel<RUDirHubTaskStageInfo>
         heading.Text("Where would you like to go?", Theme.HeadingSize, bold: true).Wrap = false;
 
         var tasks = StageKinds.Create<IIslandTask>(Engine.Scenes).ToArray();
-        var rows = screen.Column("Islands", Theme.Gap, alignment: Align.Center).Flexible();
-        var inRow = tasks.Length > MostInTallRows ? (tasks.Length + 2) / 3 : MostInRow;
-        foreach (var (number, part) in tasks.Chunk(inRow).Index())
+        var rows = screen.Column("Islands", 0, alignment: Align.Center).Flexible();
+        var parts = tasks.Chunk(MostInRow).ToArray();
+        var size = Vector2.Min(LargestIsland, Sea / new Vector2(MostInRow, Math.Max(1, parts.Length)));
+        if (parts.Length == 1) size.X = Math.Min(LargestIsland.X, Sea.X / tasks.Length);
+        foreach (var (number, part) in parts.Index())
         {
-            var row = rows.Row("Row", Theme.Gap, alignment: Align.Center);
-            foreach (var (place, task) in part.Index()) AddIsland(row, task, ahead: number + place * 1.3);
+            var row = rows.Row("Row", 0, alignment: Align.Center);
+            foreach (var (place, task) in part.Index()) AddIsland(row.Add("Place").Sized(size.X, size.Y), task, ahead: number + place * 1.3);
         }
 
         screen.Row("Bottom", alignment: Align.Center).Button("Done", BatteryManager.AdvanceBatteryStage).Large();
     }
 
-    private void AddIsland(Node row, BatteryStageInfo stage, double ahead)
+    private void AddIsland(Node place, BatteryStageInfo stage, double ahead)
     {
         var task = (IIslandTask)stage;
-        var place = row.Add(task.TaskTitle).Sized(440, 400);
         var button = place.Button(task.TaskTitle, Go, ButtonStyle.Quiet);
-        button.Node.Fill(20, 40, 20, 40);
+        button.Node.Fill(Wafter.Reach.X, Wafter.Reach.Y, Wafter.Reach.X, Wafter.Reach.Y);
         button.Node.Add(new Wafter { Ahead = ahead });
-        button.Label!.Node.Anchor(default, new(1, 0), default, new(0, 80));
-        button.Node.Image(Pictures.Island, "Platform").Node.Anchor(default, Vector2.One, new(20, 70), new(-20, -90));
-        var emblem = button.Node.Add("Emblem").At(Align.UpperCenter, new(0, -80), new(150));
+        button.Label!.Node.Anchor(default, new(1, 0.24f), default, default);
+        button.Node.Image(Pictures.Island, "Platform").Node.Anchor(new(0.05f, 0.24f), new(0.95f, 0.7f), default, default);
+        var emblem = button.Node.Add("Above").Anchor(new(0, 0.56f), new(1, 0.98f), default, default).Add("Emblem");
+        emblem.Add(new FitAspect { Aspect = 1 });
         task.AddEmblem(emblem);
         foreach (var picture in emblem.GetAll<Graphic>()) picture.CatchesPointer = false;
 

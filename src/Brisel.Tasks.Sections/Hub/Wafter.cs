@@ -6,7 +6,8 @@ namespace Brisel.Tasks.Sections;
 /// <summary>Lets its node float gently around the place where it began.</summary>
 internal sealed class Wafter : Component
 {
-    private static readonly Vector2 Reach = new(15, 30);
+    /// <summary>How far the node gets from there.</summary>
+    public static readonly Vector2 Reach = new(15, 30);
 
     /// <summary>Half swings in a second.</summary>
     private static readonly Vector2 Speed = new(0.25f, 0.5f);

@@ -74,6 +74,8 @@ public sealed class RUDirRuleSwitchTaskModePanel : RUDirCongruencyTaskModePanel<
 
     protected override void AddExample(Node page) => AddExample(page, screen => AddTrial(screen, MixedExample));
 
+    protected override bool KeepsButtons(bool inPractice) => true;
+
     protected override Direction AnswerTo(Trial trial) => trial.IsMatchedBy(Answer.Left) ? Direction.Left : Direction.Right;
 
     protected override IEnumerator<Wait?> Present(Trial trial, ChoiceScreen screen)

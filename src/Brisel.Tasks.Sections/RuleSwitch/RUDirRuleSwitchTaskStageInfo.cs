@@ -1,7 +1,9 @@
+using System.Numerics;
 using Brisel.Shell;
 using Brisel.Tasks.Cognitive;
 using Quarl.Host;
 using Quarl.Parameters;
+using static Brisel.Tasks.Cognitive.RuleSwitchSequenceGenerator;
 
 namespace Brisel.Tasks.Sections;
 
@@ -101,15 +103,14 @@ public sealed class RUDirRuleSwitchTaskStageInfo : GeneralBatteryStageInfo, IIsl
 
     public void AddEmblem(Node island)
     {
-        AddShape(RuleSwitchSequenceGenerator.Answer.Left, Align.UpperLeft);
-        AddShape(RuleSwitchSequenceGenerator.Answer.Right, Align.LowerRight);
+        AddShape(Answer.Left, new(0, 0.4f));
+        AddShape(Answer.Right, new(0.4f, 0));
 
-        void AddShape(RuleSwitchSequenceGenerator.Answer answer, System.Numerics.Vector2 corner)
+        void AddShape(Answer answer, Vector2 corner)
         {
             var shape = island.Image(ColoredShapes.PictureOf(answer.Shape));
             shape.Tint = ColoredShapes.ColorOf(answer.Color);
-            shape.Node.Pivot = corner;
-            shape.Node.At(corner, default, new(85));
+            shape.Node.Anchor(corner, corner + new Vector2(0.6f), default, default);
         }
     }
 }

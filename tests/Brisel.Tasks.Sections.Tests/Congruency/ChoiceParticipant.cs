@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Brisel.Testing;
 using Quarl.Host;
 
@@ -11,10 +12,11 @@ public abstract class ChoiceParticipant(HeadlessHost host, string window) : Part
 
     private readonly Random random = new(1);
 
+    /// <param name="PageNumber">How many pages had been read.</param>
     /// <param name="Page">What the page before the trial began with.</param>
-    /// <param name="Seen">What there was to see, in the words of the log.</param>
+    /// <param name="Seen">What there was to see.</param>
     /// <param name="Pressed">Null if nothing was pressed in time.</param>
-    public sealed record Memory(string Page, string Seen, string Right, string? Pressed, double Seconds)
+    public sealed record Memory(int PageNumber, string Page, string Seen, string Right, string? Pressed, double Seconds)
     {
         public bool IsRight => Pressed == Right;
     }
@@ -28,6 +30,12 @@ public abstract class ChoiceParticipant(HeadlessHost host, string window) : Part
     /// <summary>Decides on an answer, given the title of the page before. Most people err now and then.</summary>
     public Func<string, Thought>? Think { get; set; }
 
+    /// <summary>What a record of the task's log says was seen, in the words of the diary.</summary>
+    public abstract string ReadSeen(JsonNode record);
+
+    /// <summary>Which side a record says was pressed; null for none.</summary>
+    public abstract string? ReadPressed(JsonNode record);
+
     /// <summary>Says what the screen asks about, and which side is the right answer.</summary>
     protected abstract (string Seen, string Right)? Look(Node stimulus);
 
@@ -38,7 +46,7 @@ public abstract class ChoiceParticipant(HeadlessHost host, string window) : Part
         var (isRight, seconds) = Think?.Invoke(page) ?? ThinkAsMostPeople();
         var answer = isRight ? right : right == "Left" ? "Right" : "Left";
         Host.PressAfter(seconds, answer);
-        Diary.Add(new(page, seen, right, seconds < Patience ? answer : null, seconds));
+        Diary.Add(new(Pages.Count, page, seen, right, seconds < Patience ? answer : null, seconds));
     }
 
     private Thought ThinkAsMostPeople() => new(random.NextDouble() > 0.1, Math.Round(0.35 - 0.1 * Math.Log(1 - random.NextDouble()), 5));

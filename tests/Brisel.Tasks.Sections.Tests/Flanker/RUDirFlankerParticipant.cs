@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Sections.Tests;
@@ -5,6 +6,10 @@ namespace Brisel.Tasks.Sections.Tests;
 /// <summary>Somebody who does the flanker task in sections.</summary>
 public sealed class RUDirFlankerParticipant(HeadlessHost host) : ChoiceParticipant(host, "RUDirFlankerTask")
 {
+    public override string ReadSeen(JsonNode record) => $"{record["ProblemType"]} {record["Target"]}";
+
+    public override string? ReadPressed(JsonNode record) => $"{record["Response"]}" is var side and not "MAX" ? side : null;
+
     protected override (string Seen, string Right)? Look(Node stimulus)
     {
         if (stimulus.Find("Target") is not { } target) return null;

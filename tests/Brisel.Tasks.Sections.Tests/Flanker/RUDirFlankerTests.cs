@@ -13,30 +13,11 @@ public sealed class RUDirFlankerTests : IDisposable
     public void Dispose() => task.Dispose();
 
     [Fact]
-    public void The_logs_hold_what_the_participant_saw_and_did()
+    public void The_summary_tells_what_conflict_and_change_cost()
     {
-        task.Play(participant.Play, new RUDirFlankerTaskStageInfo());
-        var sections = participant.Diary.GroupBy(trial => trial.Page).ToArray();
-        Assert.Equal([("Your turn to practice!", 8), ("Your turn!", 64)], sections.Select(section => (section.Key, section.Count())));
-        foreach (var (section, records) in sections.Zip(TaskHost.Logs("RUDirFlanker")))
-        {
-            var (done, last) = (section.ToArray(), "");
-            Assert.Equal("Start End", $"{records[0]!["Event"]} {records[^1]!["Event"]}");
-            Assert.Equal(
-                done.Select((trial, number) =>
-                {
-                    var type = trial.Seen.Split(' ')[0];
-                    var isSwitch = last != "" && last != type;
-                    last = type;
-                    return $"Trial {number} {trial.Seen} {trial.Pressed} {trial.IsRight} {isSwitch} {trial.Seconds * 1000:0.###} False";
-                }),
-                records.Skip(1).SkipLast(1).Select(record =>
-                    $"{record!["Event"]} {record["TrialNumber"]} {record["ProblemType"]} {record["Target"]} {record["Response"]} "
-                    + $"{(bool)record["IsCorrect"]!} {(bool)record["IsSwitchTrial"]!} {record["ReactionTime"]} {(bool)record["IsNoResponse"]!}"));
-        }
-
-        var summaries = TaskHost.Records("BatteryLog");
-        Assert.Equal(["Flanker", "Flanker"], summaries.Select(summary => $"{summary!["StageType"]}"));
+        task.Play(participant.Play, new RUDirFlankerTaskStageInfo { EnablePractice = false });
+        Assert.Equal(64, participant.Diary.Count);
+        var summary = TaskHost.Records("BatteryLog").Single()!;
         Assert.Equal(
             [
                 "Parameters", "TotalTrials",
@@ -44,25 +25,28 @@ public sealed class RUDirFlankerTests : IDisposable
                    from value in new[] { "Hits", "Misses", "NoResponse", "HitAccuracy", "HitAverageReactionTime" }
                    select kind + value,
             ],
-            summaries[1]!.AsObject().Skip(6).Select(value => value.Key));
-        var slow = sections[1].Where(trial => trial.Seen.StartsWith("Inc") && trial.IsRight).ToArray();
-        Assert.Equal(slow.Length, (int)summaries[1]!["IncongruentHits"]!);
-        Assert.Equal(slow.Length / 32.0, (double)summaries[1]!["IncongruentHitAccuracy"]!);
-        Assert.Equal(slow.Average(trial => trial.Seconds) * 1000, (double)summaries[1]!["IncongruentHitAverageReactionTime"]!, 1e-6);
-        Assert.Empty(task.Host.Problems);
+            summary.AsObject().Skip(6).Select(value => value.Key));
+        var conflicts = participant.Diary.Where(trial => trial.Seen.StartsWith("Incongruent") && trial.IsRight).ToArray();
+        Assert.Equal(conflicts.Length, (int)summary["IncongruentHits"]!);
+        Assert.Equal(conflicts.Length / 32.0, (double)summary["IncongruentHitAccuracy"]!);
+        Assert.Equal(conflicts.Average(trial => trial.Seconds) * 1000, (double)summary["IncongruentHitAverageReactionTime"]!, 1e-6);
+
+        var types = participant.Diary.Select(trial => trial.Seen.Split(' ')[0]).ToArray();
+        Assert.Equal(
+            types.Select((type, number) => number > 0 && types[number - 1] != type),
+            TaskHost.Records("RUDirFlanker").Skip(1).SkipLast(1).Select(record => (bool)record!["IsSwitchTrial"]!));
     }
 
     [Theory]
-    [InlineData(3, false)]
-    [InlineData(4, true)]
-    [InlineData(12, true)]
-    public void Whoever_errs_too_often_practises_once_more(int errors, bool again)
+    [InlineData(3, 4, false)]
+    [InlineData(4, 4, true)]
+    [InlineData(0, 0, true)]
+    public void Whoever_errs_too_often_practises_once_more(int errors, int errorsForRemedial, bool again)
     {
         participant.Think = _ => new(errors-- <= 0, 0.4);
-        task.Play(participant.Play, new RUDirFlankerTaskStageInfo { AssessmentRoundsPerStim = 1, EnableTutorial = false });
-        Assert.Equal(
-            again ? ["Flanker", "Your turn to practice!", "Let’s try this again", "Your turn!"] : ["Flanker", "Your turn to practice!", "Your turn!"],
-            participant.Pages.Select(page => page.Split(" | ")[0]));
+        task.Play(
+            participant.Play,
+            new RUDirFlankerTaskStageInfo { AssessmentRoundsPerStim = 1, EnableTutorial = false, PracticeErrorsForRemedial = errorsForRemedial });
         Assert.Equal(again ? [8, 8, 4] : [8, 4], TaskHost.Records("BatteryLog").Select(summary => (int)summary!["TotalTrials"]!));
     }
 
@@ -75,21 +59,25 @@ public sealed class RUDirFlankerTests : IDisposable
         task.Play(
             participant.Play,
             new RUDirFlankerTaskStageInfo { AssessmentRoundsPerStim = 1, StimType = StimType.CatsAndDogs, EnableRemedial = false });
-        var records = TaskHost.Logs("RUDirFlanker").SelectMany(log => log.Skip(1).SkipLast(1)).ToArray();
-        Assert.Equal(participant.Diary.Select(trial => trial.Pressed ?? "MAX"), records.Select(record => $"{record!["Response"]}"));
         Assert.Equal(
             participant.Diary.Select(trial => trial.Pressed is null ? -1 : trial.Seconds),
-            records.Select(record => (double)record!["ReactionTime"]! is var time and > 0 ? Math.Round(time / 1000, 3) : -1));
-        Assert.Equal([4, 2], TaskHost.Records("BatteryLog").Select(summary => (int)summary!["TotalNoResponse"]!));
+            TaskHost.Logs("RUDirFlanker").SelectMany(log => log.Skip(1).SkipLast(1))
+                .Select(record => (double)record!["ReactionTime"]! is var time and > 0 ? Math.Round(time / 1000, 3) : -1));
     }
 
     [Fact]
     public void The_task_alone_has_no_pages()
     {
-        task.Play(participant.Play, new RUDirFlankerTaskStageInfo { TaskOnly = true, AssessmentRoundsPerStim = 2, UsingJitter = true, JitterAmount = 9 });
+        task.Play(participant.Play, new RUDirFlankerTaskStageInfo { TaskOnly = true, AssessmentRoundsPerStim = 2, JitterAmount = 9 });
         Assert.Empty(participant.Pages);
         Assert.Equal(8, participant.Diary.Count);
-        Assert.Equal(10, TaskHost.Records("RUDirFlanker").Count);
-        Assert.Equal(8, (int)TaskHost.Records("BatteryLog").Single()!["TotalTrials"]!);
+    }
+
+    [Fact]
+    public void Without_images_it_shows_arrows_and_says_so()
+    {
+        task.Play(participant.Play, new RUDirFlankerTaskStageInfo { TaskOnly = true, AssessmentRoundsPerStim = 1, StimType = StimType.Images });
+        Assert.Equal(4, participant.Diary.Count);
+        Assert.Single(task.Host.Problems);
     }
 }

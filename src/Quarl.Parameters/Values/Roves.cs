@@ -80,7 +80,7 @@ public sealed class ExponentialRadialRove : StimulusPropertyGroup, IRovingDouble
 
     public double UpperBound => CentralValue * RovingRadialFactor;
 
-    public double GetRandomValue(Random randomizer) => LowerBound * Math.Pow(UpperBound / LowerBound, randomizer.NextDouble());
+    public double GetRandomValue(Random randomizer) => LowerBound * Math.Pow(RovingRadialFactor, 2 * randomizer.NextDouble());
 }
 
 /// <summary>Log-uniform between the bounds.</summary>

@@ -107,8 +107,9 @@ public static class BatteryManager
     }
 
     /// <summary>Goes on after a stage that failed, when the participant has read that it wasn't their fault.</summary>
-    public static void SkipFailedStage(Exception failure) =>
-        Fault.Show("This task has stopped", failure.Message, "The next part follows.", AdvanceBatteryStage);
+    public static void SkipFailedStage(Exception failure) => Fault.Show(
+        "This task has stopped", failure.Message, Current.Value.Run?.InBetween is null ? "The next part follows." : "You can choose another one.",
+        AdvanceBatteryStage);
 
     /// <summary>Leaves the battery and shows the window from which it was started. A stage in between is left alone.</summary>
     public static void AbortBattery()

@@ -25,7 +25,7 @@ public sealed class RUDirAccumulator(JsonObject variables)
     internal static LogRecord<RUDirAccumulator> Describe(
         string stageType, (string Name, string Trials) one, (string Name, string Trials) other, string switches)
     {
-        var summary = new LogRecord<RUDirAccumulator>("BatteryLog", $"`{stageType}`: a section of the task has ended, also one of practice.")
+        var summary = new LogRecord<RUDirAccumulator>("BatteryLog", $"`{stageType}`: a section of a task in sections has ended, also one of practice.")
         {
             { "Parameters", "The battery's variables.", counts => counts.Variables.DeepClone() },
             { "TotalTrials", "How many trials the section had.", counts => counts.total.Trials },

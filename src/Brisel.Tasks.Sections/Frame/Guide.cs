@@ -39,7 +39,7 @@ public sealed class Guide
     private readonly Node room;
     private readonly Node bubble;
     private readonly Label words;
-    private readonly Tweened hand;
+    private readonly VectorImage hand;
 
     public Guide(Node room)
     {
@@ -48,12 +48,15 @@ public sealed class Guide
         var row = room.Row("Guide", Theme.Gap, alignment: Align.MiddleLeft).At(Align.UpperCenter, new(0, -Height / 2), new(Width, Height));
         row.Image(Pictures.Ufo, "Figure").Node.Sized(Height * 1.3f, Height);
         bubble = row.Row("Bubble", 0, Margins.Sides(Theme.Gap * 1.5f, Theme.Gap), Align.Center).AsCard();
+        var tail = bubble.Add("Tail").At(Align.MiddleLeft, new(4, 0), new(40));
+        tail.Rotation = 45;
+        tail.Add(new Box { Tint = Theme.Surface });
+        tail.Add<LeaveInPlace>();
         words = bubble.Text("", Theme.ReadingSize, alignment: Align.Center);
         bubble.Active = false;
 
-        var image = room.Image(Pictures.Hand, "Hand");
-        image.CatchesPointer = false;
-        hand = image.Node.Add<Tweened>();
+        hand = room.Image(Pictures.Hand, "Hand");
+        hand.CatchesPointer = false;
         hand.Node.Pivot = Fingertip;
         hand.Node.At(new(0.5f, 0), new(0, -HandSize), new(HandSize));
     }
@@ -79,8 +82,8 @@ public sealed class Guide
         // The hand lies in front of whatever has come meanwhile.
         hand.Node.Order = int.MaxValue;
         var corners = place.WorldCorners();
-        var target = room.FromWorld((corners[0] + corners[2]) / 2) + Beside + room.Size * (room.Pivot - new Vector2(0.5f, 0));
-        return hand.Move(target, WayOfHand);
+        var middleBelow = room.Size * (new Vector2(0.5f, 0) - room.Pivot);
+        return hand.Move(room.FromWorld((corners[0] + corners[2]) / 2) - middleBelow + Beside, WayOfHand);
     }
 
     /// <param name="press">Shows that what lies below the hand is pressed.</param>
@@ -96,6 +99,4 @@ public sealed class Guide
             yield return hand.Grow(Vector2.One, PressTime / 2);
         }
     }
-
-    private sealed class Tweened : Component;
 }

@@ -32,7 +32,7 @@ public abstract class RUDirTaskModePanel<TStage> : TaskPanel<TStage> where TStag
             yield return Wait.For(Play(blocks[^1].Assessment, isExplained: false));
             yield break;
         }
-        yield return Explain(StageInfo.TaskTitle, "", "Let's Go!", AddExample);
+        yield return Explain("", "", "Let's Go!", AddTitle);
         foreach (var block in blocks)
         {
             if (block.Demonstration.Enabled) yield return Wait.For(Play(block.Demonstration));
@@ -43,6 +43,12 @@ public abstract class RUDirTaskModePanel<TStage> : TaskPanel<TStage> where TStag
             }
             if (block.Assessment.Enabled) yield return Wait.For(Play(block.Assessment));
         }
+    }
+
+    private void AddTitle(Node page)
+    {
+        page.Text(StageInfo.TaskTitle, Theme.TitleSize, bold: true, Align.Center);
+        AddExample(page);
     }
 
     private IEnumerator<Wait?> Play(Section section, bool isExplained = true)

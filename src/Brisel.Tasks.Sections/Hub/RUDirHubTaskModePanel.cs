@@ -37,8 +37,7 @@ public sealed class RUDirHubTaskModePanel : StagePanel<RUDirHubTaskStageInfo>
         var tasks = StageKinds.Create<IIslandTask>(Engine.Scenes).ToArray();
         var rows = screen.Column("Islands", 0, alignment: Align.Center).Flexible();
         var parts = tasks.Chunk(MostInRow).ToArray();
-        var size = Vector2.Min(LargestIsland, Sea / new Vector2(MostInRow, Math.Max(1, parts.Length)));
-        if (parts.Length == 1) size.X = Math.Min(LargestIsland.X, Sea.X / tasks.Length);
+        var size = Vector2.Min(LargestIsland, Sea / new Vector2(Math.Clamp(tasks.Length, 1, MostInRow), Math.Max(1, parts.Length)));
         foreach (var (number, part) in parts.Index())
         {
             var row = rows.Row("Row", 0, alignment: Align.Center);
@@ -59,7 +58,6 @@ public sealed class RUDirHubTaskModePanel : StagePanel<RUDirHubTaskStageInfo>
         var emblem = button.Node.Add("Above").Anchor(new(0, 0.56f), new(1, 0.98f), default, default).Add("Emblem");
         emblem.Add(new FitAspect { Aspect = 1 });
         task.AddEmblem(emblem);
-        foreach (var picture in emblem.GetAll<Graphic>()) picture.CatchesPointer = false;
 
         void Go()
         {

@@ -23,15 +23,15 @@ public sealed partial class DogsAndMonkeysEngine : TaskPanel<DogsAndMonkeysStage
         log = new(StageInfo, ScriptContext);
         view = new(Room);
 
-        yield return Explain(Title, "", StartButton);
+        yield return Explain(Title, "", StartButton, DogsAndMonkeysView.AddBoth);
         foreach (var block in Blocks)
         {
             if (block.Trials == 0) continue;
-            var hits = 0;
+            int hits;
             do
             {
-                yield return Explain(block.Title, block.Text, block.IsPractice ? "Practice" : StartButton, block.AddExample);
                 hits = 0;
+                yield return Explain(block.Title, block.Text, block.IsPractice ? "Practice" : StartButton, block.AddExample);
                 yield return Wait.For(Play(block, () => hits++));
             }
             while (hits < block.MinCorrect);

@@ -48,13 +48,13 @@ internal sealed class DogsAndMonkeysLog
     private readonly DogsAndMonkeysStageInfo stageInfo;
     private readonly GeneralBriselLog log;
     private readonly double startTime = Epoch.Time;
-    private readonly TrialStats singleTarget = new("singleCongruent");
-    private readonly TrialStats singleNonTarget = new("singleNonCongruent");
-    private readonly TrialStats total = new("total");
-    private readonly TrialStats target = new("congruent");
-    private readonly TrialStats nonTarget = new("incongruent");
-    private readonly TrialStats switches = new("switch");
-    private readonly TrialStats nonSwitches = new("nonSwitch");
+    private readonly TrialStats singleTarget = new();
+    private readonly TrialStats singleNonTarget = new();
+    private readonly TrialStats total = new();
+    private readonly TrialStats target = new();
+    private readonly TrialStats nonTarget = new();
+    private readonly TrialStats switches = new();
+    private readonly TrialStats nonSwitches = new();
     private Stim last;
 
     public DogsAndMonkeysLog(DogsAndMonkeysStageInfo stageInfo, GlobalRuntimeContext scriptContext)

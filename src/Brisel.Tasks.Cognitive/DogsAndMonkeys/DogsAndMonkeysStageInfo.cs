@@ -5,8 +5,11 @@ namespace Brisel.Tasks.Cognitive;
 
 /// <summary>The settings of dogs and monkeys. Dogs are the targets.</summary>
 [PropertyChoiceTitle("Cognitive: Dogs & Monkeys", "DogsAndMonkeys")]
-public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo
+public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
 {
+    /// <summary>Already a whole day without a break.</summary>
+    private const int MostTrials = 20000;
+
     public override string DisplayStageTypeText => "Dogs and Monkeys";
 
     [BoolDisplay("ShowScore", "Show Ending Score", initial: false)]
@@ -50,4 +53,13 @@ public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo
 
     [IntFieldDisplay("Mixed Right Non-Target Rounds", initial: 12, minimum: 0)]
     public int NumMixedRightNonTargetRounds { get; set; }
+
+    public string? FindFault()
+    {
+        var trials = 4L * NumPracticeRoundsEachSide + 4L * NumTrainingRoundsEachSide
+            + NumMixedPracticeLeftTargetRounds + NumMixedPracticeRightTargetRounds
+            + NumMixedPracticeLeftNonTargetRounds + NumMixedPracticeRightNonTargetRounds
+            + NumMixedLeftTargetRounds + NumMixedRightTargetRounds + NumMixedLeftNonTargetRounds + NumMixedRightNonTargetRounds;
+        return trials > MostTrials ? $"{trials} trials are more than anybody can do. At most {MostTrials} make a task." : null;
+    }
 }

@@ -34,6 +34,13 @@ internal sealed class DogsAndMonkeysView
 
     public FeedbackFace Face { get; }
 
+    public static void AddBoth(Node page)
+    {
+        var row = page.Row("Both", Theme.Edge, Margins.All(Theme.Gap), Align.Center);
+        row.Image(Drawings.DogFace, "Dog").Node.Sized(300, 300);
+        row.Image(Drawings.MonkeyFace, "Monkey").Node.Sized(300, 300);
+    }
+
     /// <summary>Shows on a page of instructions, in small, what is seen and which button is then right.</summary>
     public static void AddExample(Node page, Stim stim)
     {

@@ -54,11 +54,11 @@ internal sealed class RuleSwitchLog
     private readonly RuleSwitchStageInfo stageInfo;
     private readonly GeneralBriselLog log;
     private readonly double startTime = Epoch.Time;
-    private readonly TrialStats color = new("Color");
-    private readonly TrialStats shape = new("Shape");
-    private readonly TrialStats switches = new("Switch");
-    private readonly TrialStats nonSwitches = new("NonSwitch");
-    private readonly TrialStats total = new("Total");
+    private readonly TrialStats color = new();
+    private readonly TrialStats shape = new();
+    private readonly TrialStats switches = new();
+    private readonly TrialStats nonSwitches = new();
+    private readonly TrialStats total = new();
     private ProblemType? lastRule;
 
     public RuleSwitchLog(RuleSwitchStageInfo stageInfo, GlobalRuntimeContext scriptContext)

@@ -10,7 +10,7 @@ namespace Brisel.Tasks.Cognitive;
 /// </summary>
 internal sealed class RuleSwitchView
 {
-    private const float StimSize = 420;
+    private const float StimSize = 480;
     private const float ExampleSize = 150;
 
     // Brown dogs and gray cats would stay so behind any color.

@@ -7,11 +7,11 @@ namespace Brisel.Tasks.Sections;
 /// <summary>Counts the trials of a section: all of them, those of each of two kinds, and those that differed from the trial before.</summary>
 public sealed class RUDirAccumulator(JsonObject variables)
 {
-    private readonly TrialStats one = new("");
-    private readonly TrialStats other = new("");
-    private readonly TrialStats switches = new("");
-    private readonly TrialStats nonSwitches = new("");
-    private readonly TrialStats total = new("");
+    private readonly TrialStats one = new();
+    private readonly TrialStats other = new();
+    private readonly TrialStats switches = new();
+    private readonly TrialStats nonSwitches = new();
+    private readonly TrialStats total = new();
 
     private JsonObject Variables { get; } = variables;
 

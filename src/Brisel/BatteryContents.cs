@@ -37,7 +37,7 @@ public static class BatteryContents
     private static readonly StageKind[] Cognitive =
     [
         Of<DogsAndMonkeysStageInfo, DogsAndMonkeysEngine>(),
-        Missing("Cognitive: Corsi Blocks", "CorsiBlocks"),
+        Of<CorsiBlocksStageInfo, NeoCorsiBlocksEngine>(),
         Missing("Cognitive: Matrix Reasoning", "MatrixReasoning"),
     ];
 

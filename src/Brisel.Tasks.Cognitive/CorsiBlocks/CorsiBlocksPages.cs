@@ -23,9 +23,7 @@ public sealed partial class NeoCorsiBlocksEngine
         var title = (IsPractice(stage) ? texts.PracticeTitle : texts.AssessmentTitle)
             .Replace("{ForwardOrReverse}", IsReverse(stage) ? texts.ExplanationNameReverse : "");
 
-        var read = Explain(
-            Fill(title).Trim(), Fill(text), texts.LoadingButton,
-            page => CorsiBlocksView.AddExample(page, StageInfo.CorsiStimulusType != CorsiStimulusType.Blocks));
+        var read = Explain(Fill(title).Trim(), Fill(text), texts.LoadingButton, more == "" ? view.AddExample : null);
         ContinueButton.Interactable = false;
         this.Animate(seconds, share => ContinueButton.Label!.Tint = Theme.Muted.WithAlpha((float)share)).With(Ease.Linear);
         yield return Wait.Seconds(seconds);

@@ -41,12 +41,21 @@ internal sealed class CorsiBlocksView
     /// <summary>Whether people have to know which animal sits where.</summary>
     private bool HidesAnimals => stageInfo.CorsiTask == CorsiTask.SequencingCorsi;
 
-    public static void AddExample(Node page, bool withAnimals)
+    /// <summary>Shows on a page what a sequence is made of.</summary>
+    public void AddExample(Node page)
     {
         var example = page.Add("Example").Sized(height: 440);
         example.Add<Group>().Touchable = false;
-        var board = new PlacesBoard(example, withAnimals);
-        if (!withAnimals) board.Places[2].IsLit = true;
+        var place = new PlacesBoard(example, HasAnimals).Places[2];
+        if (HasAnimals)
+        {
+            place.Figure = stageInfo.CorsiStimulusType == CorsiStimulusType.Gophers ? Gopher : Drawings.DogFace;
+            place.Move(up: true, seconds: 0);
+        }
+        else
+        {
+            place.IsLit = true;
+        }
     }
 
     public bool IsDog(int place) => Places[place].Figure == Drawings.DogFace;

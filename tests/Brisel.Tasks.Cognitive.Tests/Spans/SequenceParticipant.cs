@@ -18,6 +18,9 @@ public abstract class SequenceParticipant(HeadlessHost host, string window) : Pa
     /// <summary>Whether a sequence of this length comes back as it should.</summary>
     public Func<int, bool> Remembers { get; set; } = length => length <= 5;
 
+    /// <summary>Whether they do anything at all.</summary>
+    public bool Taps { get; set; } = true;
+
     /// <summary>Whether they send what they have tapped, or let the time pass.</summary>
     public bool Sends { get; set; } = true;
 
@@ -56,7 +59,7 @@ public abstract class SequenceParticipant(HeadlessHost host, string window) : Pa
         int[] sequence = [.. seen.Where(one => kind is null || one.Figure == kind).Select(one => one.Place)];
         if (page.Contains("<b>reverse</b>")) Array.Reverse(sequence);
         var isRight = Remembers(seen.Count);
-        int[] taps = isRight ? sequence : [.. sequence.Skip(1), (sequence.FirstOrDefault() + 1) % 12];
+        int[] taps = !Taps ? [] : isRight ? sequence : [.. sequence.Skip(1), (sequence.FirstOrDefault() + 1) % 12];
         foreach (var place in taps) Host.Press(places[place]);
         if (Sends)
         {

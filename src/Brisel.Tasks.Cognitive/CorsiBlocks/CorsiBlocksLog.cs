@@ -8,9 +8,11 @@ namespace Brisel.Tasks.Cognitive;
 /// <param name="Sequence">What was shown, in its order.</param>
 /// <param name="PresentationTime">When the pause before its last place began, in ms since 1970.</param>
 /// <param name="ResponseStartTime">When the places could be tapped.</param>
+/// <param name="Sorted">Whether the animals in between got their food; null for those that got nothing.</param>
 internal sealed record CorsiBlocksAnswer(
     CorsiTask Task, CorsiStage Stage, int Number, IReadOnlyList<int> Sequence, double PresentationTime, double ResponseStartTime,
-    IReadOnlyList<int> Taps, int ClearCount, IReadOnlyList<TapAction> Actions, Correctness Correctness);
+    IReadOnlyList<int> Taps, int ClearCount, IReadOnlyList<TapAction> Actions, Correctness Correctness,
+    IReadOnlyList<bool?> Sorted);
 
 /// <summary>What Corsi blocks writes down: each answer that counts, and in another log all that led to it.</summary>
 internal sealed class CorsiBlocksLog(CorsiBlocksStageInfo stageInfo, GlobalRuntimeContext scriptContext)

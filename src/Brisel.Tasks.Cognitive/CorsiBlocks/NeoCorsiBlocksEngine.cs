@@ -103,6 +103,7 @@ public sealed partial class NeoCorsiBlocksEngine : TaskPanel<CorsiBlocksStageInf
         for (var trial = 0; trial < PracticeTrials; trial++)
         {
             yield return InOneGo(() => PlayTrial(stage, trial, PracticeLength));
+            CountSorted();
             if (!answer.Correctness.IsPerfect) err();
             Screen.Visible = false;
             yield return face.Show(answer.Correctness.IsPerfect, ItiDelay);
@@ -120,6 +121,7 @@ public sealed partial class NeoCorsiBlocksEngine : TaskPanel<CorsiBlocksStageInf
             yield return InOneGo(() => PlayTrial(stage, trial, StageInfo.Algorithm.Difficulty));
             trial++;
             log.Write(answer);
+            CountSorted();
             Count();
             yield return Wait.For(Pause());
         }
@@ -140,6 +142,7 @@ public sealed partial class NeoCorsiBlocksEngine : TaskPanel<CorsiBlocksStageInf
         // Whoever was interrupted has seen the last one already.
         var sequence = sequences.Next(length);
         var presentationTime = 0d;
+        List<bool?> sorted = [];
         view.Begin();
         try
         {
@@ -150,7 +153,7 @@ public sealed partial class NeoCorsiBlocksEngine : TaskPanel<CorsiBlocksStageInf
                 presentationTime = Epoch.Time;
                 yield return Wait.Shown(BetweenCueDelay);
                 yield return Wait.For(view.Cue(place, BetweenCueDelay));
-                if (StageInfo.CorsiTask == CorsiTask.ComplexCorsi) yield return Wait.For(Distract());
+                if (StageInfo.CorsiTask == CorsiTask.ComplexCorsi) yield return Wait.For(Distract(sorted));
             }
 
             var responseStartTime = Epoch.Time;
@@ -178,7 +181,7 @@ public sealed partial class NeoCorsiBlocksEngine : TaskPanel<CorsiBlocksStageInf
             }
             answer = new(
                 StageInfo.CorsiTask, stage, number, sequence, presentationTime, responseStartTime, taps, Screen.ClearCount,
-                [.. Screen.Actions, Screen.End!.Value], correctness);
+                [.. Screen.Actions, Screen.End!.Value], correctness, sorted);
         }
         finally
         {
@@ -219,7 +222,7 @@ public sealed partial class NeoCorsiBlocksEngine : TaskPanel<CorsiBlocksStageInf
         Screen.DoneButton.Interactable = true;
     }
 
-    private IEnumerator<Wait?> Distract()
+    private IEnumerator<Wait?> Distract(List<bool?> sorted)
     {
         Screen.Visible = false;
         try
@@ -230,12 +233,14 @@ public sealed partial class NeoCorsiBlocksEngine : TaskPanel<CorsiBlocksStageInf
         {
             Screen.Visible = true;
         }
-        switch (distractor.IsCorrect)
-        {
-            case true: StageInfo.DistractorHits++; break;
-            case false: StageInfo.DistractorMisses++; break;
-            default: StageInfo.DistractorNoResponse++; break;
-        }
+        sorted.Add(distractor.IsCorrect);
+    }
+
+    private void CountSorted()
+    {
+        StageInfo.DistractorHits += answer.Sorted.Count(isCorrect => isCorrect == true);
+        StageInfo.DistractorMisses += answer.Sorted.Count(isCorrect => isCorrect == false);
+        StageInfo.DistractorNoResponse += answer.Sorted.Count(isCorrect => isCorrect is null);
     }
 
     private void Count()

@@ -13,5 +13,11 @@ internal static class Pictures
 
     public static VectorPicture Alien { get; } = Load(nameof(Alien));
 
+    public static VectorPicture Astronaut { get; } = Load(nameof(Astronaut));
+
+    public static VectorPicture Earth { get; } = Load(nameof(Earth));
+
+    public static VectorPicture AlienPlanet { get; } = Load(nameof(AlienPlanet));
+
     private static VectorPicture Load(string name) => VectorPicture.Load(typeof(Pictures).Assembly, name);
 }

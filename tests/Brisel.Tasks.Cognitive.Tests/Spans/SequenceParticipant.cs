@@ -26,6 +26,7 @@ public abstract class SequenceParticipant(HeadlessHost host, string window) : Pa
 
     protected sealed override void Act(Node task)
     {
+        if (task.Find("Demonstration") is not null) return;
         if (task.Find("Places/Board") is not { } board)
         {
             DoOther(task);

@@ -98,7 +98,7 @@ public static class BatteryContents
 
     private static readonly StageKind[] Games =
     [
-        Missing("PASAT Plus Task", "PasatPlusTask"),
+        Of<PasatPlusStageInfo, PasatPlusEngine>(),
         Of<RUDirHubTaskStageInfo, RUDirHubTaskModePanel>(),
         Of<RUDirFlankerTaskStageInfo, RUDirFlankerTaskModePanel>(),
         Of<RUDirCountermandingTaskStageInfo, RUDirCountermandingTaskModePanel>(),

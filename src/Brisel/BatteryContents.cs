@@ -109,7 +109,7 @@ public static class BatteryContents
         Of<RUDirCorsiTaskStageInfo, RUDirCorsiTaskModePanel>(),
         Of<RUDirCorsiDistractorTaskStageInfo, RUDirCorsiDistractorTaskModePanel>(),
         Missing("RUDir Number Line Task", "RUDirNumberLineTask"),
-        Missing("RUDir PASAT+ Task", "RUDirPasatTask"),
+        Of<RUDirPasatTaskStageInfo, RUDirPasatTaskModePanel>(),
         Missing("Vision: Contour Task", "GaborContourTask"),
         Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
         Missing("ER40 Task", "ER40Task"),

@@ -47,7 +47,7 @@ public sealed class PasatPlusEngine : TaskPanel<PasatPlusStageInfo>
 
     protected override IEnumerator<Wait?> Play()
     {
-        if (!PlayerData.GlobalData.IsLocked) yield return Explain("PASAT Plus", "", "Start");
+        if (!PlayerData.GlobalData.IsLocked) yield return Explain("PASAT Plus", "Keep a number in mind, and add it to the next.", "Start");
         log = new(StageInfo, ScriptContext);
         AddScreen();
         yield return Explain(
@@ -136,7 +136,7 @@ public sealed class PasatPlusEngine : TaskPanel<PasatPlusStageInfo>
 
     private IEnumerator<Wait?> Mark(int pressed, bool isCorrect)
     {
-        yield return buttons.Mark(pressed, isCorrect, MarkTime);
+        yield return buttons.Mark(MarkTime, (pressed, isCorrect));
     }
 
     private sealed record Block(int MinSum, int MaxSum, string PracticeText, string AssessmentText);

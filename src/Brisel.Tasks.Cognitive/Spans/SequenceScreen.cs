@@ -25,8 +25,6 @@ public sealed class SequenceScreen
     public SequenceScreen(Node room, bool withHoles)
     {
         column = room.Column("Sequence", Theme.Gap).Fill().Stretched();
-        // Its first picture shows buttons that can't be pressed yet.
-        column.Active = false;
         title = column.Text("", Theme.HeadingSize, bold: true, Align.Center);
         title.Node.Sized(height: 80);
         Board = new(column.Add("Places").Flexible(), withHoles);
@@ -39,7 +37,6 @@ public sealed class SequenceScreen
             button.Pressed += _ => pressed = Time.Real;
         }
         Close();
-        column.Active = true;
     }
 
     public PlacesBoard Board { get; }

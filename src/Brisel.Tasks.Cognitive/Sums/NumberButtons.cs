@@ -11,7 +11,7 @@ public sealed class NumberButtons
     private static readonly Color Wrong = Color.Rgb(0xE5484D);
 
     private readonly int[] numbers;
-    private readonly ControlColors plain;
+    private readonly (ControlColors Face, ControlColors Text) plain;
 
     /// <param name="columns">How many buttons make a row.</param>
     public NumberButtons(Node parent, int first, int last, int columns, Vector2 buttonSize)
@@ -24,7 +24,7 @@ public sealed class NumberButtons
         {
             var button = Answers.Add(Node, $"{number}", number);
             button.Label!.Size = Theme.TitleSize;
-            plain = button.Colors;
+            plain = (button.Colors, button.TextColors);
         }
     }
 
@@ -35,24 +35,34 @@ public sealed class NumberButtons
     /// <summary>What can be answered, as logs have it.</summary>
     public string Options => string.Join(", ", numbers);
 
-    /// <summary>Shows for a while whether a number was right.</summary>
-    public Wait Mark(int number, bool isRight, double seconds)
+    /// <summary>Shows for a while which numbers were right or wrong. Of two marks on one number the last counts.</summary>
+    public Wait Mark(double seconds, params (int Number, bool IsRight)[] marks)
     {
         return Wait.For(Steps());
 
         IEnumerator<Wait?> Steps()
         {
-            var button = Answers.ButtonFor(number);
-            var color = isRight ? Right : Wrong;
-            button.Colors = new(color, color, color, color);
+            foreach (var (number, isRight) in marks)
+            {
+                Paint(number, (Only(isRight ? Right : Wrong), Only(Theme.OnAccent)));
+            }
             try
             {
                 yield return Wait.Shown(seconds);
             }
             finally
             {
-                button.Colors = plain;
+                foreach (var (number, _) in marks) Paint(number, plain);
             }
         }
+    }
+
+    private static ControlColors Only(Color color) => new(color, color, color, color);
+
+    private void Paint(int number, (ControlColors Face, ControlColors Text) colors)
+    {
+        var button = Answers.ButtonFor(number);
+        button.TextColors = colors.Text;
+        button.Colors = colors.Face;
     }
 }

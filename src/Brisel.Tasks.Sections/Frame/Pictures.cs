@@ -19,5 +19,7 @@ internal static class Pictures
 
     public static VectorPicture AlienPlanet { get; } = Load(nameof(AlienPlanet));
 
+    public static VectorPicture Meteor { get; } = Load(nameof(Meteor));
+
     private static VectorPicture Load(string name) => VectorPicture.Load(typeof(Pictures).Assembly, name);
 }

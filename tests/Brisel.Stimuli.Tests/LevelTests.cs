@@ -24,7 +24,7 @@ public class LevelTests : HostedTests
     [Theory, MemberData(nameof(Stimuli))]
     public void Every_stimulus_comes_at_its_level_whatever_it_is_made_of(Type kind)
     {
-        Record();
+        if (kind == typeof(DigitSequenceStimulus) || kind == typeof(DichoticSentencesStimulus) || kind == typeof(CustomImportStimulus)) Record();
         var assessment = New();
         var collection = assessment.StimulusCollection;
         var stimulus = (StimulusBase)PropertyGroupExtensions.Build(kind, "Sound", collection, collection.Stimuli);

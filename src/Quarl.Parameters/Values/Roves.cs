@@ -33,7 +33,8 @@ public abstract class RadialRove<T> : StimulusPropertyGroup
     [DisplayInputFieldKey] public string RovingRadiusKey { get; set; } = "";
 }
 
-public abstract class RangeRove<T> : StimulusPropertyGroup
+public abstract class RangeRove<T> : StimulusPropertyGroup, IVerifiedGroup
+    where T : IComparable<T>
 {
     [FieldMirrorDisplay("LowerBound", "Lower Bound")]
     public T LowerBound { get; set; } = default!;
@@ -42,6 +43,9 @@ public abstract class RangeRove<T> : StimulusPropertyGroup
     [FieldMirrorDisplay("UpperBound", "Upper Bound")]
     public T UpperBound { get; set; } = default!;
     [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
+
+    public string? FindFault() =>
+        LowerBound.CompareTo(UpperBound) > 0 ? $"The lower bound, {LowerBound}, lies above the upper bound, {UpperBound}." : null;
 }
 
 [PropertyChoiceTitle("Linear Radial Rove")]

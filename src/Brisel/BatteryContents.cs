@@ -37,7 +37,7 @@ public static class BatteryContents
     [
         Missing("Cognitive: Dogs & Monkeys", "DogsAndMonkeys"),
         Missing("Cognitive: Corsi Blocks", "CorsiBlocks"),
-        Missing("Cognitive: Matrix Reasoning", "MatrixReasoning"),
+        Of<MatrixReasoningStageInfo, MatrixReasoningEngine>(),
     ];
 
     private static readonly StageKind Visualization = Of<VisualizationStageInfo>();

@@ -15,7 +15,7 @@ public static class MatrixPictures
     private const int SecondAlternative = 4 * Pitch - 1;
 
     private const float EdgeWidth = 3;
-    private const float SmallScale = 0.34f;
+    private const float SmallScale = 0.31f;
     private const float SmallPitch = 54;
 
     private static readonly SKColor Edge = new(0x9A, 0xA6, 0xB2);
@@ -101,9 +101,9 @@ public static class MatrixPictures
     /// <summary>Leaves the upper tenth free for two headings, the first of which has three fifths of the width.</summary>
     private static byte[] PaintExample(MatrixProblem problem, bool isSolved)
     {
-        const int Width = 1818;
-        const int Height = 1362;
-        const float Scale = 1.6f;
+        const int Width = 1212;
+        const int Height = 908;
+        const float Scale = 1.07f;
         using var picture = new Picture(Width, Height);
         picture.Draw(canvas =>
         {

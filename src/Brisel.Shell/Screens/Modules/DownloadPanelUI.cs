@@ -25,7 +25,8 @@ public sealed class DownloadStageInfo : GeneralBatteryStageInfo
         Collect(battery);
         var stage = new DownloadStageInfo
         {
-            Modules = [.. ModuleLibrary.All.Where(module => types.Contains(module.Type) && !module.IsPresent)],
+            // What always comes from the program the tasks get themselves, without a question.
+            Modules = [.. ModuleLibrary.All.Where(module => types.Contains(module.Type) && module.Archive is not null && !module.IsPresent)],
             Files = [.. files.Where(address => !WebFiles.IsHere(address))],
         };
         stage.BuildPartialPropertyGroup();

@@ -50,18 +50,22 @@ Level[] practice =
     new((Shape, Falling), (Fill, Rising), (Turn, Column)) { IsGrey = true },
 ];
 
-// Where figures stand when only their number matters.
-string[] dice = ["", "5", "37", "357", "1379", "13579", "134679", "1345679", "12346789", "123456789"];
-
 Level[] examples = [new((Shape, Row), (Fill, Row), (Size, Column)), new((Shape, Falling), (Fill, Row), (Size, Column))];
+
+// Where small figures stand when only their number matters.
+string[] dice = ["", "5", "37", "357", "1379", "13579", "134679", "1345679", "12346789", "123456789"];
 
 HashSet<string> known = [];
 var random = new Random(args.Length > 0 ? int.Parse(args[0]) : 1);
 File.WriteAllLines(
     Target,
-    from set in new[] { ("A", test), ("B", test), ("C", test), ("D", test), ("TutSet1", practice), ("TutSet2", practice), ("Examples", examples) }
-    from problem in MakeSet(set.Item1, set.Item2)
+    from set in new (string Name, Level[] Levels)[]
+    {
+        ("A", test), ("B", test), ("C", test), ("D", test), ("TutSet1", practice), ("TutSet2", practice), ("Examples", examples),
+    }
+    from problem in MakeSet(set.Name, set.Levels)
     select $"{problem}");
+return;
 
 IEnumerable<MatrixProblem> MakeSet(string name, Level[] levels)
 {
@@ -96,7 +100,9 @@ MatrixProblem MakeProblem(Level level, string name, int answer)
     ways = [.. ways[..answer], 0, .. ways[answer..]];
 
     // Where figures are told by their places, each place has a figure of its own, unless a rule says which.
-    var looks = level.Rules.Length > 0 ? null : Pick(ShapesOf(level), 9).Select(shape => (Shape: shape, Fill: Pick(FillsOf(level), 1)[0])).ToArray();
+    var looks = level.Rules.Length > 0
+        ? null
+        : Pick(ShapesOf(level), 9).Select(shape => (Shape: shape, Fill: Pick(FillsOf(level), 1)[0])).ToArray();
     return new(
         name, answer,
         [.. Enumerable.Range(0, 8).Select(cell => Draw(feature => grid[feature][cell]))],
@@ -180,7 +186,11 @@ int[][] Combine(Combination rule, int changed, out int[] changes)
     var density = rule switch { Combination.Both => 0.22, Combination.Common => 0.7, _ => 0.45 };
     while (true)
     {
-        int[][] places = [.. Enumerable.Range(0, 9).Select(_ => Lay((row, column) => row < 2 && column < 2 && random.NextDouble() < density ? 1 : 0))];
+        int[][] places =
+        [
+            .. Enumerable.Range(0, 9)
+                .Select(_ => Lay((row, column) => row < 2 && column < 2 && random.NextDouble() < density ? 1 : 0)),
+        ];
         HashSet<(int, int)> shown = [];
         foreach (var place in places)
         {
@@ -273,5 +283,6 @@ internal sealed record Level(params (Feature Feature, Rule Rule)[] Rules)
 
     public bool Has(Feature feature) => RuleOf(feature) is not null;
 
-    public Rule? RuleOf(Feature feature) => Rules.Where(entry => entry.Feature == feature).Select(entry => (Rule?)entry.Rule).FirstOrDefault();
+    public Rule? RuleOf(Feature feature) =>
+        Rules.Where(entry => entry.Feature == feature).Select(entry => (Rule?)entry.Rule).FirstOrDefault();
 }

@@ -2,6 +2,7 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Cognitive.Tests;
+using Quarl.Host;
 
 namespace Brisel.EndToEnd;
 
@@ -34,6 +35,8 @@ public sealed class MaterialTests
         device.Host.Run(0.5);
         participant.Play();
         device.Host.RunUntil(() => !BatteryManager.IsRunning);
+        var log = Directory.GetFiles(Folders.Data, "*_MatrixReasoningLog_*", SearchOption.AllDirectories)[0];
+        Assert.Contains("Made up by computer", File.ReadAllText(log));
         Assert.Equal(24, (int)NewDevice.Records("Default", 0, "BatteryLog").Single()["Hits"]!);
         Assert.Empty(device.Host.Problems);
     }

@@ -16,7 +16,9 @@ internal static class MatrixSolver
             "three in each row and column",
             values => values.Distinct().Count() == 3 && Lines.All(line => line.Select(cell => values[cell]).Distinct().Count() == 3)),
         ("the third is the sum", values => Lines.All(line => values[line[0]] + values[line[1]] == values[line[2]])),
-        ("equal steps", values => Lines.SelectMany(line => new[] { values[line[1]] - values[line[0]], values[line[2]] - values[line[1]] }).Distinct().Count() == 1),
+        (
+            "equal steps",
+            values => Lines.SelectMany(line => line.Zip(line.Skip(1), (one, next) => values[next] - values[one])).Distinct().Count() == 1),
     ];
 
     /// <summary>The alternatives that complete the matrix, each with the patterns that it then has.</summary>
@@ -46,7 +48,11 @@ internal static class MatrixSolver
             }
         }
 
-        for (var place = 1; place <= 9; place++) features[$"{place}"] = [.. cells.Select(cell => cell.Figures.Any(figure => figure.Place == place) ? 1 : 0)];
+        for (var place = 1; place <= 9; place++)
+        {
+            features[$"{place}"] = [.. cells.Select(cell => cell.Figures.Any(figure => figure.Place == place) ? 1 : 0)];
+        }
+
         return features;
     }
 

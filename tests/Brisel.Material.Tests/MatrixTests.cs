@@ -64,7 +64,8 @@ public class MatrixTests
                 {
                     for (var other = 0; other < one; other++)
                     {
-                        Assert.True(alternatives[one].Zip(alternatives[other]).Max(pair => Math.Abs(pair.First - pair.Second)) > 0.12, $"{problem}: {one + 1}, {other + 1}");
+                        var difference = alternatives[one].Zip(alternatives[other]).Max(pair => Math.Abs(pair.First - pair.Second));
+                        Assert.True(difference > 0.12, $"{problem}: {one + 1}, {other + 1}");
                     }
                 }
             });

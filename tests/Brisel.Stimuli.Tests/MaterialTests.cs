@@ -64,7 +64,11 @@ public class MaterialTests : HostedTests
         using var picture = new Picture(937, 748);
         picture.Write(pixels =>
         {
-            for (var i = 0; i < 937 * 748; i++) new[] { (byte)(i % 937), (byte)(i / 937), (byte)(i % 937 / 256 + 16 * (i / 937 / 256)), byte.MaxValue }.CopyTo(pixels[(4 * i)..]);
+            for (var i = 0; i < 937 * 748; i++)
+            {
+                var (x, y) = (i % 937, i / 937);
+                new[] { (byte)x, (byte)y, (byte)(x / 256 + 16 * (y / 256)), byte.MaxValue }.CopyTo(pixels[(4 * i)..]);
+            }
         });
         File.WriteAllBytes(Path.Combine(folder, "A.001.png"), picture.ToPng());
 

@@ -51,7 +51,7 @@ public static class MatrixPictures
         [MatrixShape.Angle] = "M-74 -92 H-14 V32 H74 V92 H-74 Z",
         [MatrixShape.HalfDisc] = "M-96 44 A96 96 0 0 1 96 44 Z",
         [MatrixShape.Drop] = "M0 -104 C20 -52 66 -18 66 32 A66 66 0 0 1 -66 32 C-66 -18 -20 -52 0 -104 Z",
-        [MatrixShape.Key] = "M-80 -92 H80 V-28 H30 V92 H-30 V-28 H-80 Z",
+        [MatrixShape.Tee] = "M-80 -92 H80 V-28 H30 V92 H-30 V-28 H-80 Z",
     };
 
     /// <summary>Every problem of the program.</summary>

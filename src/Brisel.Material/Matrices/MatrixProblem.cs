@@ -47,7 +47,7 @@ public readonly record struct MatrixFigure(MatrixShape Shape, int Size, MatrixFi
 }
 
 /// <summary>The first ones look the same when they are turned by a quarter, or nearly so. The last five never do.</summary>
-public enum MatrixShape { Circle, Square, Triangle, Star, Cross, Diamond, Arrow, Angle, HalfDisc, Drop, Key }
+public enum MatrixShape { Circle, Square, Triangle, Star, Cross, Diamond, Arrow, Angle, HalfDisc, Drop, Tee }
 
 /// <summary>Each is darker than the one before, so that nobody needs to see colours: five colours, then three shades of grey.</summary>
 public enum MatrixFill { Yellow, Sky, Green, Red, Navy, Light, Middle, Dark }

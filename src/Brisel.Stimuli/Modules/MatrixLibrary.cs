@@ -88,7 +88,11 @@ public sealed class MatrixSet
             return;
         }
 
-        if (!int.TryParse(number, out var answer)) throw new InvalidDataException($"{Name} doesn't tell the right alternative of {name}: \"{number}\".");
+        if (!int.TryParse(number, out var answer))
+        {
+            throw new InvalidDataException($"{Name} doesn't tell the right alternative of {name}: \"{number}\".");
+        }
+
         if (answer is < 1 or > 8) Log.Error($"Invalid answer index: {answer - 1}");
         if (!answers.TryAdd(name, answer - 1)) Log.Error($"Asset listed twice: {name}");
     }

@@ -50,16 +50,21 @@ public sealed partial class MatrixReasoningEngine : TaskPanel<MatrixReasoningSta
     protected override IEnumerator<Wait?> Play()
     {
         texts = BatteryManager.GetConfiguration<ConfigurationOptions>();
-        log = new(StageInfo, ScriptContext);
         view = new(Room, Room.Parent!.Find("Top")!, Choose, GoBack, LeadOn);
         var preparation = MatrixLibrary.Prepare();
 
         yield return Explain(TaskName, texts.EstimatedTime, texts.BeginButton);
         yield return preparation;
+        // The log says whose problems they are, so they must be there.
+        log = new(StageInfo, ScriptContext);
+        var form = MatrixLibrary.Load(Forms.ElementAtOrDefault(StageInfo.FormNumber)
+            ?? throw new InvalidDataException($"There is no form {StageInfo.FormNumber}. They are numbered from 0 to {Forms.Length - 1}."));
         if (StageInfo.ShowTutorial)
         {
             yield return Explain(
-                texts.InstructionsTitle, Paragraphs(texts.InstructionsLine1, texts.InstructionsLine2, texts.InstructionsLine3), texts.NextButton);
+                texts.InstructionsTitle,
+                Paragraphs(texts.InstructionsLine1, texts.InstructionsLine2, texts.InstructionsLine3),
+                texts.NextButton);
             for (var example = 1; example <= 2; example++)
             {
                 yield return ShowExample(example, 2 * example - 1, texts.ExampleText1, texts.ExampleText2);
@@ -70,7 +75,7 @@ public sealed partial class MatrixReasoningEngine : TaskPanel<MatrixReasoningSta
             if (practiceErrors > StageInfo.TutorialAllowedErrors) yield return Wait.For(Practise("TutSet2.txt", texts.PracticeText2));
         }
 
-        yield return Wait.For(Assess());
+        yield return Wait.For(Assess(form));
     }
 
     private static string Paragraphs(params IEnumerable<string> texts) => string.Join("\n\n", texts.Where(text => text.Length > 0));
@@ -131,10 +136,8 @@ public sealed partial class MatrixReasoningEngine : TaskPanel<MatrixReasoningSta
         view.ShowWays(texts.PreviousButton, mayGoBack: false, "", texts.NextButton);
     }
 
-    private IEnumerator<Wait?> Assess()
+    private IEnumerator<Wait?> Assess(MatrixSet form)
     {
-        var form = MatrixLibrary.Load(Forms.ElementAtOrDefault(StageInfo.FormNumber)
-            ?? throw new InvalidDataException($"There is no form {StageInfo.FormNumber}. They are numbered from 0 to {Forms.Length - 1}."));
         yield return ExplainSlowly(
             Paragraphs(
                 texts.AssessmentText1, texts.AssessmentText2.Replace("{N}", $"{form.Count}"), texts.AssessmentText3,
@@ -163,7 +166,9 @@ public sealed partial class MatrixReasoningEngine : TaskPanel<MatrixReasoningSta
 
         var score = $"{texts.StatsHits}: {hits}\n{texts.StatsMisses}: {misses}\n{texts.StatsNoResponse}: {noResponses}";
         yield return Explain(
-            texts.FinishedTitle, Paragraphs(texts.FinishedText.Replace("{S}", TaskName), StageInfo.ShowEndingScore ? score : ""), texts.ContinueButton);
+            texts.FinishedTitle,
+            Paragraphs(texts.FinishedText.Replace("{S}", TaskName), StageInfo.ShowEndingScore ? score : ""),
+            texts.ContinueButton);
     }
 
     private void Open(Stage stage, MatrixSet problems)

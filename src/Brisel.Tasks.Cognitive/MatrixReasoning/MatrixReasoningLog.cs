@@ -14,11 +14,15 @@ internal sealed class MatrixReasoningLog(MatrixReasoningStageInfo stageInfo, Glo
         { "ProblemNumber", "Number of the problem, from 0.", press => press.Problem },
         { "CurrentResponse", "The alternative that is chosen now, from 0; -1 for none.", press => press.Response },
         { "CorrectResponse", "The alternative that is right.", press => press.Answer },
-        { "NavDirection", "0: an alternative was pressed. 1: the button that leads on, or submits. -1: the one that leads back.", press => (int)press.Way },
+        {
+            "NavDirection", "0: an alternative was pressed. 1: the button that leads on, or submits. -1: the one that leads back.",
+            press => (int)press.Way
+        },
         { "Time", "ms since 1970", "When it was pressed.", _ => Epoch.Time },
     };
 
-    private static readonly LogRecord<Result> Summary = new("BatteryLog", "`MatrixReasoning`: the answers to the problems were submitted, or the time was up.")
+    private static readonly LogRecord<Result> Summary =
+        new("BatteryLog", "`MatrixReasoning`: the answers to the problems were submitted, or the time was up.")
     {
         { "ProblemSet", "The file that lists the problems.", result => result.ProblemSet },
         { "Hits", "How many problems were solved.", result => result.Hits },
@@ -26,7 +30,8 @@ internal sealed class MatrixReasoningLog(MatrixReasoningStageInfo stageInfo, Glo
         { "NoResponses", "How many have none.", result => result.NoResponses },
     };
 
-    private readonly GeneralBriselLog log = LogManager.CreateGeneralLog("MatrixReasoningLog", stageInfo.Serialize(), scriptContext.Serialize());
+    private readonly GeneralBriselLog log =
+        LogManager.CreateGeneralLog("MatrixReasoningLog", stageInfo.Serialize(), scriptContext.Serialize());
 
     public enum Stage { Practice, Assessment }
 

@@ -92,13 +92,18 @@ public class MatrixTests
     /// <summary>How light the parts of a cell are, 20 in each direction.</summary>
     private static double[] Blur(Picture picture, int left, int top)
     {
-        const int Part = 8;
-        return [.. from y in Enumerable.Range(0, 20)
-                   from x in Enumerable.Range(0, 20)
-                   select Enumerable.Range(0, Part * Part).Average(pixel =>
-                   {
-                       var color = picture[left + 9 + x * Part + pixel % Part, top + 9 + y * Part + pixel / Part];
-                       return 0.21 * color.R + 0.72 * color.G + 0.07 * color.B;
-                   })];
+        const int Parts = 20;
+        const int Size = 8;
+        var pixels = picture.Read();
+        var parts = new double[Parts * Parts];
+        for (var y = 0; y < Parts * Size; y++)
+        {
+            for (var x = 0; x < Parts * Size; x++)
+            {
+                var pixel = pixels.Slice(4 * ((top + 9 + y) * picture.Width + left + 9 + x), 3);
+                parts[y / Size * Parts + x / Size] += (0.21 * pixel[0] + 0.72 * pixel[1] + 0.07 * pixel[2]) / 255 / (Size * Size);
+            }
+        }
+        return parts;
     }
 }

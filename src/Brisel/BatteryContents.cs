@@ -35,7 +35,7 @@ public static class BatteryContents
 
     private static readonly StageKind[] Cognitive =
     [
-        Missing("Cognitive: Dogs & Monkeys", "DogsAndMonkeys"),
+        Of<DogsAndMonkeysStageInfo, DogsAndMonkeysEngine>(),
         Missing("Cognitive: Corsi Blocks", "CorsiBlocks"),
         Of<MatrixReasoningStageInfo, MatrixReasoningEngine>(),
     ];
@@ -82,7 +82,7 @@ public static class BatteryContents
         Missing("Letter/Number Task", "LetterNumberTask"),
         Of<FlankerStageInfo, FlankerEngine>(),
         Missing("nBack Task", "nBackTask"),
-        Missing("Rule Switch Task", "RuleSwitchTask"),
+        Of<RuleSwitchStageInfo, RuleSwitchEngine>(),
     ];
 
     /// <summary>Made from other kinds, never added themselves.</summary>

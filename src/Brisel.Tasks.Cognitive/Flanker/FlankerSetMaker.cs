@@ -13,8 +13,6 @@ public static class FlankerSetMaker
     /// <summary>Whether the pictures on the sides face the same way as the one in the middle.</summary>
     public enum TrialType { Congruent, Incongruent }
 
-    public enum Direction { Left, Right }
-
     /// <param name="Direction">Where the picture in the middle faces, and so the right answer.</param>
     public readonly record struct Trial(TrialType Type, Direction Direction);
 

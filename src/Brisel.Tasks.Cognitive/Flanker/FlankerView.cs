@@ -14,7 +14,6 @@ internal sealed class FlankerView
     private const int PicturesInRow = 5;
     private const float PictureSize = 250;
     private const float Jitter = 180;
-    private const float ButtonHeight = 280;
 
     private readonly DepletableBag<Vector2> places = new(
         [
@@ -25,25 +24,21 @@ internal sealed class FlankerView
 
     private readonly bool usingJitter;
     private readonly Node area;
-    private readonly VectorImage face;
     private Node? row;
 
     public FlankerView(Node room, bool usingJitter)
     {
         this.usingJitter = usingJitter;
-        var upper = room.Add("Pictures").Fill(0, ButtonHeight, 0, 0);
+        var upper = room.Add("Pictures").Fill(0, SideAnswers.Height, 0, 0);
         area = upper.Add("Places").At(Align.Center, default, RowSize + new Vector2(2 * Jitter));
-        face = upper.Image(Drawings.HappyFace, "Feedback");
-        face.Node.Size = new(400);
-        face.Node.Active = false;
+        Face = new(upper);
 
-        Answers = room.Add<Answers<Direction>>();
-        var buttons = room.Row("Answers", Theme.Gap * 2).Anchor(default, new(1, 0), default, new(0, ButtonHeight));
-        AddAnswer(buttons, Direction.Left, Key.Left);
-        AddAnswer(buttons, Direction.Right, Key.Right);
+        Answers = room.AddSideAnswers();
     }
 
     public Answers<Direction> Answers { get; }
+
+    public FeedbackFace Face { get; }
 
     private static Vector2 RowSize => new(PicturesInRow * PictureSize + (PicturesInRow - 1) * Theme.Gap, PictureSize);
 
@@ -65,14 +60,6 @@ internal sealed class FlankerView
 
     public void HidePictures() => row?.Destroy();
 
-    public void ShowFeedback(bool isCorrect)
-    {
-        face.Picture = isCorrect ? Drawings.HappyFace : Drawings.SadFace;
-        face.Node.Active = true;
-    }
-
-    public void HideFeedback() => face.Node.Active = false;
-
     private static Node AddRow(Node parent, Trial trial, FlankerFigure figure)
     {
         var row = parent.Row("Row", Theme.Gap, alignment: Align.Center);
@@ -93,11 +80,4 @@ internal sealed class FlankerView
         FlankerFigure.Cat => Drawings.Cat,
         _ => Drawings.Arrow,
     };
-
-    private void AddAnswer(Node buttons, Direction direction, Key key)
-    {
-        var button = Answers.Add(buttons, $"{direction}", Drawings.Arrow, direction, key);
-        button.Node.Sized(height: ButtonHeight).Flexible();
-        button.Picture!.Node.Scale = new(direction == Direction.Left ? 1 : -1, 1);
-    }
 }

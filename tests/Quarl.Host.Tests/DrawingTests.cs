@@ -75,7 +75,7 @@ public class DrawingTests
     }
 
     [Fact]
-    public void What_moves_in_linear_light_leaves_nothing_behind()
+    public void What_moves_in_linear_light_is_seen_where_it_is_and_nowhere_else()
     {
         using var host = new HeadlessHost();
         host.Engine.Background = Color.Black;

@@ -62,23 +62,17 @@ internal sealed class LinearSurface : IDisposable
         Graphics = graphics;
         var info = new SKImageInfo(size.Width, size.Height, SKColorType.RgbaF16, SKAlphaType.Premul, Difference);
         surface = (graphics is null ? null : SKSurface.Create(graphics, true, info)) ?? SKSurface.Create(info);
-        drawn = info.Rect; // a new one holds anything
     }
 
     public SKSizeI Size { get; }
 
     public GRContext? Graphics { get; }
 
-    /// <summary>Removes what was drawn before.</summary>
     public SKCanvas Begin()
     {
-        var canvas = surface.Canvas;
-        canvas.Save();
-        canvas.ClipRect(drawn);
-        canvas.Clear(SKColors.Transparent);
-        canvas.Restore();
+        surface.Canvas.Clear(SKColors.Transparent);
         drawn = default;
-        return canvas;
+        return surface.Canvas;
     }
 
     /// <summary>Tells where something is about to be drawn.</summary>

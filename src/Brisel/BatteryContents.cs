@@ -2,6 +2,7 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Psychoacoustic;
+using Brisel.Tasks.Sections;
 using Quarl.Host;
 using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
@@ -35,7 +36,7 @@ public static class BatteryContents
 
     private static readonly StageKind[] Cognitive =
     [
-        Missing("Cognitive: Dogs & Monkeys", "DogsAndMonkeys"),
+        Of<DogsAndMonkeysStageInfo, DogsAndMonkeysEngine>(),
         Missing("Cognitive: Corsi Blocks", "CorsiBlocks"),
         Missing("Cognitive: Matrix Reasoning", "MatrixReasoning"),
     ];
@@ -82,7 +83,7 @@ public static class BatteryContents
         Missing("Letter/Number Task", "LetterNumberTask"),
         Of<FlankerStageInfo, FlankerEngine>(),
         Missing("nBack Task", "nBackTask"),
-        Missing("Rule Switch Task", "RuleSwitchTask"),
+        Of<RuleSwitchStageInfo, RuleSwitchEngine>(),
     ];
 
     /// <summary>Made from other kinds, never added themselves.</summary>
@@ -98,10 +99,10 @@ public static class BatteryContents
     private static readonly StageKind[] Games =
     [
         Missing("PASAT Plus Task", "PasatPlusTask"),
-        Missing("RUDir Hub Task", "RUDirHubTask"),
-        Missing("RUDir Flanker Task", "RUDirFlankerTask"),
-        Missing("RUDir Countermanding Task", "RUDirCountermandingTask"),
-        Missing("RUDir Rule Switch Task", "RUDirRuleSwitchTask"),
+        Of<RUDirHubTaskStageInfo, RUDirHubTaskModePanel>(),
+        Of<RUDirFlankerTaskStageInfo, RUDirFlankerTaskModePanel>(),
+        Of<RUDirCountermandingTaskStageInfo, RUDirCountermandingTaskModePanel>(),
+        Of<RUDirRuleSwitchTaskStageInfo, RUDirRuleSwitchTaskModePanel>(),
         Missing("RUDir Cancellation Task", "RUDirCancellationTask"),
         Missing("RUDir Magnitude Task", "RUDirMagnitudeTask"),
         Missing("RUDir Numerical Stroop Task", "RUDirStroopTask"),

@@ -120,7 +120,12 @@ public sealed class ModuleInstallation : IProgress<float>
             var answer = await Rest.GetRequestAsync(
                 AWSServer.PublishedFileAddress(string.Format(module.Archive, part)), headers: null, file,
                 progressReporter: new Portion(this, i, FetchingShare, module.Parts.Count), abortToken: cancellation.Token);
-            if (answer.HasError) throw new IOException($"The file store says: {answer.Error}");
+            if (answer.HasError)
+            {
+                var refused = answer.Result == TransportResult.ProtocolError;
+                throw new IOException($"{(refused ? "The file store says" : "The download broke off")}: {answer.Error}");
+            }
+
             if (!isArchive) continue;
             if (!await Zip.DecompressFileAsync(
                 file, target, new Portion(this, i + FetchingShare, 1 - FetchingShare, module.Parts.Count), cancellation.Token))

@@ -13,14 +13,12 @@ public static class FlankerSetMaker
     /// <summary>Whether the pictures on the sides face the same way as the one in the middle.</summary>
     public enum TrialType { Congruent, Incongruent }
 
-    public enum Direction { Left, Right }
-
     /// <param name="Direction">Where the picture in the middle faces, and so the right answer.</param>
     public readonly record struct Trial(TrialType Type, Direction Direction);
 
     /// <summary>Both types by themselves, so that they are understood, and then mixed.</summary>
-    public static List<Trial> ConstructPracticeSet() =>
-        [.. ConstructSet(true, false, 1), .. ConstructSet(false, true, 1), .. ConstructSet(true, true, 1)];
+    public static List<Trial> ConstructPracticeSet(int rounds = 1) =>
+        [.. ConstructSet(true, false, rounds), .. ConstructSet(false, true, rounds), .. ConstructSet(true, true, rounds)];
 
     /// <param name="trialsForEachStimType">How often each type comes in each direction.</param>
     public static List<Trial> ConstructSet(bool usingCongruent, bool usingIncongruent, int trialsForEachStimType)

@@ -10,7 +10,7 @@ public abstract class TwoPartWave : PeriodicWave
         double frequency, double phase, double dutyCycle, (double Start, double End) first, (double Start, double End) second)
         : base(frequency, phase)
     {
-        this.first = new(first.Start, first.End, Period * dutyCycle);
+        this.first = new(first.Start, first.End, Period * Math.Clamp(dutyCycle, 0, 1));
         this.second = new(second.Start, second.End, Period - this.first.Length);
     }
 

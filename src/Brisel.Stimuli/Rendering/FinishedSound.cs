@@ -39,6 +39,15 @@ internal static class FinishedSound
 
     private const double Faintest = -80;
 
+    /// <summary>Brings a sound to a level in dB SPL, renders and checks it.</summary>
+    public static SimpleAudioClip AtLevel(IQuarlStream sound, double level)
+    {
+        var leveled = sound.Normalize(level);
+        var clip = leveled.Cache();
+        Check(clip, [leveled]);
+        return clip;
+    }
+
     /// <param name="parts">The sounds that were mixed. Those that refer to a calibration for hearing levels have theirs in dB HL.</param>
     public static void Check(SimpleAudioClip clip, IReadOnlyList<IQuarlStream> parts)
     {

@@ -1,4 +1,5 @@
 using Quarl.Host;
+using Quarl.Mathematics;
 using Quarl.Utility;
 
 namespace Brisel.Shell;
@@ -24,6 +25,17 @@ public sealed class Reaction<T> where T : struct
 
     /// <summary>The first response, if there is one.</summary>
     public T? Response { get; private set; }
+
+    /// <summary>Counts the response among the trials of each kind that it belongs to.</summary>
+    public void CountIn(bool isHit, params ReadOnlySpan<TrialStats> kinds)
+    {
+        foreach (var kind in kinds)
+        {
+            if (Response is null) kind.NoResponse();
+            else if (isHit) kind.Hit(ReactionTime);
+            else kind.Miss(ReactionTime);
+        }
+    }
 
     /// <summary>Called from the press itself, whose time it takes.</summary>
     internal void Respond(T response)

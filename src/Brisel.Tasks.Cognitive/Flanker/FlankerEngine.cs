@@ -55,9 +55,7 @@ public sealed partial class FlankerEngine : TaskPanel<FlankerStageInfo>
             yield return InOneGo(() => Present(trial));
             var isCorrect = view.Answers.Reaction.Response == trial.Direction;
             if (!isCorrect) practiceErrors++;
-            view.ShowFeedback(isCorrect);
-            yield return Wait.Shown(FeedbackTime);
-            view.HideFeedback();
+            yield return view.Face.Show(isCorrect, FeedbackTime);
         }
         yield return Wait.Seconds(ItiTime);
     }

@@ -70,12 +70,8 @@ internal sealed class FlankerLog
         var answer = new Answered(total.Trials, trial, figure, reaction, IsSwitch: lastType is not null && lastType != trial.Type);
         lastType = trial.Type;
         log.Write(Trial, answer);
-        foreach (var kind in new[] { trial.Type == TrialType.Congruent ? congruent : incongruent, answer.IsSwitch ? switches : nonSwitches, total })
-        {
-            if (answer.IsHit) kind.Hit(reaction.ReactionTime);
-            else if (reaction.Response is null) kind.NoResponse();
-            else kind.Miss(reaction.ReactionTime);
-        }
+        reaction.CountIn(
+            answer.IsHit, trial.Type == TrialType.Congruent ? congruent : incongruent, answer.IsSwitch ? switches : nonSwitches, total);
     }
 
     public void LogEnd()

@@ -25,7 +25,6 @@ internal sealed class FlankerView
 
     private readonly bool usingJitter;
     private readonly Node area;
-    private readonly VectorImage face;
     private Node? row;
 
     public FlankerView(Node room, bool usingJitter)
@@ -33,9 +32,7 @@ internal sealed class FlankerView
         this.usingJitter = usingJitter;
         var upper = room.Add("Pictures").Fill(0, ButtonHeight, 0, 0);
         area = upper.Add("Places").At(Align.Center, default, RowSize + new Vector2(2 * Jitter));
-        face = upper.Image(Drawings.HappyFace, "Feedback");
-        face.Node.Size = new(400);
-        face.Node.Active = false;
+        Face = new(upper);
 
         Answers = room.Add<Answers<Direction>>();
         var buttons = room.Row("Answers", Theme.Gap * 2).Anchor(default, new(1, 0), default, new(0, ButtonHeight));
@@ -44,6 +41,8 @@ internal sealed class FlankerView
     }
 
     public Answers<Direction> Answers { get; }
+
+    public FeedbackFace Face { get; }
 
     private static Vector2 RowSize => new(PicturesInRow * PictureSize + (PicturesInRow - 1) * Theme.Gap, PictureSize);
 
@@ -64,14 +63,6 @@ internal sealed class FlankerView
     }
 
     public void HidePictures() => row?.Destroy();
-
-    public void ShowFeedback(bool isCorrect)
-    {
-        face.Picture = isCorrect ? Drawings.HappyFace : Drawings.SadFace;
-        face.Node.Active = true;
-    }
-
-    public void HideFeedback() => face.Node.Active = false;
 
     private static Node AddRow(Node parent, Trial trial, FlankerFigure figure)
     {

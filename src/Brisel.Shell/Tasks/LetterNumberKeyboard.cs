@@ -21,7 +21,7 @@ public sealed class LetterNumberKeyboard : Component
     /// <summary>How many keys wide the keys for "Delete" and "Done" are.</summary>
     private const float SideKeys = 2;
 
-    private const float KeyAspect = 1.15f;
+    private const float KeyAspect = 0.95f;
 
     /// <summary>In seconds. The second half of a double-click on "Done" isn't for the pad that follows.</summary>
     private const double DoubleClick = 0.4;

@@ -116,8 +116,8 @@ public sealed partial class LetterNumberSpanEngine : TaskPanel<LetterNumberStage
         {
             yield return Wait.For(Try("Practice", number, () => sequence));
             if (!trial.IsCorrect) practiceErrors++;
-            view.ShowFeedback(trial);
-            yield return Wait.Shown(trial.IsCorrect ? InterTrialInterval : LongIti);
+            view.ShowCorrection(trial);
+            yield return view.Face.Show(trial.IsCorrect, trial.IsCorrect ? InterTrialInterval : LongIti);
             view.Clear();
         }
     }

@@ -15,7 +15,6 @@ internal sealed class LetterNumberView
     private readonly Node answer;
     private readonly Field numbers;
     private readonly Field letters;
-    private readonly VectorImage face;
 
     public LetterNumberView(Node room)
     {
@@ -24,13 +23,15 @@ internal sealed class LetterNumberView
         var fields = answer.Row("Fields", Theme.Gap * 2).Stretched().Anchor(new(0, 1 - FieldsHeight), new(1, 1), default, default);
         numbers = new(fields, "Numbers", "1 2 3");
         letters = new(fields, "Letters", "A B C");
-        Keyboard = answer.Add("Keyboard").Anchor(new(0, 0), new(1, 1 - FieldsHeight), default, new(0, -Theme.Gap * 2)).Add<LetterNumberKeyboard>();
-        face = answer.Image(Drawings.HappyFace, "Feedback");
-        face.Node.Anchor(new(0, 0), new(1, 1 - FieldsHeight), new(0, Theme.Edge), new(0, -Theme.Edge));
+        var below = answer.Add("Below").Anchor(default, new(1, 1 - FieldsHeight), default, new(0, -Theme.Gap * 2));
+        Keyboard = below.Add("Keyboard").Fill().Add<LetterNumberKeyboard>();
+        Face = new(below);
         Clear();
     }
 
     public LetterNumberKeyboard Keyboard { get; }
+
+    public FeedbackFace Face { get; }
 
     public void ShowCharacter(char shown) => Show($"{shown}", CharacterSize);
 
@@ -43,7 +44,6 @@ internal sealed class LetterNumberView
     {
         HideCharacter();
         answer.Active = false;
-        face.Node.Active = false;
         Keyboard.Close();
         foreach (var field in new[] { numbers, letters }) field.Clear();
     }
@@ -64,13 +64,11 @@ internal sealed class LetterNumberView
         numbers.Highlighted = letters.Highlighted = false;
     }
 
-    /// <summary>Says whether the answer was right, and what would have been.</summary>
-    public void ShowFeedback(LetterNumberTrial trial)
+    /// <summary>Shows the answer once more, with what would have been right.</summary>
+    public void ShowCorrection(LetterNumberTrial trial)
     {
         answer.Active = true;
         ShowTyped(trial);
-        face.Picture = trial.IsCorrect ? Drawings.HappyFace : Drawings.SadFace;
-        face.Node.Active = true;
         if (trial.IsCorrect) return;
         numbers.Correction.Text = trial.Numbers.Expected;
         letters.Correction.Text = trial.Letters.Expected;
@@ -99,8 +97,8 @@ internal sealed class LetterNumberView
         {
             var node = parent.Add(name).Flexible();
             box = node.Add(new Box { Tint = Theme.Surface, Corner = Theme.Corner });
+            node.Add("Mark").Fill(Theme.Gap).Add(new Label { Text = mark, Size = Theme.SmallSize, Tint = Theme.Muted });
             var content = node.Column("Content", 0, Margins.All(Theme.Gap), Align.Center).Fill().Stretched();
-            content.Text(mark, Theme.SmallSize, alignment: Align.UpperLeft).Tint = Theme.Muted;
             Typed = AddLine(content, "Typed", EntrySize);
             Correction = AddLine(content, "Correction", Theme.TitleSize);
             Correction.Tint = Theme.Success;

@@ -79,9 +79,9 @@ public static class BatteryContents
     private static readonly StageKind[] Attention =
     [
         Missing("Cancellation Task", "CancellationTask"),
-        Missing("Letter/Number Task", "LetterNumberTask"),
+        Of<LetterNumberStageInfo, LetterNumberSpanEngine>(),
         Of<FlankerStageInfo, FlankerEngine>(),
-        Missing("nBack Task", "nBackTask"),
+        Of<NBackStageInfo, NBackEngine>(),
         Missing("Rule Switch Task", "RuleSwitchTask"),
     ];
 

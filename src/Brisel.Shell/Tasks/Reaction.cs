@@ -37,6 +37,9 @@ public sealed class Reaction<T> where T : struct
         }
     }
 
+    /// <summary>Goes on when the stimulus has been there for so many seconds, whatever was answered meanwhile.</summary>
+    public Wait After(double seconds) => onset.After(seconds);
+
     /// <summary>Called from the press itself, whose time it takes.</summary>
     internal void Respond(T response)
     {

@@ -8,7 +8,7 @@ namespace Brisel.Stimuli;
 /// The last look at an interval before anybody can hear it. Level regulators refuse what is requested too loud; this also finds
 /// what has become too loud behind them, by mixing or filtering, and what none of them has touched.
 /// </summary>
-internal static class FinishedSound
+public static class FinishedSound
 {
     private const double SafetyLimit = Calibration.SafetyLimit;
 

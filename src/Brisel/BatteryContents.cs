@@ -35,7 +35,7 @@ public static class BatteryContents
 
     private static readonly StageKind[] Cognitive =
     [
-        Missing("Cognitive: Dogs & Monkeys", "DogsAndMonkeys"),
+        Of<DogsAndMonkeysStageInfo, DogsAndMonkeysEngine>(),
         Missing("Cognitive: Corsi Blocks", "CorsiBlocks"),
         Missing("Cognitive: Matrix Reasoning", "MatrixReasoning"),
     ];
@@ -82,7 +82,7 @@ public static class BatteryContents
         Of<LetterNumberStageInfo, LetterNumberSpanEngine>(),
         Of<FlankerStageInfo, FlankerEngine>(),
         Of<NBackStageInfo, NBackEngine>(),
-        Missing("Rule Switch Task", "RuleSwitchTask"),
+        Of<RuleSwitchStageInfo, RuleSwitchEngine>(),
     ];
 
     /// <summary>Made from other kinds, never added themselves.</summary>

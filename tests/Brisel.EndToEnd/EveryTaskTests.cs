@@ -54,6 +54,15 @@ public sealed class EveryTaskTests : IDisposable
     [Fact]
     public void Its_settings_are_declared_without_slips() => Assert.Empty(Projects.SelectMany(GroupDeclarations.FaultsIn));
 
+    /// <summary>To write the page anew, name it in the environment: WRITE_CODEBOOK=docs/logs.md</summary>
+    [Fact]
+    public void Its_records_are_explained_to_researchers()
+    {
+        var page = Codebook.Write(Projects.SelectMany(Codebook.RecordsIn));
+        if (Environment.GetEnvironmentVariable("WRITE_CODEBOOK") is { } path) File.WriteAllText(path, page);
+        else Assert.Equal(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "logs.md")), page);
+    }
+
     [Fact]
     public void Its_texts_can_be_set_by_a_battery()
     {

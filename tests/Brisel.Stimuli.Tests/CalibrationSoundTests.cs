@@ -37,7 +37,7 @@ public sealed class CalibrationSoundTests : IDisposable
             StimulusFrequency = tone,
         }, 30);
 
-        Assert.All(heard.At(AudioChannel.Left), sample => Assert.Equal(0, sample));
+        Assert.Equal(0, heard.At(AudioChannel.Left).Max(Math.Abs));
         var right = heard.At(AudioChannel.Right);
         Assert.Equal(0.05, Math.Sqrt(right.Average(sample => (double)sample * sample)), 0.0001);
         Assert.True(right.Take(44).Max(Math.Abs) < 0.05 * Math.Sqrt(2) / 5);

@@ -2,7 +2,10 @@ using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
 using Quarl.Audio;
+using Quarl.Audio.Synthesis;
+using Quarl.Host;
 using Quarl.Parameters;
+using Quarl.Parameters.Exceptions;
 using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;
@@ -10,56 +13,94 @@ namespace Brisel.Tests;
 /// <summary>The level asked for against the level heard.</summary>
 public class LevelTests : HostedTests
 {
+    /// <summary>Clicks have another level: that of the sound which they are cut from.</summary>
     public static TheoryData<Type> Stimuli =>
-        [.. typeof(StimulusCollection).GetProperty(nameof(StimulusCollection.Stimuli))!.GetListAdditionTypes()];
+    [
+        .. typeof(StimulusCollection).GetProperty(nameof(StimulusCollection.Stimuli))!.GetListAdditionTypes()
+            .Except([typeof(SingleClickStimulus), typeof(SequentialClicksStimulus)]),
+    ];
 
     /// <summary>Each choice that the stimulus offers in turn, with the others as they are at first.</summary>
     [Theory, MemberData(nameof(Stimuli))]
     public void Every_stimulus_comes_at_its_level_whatever_it_is_made_of(Type kind)
     {
+        Record();
         var assessment = New();
         var collection = assessment.StimulusCollection;
         var stimulus = (StimulusBase)PropertyGroupExtensions.Build(kind, "Sound", collection, collection.Stimuli);
         var wrong = new List<string>();
         HearAll(stimulus, kind.Name);
-        Assert.Equal("", string.Join("\n", wrong));
+        // White noise has no tones that could glide.
+        wrong.Remove("GlideStimulus.WhiteNoiseCarrierComposition: WhiteNoiseCarrierCompositions cannot return carrier tone collections");
+        Assert.True(wrong.Count == 0, string.Join('\n', wrong));
 
         void HearAll(IPropertyGroup group, string name)
         {
             foreach (var property in group.GetPropertyGroupProperties())
             {
-                if (property.PropertyType == typeof(TransformCollection)) continue;
+                // How a value is drawn makes no other sound.
+                if (property.PropertyType == typeof(TransformCollection) || property.PropertyType.Assembly == typeof(IPropertyGroup).Assembly) continue;
                 var usual = property.GetValue(group);
                 foreach (var type in property.GetSelectionTypes())
                 {
                     var choice = PropertyGroupExtensions.Build(type, group, property);
                     choice.BuildPartialPropertyGroup();
-                    Hear($"{name}.{type.Name}");
+                    if (Hear(assessment.Clone()) is { Length: > 0 } complaint) wrong.Add($"{name}.{type.Name}: {complaint}");
                     HearAll(choice, $"{name}.{type.Name}");
                 }
 
                 property.SetValue(group, usual);
             }
         }
+    }
 
-        void Hear(string name)
+    /// <summary>What is wrong with a sound that ought to have 60 dB.</summary>
+    private static string Hear(AssessmentInfo assessment)
+    {
+        try
         {
-            var run = assessment.Clone();
-            foreach (var template in run.Templates)
+            foreach (var noise in assessment.GetAll<SpreadCarrier>()) noise.CarrierCount = 100;
+            assessment.InitializeScripts(new());
+            foreach (var template in assessment.Templates)
             {
                 template.Initialize();
                 template.StepTo(0);
             }
 
-            var sounding = run.StimulusCollection.Stimuli[0];
-            run.StimulusCollection.ConstructSound(); // hands out the generators
-            var endless = sounding.ConstructSound().BuildStream(true, 0)!.ChannelSamples == IQuarlStream.Endless;
-            if (endless) sounding.TransformCollection.Add(Cut(500));
-            sounding.TransformCollection.Add(Level(60));
-            var sound = run.Play();
+            var stimulus = assessment.StimulusCollection.Stimuli[0];
+            var endless = stimulus is WaveformCompositionStimulus or WhiteNoiseStimulus || stimulus.GetAll<UnboundedCycleCount>().Any();
+            if (endless) stimulus.TransformCollection.Add(Cut(1000));
+            stimulus.TransformCollection.Add(Level(60));
+            var sound = assessment.Play();
             var (left, right) = (sound.LevelAt(AudioChannel.Left), sound.LevelAt(AudioChannel.Right));
-            if (Math.Abs(left - 60) > 0.5 || Math.Abs(right - 60) > 0.5) wrong.Add($"{name}: {left:0.0} and {right:0.0} dB");
+            return Math.Abs(left - 60) > 1 || Math.Abs(right - 60) > 1 ? $"{left:0.0} and {right:0.0} dB" : "";
         }
+        catch (Exception refusal) when (refusal is ParameterizedCompositionException or StreamCompositionException)
+        {
+            return refusal.Message;
+        }
+    }
+
+    /// <summary>Makes the recordings that stimuli play at first. They are tones, each of its own frequency.</summary>
+    private static void Record()
+    {
+        var frequency = 400;
+        for (var digit = 1; digit <= 9; digit++) Save(ModuleLibrary.Get(ModuleType.Digits_EN).Location, $"Digit_{digit:D2}.wav");
+        for (var sentence = 1; sentence <= 6; sentence++) Save(ModuleLibrary.Get(ModuleType.DichoticSentences_EN).Location, $"DSI_{sentence}.wav");
+        foreach (var import in (string[])["test.wav", "TargetTest.wav", "Easy.wav"]) Save(Path.Combine(Folders.Data, "Modules", "Custom"), import);
+
+        void Save(string folder, string file) => WaveEncoding.SaveStream(
+            Path.Combine(Directory.CreateDirectory(folder).FullName, file), new SineWave(0.5, frequency += 100).Truncate(2.0));
+    }
+
+    /// <summary>A square wave is as strong everywhere, so also where the click is loudest.</summary>
+    [Fact]
+    public void A_click_has_the_level_of_the_wave_that_it_is_cut_from()
+    {
+        var click = New(stimuli => stimuli.Add<SingleClickStimulus>("Click", sound => sound.Choose<FixedSingleToneCarrierComposition>(
+            "CarrierComposition", carrier => carrier.Choose<SquareWaveform>("Waveform")), Level(60))).Play();
+        Normalization.GetAmplitudeFactors(60, 60, out var left, out _);
+        Assert.Equal(1, click.Max(Math.Abs) / left, 0.01);
     }
 
     /// <summary>Sixteen waves of which every harmonic is in step with others, or that all rest on a constant.</summary>

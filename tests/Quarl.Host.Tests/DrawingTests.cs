@@ -108,8 +108,14 @@ public class DrawingTests
         host.Show(root => (image, other) = (Patch(root, program), Patch(root, program)));
         other!.Node.Position += new System.Numerics.Vector2(100, 0);
         image!.Set("level", 0.2f);
-        using (var before = host.Picture()) Assert.Equal(new SKColor(51, 0, 0), before.GetPixel(25, 50));
+        using (var before = host.Picture())
+        {
+            Assert.Equal(new SKColor(51, 0, 0), before.GetPixel(25, 50));
+            Assert.Equal(before.GetPixel(125, 250), before.GetPixel(125, 50));
+        }
+
         image.Set("level", 1);
+        other.Set("level", 0);
         using (var after = host.Picture()) Assert.Equal([new(255, 255, 0), new(0, 0, 0)], [after.GetPixel(75, 50), after.GetPixel(125, 50)]);
 
         Assert.Throws<ArgumentException>(() => image.Set("contrast", 1));

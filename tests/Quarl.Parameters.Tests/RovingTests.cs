@@ -1,4 +1,5 @@
 using Quarl.Audio;
+using Quarl.Parameters.Exceptions;
 
 namespace Quarl.Parameters.Tests;
 
@@ -15,6 +16,18 @@ public class RovingTests
         Assert.Equal(range, new LinearRangeRove { LowerBound = 900, UpperBound = 1111 }.GetRandomValue(random));
         Assert.Equal(radialFactor, new ExponentialRadialRove { CentralValue = 1000, RovingRadialFactor = 2 }.GetRandomValue(random), 9);
         Assert.Equal(geometric, new ExponentialRangeRove { LowerBound = 900, UpperBound = 1111 }.GetRandomValue(random), 9);
+    }
+
+    [Fact]
+    public void No_value_can_be_drawn_exponentially_from_0()
+    {
+        RovingLevel level = Sample.Complete<RovingLevel>(level => level.RovingBehavior = new ExponentialRangeRove { LowerBound = 0, UpperBound = 10 });
+        level.InitializeRandomizers(() => new(1));
+        level.InitiatePhase(GenerationPhase.Task);
+
+        Assert.Equal(
+            "Nothing can be drawn exponentially between 0 and 10.", Assert.Throws<ParameterizedCompositionException>(() => level.DoubleValue).Message);
+        Assert.Equal(0, new ExponentialRadialRove { CentralValue = 0, RovingRadialFactor = 2 }.GetRandomValue(new(1)));
     }
 
     [Fact]

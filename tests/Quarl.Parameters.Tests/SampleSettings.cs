@@ -60,7 +60,7 @@ public sealed class Tone : StimulusPropertyGroup
 [TaskGroupTerminator]
 [PropertyGroupTitle("Assessment")]
 [PropertyChoiceTitle("Custom")]
-public sealed class Assessment : CommonPropertyGroup
+public sealed class Assessment : CommonPropertyGroup, IVerifiedGroup
 {
     public Assessment() => Templates = new(this, () => ((DigitSequenceTask)Task).Algorithm);
 
@@ -76,6 +76,8 @@ public sealed class Assessment : CommonPropertyGroup
 
     [PropertyGroupList("Templates", autoSerialize: false)]
     public TemplateList Templates { get; }
+
+    public string? FindFault() => Templates.FindFault();
 }
 
 internal static class Sample

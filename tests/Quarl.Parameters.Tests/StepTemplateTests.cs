@@ -1,5 +1,3 @@
-using Quarl.Parameters.Exceptions;
-
 namespace Quarl.Parameters.Tests;
 
 public class StepTemplateTests
@@ -61,10 +59,5 @@ public class StepTemplateTests
         Assert.Equal([1, 3, 3], new[] { 0.5, 1.5, 7 }.Select(steps.GetPartialValue));
         Assert.Equal([false, true, false], new[] { -1, 2, 3 }.Select(steps.CouldStepTo));
         Assert.Equal(double.NaN, steps.GetPartialValue(double.NaN));
-
-        steps.ValueList = "1, two";
-        Assert.Throws<FormatException>(steps.Initialize);
-        steps.ValueList = " ,";
-        Assert.Throws<ParameterizedCompositionException>(steps.Initialize);
     }
 }

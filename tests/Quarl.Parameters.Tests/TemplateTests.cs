@@ -33,15 +33,12 @@ public class TemplateTests
     [Theory]
     [InlineData("Elsewhere", 50, "Template linked to non-existing controller: Elsewhere")]
     [InlineData("", 95, "Non-linked Template linked unable to be set to step 0")]
-    [InlineData(Procedure, 0, "Cannot have a Convergence Value equal to the BaseValue.")]
     public void A_composition_that_cant_run_names_the_parameter(string controller, double baseValue, string message)
     {
         var assessment = WithControlledTones("High");
         var template = TemplateOf(assessment, 0);
         template.Controller = controller;
-        var steps = (SimpleDoubleExponentialSteps)PropertyGroupExtensions.Build(
-            typeof(SimpleDoubleExponentialSteps), template, typeof(ControlledDoubleParameterTemplate).GetProperty("StepTemplate")!);
-        steps.BaseValue = baseValue;
+        ((SimpleDoubleLinearSteps)template.StepTemplate).BaseValue = baseValue;
 
         var refusal = Assert.Throws<ParameterizedCompositionException>(assessment.Templates.Initialize);
 

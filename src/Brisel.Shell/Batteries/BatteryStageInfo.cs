@@ -35,6 +35,9 @@ public abstract class BatteryStageInfo : CommonPropertyGroup
     /// <summary>Enters the variables that the stage writes and reads into the check of its battery.</summary>
     public abstract void UpdateStateVarRectifier(InputRectificationContainer rectifier);
 
+    /// <summary>Refuses settings that can't run.</summary>
+    public virtual void Verify() => SettingsCheck.Verify(this);
+
     public abstract bool GetShouldRun(GlobalRuntimeContext globalContext);
 
     /// <summary>Whether the settings are complete enough to be saved. Tells the user what isn't, where that needs words.</summary>

@@ -6,6 +6,17 @@ namespace Brisel.Shell;
 /// <summary>Explains to researchers what the logs hold, from the records that the tasks declare.</summary>
 public static class Codebook
 {
+    private const string Introduction = """
+        # What the logs hold
+
+        Brisel writes one log for each task, and one for the whole battery. You find them in the data folder, below `Logs/Converted`: a folder for each participant, a JSON file for each log. In a file, `meta_data` says which participant, device and version it comes from, and holds the task's settings and the battery's variables as they were when the task began. `data` is the list of its records. They are explained below.
+
+        - Times are milliseconds since the beginning of 1970, in UTC, and count from what the display showed and the ear heard: not from what the program had ordered.
+        - `Run` in the battery's log and in a task's own log is the same number.
+        - A record with `Interruptions` tells of something that a question had interrupted so many times: it was begun anew, and only its last presentation is recorded.
+
+        """;
+
     /// <summary>All kinds of records that a project declares.</summary>
     public static IEnumerable<LogRecord> RecordsIn(Assembly project) =>
         from type in project.GetTypes()
@@ -17,10 +28,10 @@ public static class Codebook
         where record.Log.Length > 0
         select record;
 
-    /// <summary>The records as a page in Markdown, a table for each kind.</summary>
+    /// <summary>A page in Markdown, with a table for each kind of record.</summary>
     public static string Write(IEnumerable<LogRecord> records)
     {
-        var page = new StringBuilder();
+        var page = new StringBuilder(Introduction);
         foreach (var log in records.GroupBy(record => record.Log).OrderBy(log => log.Key, StringComparer.Ordinal))
         {
             page.Append($"\n## {log.Key}\n");

@@ -22,8 +22,14 @@ public sealed class FeedbackFace
         {
             face.Picture = isCorrect ? Drawings.HappyFace : Drawings.SadFace;
             face.Node.Active = true;
-            yield return Wait.Shown(seconds);
-            face.Node.Active = false;
+            try
+            {
+                yield return Wait.Shown(seconds);
+            }
+            finally
+            {
+                face.Node.Active = false;
+            }
         }
     }
 }

@@ -66,6 +66,10 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         return Wait.Until(() => read);
     }
 
+    /// <summary>Says in every language that the task is done.</summary>
+    protected Wait ShowEnd(string button) =>
+        Explain("", "", button, page => page.Text("✓", 300, alignment: Align.Center).Tint = Theme.Success);
+
     /// <summary>
     /// Plays steps that must be seen or heard in one go: a trial, or a block whose trials build on each other. Whoever is asked
     /// in the middle whether to stop, and stays, gets them again from the beginning, and the next record says so. What the steps

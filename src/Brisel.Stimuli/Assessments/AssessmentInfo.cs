@@ -16,7 +16,7 @@ namespace Brisel.Stimuli;
 [TaskGroupTerminator]
 [PropertyGroupTitle("Assessment")]
 [PropertyChoiceTitle("Custom")]
-public sealed class AssessmentInfo : CommonPropertyGroup
+public sealed class AssessmentInfo : CommonPropertyGroup, IVerifiedGroup
 {
     public AssessmentInfo() => Templates = new(this, () => TaskConfiguration.GetAlgorithm());
 
@@ -71,6 +71,8 @@ public sealed class AssessmentInfo : CommonPropertyGroup
         this.BuildPartialPropertyGroup();
         Templates.Deserialize(data["Templates"]);
     }
+
+    public string? FindFault() => Templates.FindFault();
 
     /// <summary>A copy that belongs to no stage and to no file.</summary>
     public AssessmentInfo Clone() => new(Serialize(), standard: false);

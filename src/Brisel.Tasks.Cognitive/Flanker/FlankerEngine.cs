@@ -45,7 +45,7 @@ public sealed partial class FlankerEngine : TaskPanel<FlankerStageInfo>
         yield return Explain(texts.AssessmentMixedTitle, texts.AssessmentMixedInstructions, texts.AssessmentMixedPlayButton, AddExample);
         yield return Wait.For(Assess());
         log.LogEnd();
-        if (!StageInfo.SkipEndScreen) yield return Explain("", "", texts.ContinueButton, AddCheckMark);
+        if (!StageInfo.SkipEndScreen) yield return ShowEnd(texts.ContinueButton);
     }
 
     private IEnumerator<Wait?> Practice()
@@ -87,7 +87,4 @@ public sealed partial class FlankerEngine : TaskPanel<FlankerStageInfo>
 
     private void AddExample(Node page) =>
         FlankerView.AddExample(page, StageInfo.StimType == StimType.Arrows ? FlankerFigure.Arrow : FlankerFigure.Dog);
-
-    /// <summary>Says in every language that the task is done.</summary>
-    private static void AddCheckMark(Node page) => page.Text("✓", 300, alignment: Align.Center).Tint = Theme.Success;
 }

@@ -50,11 +50,11 @@ internal sealed class FlankerLog
     private readonly FlankerStageInfo stageInfo;
     private readonly GeneralBriselLog log;
     private readonly double startTime = Epoch.Time;
-    private readonly TrialStats congruent = new("Congruent");
-    private readonly TrialStats incongruent = new("Incongruent");
-    private readonly TrialStats switches = new("Switch");
-    private readonly TrialStats nonSwitches = new("NonSwitch");
-    private readonly TrialStats total = new("Total");
+    private readonly TrialStats congruent = new();
+    private readonly TrialStats incongruent = new();
+    private readonly TrialStats switches = new();
+    private readonly TrialStats nonSwitches = new();
+    private readonly TrialStats total = new();
     private TrialType? lastType;
 
     public FlankerLog(FlankerStageInfo stageInfo, GlobalRuntimeContext scriptContext)

@@ -5,8 +5,11 @@ namespace Brisel.Tasks.Cognitive;
 
 /// <summary>The settings of the flanker task.</summary>
 [PropertyChoiceTitle("Flanker")]
-public sealed class FlankerStageInfo : GeneralBatteryStageInfo
+public sealed class FlankerStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
 {
+    /// <summary>Already a whole day without a break.</summary>
+    private const int MostRounds = 5000;
+
     [EnumDropdownDisplay("Stim Type", FlankerEngine.StimType.Arrows, nameof(GetStimType))]
     public FlankerEngine.StimType StimType { get; set; }
 
@@ -24,6 +27,9 @@ public sealed class FlankerStageInfo : GeneralBatteryStageInfo
 
     [BoolDisplay("Skip End Screen", initial: true)]
     public bool SkipEndScreen { get; set; }
+
+    public string? FindFault() =>
+        AssessmentRoundsPerStim > MostRounds ? $"{AssessmentRoundsPerStim} rounds are more than anybody can do. At most {MostRounds} make a task." : null;
 
     public static List<ValueNamePair> GetStimType() =>
         [new(FlankerEngine.StimType.Arrows, "Arrows"), new(FlankerEngine.StimType.CatsAndDogs, "Cats and Dogs")];

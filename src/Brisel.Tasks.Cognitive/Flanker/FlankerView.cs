@@ -14,7 +14,6 @@ internal sealed class FlankerView
     private const int PicturesInRow = 5;
     private const float PictureSize = 250;
     private const float Jitter = 180;
-    private const float ButtonHeight = 280;
 
     private readonly DepletableBag<Vector2> places = new(
         [
@@ -30,14 +29,11 @@ internal sealed class FlankerView
     public FlankerView(Node room, bool usingJitter)
     {
         this.usingJitter = usingJitter;
-        var upper = room.Add("Pictures").Fill(0, ButtonHeight, 0, 0);
+        var upper = room.Add("Pictures").Fill(0, SideAnswers.Height, 0, 0);
         area = upper.Add("Places").At(Align.Center, default, RowSize + new Vector2(2 * Jitter));
         Face = new(upper);
 
-        Answers = room.Add<Answers<Direction>>();
-        var buttons = room.Row("Answers", Theme.Gap * 2).Anchor(default, new(1, 0), default, new(0, ButtonHeight));
-        AddAnswer(buttons, Direction.Left, Key.Left);
-        AddAnswer(buttons, Direction.Right, Key.Right);
+        Answers = room.AddSideAnswers();
     }
 
     public Answers<Direction> Answers { get; }
@@ -84,11 +80,4 @@ internal sealed class FlankerView
         FlankerFigure.Cat => Drawings.Cat,
         _ => Drawings.Arrow,
     };
-
-    private void AddAnswer(Node buttons, Direction direction, Key key)
-    {
-        var button = Answers.Add(buttons, $"{direction}", Drawings.Arrow, direction, key);
-        button.Node.Sized(height: ButtonHeight).Flexible();
-        button.Picture!.Node.Scale = new(direction == Direction.Left ? 1 : -1, 1);
-    }
 }

@@ -50,37 +50,29 @@ public static class NBackBlock
         throw new InvalidOperationException($"{stimuli} different stimuli are too few for a {n}-back.");
     }
 
-    /// <summary>Begins anew wherever no type fits that is left: that is soon done, and there is always an order.</summary>
-    private static List<StimulusType> OrderTypes(int n, int trials)
+    private static StimulusType[] OrderTypes(int n, int trials)
     {
         var (targets, lures) = ((int)MathF.Round(TargetChance * trials), (int)MathF.Round(LureChance * trials));
-        while (true)
+        // Lures first, and the targets at the end with something else between them: that fits, but anybody would see through it.
+        var order = new StimulusType[trials];
+        order.AsSpan(0, lures).Fill(StimulusType.Lure);
+        for (var i = 0; i < targets; i++) order[^(2 * i + 1)] = StimulusType.Target;
+        RuledShuffle.Shuffle(order, place =>
         {
-            int[] left = [trials - targets - lures, targets, lures];
-            List<StimulusType> order = [];
-            while (order.Count < trials && DrawType(n, order, left) is { } next) order.Add(next);
-            if (order.Count == trials) return order;
-        }
+            for (var end = place; end < Math.Min(place + 4, order.Length); end++)
+                if (IsTooEasy(n, order.AsSpan(0, end + 1))) return false;
+            return true;
+        });
+        return order;
     }
 
-    /// <summary>Draws a type that fits, the more likely the more of it are left.</summary>
-    private static StimulusType? DrawType(int n, List<StimulusType> order, int[] left)
+    /// <summary>Whether the last type must not follow those before it.</summary>
+    private static bool IsTooEasy(int n, ReadOnlySpan<StimulusType> order) => order switch
     {
-        var fitting = left.Select((count, type) => Fits(n, order, (StimulusType)type) ? count : 0).ToArray();
-        if (fitting.Sum() == 0) return null;
-        var drawn = Chance.Shared.Next(fitting.Sum());
-        var next = 0;
-        while ((drawn -= fitting[next]) >= 0) next++;
-        left[next]--;
-        return (StimulusType)next;
-    }
-
-    private static bool Fits(int n, List<StimulusType> order, StimulusType next) => next switch
-    {
-        StimulusType.Target => order is not [.., StimulusType.Target, StimulusType.Target],
-        StimulusType.Lure when n == 1 => order is not [.., StimulusType.Target],
-        StimulusType.Lure when n == 2 => order is not [.., StimulusType.Target, StimulusType.Lure, StimulusType.Target],
-        _ => true,
+        [.., StimulusType.Target, StimulusType.Target, StimulusType.Target] => true,
+        [.., StimulusType.Target, StimulusType.Lure] when n == 1 => true,
+        [.., StimulusType.Target, StimulusType.Lure, StimulusType.Target, StimulusType.Lure] when n == 2 => true,
+        _ => false,
     };
 
     /// <summary>Goes from place to place, and back where nothing fits. Null when it would take too long.</summary>
@@ -118,17 +110,24 @@ public static class NBackBlock
             neighbours.Remove(target);
 
             var all = Enumerable.Range(0, stimuli);
-            if (type == StimulusType.Lure && neighbours.Count == 0 && sparesLures) type = StimulusType.NonTarget;
-            var fitting = type switch
+            var others = all.Where(stimulus => stimulus != target && !neighbours.Contains(stimulus));
+            Stack<NBackTrial> found = [];
+            if (type == StimulusType.Lure && sparesLures) Add(StimulusType.NonTarget, others);
+            Add(type, type switch
             {
                 StimulusType.LessThanN => all,
                 StimulusType.Target => [target],
                 StimulusType.Lure => neighbours,
-                _ => all.Where(stimulus => stimulus != target && !neighbours.Contains(stimulus)),
-            };
-            NBackTrial[] found = [.. fitting.Where(stimulus => !Repeats(place, stimulus)).Select(stimulus => new NBackTrial(type, stimulus))];
-            Chance.Shared.Shuffle(found);
-            return new(found);
+                _ => others,
+            });
+            return found;
+
+            void Add(StimulusType type, IEnumerable<int> fitting)
+            {
+                int[] chosen = [.. fitting.Where(stimulus => !Repeats(place, stimulus))];
+                Chance.Shared.Shuffle(chosen);
+                foreach (var stimulus in chosen) found.Push(new(type, stimulus));
+            }
         }
 
         // Four times the same, or a second target that looks like the first, is too easy.

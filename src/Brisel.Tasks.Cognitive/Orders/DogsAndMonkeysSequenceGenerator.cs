@@ -16,10 +16,10 @@ public static class DogsAndMonkeysSequenceGenerator
     {
         public bool IsTarget => stim is Stim.TargetLeft or Stim.TargetRight;
 
-        public bool IsRight => stim is Stim.TargetRight or Stim.NonTargetRight;
+        public Direction Side => stim is Stim.TargetRight or Stim.NonTargetRight ? Direction.Right : Direction.Left;
 
-        /// <summary>Whether the right answer is the one on the right.</summary>
-        public bool AsksForRight => stim.IsTarget == stim.IsRight;
+        /// <summary>The right answer.</summary>
+        public Direction Answer => stim.IsTarget == (stim.Side == Direction.Right) ? Direction.Right : Direction.Left;
     }
 
     /// <summary>
@@ -35,7 +35,7 @@ public static class DogsAndMonkeysSequenceGenerator
         {
             base.InitializeAttempt(attemptNumber);
             if (attemptNumber >= LongestRuns.Length) return true;
-            LimitRuns(LongestRuns[attemptNumber], type => ((Stim)type).IsRight);
+            LimitRuns(LongestRuns[attemptNumber], type => ((Stim)type).Side);
             LimitRuns(LongestRuns[attemptNumber], type => ((Stim)type).IsTarget);
             return true;
         }

@@ -8,13 +8,16 @@ namespace Quarl.Mathematics;
 /// </summary>
 public abstract class SequenceGenerator<T>
 {
-    private const int TriesForEachAttempt = 20;
+    protected const int MostRestarts = 20;
     private const int MostDeadEnds = 200;
 
     private enum Result { Found, Stuck, Impossible }
 
     /// <summary>The elements placed so far. The same list serves every sequence of this generator.</summary>
     public List<T> CurrentSequence { get; } = [];
+
+    /// <summary>How often the search has begun the same attempt anew.</summary>
+    protected int Restarts { get; private set; }
 
     /// <summary>
     /// Prepares an attempt, counted from 0, and tells whether it may begin. Rules may loosen from one to the next. The search may
@@ -47,15 +50,13 @@ public abstract class SequenceGenerator<T>
         if (numItems == 0) return CurrentSequence;
         for (var attempt = 0; ; attempt++)
         {
-            Result result;
-            var tries = 0;
-            do
+            var result = Result.Stuck;
+            for (Restarts = 0; result == Result.Stuck && Restarts < MostRestarts; Restarts++)
             {
                 CurrentSequence.Clear();
                 if (!InitializeAttempt(attempt)) return null;
                 result = Search(numItems);
             }
-            while (result == Result.Stuck && ++tries < TriesForEachAttempt);
             if (result == Result.Found) return CurrentSequence;
         }
     }
@@ -133,9 +134,7 @@ public class ElementTypeSequenceGenerator : SequenceGenerator<int>
     protected override Queue<int> GetShuffledNextOptions()
     {
         foreach (var limit in runLimits) limit.Update(CurrentSequence, curElementCount);
-        var left = curElementCount
-            .Select((count, type) => count > 0 && runLimits.TrueForAll(limit => limit.Allows(type)) && TestElement(type) ? count : 0)
-            .ToArray();
+        var left = curElementCount.Select((count, type) => count > 0 && RoomAfter(type) >= 0 && TestElement(type) ? count : 0).ToArray();
         var options = new Queue<int>();
         for (var total = left.Sum(); total > 0;)
         {
@@ -147,8 +146,13 @@ public class ElementTypeSequenceGenerator : SequenceGenerator<int>
             left[type] = 0;
         }
 
-        return options;
+        // What parts long runs may be rare. Where chance has used it up too early, the next beginnings take more and more care of it.
+        return Chance.Shared.Next(MostRestarts - 1) >= Restarts
+            ? options
+            : new(options.OrderByDescending(RoomAfter).ThenByDescending(type => runLimits.Sum(limit => limit.RoomAfter(type))));
     }
+
+    private long RoomAfter(int type) => runLimits.Select(limit => limit.RoomAfter(type)).DefaultIfEmpty().Min();
 
     protected override bool TryPushElement(int elemType)
     {
@@ -181,19 +185,22 @@ public class ElementTypeSequenceGenerator : SequenceGenerator<int>
             for (run = 0; run < sequence.Count && kinds[sequence[^(run + 1)]] == lastKind;) run++;
         }
 
-        /// <summary>Whether a type may come next, and leaves enough elements of other kinds to part those that remain.</summary>
-        public bool Allows(int type)
+        /// <summary>
+        /// How many more elements of any kind there could be after this type, if those of other kinds parted them as well as they can.
+        /// Below 0, the type can't come next.
+        /// </summary>
+        public long RoomAfter(int type)
         {
             var next = kinds[type];
             var nextRun = next == lastKind ? run + 1 : 1;
-            if (nextRun > longest) return false;
+            if (nextRun > longest) return -1;
+            var least = long.MaxValue;
             for (var kind = 0; kind < left.Length; kind++)
             {
                 var (same, room) = kind == next ? (left[kind] - 1, longest - nextRun) : (left[kind], longest);
-                var others = allLeft - 1 - same;
-                if (same > room + (long)longest * others) return false;
+                least = Math.Min(least, room + (long)longest * (allLeft - 1 - same) - same);
             }
-            return true;
+            return least;
         }
     }
 }

@@ -24,6 +24,9 @@ public sealed class PixelProgram
         uniforms = new(effect);
     }
 
+    /// <summary>How many numbers, vectors and pictures it reads.</summary>
+    internal int InputCount => effect.Uniforms.Count + effect.Children.Count;
+
     internal bool Knows(string name) => effect.Uniforms.Contains(name) || effect.Children.Contains(name);
 
     internal SKShader With(Dictionary<string, float[]> numbers, Dictionary<string, Picture> pictures)
@@ -44,7 +47,10 @@ public sealed class PixelProgram
     }
 }
 
-/// <summary>A node's rectangle, painted by a pixel program with numbers and pictures of its own.</summary>
+/// <summary>
+/// A node's rectangle, painted by a pixel program with numbers and pictures of its own. Nothing is drawn until all of them are set:
+/// memory that nobody has filled would be drawn instead.
+/// </summary>
 public sealed class ProgrammedImage : Graphic
 {
     private readonly SKPaint paint = new();
@@ -76,6 +82,7 @@ public sealed class ProgrammedImage : Graphic
 
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
+        if (numbers.Count + pictures.Count < Program.InputCount) return;
         paint.Shader = shader ??= Program.With(numbers, pictures);
         paint.ColorFilter = InLinearLight ? LinearSurface.FromLight : null;
         paint.ColorF = Color.White.WithAlpha(Tint.A * opacity);

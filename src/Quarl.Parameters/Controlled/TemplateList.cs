@@ -59,6 +59,30 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         }
     }
 
+    /// <summary>What keeps the procedures from leading the parameters; null when every parameter will change.</summary>
+    public string? FindFault()
+    {
+        var sources = Sources();
+        foreach (var template in Synchronize())
+        {
+            var title = template.GetAdaptiveTemplateTitle();
+            if (string.IsNullOrEmpty(template.Controller))
+            {
+                // A procedure that leads nothing presents each value as it is.
+                if (sources.Values.All(source => source.GetSourceCount() == 0)) continue;
+                return $"\"{title}\" is to change from trial to trial, but nothing leads it. Choose its controller, or a fixed value.";
+            }
+
+            if (!sources.TryGetValue(template.Controller, out var source)) return $"\"{title}\" is led by {template.Controller}, which isn't there.";
+            if (template.ControllerParameter < 0 || template.ControllerParameter >= source.GetSourceCount())
+            {
+                return $"\"{title}\" is led by number {template.ControllerParameter + 1} of a procedure that leads {source.GetSourceCount()}.";
+            }
+        }
+
+        return null;
+    }
+
     /// <summary>Sets every parameter to its first step and links them to the procedures that lead them.</summary>
     /// <remarks>The task belongs to the run: stored afterwards, it lacks what this version couldn't read.</remarks>
     public void Initialize()
@@ -67,7 +91,7 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         // The log is to tell what runs, not what an unknown procedure or stimulus asked for.
         UnreadJson.Forget(task);
         unread.Clear();
-        Dictionary<string, IControlSource> sources = task.GetAll<IControlSource>().ToDictionary(source => source.GetGroupPath(true));
+        var sources = Sources();
         foreach (var template in this) template.Initialize();
 
         var led = this.ToLookup(template => template.Controller ?? "");
@@ -124,6 +148,9 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
 
     private static ParameterizedCompositionException Fault(string message, ControlledParameterTemplate template) =>
         new(message, template.GetFaultPath());
+
+    private Dictionary<string, IControlSource> Sources() =>
+        task.GetAll<IControlSource>().ToDictionary(source => source.GetGroupPath(true));
 
     private ControlledParameterTemplate AddNew(IControlled parameter, JsonObject? document)
     {

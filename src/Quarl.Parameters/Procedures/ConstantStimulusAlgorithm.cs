@@ -1,5 +1,4 @@
 using Quarl.DataStructures.Generic;
-using Quarl.Parameters.Exceptions;
 
 namespace Quarl.Parameters;
 
@@ -9,7 +8,7 @@ namespace Quarl.Parameters;
 /// </summary>
 [PropertyChoiceTitle("Method of Constant Stimulus", "ConstantStimulus")]
 [IntFieldDisplay("Steps", "Steps", 10, 1, 10000, "steps")]
-public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
+public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm, IVerifiedGroup
 {
     // Nobody sits through a fraction of this, and a larger grid would fill the memory.
     private const long MostTrialsPerRepetition = 1_000_000;
@@ -36,6 +35,7 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
 
     public void Initialize(double taskGuessRate)
     {
+        this.CheckWhole(); // before the grid fills the memory
         this.taskGuessRate = taskGuessRate;
         trial = repetitions = correctCount = 0;
         bag = BuildBag();
@@ -64,6 +64,15 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
         Enumerable.Range(0, 4).Where(dimension => dimension != targetParameter)
             .Aggregate((long)Repetitions * Tracks, (count, dimension) => count * StimDimensions.GetSteps(dimension));
 
+    public string? FindFault()
+    {
+        int[] steps = [.. Enumerable.Range(0, GetSourceCount()).Select(StimDimensions.GetSteps)];
+        return steps.Aggregate((double)Tracks, (trials, count) => trials * count) > MostTrialsPerRepetition
+            ? $"{string.Join(" x ", steps)} steps with {Tracks} tracks are more trials than can be run. "
+                + $"At most {MostTrialsPerRepetition} trials make one repetition."
+            : null;
+    }
+
     protected override void FinishInitialization() => StepToNextSet();
 
     private void StepToNextSet()
@@ -75,19 +84,6 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
     private DepletableBag<ConstantStimSet> BuildBag()
     {
         int[] steps = [.. Enumerable.Range(0, 4).Select(StimDimensions.GetSteps)];
-        long trials = Tracks;
-        foreach (var count in steps)
-        {
-            trials *= count;
-            if (trials > MostTrialsPerRepetition)
-            {
-                throw new ParameterizedCompositionException(
-                    $"{string.Join(" x ", steps.Take(GetSourceCount()))} steps with {Tracks} tracks are more trials than can be run. "
-                    + $"At most {MostTrialsPerRepetition} trials make one repetition.",
-                    this.GetGroupPath(false));
-            }
-        }
-
         return new(
             from first in Enumerable.Range(0, steps[0])
             from second in Enumerable.Range(0, steps[1])

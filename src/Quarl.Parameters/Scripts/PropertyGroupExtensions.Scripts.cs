@@ -1,6 +1,5 @@
 using System.Reflection;
 using Quarl.Host;
-using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
 
 namespace Quarl.Parameters;
@@ -26,6 +25,7 @@ public static partial class PropertyGroupExtensions
             group.CheckSteps(field, key);
         }
 
+        group.CheckWhole();
         foreach (var child in group.GetAllPropertyGroups()) child.InitializeParameters(context);
     }
 
@@ -116,21 +116,6 @@ public static partial class PropertyGroupExtensions
     {
         var above = group;
         while (above is not (null or IAlgorithm or ISimpleDoubleStepTemplate or ISimpleIntStepTemplate)) above = above.GetParent();
-        if (above is null) return;
-
-        var (minimum, maximum) = group.SearchHierarchyForConcreteFieldAttribute(field.GetInputFieldName()) switch
-        {
-            IntFieldDisplayAttribute range => (range.Minimum, range.Maximum),
-            DoubleFieldDisplayAttribute range => (range.Minimum, range.Maximum),
-            _ => (double.NaN, double.NaN),
-        };
-        if (double.IsNaN(minimum)) return;
-        var value = Convert.ToDouble(field.GetValue(group));
-        if (minimum <= value && value <= maximum) return;
-
-        var title = group.GetFieldDisplayAttribute(field.GetInputFieldName())!.DisplayTitle;
-        throw new ParameterizedCompositionException(
-            $"{title} must lie between {minimum} and {maximum}, but the variable \"{key}\" makes it {field.GetValue(group)}.",
-            group.GetFaultPath());
+        if (above is not null) group.CheckRange(field, key);
     }
 }

@@ -4,7 +4,7 @@ using Quarl.Mathematics;
 namespace Quarl.Parameters;
 
 /// <summary>Equal steps from a base value.</summary>
-public abstract class SimpleLinearSteps<T> : StimulusPropertyGroup, ISimpleStepTemplate<T>
+public abstract class SimpleLinearSteps<T> : StimulusPropertyGroup, ISimpleStepTemplate<T>, IVerifiedGroup
     where T : struct, INumber<T>
 {
     [FieldMirrorDisplay("BaseValue", "Base Value")]
@@ -30,6 +30,11 @@ public abstract class SimpleLinearSteps<T> : StimulusPropertyGroup, ISimpleStepT
     public void Initialize()
     {
     }
+
+    public string? FindFault() =>
+        T.IsZero(BaseStepSize) ? "With a step size of 0 the value never changes."
+        : Minimum > Maximum ? $"The minimum, {Minimum}, lies above the maximum, {Maximum}."
+        : null;
 
     public bool CouldStepTo(int stepNumber)
     {

@@ -1,11 +1,10 @@
 using System.Numerics;
 using Quarl.Mathematics;
-using Quarl.Parameters.Exceptions;
 
 namespace Quarl.Parameters;
 
 /// <summary>Step n has the n-th value of a list.</summary>
-public abstract class SimpleListSteps<T> : StimulusPropertyGroup, ISimpleStepTemplate<T>
+public abstract class SimpleListSteps<T> : StimulusPropertyGroup, ISimpleStepTemplate<T>, IVerifiedGroup
     where T : struct, INumber<T>
 {
     private static readonly char[] Separators = [',', ' ', '\n', '\r'];
@@ -15,14 +14,15 @@ public abstract class SimpleListSteps<T> : StimulusPropertyGroup, ISimpleStepTem
     public string ValueList { get; set; } = "";
     [DisplayInputFieldKey] public string ValueListKey { get; set; } = "";
 
-    public void Initialize()
-    {
-        values = Array.ConvertAll(ValueList.Split(Separators, StringSplitOptions.RemoveEmptyEntries), value => T.Parse(value, null));
-        if (values.Length == 0)
-        {
-            throw new ParameterizedCompositionException("A list of steps needs at least one value.", this.GetFaultPath());
-        }
-    }
+    private string[] Entries => ValueList.Split(Separators, StringSplitOptions.RemoveEmptyEntries);
+
+    public void Initialize() => values = Array.ConvertAll(Entries, value => T.Parse(value, null));
+
+    public string? FindFault() =>
+        Entries.Length == 0 ? "A list of steps needs at least one value."
+        : Array.Find(Entries, entry => !T.TryParse(entry, null, out _)) is { } unreadable
+            ? $"\"{unreadable}\" is no value for a step. Numbers stand with commas or spaces between them."
+        : null;
 
     public bool CouldStepTo(int stepNumber) => 0 <= stepNumber && stepNumber < values.Length;
 

@@ -1,5 +1,4 @@
 using Quarl.Mathematics;
-using Quarl.Parameters.Exceptions;
 
 namespace Quarl.Parameters;
 
@@ -8,7 +7,7 @@ namespace Quarl.Parameters;
 /// that halves.
 /// </summary>
 [PropertyChoiceTitle("Exponential")]
-public sealed class SimpleDoubleExponentialSteps : StimulusPropertyGroup, ISimpleDoubleStepTemplate
+public sealed class SimpleDoubleExponentialSteps : StimulusPropertyGroup, ISimpleDoubleStepTemplate, IVerifiedGroup
 {
     private double distance;
     private bool isReversed;
@@ -44,13 +43,16 @@ public sealed class SimpleDoubleExponentialSteps : StimulusPropertyGroup, ISimpl
     public void Initialize()
     {
         distance = BaseValue - ConvergenceValue;
-        if (distance == 0)
-        {
-            throw new ParameterizedCompositionException("Cannot have a Convergence Value equal to the BaseValue.", this.GetFaultPath());
-        }
         // Below the convergence value a growing distance lowers the value.
         isReversed = DecreaseParameter ^ distance < 0;
     }
+
+    public string? FindFault() =>
+        BaseValue == ConvergenceValue ? "Cannot have a Convergence Value equal to the BaseValue."
+        : BaseMajorFactor is <= 0 or 1 ? $"The value changes only with a factor above 0 that isn't 1, not with {BaseMajorFactor}."
+        : StepsPerMajorFactor == 0 ? "The factor needs at least one step."
+        : Minimum > Maximum ? $"The minimum, {Minimum}, lies above the maximum, {Maximum}."
+        : null;
 
     public bool CouldStepTo(int stepNumber)
     {

@@ -1,4 +1,5 @@
 using Quarl.Host;
+using Quarl.Parameters.Exceptions;
 
 namespace Quarl.Parameters;
 
@@ -111,7 +112,14 @@ public abstract class RandomizingDoubleProperty : RandomizingProperty<double>
     [AppendSelection(typeof(LinearRadialRove), typeof(LinearRangeRove), typeof(ExponentialRadialRove), typeof(ExponentialRangeRove))]
     public virtual IRovingDoubleBehavior RovingBehavior { get; set; } = null!;
 
-    public double DoubleValue { get => Current; set => Current = value; }
+    public double DoubleValue
+    {
+        get => Current is var drawn && !double.IsNaN(drawn)
+            ? drawn
+            : throw new ParameterizedCompositionException(
+                $"Nothing can be drawn exponentially between {LowerBound} and {UpperBound}.", this.GetGroupPath(false));
+        set => Current = value;
+    }
 
     public double LowerBound => RovingBehavior.LowerBound;
 

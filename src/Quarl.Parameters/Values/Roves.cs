@@ -33,7 +33,8 @@ public abstract class RadialRove<T> : StimulusPropertyGroup
     [DisplayInputFieldKey] public string RovingRadiusKey { get; set; } = "";
 }
 
-public abstract class RangeRove<T> : StimulusPropertyGroup
+public abstract class RangeRove<T> : StimulusPropertyGroup, IVerifiedGroup
+    where T : IComparable<T>
 {
     [FieldMirrorDisplay("LowerBound", "Lower Bound")]
     public T LowerBound { get; set; } = default!;
@@ -42,6 +43,9 @@ public abstract class RangeRove<T> : StimulusPropertyGroup
     [FieldMirrorDisplay("UpperBound", "Upper Bound")]
     public T UpperBound { get; set; } = default!;
     [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
+
+    public string? FindFault() =>
+        LowerBound.CompareTo(UpperBound) > 0 ? $"The lower bound, {LowerBound}, lies above the upper bound, {UpperBound}." : null;
 }
 
 [PropertyChoiceTitle("Linear Radial Rove")]
@@ -76,7 +80,7 @@ public sealed class ExponentialRadialRove : StimulusPropertyGroup, IRovingDouble
 
     public double UpperBound => CentralValue * RovingRadialFactor;
 
-    public double GetRandomValue(Random randomizer) => LowerBound * Math.Pow(UpperBound / LowerBound, randomizer.NextDouble());
+    public double GetRandomValue(Random randomizer) => LowerBound * Math.Pow(RovingRadialFactor, 2 * randomizer.NextDouble());
 }
 
 /// <summary>Log-uniform between the bounds.</summary>

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Brisel.Shell;
 using Brisel.Testing;
 
@@ -44,17 +43,27 @@ public sealed class NBackTests : IDisposable
 
     [Theory]
     [InlineData(1, 60, 8)]
-    [InlineData(1, 400, 8)]
+    [InlineData(1, 999, 8)]
     [InlineData(2, 10, 8)]
-    [InlineData(3, 600, 8)]
-    [InlineData(4, 30, 5)]
-    [InlineData(7, 400, 26)]
-    [InlineData(20, 600, 8)]
+    [InlineData(2, 999, 8)]
+    [InlineData(3, 30, 5)]
+    [InlineData(20, 400, 26)]
     public void Every_trial_is_what_it_is_said_to_be(int n, int trials, int stimuli)
     {
-        var watch = Stopwatch.StartNew();
         var block = NBackBlock.Construct(n, trials, stimuli);
-        Console.WriteLine($"{n} {trials} {stimuli}: {watch.ElapsedMilliseconds}");
         Assert.Equal(n + trials, block.Count);
+        Assert.Equal((int)Math.Round(0.3 * trials), block.Count(trial => trial.Type == StimulusType.Target));
+        Assert.InRange(block.Count(trial => trial.Type == StimulusType.Lure), 0.25 * trials, 0.3 * trials + 0.5);
+        var reach = stimuli > 6 ? 2 : 1;
+        for (var i = n; i < block.Count; i++)
+        {
+            var isNeighbour = Enumerable.Range(i - n - reach, 2 * reach + 1)
+                .Any(place => place >= 0 && place < i && place != i - n && block[place].Stimulus == block[i].Stimulus);
+            Assert.Equal(
+                block[i].Stimulus == block[i - n].Stimulus ? StimulusType.Target : isNeighbour ? StimulusType.Lure : StimulusType.NonTarget,
+                block[i].Type);
+            if (i >= 4) Assert.True(Enumerable.Range(i - 3, 4).Select(place => block[place].Stimulus).Distinct().Count() > 1);
+        }
+        Assert.DoesNotContain("TTT", string.Concat(block.Select(trial => $"{trial.Type}"[0])));
     }
 }

@@ -5,6 +5,8 @@ namespace Brisel.Tasks.Cognitive.Tests;
 
 public sealed class OrderTests
 {
+    private static readonly int[] Limits = [3, 4, 6, int.MaxValue];
+
     [Theory]
     [InlineData(5, ProblemType.Color)]
     [InlineData(250, ProblemType.Shape)]
@@ -27,46 +29,58 @@ public sealed class OrderTests
     [Fact]
     public void Uneven_counts_get_the_strictest_limit_that_they_can_meet()
     {
-        for (var i = 0; i < 6 * 6 * 6 * 6; i++)
-        {
-            var (a, b, c, d) = (i % 6, i / 6 % 6, i / 36 % 6, i / 216);
-            var order = DogsAndMonkeysSequenceGenerator.GenerateStimList(a, b, c, d);
-            Assert.Equal([a, b, c, d], Enum.GetValues<Stim>().Select(stim => order.Count(other => other == stim)));
-            var (sides, types) = (Runs(order, stim => stim.IsRight), Runs(order, stim => stim.IsTarget));
-            var longest = Math.Max(sides, types);
-            foreach (var limit in (int[])[3, 4, 6])
-            {
-                if (longest <= limit) break;
-                if (Exists(limit, a, b, c, d)) Assert.Fail($"{a} {b} {c} {d}: {limit} {longest} {string.Join(' ', order)}");
-            }
-        }
-
-        static int Runs(List<Stim> order, Func<Stim, bool> kind) => order.Select(kind).Distinct().Count() < 2 ? 1 : LongestRun(order, kind);
+        const int most = 5;
+        var counts = from left in Enumerable.Range(0, most + 1)
+                     from right in Enumerable.Range(0, most + 1)
+                     from otherLeft in Enumerable.Range(0, most + 1)
+                     from otherRight in Enumerable.Range(0, most + 1)
+                     select new[] { left, right, otherLeft, otherRight };
+        Assert.All(counts, rounds => Assert.Equal(StrictestLimit(rounds), LimitOf(Order(rounds))));
     }
 
-    private static bool Exists(int limit, params int[] counts)
-    {
-        var dead = new HashSet<(int, int, int, int, int, int, Stim)>();
-        var bySide = counts[0] + counts[2] > 0 && counts[1] + counts[3] > 0;
-        var byType = counts[0] + counts[1] > 0 && counts[2] + counts[3] > 0;
-        return Go(0, 0, default);
+    [Theory]
+    [InlineData(3, 250, 250, 250, 250)]
+    [InlineData(3, 399, 8, 8, 127)]
+    [InlineData(4, 600, 100, 100, 100)]
+    [InlineData(6, 1242, 46, 46, 172)]
+    [InlineData(int.MaxValue, 990, 0, 0, 10)]
+    [InlineData(3, 1000, 0, 0, 0)]
+    public void So_do_many_trials(int limit, params int[] rounds) => Assert.Equal(limit, LimitOf(Order(rounds)));
 
-        bool Go(int side, int type, Stim last)
-        {
-            if (counts.Sum() == 0) return true;
-            if (!dead.Add((counts[0], counts[1], counts[2], counts[3], side, type, last))) return false;
-            foreach (var next in Enum.GetValues<Stim>())
+    private static List<Stim> Order(int[] rounds)
+    {
+        var order = DogsAndMonkeysSequenceGenerator.GenerateStimList(rounds[0], rounds[1], rounds[2], rounds[3]);
+        Assert.Equal(rounds, Enum.GetValues<Stim>().Select(stim => order.Count(other => other == stim)));
+        return order;
+    }
+
+    /// <summary>The strictest of the task's limits that an order keeps. What all trials have in common doesn't count.</summary>
+    private static int LimitOf(List<Stim> order)
+    {
+        var sides = order.DistinctBy(stim => stim.Side).Count() > 1 ? LongestRun(order, stim => stim.Side) : 0;
+        var types = order.DistinctBy(stim => stim.IsTarget).Count() > 1 ? LongestRun(order, stim => stim.IsTarget) : 0;
+        return Limits.First(limit => Math.Max(sides, types) <= limit);
+    }
+
+    /// <summary>Tries all orders.</summary>
+    private static int StrictestLimit(int[] rounds)
+    {
+        var present = Enum.GetValues<Stim>().Where(stim => rounds[(int)stim] > 0).ToArray();
+        var (bySide, byType) = (present.DistinctBy(stim => stim.Side).Count() > 1, present.DistinctBy(stim => stim.IsTarget).Count() > 1);
+        return Limits.First(limit => CanGoOn(limit, [.. rounds], default, 0, 0, []));
+
+        bool CanGoOn(int limit, int[] left, Stim last, int sideRun, int typeRun, HashSet<string> tried) =>
+            left.Sum() == 0
+            || tried.Add($"{string.Join(' ', left)} {last} {sideRun} {typeRun}")
+            && present.Where(stim => left[(int)stim] > 0).Any(next =>
             {
-                if (counts[(int)next] == 0) continue;
-                var (s, t) = (next.IsRight == last.IsRight ? side + 1 : 1, next.IsTarget == last.IsTarget ? type + 1 : 1);
-                if ((bySide && s > limit) || (byType && t > limit)) continue;
-                counts[(int)next]--;
-                var found = Go(s, t, next);
-                counts[(int)next]++;
-                if (found) return true;
-            }
-            return false;
-        }
+                var side = next.Side == last.Side ? sideRun + 1 : 1;
+                var type = next.IsTarget == last.IsTarget ? typeRun + 1 : 1;
+                if ((bySide && side > limit) || (byType && type > limit)) return false;
+                int[] rest = [.. left];
+                rest[(int)next]--;
+                return CanGoOn(limit, rest, next, side, type, tried);
+            });
     }
 
     private static int LongestRun<T, TKind>(List<T> order, Func<T, TKind> kindOf)

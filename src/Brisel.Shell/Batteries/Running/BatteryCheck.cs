@@ -36,6 +36,10 @@ public static class BatteryCheck
         {
             return RefuseStage($"on parameter \"{fault.KeyName}\" at \"{fault.KeyPath}\" with Error: {fault.Message}.");
         }
+        catch (ParameterizedCompositionException fault)
+        {
+            return Refuse("Invalid Settings", $"The stage \"{stage}\" can't run. {fault.Message}{PlaceOf(fault.Source)}");
+        }
         catch (ScriptParsingException fault)
         {
             return RefuseStage($"on line {fault.Line} column {fault.Column} with error: {fault.Message}.");
@@ -64,6 +68,13 @@ public static class BatteryCheck
         }
         return true;
 
+        static string PlaceOf(string? path)
+        {
+            // List elements stand in a path behind an asterisk.
+            var steps = (path ?? "").Split('.').Select(step => step.TrimStart('*')).Where(step => step.Length > 0);
+            return steps.Any() ? $"\nYou find it at: {string.Join(" › ", steps)}" : "";
+        }
+
         bool RefuseStage(string fault) => Refuse("Parsing Error", $"Parsing assessment stage \"{stage}\" failed {fault}");
     }
 
@@ -90,6 +101,7 @@ public static class BatteryCheck
             if (stage.SubBattery is { } inner) Rectify(inner, rectifier, ref current);
             current = stage.DisplayText;
             stage.UpdateStateVarRectifier(rectifier);
+            stage.Verify();
         }
     }
 

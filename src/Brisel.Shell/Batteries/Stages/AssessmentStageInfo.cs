@@ -24,6 +24,8 @@ public abstract class AssessmentStageInfo : BatteryStageInfo
         assessment.StagePrecursor.UpdateStateVarRectifier(rectifier);
     }
 
+    public override void Verify() => GetAssessment()?.Verify();
+
     public override bool GetShouldRun(GlobalRuntimeContext globalContext) =>
         GetAssessment()?.StagePrecursor.GetShouldRun(globalContext) ?? true;
 

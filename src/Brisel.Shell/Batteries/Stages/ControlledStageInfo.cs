@@ -11,7 +11,7 @@ namespace Brisel.Shell;
 /// <see cref="PrepareTrial"/>, at the end <see cref="PopulateOutputs"/>, and <see cref="Cleanup"/> when its window closes.
 /// </summary>
 [TaskGroupTerminator]
-public abstract class ControlledStageInfo : GeneralBatteryStageInfo
+public abstract class ControlledStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
 {
     private readonly Random randomizer = new(Chance.Shared.Next());
 
@@ -34,6 +34,8 @@ public abstract class ControlledStageInfo : GeneralBatteryStageInfo
         base.Deserialize(data);
         Templates.Deserialize(data["Templates"]);
     }
+
+    public string? FindFault() => Templates.FindFault();
 
     public ControlledStageInfo Clone()
     {

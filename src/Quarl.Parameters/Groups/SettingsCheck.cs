@@ -1,0 +1,62 @@
+using System.Reflection;
+using Quarl.Parameters.Exceptions;
+
+namespace Quarl.Parameters;
+
+/// <summary>Settings that have to fit each other, beyond the limits that each of them declares.</summary>
+public interface IVerifiedGroup : IPropertyGroup
+{
+    /// <summary>What can't run as it is set, and what would be possible; null when all is well.</summary>
+    string? FindFault();
+}
+
+/// <summary>Finds the settings that would play the same tone for hours, or the loudest one, before anybody hears it.</summary>
+public static class SettingsCheck
+{
+    /// <summary>
+    /// Walks through all that a task is set to. What comes from script variables is known only once the task begins, and is
+    /// checked when the variables are filled in.
+    /// </summary>
+    /// <exception cref="ParameterizedCompositionException">It names the first setting that can't be.</exception>
+    public static void Verify(this IPropertyGroup group)
+    {
+        foreach (var field in group.GetInputFieldProperties())
+        {
+            if (KeyOf(group, field) == "") group.CheckRange(field);
+        }
+
+        if (group.GetKeyProperties().All(key => key.GetValue(group) is null or "")) group.CheckWhole();
+        foreach (var child in group.GetAllPropertyGroups()) child.Verify();
+    }
+
+    /// <summary>Refuses what doesn't fit together, whatever the limits of each setting.</summary>
+    internal static void CheckWhole(this IPropertyGroup group)
+    {
+        if ((group as IVerifiedGroup)?.FindFault() is { } fault) throw new ParameterizedCompositionException(fault, group.GetFaultPath());
+    }
+
+    /// <param name="variable">The script variable that the number comes from.</param>
+    internal static void CheckRange(this IPropertyGroup group, PropertyInfo field, string variable = "")
+    {
+        var (minimum, maximum) = group.SearchHierarchyForConcreteFieldAttribute(field.GetInputFieldName()) switch
+        {
+            IntFieldDisplayAttribute range => (range.Minimum, range.Maximum),
+            DoubleFieldDisplayAttribute range => (range.Minimum, range.Maximum),
+            _ => (double.NaN, double.NaN),
+        };
+        if (double.IsNaN(minimum)) return;
+        var value = Convert.ToDouble(field.GetValue(group));
+        if (minimum <= value && value <= maximum) return;
+
+        var title = group.GetFieldDisplayAttribute(field.GetInputFieldName())!.DisplayTitle;
+        var limits = maximum is int.MaxValue or double.MaxValue ? $"be at least {minimum}"
+            : minimum is int.MinValue or double.MinValue ? $"be at most {maximum}"
+            : $"lie between {minimum} and {maximum}";
+        throw new ParameterizedCompositionException(
+            $"{title} must {limits}, but {(variable == "" ? "it is" : $"the variable \"{variable}\" makes it")} {field.GetValue(group)}.",
+            group.GetFaultPath());
+    }
+
+    private static string KeyOf(IPropertyGroup group, PropertyInfo field) =>
+        group.GetMatchingKeyProperty(field)?.GetValue(group) as string ?? "";
+}

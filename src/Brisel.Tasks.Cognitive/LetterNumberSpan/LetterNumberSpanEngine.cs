@@ -184,7 +184,7 @@ public sealed partial class LetterNumberSpanEngine : TaskPanel<LetterNumberStage
                 yield return onset;
                 if (i == 0) trial.PresentationStartTime = onset.EpochTime();
                 yield return onset.After(TimePerCharacter);
-                if (i == 0 && IsSpoken) trial.PresentationStartTime = player.Onset;
+                if (i == 0 && double.IsFinite(player.Onset)) trial.PresentationStartTime = player.Onset;
                 view.HideCharacter();
                 yield return Wait.Shown(InterCharacterDelay);
             }

@@ -157,10 +157,9 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
         Judge(trial.Type, tapped: reaction.Response is not null);
         if (reaction.Response is not null) yield return reaction.After(StimulusTime * Pace);
 
-        var heard = stimulus.Sound is null ? double.NaN : player.Onset;
         log.LogTrial(new(
             score.Block, number, levels.Level, trial.Type, stimulus, reaction.Response is not null,
-            double.IsNaN(heard) ? reaction.PresentationTime : heard, reaction.ResponseTime, expireTime));
+            double.IsFinite(player.Onset) ? player.Onset : reaction.PresentationTime, reaction.ResponseTime, expireTime));
     }
 
     private void Judge(StimulusType type, bool tapped)

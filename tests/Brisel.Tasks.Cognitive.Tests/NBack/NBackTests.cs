@@ -41,6 +41,44 @@ public sealed class NBackTests : IDisposable
         Assert.Empty(task.Host.Problems);
     }
 
+    [Fact]
+    public void Tones_are_as_loud_as_the_settings_say()
+    {
+        var loudness = new[] { 80, 60 }.Select(level =>
+        {
+            using var host = new TaskHost(StageKind.Of<NBackStageInfo, NBackEngine>());
+            host.Begin(new NBackStageInfo { StimSet = NearTransferSet.AudioTones, AudioSoundLevel = level });
+            for (var page = 0; page < 3; page++)
+            {
+                host.Host.Press("Next");
+                host.Host.Run(1);
+            }
+            host.Host.Press("Break");
+            host.Host.Run(2);
+            return host.Host.Played.Max();
+        }).ToArray();
+        Assert.Equal(20, 20 * Math.Log10(loudness[0] / loudness[1]), 0.5);
+    }
+
+    [Fact]
+    public void Only_letters_with_a_recording_are_used()
+    {
+        SpokenCharacters.Write("1ABCDKZ");
+        task.Play(new NBackParticipant(task.Host, span: 0).Play, new NBackStageInfo { StimSet = NearTransferSet.AudioLetters });
+        Assert.Subset("ABCDKZ".ToHashSet(), TaskHost.Records("NearTransfer").Select(record => $"{record!["image"]}"[0]).ToHashSet());
+    }
+
+    [Fact]
+    public void Without_any_letter_the_battery_goes_on()
+    {
+        SpokenCharacters.Write("1");
+        task.Begin(new NBackStageInfo { StimSet = NearTransferSet.AudioLetters }, new InstructionsStageInfo("Next part", "Go on"));
+        Assert.True(task.Host.Shows("None of the letters has a recording."));
+        task.Host.Press("Ok");
+        task.Host.Run(0.5);
+        Assert.True(task.Host.Shows("Next part"));
+    }
+
     [Theory]
     [InlineData(1, 60, 8)]
     [InlineData(1, 999, 8)]

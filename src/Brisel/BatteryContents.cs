@@ -2,6 +2,7 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Psychoacoustic;
+using Brisel.Tasks.Sections;
 using Quarl.Host;
 using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
@@ -98,10 +99,10 @@ public static class BatteryContents
     private static readonly StageKind[] Games =
     [
         Missing("PASAT Plus Task", "PasatPlusTask"),
-        Missing("RUDir Hub Task", "RUDirHubTask"),
-        Missing("RUDir Flanker Task", "RUDirFlankerTask"),
-        Missing("RUDir Countermanding Task", "RUDirCountermandingTask"),
-        Missing("RUDir Rule Switch Task", "RUDirRuleSwitchTask"),
+        Of<RUDirHubTaskStageInfo, RUDirHubTaskModePanel>(),
+        Of<RUDirFlankerTaskStageInfo, RUDirFlankerTaskModePanel>(),
+        Of<RUDirCountermandingTaskStageInfo, RUDirCountermandingTaskModePanel>(),
+        Of<RUDirRuleSwitchTaskStageInfo, RUDirRuleSwitchTaskModePanel>(),
         Missing("RUDir Cancellation Task", "RUDirCancellationTask"),
         Missing("RUDir Magnitude Task", "RUDirMagnitudeTask"),
         Missing("RUDir Numerical Stroop Task", "RUDirStroopTask"),

@@ -83,6 +83,12 @@ public static class StageKinds
     public static void OfferConfigurations(params IEnumerable<Type> kinds) =>
         OpenChoices.Offer<ConfigurationStageInfo>(nameof(ConfigurationStageInfo.BatteryStageConfiguration), kinds);
 
+    /// <summary>A new stage of each kind whose settings are a <typeparamref name="T"/>, and whose window this program has.</summary>
+    public static IEnumerable<BatteryStageInfo> Create<T>(SceneManager scenes) =>
+        from type in typeof(BatteryInfo).GetProperty(nameof(BatteryInfo.Stages))!.GetListAdditionTypes()
+        where type.IsAssignableTo(typeof(T)) && scenes.IsRegistered(type.GetSelectionSerializationName())
+        select (BatteryStageInfo)Activator.CreateInstance(type)!;
+
     internal static string TitleOf(string storedName) => Titles.GetValueOrDefault(storedName, storedName);
 
     private static IEnumerable<Type> Available(IEnumerable<StageKind> kinds) => kinds.Select(kind => kind.Settings).OfType<Type>();

@@ -27,11 +27,11 @@ public sealed partial class DogsAndMonkeysEngine : TaskPanel<DogsAndMonkeysStage
         foreach (var block in Blocks)
         {
             if (block.Trials == 0) continue;
-            var hits = 0;
+            int hits;
             do
             {
-                yield return Explain(block.Title, block.Text, block.IsPractice ? "Practice" : StartButton, block.AddExample);
                 hits = 0;
+                yield return Explain(block.Title, block.Text, block.IsPractice ? "Practice" : StartButton, block.AddExample);
                 yield return Wait.For(Play(block, () => hits++));
             }
             while (hits < block.MinCorrect);

@@ -12,8 +12,8 @@ public static class FlankerSetMaker
     public readonly record struct Trial(TrialType Type, Direction Direction);
 
     /// <summary>Both types by themselves, so that they are understood, and then mixed.</summary>
-    public static List<Trial> ConstructPracticeSet() =>
-        [.. ConstructSet(true, false, 1), .. ConstructSet(false, true, 1), .. ConstructSet(true, true, 1)];
+    public static List<Trial> ConstructPracticeSet(int rounds = 1) =>
+        [.. ConstructSet(true, false, rounds), .. ConstructSet(false, true, rounds), .. ConstructSet(true, true, rounds)];
 
     /// <param name="trialsForEachStimType">How often each type comes in each direction.</param>
     public static List<Trial> ConstructSet(bool usingCongruent, bool usingIncongruent, int trialsForEachStimType)

@@ -13,11 +13,6 @@ internal sealed class RuleSwitchView
     private const float StimSize = 480;
     private const float ExampleSize = 150;
 
-    private static readonly Color Red = Color.Rgb(0xD7263D);
-    private static readonly Color Blue = Color.Rgb(0x2364D2);
-    private static readonly VectorPicture Square = VectorPicture.Load(typeof(RuleSwitchView).Assembly, "Square");
-    private static readonly VectorPicture Circle = VectorPicture.Load(typeof(RuleSwitchView).Assembly, "Circle");
-
     // Brown dogs and gray cats would stay so behind any color.
     private static readonly VectorPicture Cat = Drawings.Cat.ToShades();
     private static readonly VectorPicture Dog = Drawings.Dog.ToShades();
@@ -30,7 +25,7 @@ internal sealed class RuleSwitchView
     {
         this.stimType = stimType;
         var upper = room.Add("Upper").Fill(0, SideAnswers.Height, 0, 0);
-        stim = upper.Image(Square, "Stim");
+        stim = upper.Image(ColoredShapes.PictureOf(StimShape.Square), "Stim");
         stim.Node.Size = new(StimSize);
         HideStim();
         Face = new(upper);
@@ -53,7 +48,7 @@ internal sealed class RuleSwitchView
 
     public void ShowStim(Trial trial)
     {
-        (stim.Picture, stim.Tint) = (PictureOf(trial.Shape), ColorOf(trial.Color));
+        (stim.Picture, stim.Tint) = (PictureOf(trial.Shape), ColoredShapes.ColorOf(trial.Color));
         stim.Node.Active = true;
     }
 
@@ -79,12 +74,9 @@ internal sealed class RuleSwitchView
         }
     }
 
-    private static Color ColorOf(StimColor color) => color == StimColor.Red ? Red : Blue;
-
     private VectorPicture PictureOf(StimShape shape) => (stimType, shape) switch
     {
-        (RuleSwitchEngine.StimType.Shapes, StimShape.Square) => Square,
-        (RuleSwitchEngine.StimType.Shapes, _) => Circle,
+        (RuleSwitchEngine.StimType.Shapes, _) => ColoredShapes.PictureOf(shape),
         (_, StimShape.Square) => Cat,
         _ => Dog,
     };
@@ -92,7 +84,7 @@ internal sealed class RuleSwitchView
     private void AddPicture(Node row, StimShape shape, StimColor color)
     {
         var picture = row.Image(PictureOf(shape), $"{color} {shape}");
-        picture.Tint = ColorOf(color);
+        picture.Tint = ColoredShapes.ColorOf(color);
         picture.Node.Sized(ExampleSize, ExampleSize);
     }
 
@@ -100,7 +92,7 @@ internal sealed class RuleSwitchView
     {
         var button = Answers.Add(row, name, PictureOf(answer.Shape), answer, key);
         button.Node.Sized(height: SideAnswers.Height).Flexible();
-        var color = ColorOf(answer.Color);
+        var color = ColoredShapes.ColorOf(answer.Color);
         button.TextColors = new(color, color, color, color.WithAlpha(0.3f));
     }
 }

@@ -3,6 +3,7 @@ using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
@@ -120,6 +121,12 @@ public static class BatteryContents
         Missing("Knowledge Builders Task", "KB Task"),
     ];
 
+    /// <summary>What people find in the hub, and no editor offers.</summary>
+    private static readonly StageKind[] HubGames =
+    [
+        Of<NBackGameStageInfo, NBackGame>(),
+    ];
+
     /// <summary>Ways to make a stage, which never stand in a battery.</summary>
     private static readonly StageKind[] Creation =
     [
@@ -173,11 +180,13 @@ public static class BatteryContents
     /// <summary>Makes everything known to the shell.</summary>
     public static void Register()
     {
-        StageKinds.Offer(Stages);
+        StageKind[] stages = [.. Stages, .. HubGames];
+        StageKinds.Offer(stages);
         StageKinds.OfferNew(NewStages);
         StageKinds.Offer(HearingTasks);
         StageKinds.OfferConfigurations(Configurations);
-        StageKinds.RegisterWindows(Engine.Current.Scenes, Stages);
+        StageKinds.RegisterWindows(Engine.Current.Scenes, stages);
         StageKinds.RegisterWindows(Engine.Current.Scenes, HearingTasks);
+        BaseSettingsMenu.Declare(NBackGame.Settings);
     }
 }

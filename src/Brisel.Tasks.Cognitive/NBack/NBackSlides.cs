@@ -25,17 +25,24 @@ internal sealed class NBackSlides(NBackEngine.ConfigurationOptions texts, NearTr
     private bool IsAudio => set is NearTransferSet.AudioTones or NearTransferSet.AudioLetters;
 
     /// <summary>The pages for a level, the first time it is asked for.</summary>
-    public IReadOnlyList<NBackSlide> TakeFor(int level) => !shown.Add(level) ? [] : level switch
+    public IEnumerable<NBackSlide> TakeFor(int level)
     {
-        1 =>
-        [
-            Welcome(),
-            new("", texts.NBackTutorialInfographicInstructionsText, AddScreen),
-            Example(1, texts.NBackLevelOneSlideThreeNameText, texts.NBackLevelOneSlideThreeTitleText, texts.NBackLevelOneSlideThreeInfoText1),
-        ],
-        2 => [Example(2, texts.NBackLevelTwoNameText, texts.NBackLevelTwoTitleText, texts.NBackLevelTwoInfoText1)],
-        3 => [Example(3, texts.NBackLevelThreeNameText, texts.NBackLevelThreeTitleText, texts.NBackLevelThreeInfoText1, texts.NBackLevelThreeInfoText2)],
-        _ => [],
+        if (!shown.Add(level)) yield break;
+        if (level == 1)
+        {
+            yield return Welcome();
+            yield return new("", texts.NBackTutorialInfographicInstructionsText, AddScreen);
+        }
+        if (Example(level) is { } example) yield return example;
+    }
+
+    /// <summary>Shows how a level works; null for those that need no words any more.</summary>
+    public NBackSlide? Example(int level) => level switch
+    {
+        1 => Example(1, texts.NBackLevelOneSlideThreeNameText, texts.NBackLevelOneSlideThreeTitleText, texts.NBackLevelOneSlideThreeInfoText1),
+        2 => Example(2, texts.NBackLevelTwoNameText, texts.NBackLevelTwoTitleText, texts.NBackLevelTwoInfoText1),
+        3 => Example(3, texts.NBackLevelThreeNameText, texts.NBackLevelThreeTitleText, texts.NBackLevelThreeInfoText1, texts.NBackLevelThreeInfoText2),
+        _ => null,
     };
 
     private NBackSlide Welcome()

@@ -22,8 +22,6 @@ internal sealed class NBackSlides(NBackEngine.ConfigurationOptions texts, NearTr
 
     private readonly HashSet<int> shown = [];
 
-    private bool IsAudio => set is NearTransferSet.AudioTones or NearTransferSet.AudioLetters;
-
     /// <summary>The pages for a level, the first time it is asked for.</summary>
     public IEnumerable<NBackSlide> TakeFor(int level)
     {
@@ -60,13 +58,13 @@ internal sealed class NBackSlides(NBackEngine.ConfigurationOptions texts, NearTr
     private NBackSlide Example(int n, string name, string title, string distance, string more = "")
     {
         var pictures = Enumerable.Range(0, PicturesInRow).Select(i => i < n ? i : i == n ? 0 : i - 1).ToArray();
-        var text = (IsAudio ? texts.NBackAudioTutorialText : texts.NBackVisualTutorialText).Replace("{0}", $"{n}").Replace("{1}", distance);
+        var text = (set.IsAudio() ? texts.NBackAudioTutorialText : texts.NBackVisualTutorialText).Replace("{0}", $"{n}").Replace("{1}", distance);
         return new(title, text, page => AddPictures(page, name, pictures, n, more));
     }
 
     private void AddPictures(Node page, string name, int[] pictures, int? match, string textBelow)
     {
-        string[] labels = IsAudio
+        string[] labels = set.IsAudio()
             ?
             [
                 texts.NBackTutorialImagePanelAudioText1, texts.NBackTutorialImagePanelAudioText2, texts.NBackTutorialImagePanelAudioText3,
@@ -90,7 +88,7 @@ internal sealed class NBackSlides(NBackEngine.ConfigurationOptions texts, NearTr
         if (match is { } place)
         {
             AddArrow(panel, place);
-            AddLine(place, IsAudio ? texts.NBackTutorialImagePanelAudioClickHereText : texts.NBackTutorialImagePanelClickHereText, 1, 3 * Step, Theme.Success);
+            AddLine(place, set.IsAudio() ? texts.NBackTutorialImagePanelAudioClickHereText : texts.NBackTutorialImagePanelClickHereText, 1, 3 * Step, Theme.Success);
         }
         if (textBelow != "") page.Text(textBelow.Trim(), match is null ? Theme.ReadingSize : Theme.TextSize);
 
@@ -109,8 +107,8 @@ internal sealed class NBackSlides(NBackEngine.ConfigurationOptions texts, NearTr
         else if (set == NearTransferSet.AudioTones)
         {
             // Higher tones lie higher, as in a score.
-            var height = (stimuli.ToList().IndexOf(stimulus) - 2) * 18;
-            slot.Image(VectorPicture.Load(typeof(NBackSlides).Assembly, "Note"), "Note").Node.At(Align.Center, new(0, height), new(110));
+            var height = (stimuli.ToList().IndexOf(stimulus) - 2) * 14;
+            slot.Image(VectorPicture.Load(typeof(NBackSlides).Assembly, "Note"), "Note").Node.At(Align.Center, new(0, height), new(96));
         }
     }
 

@@ -70,8 +70,6 @@ public sealed class NBackStageInfo : GeneralBatteryStageInfo
     [OutputField] public int NBackFalseAlarms { get; private set; }
     [DisplayOutputFieldKey, StringFieldDisplay("N Back False Alarms Output")] public string NBackFalseAlarmsKey { get; set; } = "";
 
-    internal bool IsAudio => StimSet is NearTransferSet.AudioTones or NearTransferSet.AudioLetters;
-
     public override void UpdateStateVarRectifier(InputRectificationContainer rectifier)
     {
     }

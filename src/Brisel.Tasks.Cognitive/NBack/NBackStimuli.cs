@@ -25,6 +25,8 @@ internal static class NBackStimuli
     /// <summary>What there is to see, and to tap, while something is heard.</summary>
     private static readonly VectorPicture Square = LoadPicture("BlueSquare");
 
+    public static bool IsAudio(this NearTransferSet set) => set is NearTransferSet.AudioTones or NearTransferSet.AudioLetters;
+
     /// <summary>Makes a set ready. Letters without a recording aren't in it.</summary>
     /// <param name="level">That of the sounds, in dB SPL.</param>
     public static async Task<IReadOnlyList<NBackStimulus>> Load(NearTransferSet set, double level) => set switch

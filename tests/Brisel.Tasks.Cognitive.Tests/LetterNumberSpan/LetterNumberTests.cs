@@ -20,7 +20,11 @@ public sealed class LetterNumberTests : IDisposable
         var participant = new LetterNumberParticipant(task.Host, span) { HasKeyboard = hasKeyboard };
         task.Play(participant.Play, new LetterNumberStageInfo());
         var records = TaskHost.Records("LetterNumberSpanTrial");
-        Assert.Equal("Start t Parameters", string.Join(' ', records[0]!.AsObject().Select(field => field.Key == "Event" ? $"{field.Value}" : field.Key)));
+        Assert.Equal(["Event", "t", "Parameters"], records[0]!.AsObject().Select(field => field.Key));
+        Assert.Equal(
+            "Type=LetterNumberTask ShowScore=true SkipEndScreen=false EnableLivesAlgorithm=false MinSequenceLength=4 MaxSequenceLength=8 "
+            + "EnableAudio=false AudioGender=Male AudioSoundLevel=75 StageLabel=Letter/Number Task",
+            string.Join(' ', records[0]!["Parameters"]!.AsObject().SkipLast(1).Select(setting => $"{setting.Key}={setting.Value}")));
         var trials = records.Skip(1).SkipLast(1).Select(record => record!).ToArray();
         Assert.Equal(
             participant.Diary.Select(trial => $"{trial.Sequence} {trial.Numbers} {trial.Letters}"),

@@ -42,6 +42,12 @@ public sealed class NBackTests : IDisposable
     }
 
     [Fact]
+    public void Its_settings_are_stored_under_the_names_that_batteries_have() => Assert.Equal(
+        "Type=nBackTask StimSet=Animals ShowScore=true EnableSlowMode=false ThresholdToAdvance=3 ProgressCutoff=3 BlockProgressCutoff=3 "
+        + "MinNLevel=1 MaxNLevel=20 TrialPerLevelAmount=30 PracticeTrialBatchSize=10 AudioSoundLevel=80 StageLabel=nBack Task",
+        string.Join(' ', new NBackStageInfo().Serialize().Select(setting => $"{setting.Key}={setting.Value}")));
+
+    [Fact]
     public void Tones_are_as_loud_as_the_settings_say()
     {
         var loudness = new[] { 80, 60 }.Select(level =>

@@ -91,27 +91,21 @@ public sealed class LetterNumberKeyboard : Component
 
     private void Type(char character)
     {
-        Play(keyTap);
+        player.PlayAnew(keyTap);
         Typed?.Invoke(character);
     }
 
     private void Delete()
     {
-        Play(backTap);
+        player.PlayAnew(backTap);
         Deleted?.Invoke();
     }
 
     private void Finish()
     {
         if (Time.Real - opened < DoubleClick) return;
-        Play(keyTap);
+        player.PlayAnew(keyTap);
         Done?.Invoke();
-    }
-
-    private void Play(IQuarlStream tap)
-    {
-        tap.Reset();
-        player.PlayStream(tap);
     }
 
     private bool TakeKey(KeyEvent key)

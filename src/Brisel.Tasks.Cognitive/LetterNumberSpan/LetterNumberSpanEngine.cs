@@ -189,10 +189,8 @@ public sealed partial class LetterNumberSpanEngine : TaskPanel<LetterNumberStage
                 yield return Wait.Shown(InterCharacterDelay);
             }
 
-            view.OpenNumbers();
-            yield return Wait.For(Fill(trial.Numbers));
-            view.OpenLetters();
-            yield return Wait.For(Fill(trial.Letters));
+            yield return Wait.For(Fill(trial.Numbers, view.OpenNumbers));
+            yield return Wait.For(Fill(trial.Letters, view.OpenLetters));
             view.ClosePad();
             yield return Wait.Shown(SubmitPause);
             trial.Submit();
@@ -211,15 +209,16 @@ public sealed partial class LetterNumberSpanEngine : TaskPanel<LetterNumberStage
             return;
         }
         view.ShowListening();
-        voice[character].Reset();
-        player.PlayStream(voice[character]);
+        player.PlayAnew(voice[character]);
     }
 
-    private IEnumerator<Wait?> Fill(LetterNumberEntry entry)
+    private IEnumerator<Wait?> Fill(LetterNumberEntry entry, Action openPad)
     {
+        trial.Begin(entry);
+        openPad();
         var onset = new Onset();
         yield return onset;
-        trial.Begin(entry, onset.EpochTime());
+        entry.StartTime = onset.EpochTime();
         yield return Wait.Until(() => entry.EndTime > 0);
     }
 

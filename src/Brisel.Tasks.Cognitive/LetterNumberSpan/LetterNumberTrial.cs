@@ -37,11 +37,10 @@ internal sealed class LetterNumberTrial(string stage, int number, string sequenc
 
     public int WrongSpots => IsCorrect ? 0 : Numbers.WrongSpots + Letters.WrongSpots;
 
-    /// <param name="time">From when on the participant could type.</param>
-    public void Begin(LetterNumberEntry entry, double time)
+    /// <summary>What is typed from now on belongs there.</summary>
+    public void Begin(LetterNumberEntry entry)
     {
         this.entry = entry;
-        entry.StartTime = time;
         deletable = false;
     }
 
@@ -86,6 +85,7 @@ internal sealed class LetterNumberEntry(IEnumerable<char> characters)
 
     public string Text { get; set; } = "";
 
+    /// <summary>When the pad was shown.</summary>
     public double StartTime { get; set; }
 
     /// <summary>0 until the participant is done.</summary>

@@ -41,8 +41,8 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
     {
         texts = BatteryManager.GetConfiguration<ConfigurationOptions>();
         QuitButton.SetText(texts.NBackExitButtonText);
-        yield return Wait.For(LoadStimuli());
         (player, feedback) = (Node.Add<QuarlClipPlayer>(), Node.Add<QuarlClipPlayer>());
+        yield return Wait.For(LoadStimuli());
         levels = new(StageInfo);
         log = new(StageInfo, ScriptContext);
         view = new(Room, () => breakEnded = true);
@@ -147,11 +147,7 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
     {
         var stimulus = stimuli[trial.Stimulus];
         view.Present(stimulus);
-        if (stimulus.Sound is { } sound)
-        {
-            sound.Reset();
-            player.PlayStream(sound);
-        }
+        if (stimulus.Sound is { } sound) player.PlayAnew(sound);
         yield return view.Answers.Ask(StimulusTime * Pace);
         var reaction = view.Answers.Reaction;
         Judge(trial.Type, tapped: reaction.Response is not null);
@@ -170,8 +166,6 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
         else if (tapped) score.FalseAlarms++;
         else score.Misses++;
         view.Shade(tapped && isTarget);
-        var sound = tapped && isTarget ? success : failure;
-        sound.Reset();
-        feedback.PlayStream(sound);
+        feedback.PlayAnew(tapped && isTarget ? success : failure);
     }
 }

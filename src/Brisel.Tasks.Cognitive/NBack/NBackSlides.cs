@@ -108,7 +108,7 @@ internal sealed class NBackSlides(NBackEngine.ConfigurationOptions texts, NearTr
         {
             // Higher tones lie higher, as in a score.
             var height = (stimuli.ToList().IndexOf(stimulus) - 2) * 14;
-            slot.Image(VectorPicture.Load(typeof(NBackSlides).Assembly, "Note"), "Note").Node.At(Align.Center, new(0, height), new(96));
+            slot.Image(NBackStimuli.LoadPicture("Note"), "Note").Node.At(Align.Center, new(0, height), new(96));
         }
     }
 

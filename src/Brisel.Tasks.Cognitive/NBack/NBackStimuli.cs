@@ -44,7 +44,7 @@ internal static class NBackStimuli
 
     private static NBackStimulus[] LoadPictures(string[] names) => Array.ConvertAll(names, name => new NBackStimulus(name, LoadPicture(name)));
 
-    private static VectorPicture LoadPicture(string name) => VectorPicture.Load(typeof(NBackStimuli).Assembly, name);
+    public static VectorPicture LoadPicture(string name) => VectorPicture.Load(typeof(NBackStimuli).Assembly, name);
 
     private static NBackStimulus MakeTone(int number, double level)
     {

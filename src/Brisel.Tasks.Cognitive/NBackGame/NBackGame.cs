@@ -52,7 +52,7 @@ public sealed class NBackGame : TaskPanel<NBackGameStageInfo>
         texts = BatteryManager.GetConfiguration<NBackEngine.ConfigurationOptions>();
         pace = BaseSettingsMenu.GetSettingBool(SlowMode.Name) ? 1 / SlowSpeed : 1;
         (notes, feedback) = (Node.Add<QuarlClipPlayer>(), Node.Add<QuarlClipPlayer>());
-        gems = [.. Gems.Select((name, i) => new NBackStimulus(name, NBackGem.Load(name), FeedbackSounds.HarmonicComplex(i, NoteProgression.Scale, 2, 2)))];
+        gems = [.. Gems.Select((name, i) => new NBackStimulus(name, NBackStimuli.LoadPicture(name), FeedbackSounds.HarmonicComplex(i, NoteProgression.Scale, 2, 2)))];
         view = new(Room, texts.NBackPauseButtonText, () => Run(Ask(ModalDialog.Mode.Accept, "Pause", "The gems wait until you are back.")));
 
         var slides = new NBackSlides(texts, NearTransferSet.Animals, gems);
@@ -87,7 +87,7 @@ public sealed class NBackGame : TaskPanel<NBackGameStageInfo>
             yield return Wait.Shown(PauseTime * pace);
             var stimulus = gems[trial.Stimulus];
             var gem = view.Show(stimulus.Picture);
-            Play(notes, stimulus.Sound!);
+            notes.PlayAnew(stimulus.Sound!);
             yield return view.Answers.Ask(GemTime * pace);
             Take(gem, isTarget: trial.Type == StimulusType.Target, tapped: view.Answers.Reaction.Response is not null);
         }
@@ -99,13 +99,13 @@ public sealed class NBackGame : TaskPanel<NBackGameStageInfo>
         if (isTarget && tapped)
         {
             view.Collect(gem);
-            Play(feedback, FeedbackSounds.TwoToneSuccess());
+            feedback.PlayStream(FeedbackSounds.TwoToneSuccess());
         }
         else if (isTarget || tapped)
         {
             errors++;
             gem.CollectUnsuccessfully();
-            Play(feedback, FeedbackSounds.TwoToneFailure());
+            feedback.PlayStream(FeedbackSounds.TwoToneFailure());
         }
         else
         {
@@ -116,18 +116,12 @@ public sealed class NBackGame : TaskPanel<NBackGameStageInfo>
     /// <summary>Says where it goes on. What was seen before doesn't count any more.</summary>
     private IEnumerator<Wait?> ShowBanner(int before)
     {
-        if (level > before) Play(feedback, FeedbackSounds.LevelCompleteFanfare());
+        if (level > before) feedback.PlayStream(FeedbackSounds.LevelCompleteFanfare());
         var direction = level > before ? texts.NBackFinishedButtonTextUp : texts.NBackFinishedButtonTextDown;
         view.Banner = level == before
             ? $"N-Level = {level}"
             : texts.NBackFinishedButtonText.Replace("{L}", direction).Replace("{N}", $"{level}");
         yield return Wait.Shown(BannerTime);
         view.Banner = "";
-    }
-
-    private static void Play(QuarlClipPlayer player, IQuarlStream sound)
-    {
-        sound.Reset();
-        player.PlayStream(sound);
     }
 }

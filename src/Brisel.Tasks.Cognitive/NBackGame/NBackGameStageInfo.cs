@@ -10,5 +10,5 @@ public sealed class NBackGameStageInfo : GeneralBatteryStageInfo, IIslandTask
 {
     public string TaskTitle => "Gems";
 
-    public void AddEmblem(Node island) => island.Image(NBackGem.Load("Diamond")).Node.Fill();
+    public void AddEmblem(Node island) => island.Image(NBackStimuli.LoadPicture("Diamond")).Node.Fill();
 }

@@ -29,7 +29,7 @@ internal sealed class NBackGameView
         button.Text = "";
         button.Colors = new(Color.Clear, Color.Clear, Color.Clear, Color.Clear);
         button.Node.At(Align.Center, GemPlace, new(GemSize * 1.3f));
-        chest = cave.Image(NBackGem.Load("Chest"), "Chest").Node.At(Align.LowerCenter, new(0, ChestSize / 2 + Theme.Gap), new(ChestSize));
+        chest = cave.Image(NBackStimuli.LoadPicture("Chest"), "Chest").Node.At(Align.LowerCenter, new(0, ChestSize / 2 + Theme.Gap), new(ChestSize));
         collected = AddLabel("Collected", Theme.TitleSize).At(Align.LowerCenter, new(ChestSize, ChestSize / 2), new(240, 120)).Get<Label>()!;
         level = AddLabel("Level", Theme.HeadingSize).Anchor(Align.UpperLeft, Vector2.One, new(0, -160), new(-Theme.Edge, 0)).Get<Label>()!;
         level.Alignment = Align.MiddleRight;
@@ -48,7 +48,7 @@ internal sealed class NBackGameView
         set
         {
             chances.DestroyChildren();
-            for (var i = 0; i < value; i++) chances.Image(NBackGem.Load("Heart"), "Heart").Node.Sized(72, 72);
+            for (var i = 0; i < value; i++) chances.Image(NBackStimuli.LoadPicture("Heart"), "Heart").Node.Sized(72, 72);
         }
     }
 

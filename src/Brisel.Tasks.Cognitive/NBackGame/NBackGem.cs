@@ -15,8 +15,6 @@ internal sealed class NBackGem(VectorPicture picture) : Component
 
     private VectorImage image = null!;
 
-    public static VectorPicture Load(string name) => VectorPicture.Load(typeof(NBackGem).Assembly, name);
-
     /// <summary>Flies to whoever collects gems, fast at first.</summary>
     public void CollectSuccessfully(Node collector)
     {

@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Brisel.Testing;
+using Quarl.Data;
 
 namespace Brisel.Tasks.Cognitive.Tests;
 
@@ -14,8 +15,10 @@ public sealed class NBackTests : IDisposable
     [InlineData(0, 3)]
     public void Whoever_holds_some_items_ends_one_level_above(int span, int level)
     {
+        PlayerData.SetInt("highestNBackLevelNearTransfer", 4);
         var participant = new NBackParticipant(task.Host, span);
         task.Play(participant.Play, new NBackStageInfo());
+        Assert.Equal(Math.Max(4, level), PlayerData.GetInt("highestNBackLevelNearTransfer", 0));
 
         List<string> images = [];
         var records = TaskHost.Records("NearTransfer");
@@ -80,6 +83,7 @@ public sealed class NBackTests : IDisposable
         SpokenCharacters.Write("1");
         task.Begin(new NBackStageInfo { StimSet = NearTransferSet.AudioLetters }, new InstructionsStageInfo("Next part", "Go on"));
         Assert.True(task.Host.Shows("None of the letters has a recording."));
+        Assert.All(task.Host.Problems, problem => Assert.Contains("None of the letters has a recording.", $"{problem}"));
         task.Host.Press("Ok");
         task.Host.Run(0.5);
         Assert.True(task.Host.Shows("Next part"));

@@ -20,7 +20,7 @@ internal sealed class NBackGem(VectorPicture picture) : Component
     {
         var (from, to) = (Node.WorldPosition, collector.WorldPosition);
         Leave(share => Node.WorldPosition = Vector2.Lerp(from, to, (float)share));
-        this.Grow(SizeInCollector, LeaveSeconds).With(Ease.QuadIn);
+        this.Grow(SizeInCollector, LeaveSeconds).With(Ease.QuartOut);
     }
 
     /// <summary>Turns to stone and falls.</summary>

@@ -125,6 +125,7 @@ public static class BatteryContents
     private static readonly StageKind[] HubGames =
     [
         Of<NBackGameStageInfo, NBackGame>(),
+        Of<PasatPlusTrainingStageInfo, PasatPlusTrainingModePanel>(),
     ];
 
     /// <summary>Ways to make a stage, which never stand in a battery.</summary>

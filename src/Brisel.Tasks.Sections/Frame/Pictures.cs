@@ -3,7 +3,7 @@ using Quarl.Host;
 namespace Brisel.Tasks.Sections;
 
 /// <summary>The drawings of this family of tasks.</summary>
-internal static class Pictures
+public static class Pictures
 {
     public static VectorPicture Ufo { get; } = Load(nameof(Ufo));
 
@@ -20,6 +20,8 @@ internal static class Pictures
     public static VectorPicture AlienPlanet { get; } = Load(nameof(AlienPlanet));
 
     public static VectorPicture Meteor { get; } = Load(nameof(Meteor));
+
+    public static VectorPicture Beam { get; } = Load(nameof(Beam));
 
     private static VectorPicture Load(string name) => VectorPicture.Load(typeof(Pictures).Assembly, name);
 }

@@ -51,7 +51,8 @@ public sealed class RUDirPasatTaskModePanel : RUDirTaskModePanel<RUDirPasatTaskS
 
     private IEnumerator<Wait?> PlayNumbers(int count, bool isPractice)
     {
-        var screen = new SumsScreen(Room.Add("Trials").Fill(), LeastSum, LargestSum);
+        var screen = new SumsScreen(Room.Add("Trials").Fill());
+        var (equation, buttons) = (new MovingEquation(screen.Task), screen.AddButtons(LeastSum, LargestSum));
         var chain = new NumberChain(LeastSum, LargestSum);
         var counts = new PasatCounts(SectionLog.ScriptContext);
         for (var number = 0; number < count; number++)
@@ -65,28 +66,28 @@ public sealed class RUDirPasatTaskModePanel : RUDirTaskModePanel<RUDirPasatTaskS
             }
 
             yield return InOneGo(Ask);
-            var sum = new PasatSum(number, chain.Previous, chain.Current, screen.Buttons.Options, screen.Buttons.Answers.Reaction);
+            var sum = new PasatSum(number, chain.Previous, chain.Current, buttons.Options, buttons.Answers.Reaction);
             SectionLog.Write(PasatLog.Trial, sum);
             counts.Add(sum);
             if (!sum.IsCorrect) Errors++;
             if (!isPractice) yield return Wait.Shown(FeedbackTime);
-            else if (sum.Reaction.Response is { } pressed) yield return screen.Buttons.Mark(FeedbackTime, (pressed, false), (sum.Sum, true));
+            else if (sum.Reaction.Response is { } pressed) yield return buttons.Mark(FeedbackTime, (pressed, false), (sum.Sum, true));
 
             IEnumerator<Wait?> Ask()
             {
-                screen.Equation.Show(first, second);
-                screen.Equation.IsHidden = number > 1;
-                screen.Equation.Fall();
-                yield return screen.Equation.Slide(SlideTime);
-                yield return screen.Equation.Drop(chain.Current, DropTime);
-                yield return screen.Buttons.Answers.Ask(StageInfo.ResponseTime);
+                equation.Show(first, second);
+                equation.IsHidden = number > 1;
+                equation.Fall();
+                yield return equation.Slide(SlideTime);
+                yield return equation.Drop(chain.Current, DropTime);
+                yield return buttons.Answers.Ask(StageInfo.ResponseTime);
             }
         }
         SectionLog.Summarize("Pasat", PasatLog.Summary, counts);
 
         IEnumerator<Wait?> ShowFirst()
         {
-            screen.Equation.Show(0, chain.Current);
+            equation.Show(0, chain.Current);
             var onset = new Onset();
             yield return onset;
             var presentationTime = Epoch.Time - onset.Milliseconds;
@@ -99,8 +100,8 @@ public sealed class RUDirPasatTaskModePanel : RUDirTaskModePanel<RUDirPasatTaskS
     {
         var room = Room.Add("Demonstration").Fill();
         room.Add<Group>().Touchable = false;
-        var screen = new SumsScreen(room.Add("Screen").Fill(0, 0, 0, Guide.Height), LeastSum, LargestSum);
-        var (equation, buttons) = (screen.Equation, screen.Buttons);
+        var screen = new SumsScreen(room.Add("Screen").Fill(0, 0, 0, Guide.Height));
+        var (equation, buttons) = (new MovingEquation(screen.Task), screen.AddButtons(LeastSum, LargestSum));
         var guide = new Guide(room);
         equation.Show(2, 4);
 

@@ -54,7 +54,7 @@ public sealed class RUDirPasatTaskStageInfo : GeneralBatteryStageInfo, IIslandTa
     public void AddEmblem(Node island)
     {
         var sum = island.Text("4 + 5", 200, bold: true, Align.Center);
-        (sum.SmallestSize, sum.Tint) = (20, Theme.Accent);
+        (sum.SmallestSize, sum.Wrap, sum.Tint) = (20, false, Theme.Accent);
         sum.Node.Fill();
     }
 

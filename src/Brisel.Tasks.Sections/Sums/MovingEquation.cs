@@ -40,14 +40,18 @@ internal sealed class MovingEquation
         left = Add("Left", Left);
         plus = Add("Plus", Plus, "+");
         right = Add("Right", Right);
-        Add("Equals", EqualSign, "=");
+        var equalSign = Add("Equals", EqualSign, "=");
         answer = Add("Sum", Sum, "?");
+        Parts = [left, plus, right, equalSign, answer];
         sliding = Add("Sliding", Right);
         dropping = Add("Dropping", Right);
         meteor = node.Image(Pictures.Meteor, "Meteor");
         meteor.Node.Size = new(NumberSize * 1.1f);
         IsHidden = false;
     }
+
+    /// <summary>All that can be read, from the left.</summary>
+    public IReadOnlyList<Label> Parts { get; }
 
     public Node LeftNumber => left.Node;
 
@@ -107,9 +111,6 @@ internal sealed class MovingEquation
     /// <summary>There and back, slow at both ends.</summary>
     private static float Swing(double share) => (float)Ease.QuadInOut.At(share < 0.5 ? 2 * share : 2 - 2 * share);
 
-    private Label Add(string name, Vector2 place, string text = "")
-    {
-        var label = node.Add(name).At(Align.Center, place, new(NumberSize)).Add(new Label { Text = text, Size = 190, Bold = true, Alignment = Align.Center });
-        return label;
-    }
+    private Label Add(string name, Vector2 place, string text = "") =>
+        node.Add(name).At(Align.Center, place, new(NumberSize)).Add(new Label { Text = text, Size = 190, Bold = true, Alignment = Align.Center });
 }

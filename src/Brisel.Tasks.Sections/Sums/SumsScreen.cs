@@ -3,22 +3,27 @@ using Quarl.Host;
 
 namespace Brisel.Tasks.Sections;
 
-/// <summary>An equation, and beside it the numbers that can be its answer.</summary>
+/// <summary>On the left what is to be added, on the right what answers it.</summary>
 internal sealed class SumsScreen
 {
     private const float ButtonSize = 190;
     private const int Columns = 3;
-    private const float ButtonsWidth = Columns * ButtonSize + (Columns - 1) * Theme.Gap;
 
-    public SumsScreen(Node room, int leastSum, int largestSum)
+    public SumsScreen(Node room)
     {
         var row = room.Row("Sums", Theme.Edge, alignment: Align.Center).Fill().Stretched();
-        Equation = new(row.Add("Task").Sized(width: MovingEquation.Width));
-        Buttons = new(row, leastSum, largestSum, Columns, new(ButtonSize));
-        Buttons.Node.Sized(width: ButtonsWidth);
+        Task = row.Add("Task").Sized(width: MovingEquation.Width);
+        Answer = row.Add("Answer").Sized(width: Columns * ButtonSize + (Columns - 1) * Theme.Gap);
     }
 
-    public MovingEquation Equation { get; }
+    public Node Task { get; }
 
-    public NumberButtons Buttons { get; }
+    public Node Answer { get; }
+
+    public NumberButtons AddButtons(int leastSum, int largestSum)
+    {
+        var buttons = new NumberButtons(Answer, leastSum, largestSum, Columns, new(ButtonSize));
+        buttons.Node.Fill();
+        return buttons;
+    }
 }

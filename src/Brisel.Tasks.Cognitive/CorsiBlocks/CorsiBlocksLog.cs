@@ -24,7 +24,7 @@ internal sealed class CorsiBlocksLog(CorsiBlocksStageInfo stageInfo, GlobalRunti
         { "task", "\"SimpleCorsi\", \"ComplexCorsi\" or \"SequencingCorsi\".", answer => $"{answer.Task}" },
         { "stage", "\"ForwardSequence\" or \"ReverseSequence\".", answer => $"{answer.Stage}" },
         { "trial", "Number of the answer in its stage, from 0.", answer => answer.Number },
-        { "target_sequence", "The places in the order in which they were shown: 1 to 9, and A to C.", answer => CorsiSequences.Name(answer.Sequence) },
+        { "target_sequence", "The places in the order in which they appeared: 1 to 9, and A to C.", answer => CorsiSequences.Name(answer.Sequence) },
         { "response_sequence", "The places in the order in which they were tapped.", answer => CorsiSequences.Name(answer.Taps) },
         { "perfect_answer", "Whether they are the same; in reverse, where that is asked for.", answer => answer.Correctness.IsPerfect },
         { "clear_count", "How often the participant began anew.", answer => answer.ClearCount },

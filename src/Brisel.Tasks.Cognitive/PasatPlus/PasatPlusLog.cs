@@ -28,7 +28,10 @@ internal sealed class PasatPlusLog(PasatPlusStageInfo stageInfo, GlobalRuntimeCo
         { "set_of_answer_options", "What the buttons said.", trial => trial.Options },
         { "presentation_time", "ms since 1970", "When the display showed the number.", trial => trial.PresentationTime },
         { "response_time", "ms since 1970", "When the answer was pressed; without one, when its time was up.", trial => trial.ResponseTime },
-        { "reaction_time", "ms", "From the one to the other. For three seconds of it nothing can be pressed.", trial => trial.ResponseTime - trial.PresentationTime },
+        {
+            "reaction_time", "ms", "From the one to the other. For three seconds of it nothing can be pressed.",
+            trial => trial.ResponseTime - trial.PresentationTime
+        },
         { "correctly_answered", "Whether the right sum was pressed.", trial => trial.IsCorrect },
     };
 

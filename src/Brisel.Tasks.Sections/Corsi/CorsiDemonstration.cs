@@ -28,6 +28,8 @@ public sealed partial class RUDirCorsiTaskModePanel
         yield return Wait.For(Send());
         if (!StageInfo.IsComplex) yield break;
 
+        yield return guide.Say("I need to remember where these aliens are.");
+        guide.BeQuiet();
         yield return Wait.For(Appear(places[8], StageInfo.BetweenCueDelay));
         yield return guide.Say("I'm picking up a distress signal.");
         yield return guide.Say("I should investigate.");

@@ -21,11 +21,9 @@ internal sealed record CorsiAnswer(
 }
 
 /// <summary>Counts the answers of a section.</summary>
-internal sealed class CorsiCounts(bool isComplex, DistressSignals signals, JsonObject variables)
+internal sealed class CorsiCounts(DistressSignals signals, JsonObject variables)
 {
     private readonly List<CorsiAnswer> answers = [];
-
-    public bool IsComplex => isComplex;
 
     public DistressSignals Signals => signals;
 
@@ -56,7 +54,7 @@ internal static class CorsiLog
         { "Stage", "\"ForwardSequence\".", _ => "ForwardSequence" },
         { "Trial", "Number of the sequence within its section, from 0.", answer => answer.Number },
         { "TargetSequence", "The holes in the order in which aliens appeared: 1 to 9, and A to C.", answer => CorsiSequences.Name(answer.Target) },
-        { "ResponseSequence", "The holes in the order in which they were tapped, without what was cleared.", answer => CorsiSequences.Name(answer.Taps) },
+        { "ResponseSequence", "The holes in the order of the taps, without what was cleared.", answer => CorsiSequences.Name(answer.Taps) },
         { "PerfectAnswer", "Whether they are the same, and the answer came in time.", answer => answer.IsCorrect },
         { "ClearCount", "How often the participant began anew.", answer => answer.ClearCount },
         { "PresentationTime", "ms since 1970", "When the sequence began.", answer => answer.PresentationTime },

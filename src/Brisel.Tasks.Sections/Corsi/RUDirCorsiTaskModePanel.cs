@@ -89,7 +89,7 @@ public sealed partial class RUDirCorsiTaskModePanel : RUDirTaskModePanel<RUDirCo
         screen.Tapped += place => screen.Board.Places[place].Move(up: false, SlideTime);
         screen.Cleared += () => screen.Board.MoveAll(up: true, SlideTime);
         var sequences = StageInfo.Sequence.Create();
-        var counts = new CorsiCounts(StageInfo.IsComplex, signals, SectionLog.ScriptContext);
+        var counts = new CorsiCounts(signals, SectionLog.ScriptContext);
         procedure.Initialize();
         do
         {

@@ -20,11 +20,17 @@ internal sealed class DistressSignals
         { "Trial", "During which sequence of the section it was asked, from 0.", signal => signal.SequenceNumber },
         { "StimNumber", "After which of its places, from 0.", signal => signal.PlaceNumber },
         { "IsAlien", "Whether it was about the alien.", signal => signal.Question.IsAlien },
-        { "AlienPlanetOnLeftSide", "Whether the alien's planet was on the left.", signal => signal.Question.IsAlien == (signal.Question.Home == Direction.Left) },
+        { "AlienPlanetOnLeftSide", "Whether the alien's planet was on the left.", signal => signal.Question.IsAlienPlanetLeft },
         { "StartTime", "ms since 1970", "When the display showed the question.", signal => signal.Reaction.PresentationTime },
-        { "FirstClickTime", "ms since 1970", "When a planet was pressed; -1 without an answer.", signal => signal.IsAnswered ? signal.Reaction.ResponseTime : -1 },
+        {
+            "FirstClickTime", "ms since 1970", "When a planet was pressed; -1 without an answer.",
+            signal => signal.IsAnswered ? signal.Reaction.ResponseTime : -1
+        },
         { "ResponseTime", "ms since 1970", "The same; without an answer, when its time was up.", signal => signal.Reaction.ResponseTime },
-        { "DwellTime", "ms", "From the press until the question was gone; -1 without an answer.", signal => signal.IsAnswered ? signal.GoneTime - signal.Reaction.ResponseTime : -1 },
+        {
+            "DwellTime", "ms", "From the press until the question was gone; -1 without an answer.",
+            signal => signal.IsAnswered ? signal.GoneTime - signal.Reaction.ResponseTime : -1
+        },
         { "TimeOut", "Whether there was no answer in time.", signal => !signal.IsAnswered },
         { "CorrectlyAnswered", "Whether it was the right planet.", signal => signal.IsCorrect },
         { "AccuracyAfterAnswer", "Per cent of right answers so far, this one among them.", signal => signal.Accuracy },
@@ -39,7 +45,10 @@ internal sealed class DistressSignals
     private int written;
 
     /// <param name="Home">Where the right planet is.</param>
-    public readonly record struct Question(bool IsAlien, Direction Home);
+    public readonly record struct Question(bool IsAlien, Direction Home)
+    {
+        public bool IsAlienPlanetLeft => IsAlien == (Home == Direction.Left);
+    }
 
     public int Hits => signals.Count(signal => signal.IsCorrect);
 
@@ -53,7 +62,8 @@ internal sealed class DistressSignals
     public static ChoiceScreen Show(Node room, Question question, bool isExample)
     {
         var (earth, planet) = (new AnswerLook(Pictures.Earth, Color.White), new AnswerLook(Pictures.AlienPlanet, Color.White));
-        var screen = question.IsAlien == (question.Home == Direction.Left) ? new ChoiceScreen(room, planet, earth, isExample) : new(room, earth, planet, isExample);
+        var (left, right) = question.IsAlienPlanetLeft ? (planet, earth) : (earth, planet);
+        var screen = new ChoiceScreen(room, left, right, isExample);
         AddCaller(screen.Stimulus, question.IsAlien).At(Align.Center, new(0, -40), new(460));
         return screen;
     }
@@ -103,7 +113,8 @@ internal sealed class DistressSignals
         for (; written < signals.Count; written++) log.Write(Trial, signals[written]);
     }
 
-    private static Node AddCaller(Node parent, bool isAlien) => isAlien ? Alien.Add(parent, isYellow: false) : parent.Image(Pictures.Astronaut, "Astronaut").Node;
+    private static Node AddCaller(Node parent, bool isAlien) =>
+        isAlien ? Alien.Add(parent, isYellow: false) : parent.Image(Pictures.Astronaut, "Astronaut").Node;
 
     private sealed record Signal(Question Question, int SequenceNumber, int PlaceNumber, Reaction<Direction> Reaction, double GoneTime)
     {

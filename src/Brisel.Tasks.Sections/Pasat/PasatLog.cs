@@ -56,7 +56,7 @@ internal static class PasatLog
         { "PreviousNumber", "The one before it, which was hidden.", sum => sum.First },
         { "CorrectSum", "Both together.", sum => sum.Sum },
         { "SetOfAnswerOptions", "What the buttons said.", sum => sum.Options },
-        { "PresentationTime", "ms since 1970", "When the number was in its place, and the buttons could be pressed.", sum => sum.Reaction.PresentationTime },
+        { "PresentationTime", "ms since 1970", "When the number was there, and the buttons open.", sum => sum.Reaction.PresentationTime },
         { "ResponseTime", "ms since 1970", "When the answer was pressed; without one, when its time was up.", sum => sum.Reaction.ResponseTime },
         { "ReactionTime", "ms", "From the one to the other.", sum => sum.Reaction.ReactionTime },
         { "CorrectlyAnswered", "Whether the right sum was pressed.", sum => sum.IsCorrect },

@@ -56,7 +56,9 @@ public sealed partial class PasatPlusTrainingModePanel : TaskPanel<PasatPlusTrai
     private void AddChoices(Node page)
     {
         page.Text(StageInfo.TaskTitle, Theme.TitleSize, bold: true, Align.Center);
-        Add("How do numbers come?", PasatPlusTrainingStageInfo.GetCueType(), (int)StageInfo.CueType, value => StageInfo.CueType = (TrainingCueType)value);
+        Add(
+            "How do numbers come?", PasatPlusTrainingStageInfo.GetCueType(), (int)StageInfo.CueType,
+            value => StageInfo.CueType = (TrainingCueType)value);
         Add(
             "How do you answer?", PasatPlusTrainingStageInfo.GetResponseType(), (int)StageInfo.ResponseType,
             value => StageInfo.ResponseType = (TrainingResponseType)value);
@@ -89,7 +91,8 @@ public sealed partial class PasatPlusTrainingModePanel : TaskPanel<PasatPlusTrai
         if (StageInfo.ResponseType == TrainingResponseType.NumberLine)
         {
             var lineHeight = 2 * NumberLine.CardSize + 100;
-            return (AddCue(room.Add("Task").Fill(0, lineHeight, 0, 0)), new LineAnswer(room.Add("Answer").Anchor(default, new(1, 0), default, new(0, lineHeight))));
+            var below = room.Add("Answer").Anchor(default, new(1, 0), default, new(0, lineHeight));
+            return (AddCue(room.Add("Task").Fill(0, lineHeight, 0, 0)), new LineAnswer(below));
         }
         var screen = new SumsScreen(room);
         return (

@@ -21,7 +21,10 @@ public sealed class PasatPlusTrainingStageInfo : GeneralBatteryStageInfo, IIslan
     public TrainingResponseType ResponseType { get; set; }
 
     public static List<ValueNamePair> GetCueType() =>
-        [new(TrainingCueType.Single, "An equation"), new(TrainingCueType.Divided, "Two at a time, and one counts"), new(TrainingCueType.Cards, "Cards on a pile")];
+    [
+        new(TrainingCueType.Single, "An equation"), new(TrainingCueType.Divided, "Two at a time, and one counts"),
+        new(TrainingCueType.Cards, "Cards on a pile"),
+    ];
 
     public static List<ValueNamePair> GetResponseType() =>
     [

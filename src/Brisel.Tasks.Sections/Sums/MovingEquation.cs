@@ -29,13 +29,15 @@ internal sealed class MovingEquation
     private readonly Label sliding;
     private readonly Label dropping;
     private readonly VectorImage meteor;
+    private readonly List<Tween> moves = [];
 
     public MovingEquation(Node parent)
     {
         node = parent.Add("Equation").At(Align.Center, default, new(Width, NumberSize));
         foreach (var place in new[] { Left, Right, Sum })
         {
-            node.Add("Platform").At(Align.Center, place, new(NumberSize)).Add(new Box { Tint = Theme.Surface, Edge = Theme.Border, Corner = Theme.Corner });
+            node.Add("Platform").At(Align.Center, place, new(NumberSize))
+                .Add(new Box { Tint = Theme.Surface, Edge = Theme.Border, Corner = Theme.Corner });
         }
         left = Add("Left", Left);
         plus = Add("Plus", Plus, "+");
@@ -77,6 +79,8 @@ internal sealed class MovingEquation
     /// <summary>Puts the numbers where they belong, whatever was on its way.</summary>
     public void Show(int first, int second)
     {
+        foreach (var move in moves) move.Stop();
+        moves.Clear();
         (left.Text, right.Text, answer.Text) = ($"{first}", $"{second}", "?");
         sliding.Text = dropping.Text = "";
         plus.Node.Position = Plus;
@@ -87,8 +91,8 @@ internal sealed class MovingEquation
     {
         (left.Text, sliding.Text, right.Text) = ("", right.Text, "");
         sliding.Node.Position = Right;
-        plus.Animate(seconds, share => plus.Node.Position = Plus with { Y = -0.6f * Step * Swing(share) }).With(Ease.Linear);
-        return sliding.Move(Left, seconds).Then(() => (left.Text, sliding.Text) = (sliding.Text, ""));
+        Start(plus.Animate(seconds, share => plus.Node.Position = Plus with { Y = -0.6f * Step * Swing(share) }).With(Ease.Linear));
+        return Start(sliding.Move(Left, seconds).Then(() => (left.Text, sliding.Text) = (sliding.Text, "")));
     }
 
     /// <summary>Lets the next number drop in.</summary>
@@ -96,7 +100,7 @@ internal sealed class MovingEquation
     {
         dropping.Text = $"{number}";
         dropping.Node.Position = Right with { Y = 2 * Step };
-        return dropping.Move(Right, seconds).Then(() => (right.Text, dropping.Text) = (dropping.Text, ""));
+        return Start(dropping.Move(Right, seconds).Then(() => (right.Text, dropping.Text) = (dropping.Text, "")));
     }
 
     /// <summary>Lets the meteor fall on the left number, where it stays. One that is there already stays as it is.</summary>
@@ -105,11 +109,17 @@ internal sealed class MovingEquation
         if (IsHidden) return Wait.NextFrame;
         IsHidden = true;
         meteor.Node.Position = Left with { Y = 4 * Step };
-        return meteor.Move(Left, seconds).With(Ease.QuadOut);
+        return Start(meteor.Move(Left, seconds).With(Ease.QuadOut));
     }
 
     /// <summary>There and back, slow at both ends.</summary>
     private static float Swing(double share) => (float)Ease.QuadInOut.At(share < 0.5 ? 2 * share : 2 - 2 * share);
+
+    private Tween Start(Tween move)
+    {
+        moves.Add(move);
+        return move;
+    }
 
     private Label Add(string name, Vector2 place, string text = "") =>
         node.Add(name).At(Align.Center, place, new(NumberSize)).Add(new Label { Text = text, Size = 190, Bold = true, Alignment = Align.Center });

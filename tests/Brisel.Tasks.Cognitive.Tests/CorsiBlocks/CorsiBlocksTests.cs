@@ -18,14 +18,16 @@ public sealed class CorsiBlocksTests : IDisposable
     public void The_logs_hold_what_the_participant_saw_and_did(CorsiStimulusType stimulus)
     {
         task.Play(participant.Play, new CorsiBlocksStageInfo { CorsiStimulusType = stimulus });
-        Assert.Equal(["Simple Corsi Practice", "Simple Corsi Assessment", "Reverse Simple Corsi Practice", "Reverse Simple Corsi Assessment"],
+        Assert.Equal(
+            ["Simple Corsi Practice", "Simple Corsi Assessment", "Reverse Simple Corsi Practice", "Reverse Simple Corsi Assessment"],
             participant.Diary.Select(trial => trial.Page).Distinct());
         var done = participant.Diary.Where(trial => trial.Page.EndsWith("Assessment")).ToArray();
         var records = TaskHost.Records("SimpleCorsiTrial");
         Assert.Equal(
             done.Select(trial => (trial.Page.StartsWith("Reverse") ? "ReverseSequence " : "ForwardSequence ")
                 + $"{Name(trial.Page.StartsWith("Reverse") ? trial.Sequence.Reverse() : trial.Sequence)} {Name(trial.Taps)} {trial.IsRight}"),
-            records.Select(record => $"{record!["stage"]} {record["target_sequence"]} {record["response_sequence"]} {(bool)record["perfect_answer"]!}"));
+            records.Select(record =>
+                $"{record!["stage"]} {record["target_sequence"]} {record["response_sequence"]} {(bool)record["perfect_answer"]!}"));
         // Two and three are practised, then the lengths go up to six, back to four, and up to six once more.
         Assert.Equal([2, 3, 4, 5, 6, 6, 4, 5, 6, 6], done[..10].Select(trial => trial.Sequence.Length));
 
@@ -42,7 +44,10 @@ public sealed class CorsiBlocksTests : IDisposable
     {
         task.Play(
             participant.Play,
-            new CorsiBlocksStageInfo { CorsiTask = CorsiTask.SequencingCorsi, EnableTutorial = false, CorsiMode = CorsiMode.Basic, ShowScore = true });
+            new CorsiBlocksStageInfo
+            {
+                CorsiTask = CorsiTask.SequencingCorsi, EnableTutorial = false, CorsiMode = CorsiMode.Basic, ShowScore = true,
+            });
         Assert.Single(task.Host.Problems);
         var records = TaskHost.Records("SequencingCorsiTrial");
         Assert.Equal(participant.Diary.Chunk(2).Select(steps => steps[0].IsRight), records.Select(record => (bool)record!["perfect_answer"]!));

@@ -21,7 +21,9 @@ public sealed class PasatPlusTests : IDisposable
         Assert.Equal([5, 9, 5, 9], diary.CountBy(sum => sum.Page).Select(run => run.Value));
 
         var records = TaskHost.Records("PasatPlus").ToArray();
-        Assert.Equal([0, 6, 16, 22, 32], records.Append(null).Index().Where(record => record.Item is null || (int)record.Item["trial_number"]! == 0).Select(record => record.Index));
+        Assert.Equal(
+            [0, 6, 16, 22],
+            records.Index().Where(record => (int)record.Item!["trial_number"]! == 0).Select(record => record.Index));
         var sums = records.Where(record => (int)record!["trial_number"]! > 0).ToArray();
         Assert.Equal(
             diary.Select(sum => $"{sum.First} {sum.Second} {sum.IsRight} {sum.Pressed is null} {3000 + Math.Min(30, sum.Seconds) * 1000:0}"),

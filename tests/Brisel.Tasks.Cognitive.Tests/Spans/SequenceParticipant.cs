@@ -24,6 +24,9 @@ public abstract class SequenceParticipant(HeadlessHost host, string window) : Pa
     /// <summary>Whether they send what they have tapped, or let the time pass.</summary>
     public bool Sends { get; set; } = true;
 
+    /// <summary>Forgets what was seen of a sequence that begins anew.</summary>
+    public void Forget() => seen.Clear();
+
     protected sealed override void Act(Node task)
     {
         if (task.Find("Demonstration") is not null) return;
@@ -67,7 +70,8 @@ public abstract class SequenceParticipant(HeadlessHost host, string window) : Pa
             Host.RunUntil(() => task.Find("Done")!.Get<Button>()!.Usable || !places[0].Get<Button>()!.Usable);
             if (places[0].Get<Button>()!.Usable) Host.Press(task.Find("Done")!);
         }
-        Host.RunUntil(() => task.Find("Places/Board") is null || !places[0].Get<Button>()!.Usable || task.Find("Kind")?.Get<VectorImage>()!.Picture != kind);
+        Host.RunUntil(() =>
+            task.Find("Places/Board") is null || !places[0].Get<Button>()!.Usable || task.Find("Kind")?.Get<VectorImage>()!.Picture != kind);
         Diary.Add(new(page.Split(" | ")[0], sequence, taps, isRight));
         if (kind is null || kind == Brisel.Shell.Drawings.DogFace) seen.Clear();
     }

@@ -31,7 +31,9 @@ public sealed class RUDirCorsiTests : IDisposable
                 records.Skip(1).SkipLast(1).Select(record =>
                     $"{record!["Trial"]} {record["TargetSequence"]} {record["ResponseSequence"]} {(bool)record["PerfectAnswer"]!} "
                     + $"{(bool)record["ResponseSubmitTrue"]!}"));
-            Assert.All(records.Skip(1).SkipLast(1), record => Assert.True((double)record!["ResponseStartTime"]! < (double)record["ResponseSubmitTime"]!));
+            Assert.All(
+                records.Skip(1).SkipLast(1),
+                record => Assert.True((double)record!["ResponseStartTime"]! < (double)record["ResponseSubmitTime"]!));
         }
         var actions = TaskHost.Logs($"RUDir{name}CorsiAction")[1].Skip(1).SkipLast(1).ToArray();
         Assert.Equal(
@@ -53,7 +55,8 @@ public sealed class RUDirCorsiTests : IDisposable
             Assert.Equal(
                 participant.Diary.GroupBy(trial => trial.Page)
                     .SelectMany(section => section.SelectMany((trial, number) => trial.Sequence.Select((_, turn) => $"{number} {turn}"))),
-                TaskHost.Records("RUDirComplexCorsiDistractionTrial").Skip(1).SkipLast(1).Select(record => $"{record!["Trial"]} {record["StimNumber"]}"));
+                TaskHost.Records("RUDirComplexCorsiDistractionTrial").Skip(1).SkipLast(1)
+                    .Select(record => $"{record!["Trial"]} {record["StimNumber"]}"));
         }
         Assert.Empty(task.Host.Problems);
     }
@@ -78,7 +81,25 @@ public sealed class RUDirCorsiTests : IDisposable
         var record = TaskHost.Records("RUDirSimpleCorsiTrial")[1]!;
         Assert.Equal(record["TargetSequence"]!.ToString(), record["ResponseSequence"]!.ToString());
         Assert.Equal("-1 False False", $"{record["ResponseStartTime"]} {(bool)record["ResponseSubmitTrue"]!} {(bool)record["PerfectAnswer"]!}");
-        Assert.Equal("0 1", TaskHost.Records("BatteryLog").Select(summary => $"{summary!["LongestForwardSequenceLength"]} {summary["TotalNoResponse"]}").Single());
+        var summary = TaskHost.Records("BatteryLog").Single()!;
+        Assert.Equal("0 1", $"{summary["LongestForwardSequenceLength"]} {summary["TotalNoResponse"]}");
+    }
+
+    /// <summary>What they have seen of the interrupted sequence counts no more, and neither do its questions.</summary>
+    [Fact]
+    public void Whoever_was_asked_whether_to_stop_gets_another_sequence()
+    {
+        task.Begin(new RUDirCorsiTaskStageInfo { TaskOnly = true, IsComplex = true, Algorithm = new CorsiFixedAlgorithm { Trials = "3,4" } });
+        participant.PlayUntil(() => participant.Signals.Count == 2);
+        task.Host.Press("Quit");
+        task.Host.PressAfter(5, "Go on");
+        task.Host.RunUntil(() => !ModalDialog.IsShown);
+        task.Host.Run(0.05);
+        participant.Forget();
+        participant.Play();
+        Assert.Equal([3, 4], participant.Diary.Select(trial => trial.Sequence.Length));
+        Assert.Equal([true, true], TaskHost.Records("RUDirComplexCorsiTrial").Skip(1).SkipLast(1).Select(record => (bool)record!["PerfectAnswer"]!));
+        Assert.Equal(7, TaskHost.Records("RUDirComplexCorsiDistractionTrial").Count - 2);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Brisel.Testing;
+using Quarl.Host;
 
 namespace Brisel.Tasks.Sections.Tests;
 
@@ -38,6 +39,23 @@ public sealed class RUDirPasatTests : IDisposable
             TaskHost.Records("BatteryLog").Select(summary => (
                 (int)summary!["TotalTrials"]!, (int)summary["TotalHits"]!, (int)summary["TotalNoResponse"]!)));
         Assert.Empty(task.Host.Problems);
+    }
+
+    [Fact]
+    public void Whoever_was_asked_whether_to_stop_gets_the_number_again()
+    {
+        task.Begin(new RUDirPasatTaskStageInfo { TaskOnly = true, NumAssessmentTrials = 5 });
+        participant.PlayUntil(() => participant.Diary.Count == 2);
+        task.Host.RunUntil(() => task.Host.Scenes.Find("Equation/Dropping")!.Get<Label>()!.Text != "");
+        task.Host.Run(0.2);
+        task.Host.Press("Quit");
+        task.Host.PressAfter(5, "Go on");
+        participant.Play();
+        Assert.Equal(4, participant.Diary.Count);
+        Assert.Equal(
+            participant.Diary.Select(sum => $"{sum.First} {sum.Second} {sum.Pressed}"),
+            TaskHost.Records("RUDirPasat").Skip(2).SkipLast(1)
+                .Select(record => $"{record!["PreviousNumber"]} {record["CurrentCue"]} {record["Response"]}"));
     }
 
     [Fact]

@@ -14,6 +14,9 @@ internal sealed class SortingDistractor(Node room)
     private const float AnimalSize = 340;
     private const float FoodSize = 380;
 
+    private static readonly VectorPicture Bone = VectorPicture.Load(typeof(SortingDistractor).Assembly, "Bone");
+    private static readonly VectorPicture Banana = NBackStimuli.LoadPicture("Banana");
+
     private readonly DepletableBag<bool> dogs = new([true, true, true, false, false, false], autoRefill: true);
     private readonly DepletableBag<bool> bonesOnLeft = new([true, true, true, false, false, false], autoRefill: true);
     private int hits;
@@ -56,8 +59,8 @@ internal sealed class SortingDistractor(Node room)
 
         var isDog = dogs.PopNext();
         var boneOnLeft = bonesOnLeft.PopNext();
-        AddFood("Bone", boneOnLeft, isRight: isDog);
-        AddFood("Banana", !boneOnLeft, isRight: !isDog);
+        AddFood("Bone", Bone, boneOnLeft, isRight: isDog);
+        AddFood("Banana", Banana, !boneOnLeft, isRight: !isDog);
 
         var animal = panel.Image(isDog ? Drawings.DogFace : Drawings.MonkeyFace, "Animal").Node;
         var home = new Vector2(0, -220);
@@ -66,10 +69,10 @@ internal sealed class SortingDistractor(Node room)
         drag.DragMoved += finger => animal.LocalPosition += finger.Movement;
         drag.DragEnded += _ => animal.Position = home;
 
-        void AddFood(string name, bool onLeft, bool isRight)
+        void AddFood(string name, VectorPicture picture, bool onLeft, bool isRight)
         {
             var place = panel.Add($"{name}Place").At(new(onLeft ? 0.2f : 0.8f, 0.5f), new(0, 120), new(FoodSize)).AsCard();
-            place.Image(VectorPicture.Load(typeof(SortingDistractor).Assembly, name), name).Node.Fill(50);
+            place.Image(picture, name).Node.Fill(50);
             place.Add<Touchable>().Dropped += _ => IsCorrect = isRight;
         }
     }

@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Quarl.Data;
+using Quarl.Mathematics;
 using Quarl.Scripting;
 using Quarl.Utility;
 
@@ -13,6 +14,8 @@ internal readonly record struct PasatPlusTrial(
     int? Errors, int Number, int Cue, int Previous, string Options, double PresentationTime, double ResponseTime, bool IsCorrect, bool IsTimeOut)
 {
     public bool IsFirst => Previous < 0;
+
+    public double ReactionTime => ResponseTime - PresentationTime;
 }
 
 /// <summary>What the serial addition writes down.</summary>
@@ -30,7 +33,7 @@ internal sealed class PasatPlusLog(PasatPlusStageInfo stageInfo, GlobalRuntimeCo
         { "response_time", "ms since 1970", "When the answer was pressed; without one, when its time was up.", trial => trial.ResponseTime },
         {
             "reaction_time", "ms", "From the one to the other. For three seconds of it nothing can be pressed.",
-            trial => trial.ResponseTime - trial.PresentationTime
+            trial => trial.ReactionTime
         },
         { "correctly_answered", "Whether the right sum was pressed.", trial => trial.IsCorrect },
     };
@@ -55,25 +58,23 @@ internal sealed class PasatPlusLog(PasatPlusStageInfo stageInfo, GlobalRuntimeCo
         { "front_end_name", "\"PASAT Plus\".", _ => "PASAT Plus" },
         { "CueType", "\"Single\".", _ => $"{PasatPlusEngine.CueType.Single}" },
         { "ResponseType", "\"MultipleChoice\".", _ => $"{PasatPlusEngine.ResponseType.MultipleChoice}" },
-        { "TotalTrials", "How many sums were asked for, without practice.", log => log.correct + log.incorrect + log.noResponse },
-        { "Correct", "How many were right.", log => log.correct },
-        { "Incorrect", "How many were wrong.", log => log.incorrect },
-        { "NoResponse", "How many weren't answered.", log => log.noResponse },
+        { "TotalTrials", "How many sums were asked for, without practice.", log => log.sums.Trials },
+        { "Correct", "How many were right.", log => log.sums.Hits },
+        { "Incorrect", "How many were wrong.", log => log.sums.Misses },
+        { "NoResponse", "How many weren't answered.", log => log.sums.NoResponses },
     };
 
     private readonly GeneralBriselLog log = LogManager.CreateGeneralLog("PasatPlus", stageInfo.Serialize(), scriptContext.Serialize());
     private readonly double startTime = Epoch.Time;
-    private int correct;
-    private int incorrect;
-    private int noResponse;
+    private readonly TrialStats sums = new();
 
     public void Write(PasatPlusTrial trial)
     {
         log.Write(trial.Errors is null ? Assessed : Practised, trial);
         if (trial.Errors is not null || trial.IsFirst) return;
-        if (trial.IsCorrect) correct++;
-        else if (trial.IsTimeOut) noResponse++;
-        else incorrect++;
+        if (trial.IsTimeOut) sums.NoResponse();
+        else if (trial.IsCorrect) sums.Hit(trial.ReactionTime);
+        else sums.Miss(trial.ReactionTime);
     }
 
     public void Finish() => LogManager.GetBatteryLog().Write("PasatPlus", startTime, Summary, this);

@@ -134,7 +134,12 @@ public sealed class SequenceScreen
         Cleared?.Invoke();
     }
 
-    private void Send() => End = Note(TapAction.Send);
+    private void Send()
+    {
+        End = Note(TapAction.Send);
+        // What is tapped before the next frame came too late.
+        Close();
+    }
 
     private TapAction Note(int action, int place = -1)
     {

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Tasks.Cognitive;
+using Quarl.Mathematics;
 
 namespace Brisel.Tasks.Sections;
 
@@ -15,23 +16,9 @@ internal readonly record struct PasatSum(int Number, int First, int Second, stri
     public bool IsTimeOut => Reaction.Response is null;
 }
 
-/// <summary>Counts the answers of a section.</summary>
-internal sealed class PasatCounts(JsonObject variables)
+internal sealed record PasatCounts(JsonObject Variables)
 {
-    public JsonObject Variables => variables;
-
-    public int Hits { get; private set; }
-
-    public int Misses { get; private set; }
-
-    public int NoResponses { get; private set; }
-
-    public void Add(PasatSum sum)
-    {
-        if (sum.IsCorrect) Hits++;
-        else if (sum.IsTimeOut) NoResponses++;
-        else Misses++;
-    }
+    public TrialStats Sums { get; } = new();
 }
 
 /// <summary>What the serial addition writes down of each section.</summary>
@@ -71,9 +58,9 @@ internal static class PasatLog
             { "FrontEndName", "\"Number Chain\".", _ => "Number Chain" },
             { "CueType", "\"Single\".", _ => $"{PasatPlusEngine.CueType.Single}" },
             { "ResponseType", "\"MultipleChoice\".", _ => $"{PasatPlusEngine.ResponseType.MultipleChoice}" },
-            { "TotalTrials", "How many sums there were.", counts => counts.Hits + counts.Misses + counts.NoResponses },
-            { "TotalHits", "How many were right.", counts => counts.Hits },
-            { "TotalMisses", "How many were wrong.", counts => counts.Misses },
-            { "TotalNoResponse", "How many weren't answered.", counts => counts.NoResponses },
+            { "TotalTrials", "How many sums there were.", counts => counts.Sums.Trials },
+            { "TotalHits", "How many were right.", counts => counts.Sums.Hits },
+            { "TotalMisses", "How many were wrong.", counts => counts.Sums.Misses },
+            { "TotalNoResponse", "How many weren't answered.", counts => counts.Sums.NoResponses },
         };
 }

@@ -68,7 +68,7 @@ public sealed class RUDirPasatTaskModePanel : RUDirTaskModePanel<RUDirPasatTaskS
             yield return InOneGo(Ask);
             var sum = new PasatSum(number, chain.Previous, chain.Current, buttons.Options, buttons.Answers.Reaction);
             SectionLog.Write(PasatLog.Trial, sum);
-            counts.Add(sum);
+            sum.Reaction.CountIn(sum.IsCorrect, counts.Sums);
             if (!sum.IsCorrect) Errors++;
             if (!isPractice) yield return Wait.Shown(FeedbackTime);
             else if (sum.Reaction.Response is { } pressed) yield return buttons.Mark(FeedbackTime, (pressed, false), (sum.Sum, true));

@@ -1,6 +1,7 @@
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
+using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
 using Quarl.Host;
@@ -45,7 +46,7 @@ public static class BatteryContents
 
     private static readonly StageKind[] PaperTests =
     [
-        Missing("ACT: Trail Making Instructions", "TrailMakingInstructions"),
+        Of<TrailMakingInstructionsStageInfo, TrailMakingInstructionsPanel>(),
         Missing("ACT: Trail Making Demo", "TrailMakingDemonstration"),
         Missing("ACT: Trail Making Task", "TrailMakingTask"),
         Missing("ACT: Word List Instructions", "WordListInstructions"),

@@ -1,0 +1,113 @@
+using Brisel.Shell;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Paper;
+
+/// <summary>
+/// The base of tasks that were once done with paper and pencil. They have a sheet, and beside it a title, a few words on what to
+/// do, tools of their own, and the button that leads on.
+/// </summary>
+/// <example>
+/// <code>
+/// LayOut(texts.ContinueButtonText, texts.TapArrowText);
+/// Title.SetText("Word List");
+/// Sheet.Text(word, Theme.TitleSize).Node.Fill();
+/// yield return Continued();
+/// </code>
+/// </example>
+public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : PaperStageInfo
+{
+    private Desk desk = null!;
+    private TapArrow arrow = null!;
+    private Node arrowRoom = null!;
+    private string tapText = "";
+    private bool isDone;
+
+    /// <summary>The white sheet. It has no arrangement: a child lies where it is put.</summary>
+    protected Node Sheet => desk.Sheet;
+
+    /// <remarks>A blank text takes its line off the screen: see <see cref="LocalizedText"/>.</remarks>
+    protected Label Title { get; private set; } = null!;
+
+    /// <summary>A few words beside the sheet. They shrink when they are many.</summary>
+    protected Label Instructions { get; private set; } = null!;
+
+    /// <summary>A column between the words and the button that leads on, for whatever else can be pressed.</summary>
+    protected Node Tools { get; private set; } = null!;
+
+    /// <summary>The button that leads on. <see cref="OfferToContinue"/> shows and hides it.</summary>
+    protected Button DoneButton { get; private set; } = null!;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        var sheet = Room.Add("Sheet");
+        sheet.Add(new Box { Tint = Color.White, Shadow = true });
+
+        var column = Room.Column("Beside").Stretched();
+        Title = column.Text("", Theme.TitleSize, bold: true);
+        Title.SmallestSize = Theme.HeadingSize;
+        Instructions = column.Text("", Theme.ReadingSize);
+        Instructions.Node.Name = "Instructions";
+        Instructions.SmallestSize = 30;
+        Tools = column.Column("Tools").Flexible().Stretched();
+        arrowRoom = column.Add("Room for the arrow").Sized(height: TapArrow.Height);
+        DoneButton = column.Add("Bottom").Sized(height: Theme.LargeControlHeight)
+            .Button("Continue", () => isDone = true, ButtonStyle.Primary).Large();
+        DoneButton.Node.Name = "Done";
+        DoneButton.Node.Fill();
+
+        arrow = new();
+        desk = Room.Add(new Desk { Sheet = sheet, Column = column });
+    }
+
+    /// <summary>Prepares the desk for the stage: with an empty sheet, and nothing beside it.</summary>
+    /// <param name="tapText">What the arrow says that points at the button.</param>
+    /// <param name="landscape">Lays the sheet on its side.</param>
+    protected void LayOut(string continueText, string tapText, bool landscape = false)
+    {
+        desk.Landscape = landscape;
+        this.tapText = tapText;
+        arrowRoom.Active = StageInfo.ShowContinueArrow;
+        DoneButton.SetText(continueText);
+        Title.SetText("");
+        Instructions.SetText("");
+        OfferToContinue(false);
+    }
+
+    /// <summary>Shows the button that leads on, with its arrow if the stage wants one, or hides it.</summary>
+    protected void OfferToContinue(bool offered = true)
+    {
+        isDone = false;
+        DoneButton.Node.Active = offered;
+        if (offered && StageInfo.ShowContinueArrow) arrow.PointAt(DoneButton.Node, tapText);
+    }
+
+    /// <summary>Waits until the button that leads on has been pressed, and takes it away again.</summary>
+    protected Wait Continued()
+    {
+        return Wait.For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            OfferToContinue();
+            yield return Wait.Until(() => isDone);
+            OfferToContinue(false);
+        }
+    }
+
+    /// <summary>Lets the participant read a page. It stands on the sheet.</summary>
+    protected Wait Instruct(string title, string text)
+    {
+        return Wait.For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            Title.SetText(title);
+            var page = Sheet.Add("Text").Fill(Theme.Edge);
+            page.Scroll().Text(text, Theme.ReadingSize);
+            yield return Continued();
+            page.Destroy();
+        }
+    }
+}

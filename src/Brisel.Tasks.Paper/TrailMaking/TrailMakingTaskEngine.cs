@@ -1,0 +1,5 @@
+namespace Brisel.Tasks.Paper;
+
+public sealed partial class TrailMakingTaskEngine
+{
+}

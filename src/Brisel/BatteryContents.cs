@@ -47,8 +47,8 @@ public static class BatteryContents
     private static readonly StageKind[] PaperTests =
     [
         Of<TrailMakingInstructionsStageInfo, TrailMakingInstructionsPanel>(),
-        Missing("ACT: Trail Making Demo", "TrailMakingDemonstration"),
-        Missing("ACT: Trail Making Task", "TrailMakingTask"),
+        Of<TrailMakingDemonstrationStageInfo, TrailMakingDemonstrationPanel>(),
+        Of<TrailMakingTaskStageInfo, TrailMakingTaskEngine>(),
         Missing("ACT: Word List Instructions", "WordListInstructions"),
         Missing("ACT: Word List Show Words", "WordListShowWords"),
         Missing("ACT: Recording", "Recording"),

@@ -21,7 +21,6 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
     private TapArrow arrow = null!;
     private Node arrowRoom = null!;
     private string tapText = "";
-    private bool isDone;
 
     /// <summary>The white sheet. It has no arrangement: a child lies where it is put.</summary>
     protected Node Sheet => desk.Sheet;
@@ -38,6 +37,9 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
     /// <summary>The button that leads on. <see cref="OfferToContinue"/> shows and hides it.</summary>
     protected Button DoneButton { get; private set; } = null!;
 
+    /// <summary>Whether it has been pressed since it was offered.</summary>
+    protected bool IsDone { get; private set; }
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -53,7 +55,7 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
         Tools = column.Column("Tools").Flexible().Stretched();
         arrowRoom = column.Add("Room for the arrow").Sized(height: TapArrow.Height);
         DoneButton = column.Add("Bottom").Sized(height: Theme.LargeControlHeight)
-            .Button("Continue", () => isDone = true, ButtonStyle.Primary).Large();
+            .Button("Continue", () => IsDone = true, ButtonStyle.Primary).Large();
         DoneButton.Node.Name = "Done";
         DoneButton.Node.Fill();
 
@@ -78,9 +80,10 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
     /// <summary>Shows the button that leads on, with its arrow if the stage wants one, or hides it.</summary>
     protected void OfferToContinue(bool offered = true)
     {
-        isDone = false;
+        if (DoneButton.Node.Active == offered) return;
+        IsDone = false;
         DoneButton.Node.Active = offered;
-        if (offered && StageInfo.ShowContinueArrow) arrow.PointAt(DoneButton.Node, tapText);
+        if (offered && StageInfo.ShowContinueArrow) arrow.PointAt(DoneButton.Node, Align.UpperCenter, tapText);
     }
 
     /// <summary>Waits until the button that leads on has been pressed, and takes it away again.</summary>
@@ -91,7 +94,7 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
         IEnumerator<Wait?> Steps()
         {
             OfferToContinue();
-            yield return Wait.Until(() => isDone);
+            yield return Wait.Until(() => IsDone);
             OfferToContinue(false);
         }
     }

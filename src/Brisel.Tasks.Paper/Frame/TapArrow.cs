@@ -1,15 +1,17 @@
+using System.Numerics;
 using Brisel.Shell;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Paper;
 
-/// <summary>A bouncing arrow with a word on what to do there. It points from above.</summary>
+/// <summary>A bouncing arrow with a word on what to do there.</summary>
 internal sealed class TapArrow
 {
     /// <summary>How much room it takes up above what it points at.</summary>
     public const float Height = 270;
 
     private const float Width = 120;
+    private const float LineHeight = 54;
 
     private readonly Node holder = new("Arrow");
     private readonly Label label;
@@ -24,22 +26,25 @@ internal sealed class TapArrow
         picture.Node.Rotation = 90;
         picture.Tint = Theme.Accent;
         picture.CatchesPointer = false;
-        label = arrow.Text("", Theme.TextSize, bold: true, Align.LowerCenter);
+        label = arrow.Text("", Theme.TextSize, bold: true, Align.Center);
         label.Wrap = false;
         label.Tint = Theme.Accent;
         label.Node.Name = "Word";
-        label.Node.Pivot = Align.LowerCenter;
-        label.Node.At(Align.UpperCenter, default, new(Width, Theme.TextSize * 1.2f));
+        label.Node.At(Align.UpperCenter, new(0, LineHeight / 2), new(Width, LineHeight));
         arrow.Add<Bouncer>();
         holder.Add<LeaveInPlace>();
     }
 
-    public void PointAt(Node target, string word)
+    /// <summary>Points at a place on a node, from above or, where there is no room, from below.</summary>
+    /// <param name="place">As a share of the node, from its lower left.</param>
+    public void PointAt(Node node, Vector2 place, string word, float scale = 1, bool fromBelow = false)
     {
         label.Text = word;
-        holder.MoveTo(target);
+        holder.MoveTo(node);
         holder.Pivot = Align.LowerCenter;
-        holder.At(Align.UpperCenter, default, new(Width, Height));
+        holder.At(place, default, new(Width, Height));
+        holder.Scale = new(scale, fromBelow ? -scale : scale);
+        label.Node.Scale = new(1, fromBelow ? -1 : 1);
         holder.Active = true;
     }
 

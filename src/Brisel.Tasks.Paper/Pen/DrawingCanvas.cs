@@ -28,10 +28,12 @@ internal sealed class DrawingCanvas : Graphic
 
     public int Height { get; private set; }
 
+    public float DotsPerInch { get; private set; } = 96;
+
     /// <summary>Clears the canvas, and gives it a size of its own. Whatever size its node has or gets, it is shown as large as that.</summary>
-    public void Prepare(int width, int height)
+    public void Prepare(int width, int height, float dotsPerInch)
     {
-        (Width, Height) = (width, height);
+        (Width, Height, DotsPerInch) = (width, height, dotsPerInch);
         Clear();
     }
 
@@ -39,8 +41,11 @@ internal sealed class DrawingCanvas : Graphic
     public void Prepare()
     {
         Engine.Arrange();
-        Prepare((int)Node.Width, (int)Node.Height);
+        Prepare((int)Node.Width, (int)Node.Height, Engine.Screen.DotsPerInch);
     }
+
+    /// <summary>A size on the display in whole pixels, at least one.</summary>
+    public int ToPixels(double centimeters) => Math.Max(1, (int)Math.Round(centimeters / 2.54 * DotsPerInch));
 
     public void Clear()
     {
@@ -57,6 +62,9 @@ internal sealed class DrawingCanvas : Graphic
         Invalidate();
         return line;
     }
+
+    /// <summary>Lets settled lines change again. They then lie in front of the others.</summary>
+    public void Revive(IEnumerable<Line> lines) => fresh.AddRange(lines.Except(fresh));
 
     /// <summary>Tells that lines won't change any more.</summary>
     public void Settle(IEnumerable<Line> lines)

@@ -40,6 +40,13 @@ internal sealed class Pen : Component
         }
     }
 
+    /// <summary>Lays a canvas on a sheet, with a pen for it.</summary>
+    public static Pen AddTo(Node sheet)
+    {
+        var node = sheet.Add("Canvas").Fill();
+        return node.Add(new Pen { Canvas = node.Add<DrawingCanvas>() });
+    }
+
     /// <summary>Whether the pen touches the sheet.</summary>
     public bool IsDown => line is not null;
 

@@ -17,15 +17,22 @@ internal sealed class Desk : Component, IArranger
 
     private bool landscape;
 
-    public required Node Sheet { get; init; }
+    public Node Sheet { get; private init; } = null!;
 
-    public required Node Column { get; init; }
+    public Node Column { get; private init; } = null!;
 
     /// <summary>Whether the sheet lies on its side.</summary>
     public bool Landscape
     {
         get => landscape;
         set => Change(ref landscape, value);
+    }
+
+    public static Desk AddTo(Node room)
+    {
+        var sheet = room.Add("Sheet");
+        sheet.Add(new Box { Tint = Color.White, Shadow = true });
+        return room.Add(new Desk { Sheet = sheet, Column = room.Column("Beside").Stretched() });
     }
 
     public void Arrange(Axis axis)

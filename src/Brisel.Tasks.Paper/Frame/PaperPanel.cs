@@ -17,8 +17,8 @@ namespace Brisel.Tasks.Paper;
 /// </example>
 public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : PaperStageInfo
 {
+    private readonly TapArrow arrow = new();
     private Desk desk = null!;
-    private TapArrow arrow = null!;
     private Node arrowRoom = null!;
     private string tapText = "";
 
@@ -43,10 +43,8 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
     protected override void OnCreated()
     {
         base.OnCreated();
-        var sheet = Room.Add("Sheet");
-        sheet.Add(new Box { Tint = Color.White, Shadow = true });
-
-        var column = Room.Column("Beside").Stretched();
+        desk = Desk.AddTo(Room);
+        var column = desk.Column;
         Title = column.Text("", Theme.TitleSize, bold: true);
         Title.SmallestSize = Theme.HeadingSize;
         Instructions = column.Text("", Theme.ReadingSize);
@@ -58,9 +56,6 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
             .Button("Continue", () => IsDone = true, ButtonStyle.Primary).Large();
         DoneButton.Node.Name = "Done";
         DoneButton.Node.Fill();
-
-        arrow = new();
-        desk = Room.Add(new Desk { Sheet = sheet, Column = column });
     }
 
     /// <summary>Prepares the desk for the stage: with an empty sheet, and nothing beside it.</summary>

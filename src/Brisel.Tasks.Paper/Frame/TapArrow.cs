@@ -40,6 +40,7 @@ internal sealed class TapArrow
     public void PointAt(Node node, Vector2 place, string word, float scale = 1, bool fromBelow = false)
     {
         label.Text = word;
+        label.Size = Theme.TextSize / MathF.Sqrt(scale);
         holder.MoveTo(node);
         holder.Pivot = Align.LowerCenter;
         holder.At(place, default, new(Width, Height));

@@ -40,7 +40,11 @@ internal sealed class PenStats
     {
         (restsAt, restsSince) = (place, Now);
         if (liftedAt is { } lifted) Lifts.Append(Now - lifted);
+        liftedAt = null;
     }
+
+    /// <summary>Forgets when the pen was lifted: what follows is no part of what came before.</summary>
+    public void BeginAnew() => liftedAt = null;
 
     public void Pass(Pixel place)
     {

@@ -5,7 +5,7 @@ using Quarl.Host;
 namespace Brisel.Tasks.Paper;
 
 /// <summary>A trail that a participant draws: which strokes it takes, when it helps, and when it is over. It measures and logs all of that.</summary>
-internal sealed class DrawnTrail : Trail
+internal class DrawnTrail : Trail
 {
     /// <summary>In centimetres: how far from the line the pen may come down to go on with it.</summary>
     private const double MaximumContinuePathDistance = 0.67;
@@ -43,11 +43,6 @@ internal sealed class DrawnTrail : Trail
     public bool MayContinue =>
         IsComplete || Stopped != TrailMakingStopType.None
         || stage.SoftContinueTime > 0 && lastCorrectTime is { } last && PenStats.Now - last >= stage.SoftContinueTime * 1000.0;
-
-    /// <summary>In a replay: the circle in which the pen was, by its label.</summary>
-    public string? RecordedCircle { get; set; }
-
-    public bool IsReplay { get; init; }
 
     /// <summary>Whether the participant goes on all the same after a stop.</summary>
     public bool IsSoftStop => limits is { SoftStop: true };
@@ -108,10 +103,6 @@ internal sealed class DrawnTrail : Trail
         base.EndHelp();
     }
 
-    /// <summary>What a replay knows better than the places of the circles do.</summary>
-    protected override bool IsInside(int circle, Pixel place) =>
-        IsReplay ? LabelOf(circle) == RecordedCircle : base.IsInside(circle, place);
-
     protected override bool IsForgiven(Pixel place) => limits is { SafeArea: true } && IsOnTheWay(place);
 
     protected override void OnEntered(int circle, Pixel place)
@@ -144,9 +135,7 @@ internal sealed class DrawnTrail : Trail
         summary.ErrorCount++;
         if (LastCorrect < 0) return;
         errorsSinceLastCorrect++;
-        if (stage.HelpOnErrorThreshold < 1 || errorsSinceLastCorrect < stage.HelpOnErrorThreshold) return;
-        var isLost = summary.TimeSinceLatestCorrectCircle / 1000 >= LostAfter * summary.AverageTimeBetweenCorrectCircles;
-        if (limits is { SafeTimer: true } && !isLost) return;
+        if (!NeedsHelp()) return;
 
         ShowError();
         summary.HelpCount++;
@@ -157,6 +146,13 @@ internal sealed class DrawnTrail : Trail
         // The next frame ends the task, and nobody is to go on.
         var isLast = stage.TrailMakingErrorBehavior.ShouldStop(0, helps) == TrailMakingStopType.TooManyErrors;
         if (!isLast || IsSoftStop) PointToLastCorrect();
+    }
+
+    protected virtual bool NeedsHelp()
+    {
+        if (stage.HelpOnErrorThreshold < 1 || errorsSinceLastCorrect < stage.HelpOnErrorThreshold) return false;
+        var isLost = summary.TimeSinceLatestCorrectCircle / 1000 >= LostAfter * summary.AverageTimeBetweenCorrectCircles;
+        return limits is not { SafeTimer: true } || isLost;
     }
 
     /// <summary>Joins the first circles by dotted lines: each pair when the pen comes to it, or all from the start.</summary>

@@ -101,7 +101,8 @@ internal class Trail
         views = [.. grid.Circles.Select(circle => new CircleView(canvas.Node, circle.Position, new Vector2(radius) / size, ToShownText(circle)))];
         if (stage.ShowStartEnd)
         {
-            AddMarker(0, texts.BeginText);
+            // The first arrow says where to begin, too, and stands above the circle.
+            AddMarker(0, texts.BeginText, besideArrow: stage.ShowStartArrow);
             AddMarker(Count - 1, texts.EndText);
         }
         if (stage.ShowStartArrow) PointAt(0, texts.BeginText);
@@ -122,7 +123,11 @@ internal class Trail
     public virtual void Step() => fades.Step();
 
     /// <summary>The pen has been lifted. Wherever it comes down next, it enters a circle anew.</summary>
-    public virtual void Lift(Pixel place) => inside = -1;
+    public virtual void Lift(Pixel place)
+    {
+        inside = -1;
+        if (IsComplete) EndCorrectLine();
+    }
 
     /// <summary>The pen draws on this pixel.</summary>
     public void Pass(Pixel place)
@@ -313,14 +318,18 @@ internal class Trail
     }
 
     /// <summary>Writes beside a circle, on the side that is farthest from the others.</summary>
-    private void AddMarker(int circle, string text)
+    private void AddMarker(int circle, string text, bool besideArrow = false)
     {
+        const float gap = 6;
         if (string.IsNullOrWhiteSpace(text)) return;
         var label = views[circle].Node.Text(text, Theme.SmallSize, bold: true, Align.Center);
         label.Wrap = false;
         var half = new Vector2(label.Wish(Axis.X)!.Value.Preferred, Theme.SmallSize * 1.2f) / 2;
-        Vector2[] sides = [Vector2.UnitY, -Vector2.UnitY, Vector2.UnitX, -Vector2.UnitX];
-        label.Node.At(Align.Center, sides.Select(side => side * (half + new Vector2(radius))).MaxBy(FreeRoom), 2 * half);
+        Vector2[] sides = besideArrow
+            ? [Vector2.UnitX, -Vector2.UnitX]
+            : [Vector2.UnitY, -Vector2.UnitY, Vector2.UnitX, -Vector2.UnitX];
+        var distance = half + new Vector2(radius + gap);
+        label.Node.At(Align.Center, sides.Select(side => side * distance).MaxBy(FreeRoom), 2 * half);
 
         float FreeRoom(Vector2 aside)
         {

@@ -33,12 +33,12 @@ public sealed partial class TrailMakingTaskEngine : PaperPanel<TrailMakingTaskSt
         LayOut(texts.ContinueButtonText, texts.TapArrowText);
         Title.SetText(layout.Label);
         Instructions.SetText(StageInfo.Instructions);
-        var verdict = Tools.Text("", Theme.TitleSize, bold: true);
 
         pen = Pen.AddTo(Sheet);
         pen.Canvas.Prepare();
         var player = StageInfo.PlaySound ? Node.Add<QuarlClipPlayer>() : null;
         if (StageInfo.PracticeMode) Tools.Button(texts.RestartButtonText, Restart);
+        var verdict = Tools.Text("", Theme.TitleSize, bold: true);
 
         summary = new(pen.Canvas.DotsPerInch);
         log = new(StageInfo, ScriptContext);

@@ -93,6 +93,7 @@ internal sealed class TrailMakingTaskSummaryData
     {
         ResetCount++;
         (first, final, entered, exited, way) = (null, null, null, null, 0);
+        Pen.BeginAnew();
     }
 
     /// <summary>The pen has moved on from one pixel of its line to another.</summary>

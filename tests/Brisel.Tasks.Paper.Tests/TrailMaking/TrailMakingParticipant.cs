@@ -3,30 +3,36 @@ using Quarl.Host;
 
 namespace Brisel.Tasks.Paper.Tests;
 
-/// <summary>A hand that draws on a trail's sheet with the mouse, and remembers what it did.</summary>
+/// <summary>A hand that joins the circles on a sheet with the mouse, and remembers which it has touched.</summary>
 public sealed class TrailMakingParticipant(HeadlessHost host)
 {
-    /// <summary>Centimetres... in pixels of the sheet for each frame.</summary>
-    private const float Speed = 40;
+    /// <summary>In virtual pixels for each frame.</summary>
+    private const float Speed = 15;
+
+    private const float Radius = 30;
 
     private Vector2 hand;
 
-    public Vector2 Place(int circle)
-    {
-        var corners = host.Find("Canvas").Children.Where(node => node.Name == "Circle").ElementAt(circle).WorldCorners();
-        return (corners[0] + corners[2]) / 2;
-    }
+    /// <summary>The labels of the circles that the pen came into.</summary>
+    public List<string> Diary { get; } = [];
 
-    /// <summary>Puts the pen down on a circle.</summary>
+    private Node[] Circles => [.. host.Find("Canvas").Children.Where(node => node.Name == "Circle")];
+
     public void Touch(int circle)
     {
-        host.PointerDown(hand = Place(circle));
+        Remember(circle);
+        hand = PlaceOf(circle);
+        host.PointerDown(hand);
         host.StepFrame();
     }
 
     public void DrawTo(params IEnumerable<int> circles)
     {
-        foreach (var circle in circles) DrawTo(Place(circle));
+        foreach (var circle in circles)
+        {
+            DrawTo(PlaceOf(circle));
+            Remember(circle);
+        }
     }
 
     public void DrawTo(Vector2 place)
@@ -35,7 +41,8 @@ public sealed class TrailMakingParticipant(HeadlessHost host)
         var frames = (int)MathF.Ceiling(Vector2.Distance(from, place) / Speed);
         for (var i = 1; i <= frames; i++)
         {
-            host.PointerMove(hand = Vector2.Lerp(from, place, (float)i / frames));
+            hand = Vector2.Lerp(from, place, (float)i / frames);
+            host.PointerMove(hand);
             host.StepFrame();
         }
     }
@@ -44,5 +51,30 @@ public sealed class TrailMakingParticipant(HeadlessHost host)
     {
         host.PointerUp(hand);
         host.StepFrame();
+    }
+
+    /// <summary>Draws to a wrong circle, with no other on the way, and lifts the pen.</summary>
+    public void Err(int lastCorrect)
+    {
+        var wrong = Enumerable.Range(0, Circles.Length).First(circle =>
+            Math.Abs(circle - lastCorrect) > 1
+            && Enumerable.Range(0, Circles.Length).All(other => other == circle || other == lastCorrect || !IsBetween(lastCorrect, circle, other)));
+        DrawTo(wrong);
+        Lift();
+    }
+
+    private void Remember(int circle) => Diary.Add(Circles[circle].GetAll<IText>().First().Text);
+
+    private bool IsBetween(int from, int to, int other)
+    {
+        var (start, end, point) = (PlaceOf(from), PlaceOf(to), PlaceOf(other));
+        var share = Math.Clamp(Vector2.Dot(point - start, end - start) / Vector2.DistanceSquared(start, end), 0, 1);
+        return Vector2.Distance(Vector2.Lerp(start, end, share), point) < 1.5 * Radius;
+    }
+
+    private Vector2 PlaceOf(int circle)
+    {
+        var corners = Circles[circle].WorldCorners();
+        return (corners[0] + corners[2]) / 2;
     }
 }

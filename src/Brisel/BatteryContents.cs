@@ -58,9 +58,9 @@ public static class BatteryContents
         Missing("ACT: Word Pair Recall", "ACTWordPairRecall"),
         Missing("ACT: Boston Naming", "ACTBostonNaming"),
         Missing("ACT: Multiple Choice Words", "MultipleChoiceWords"),
-        Missing("ACT: Drawing Instructions", "DrawingInstructions"),
-        Missing("ACT: Drawing Copy", "DrawingCopy"),
-        Missing("ACT: Drawing Freehand Task", "DrawingFreehandTask"),
+        Of<DrawingInstructionsStageInfo, DrawingInstructionsPanel>(),
+        Of<DrawingCopyStageInfo, DrawingCopyPanel>(),
+        Of<DrawingFreehandStageInfo, DrawingFreehandPanel>(),
         Missing("Question: Single", "QuestionSingle"),
         Missing("Question: Multi", "QuestionMulti"),
     ];

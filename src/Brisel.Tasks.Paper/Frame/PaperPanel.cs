@@ -94,6 +94,21 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
         }
     }
 
+    /// <summary>Waits while somebody is asked whether to stop. Whoever stays finds the sheet as it was.</summary>
+    /// <param name="log">Writes what happens.</param>
+    private protected Wait Interruption(Pen pen, Action<string> log)
+    {
+        return Wait.For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            pen.Lift();
+            log("Pause");
+            yield return Wait.Until(() => !Paused);
+            log("Resume");
+        }
+    }
+
     /// <summary>Lets the participant read a page. It stands on the sheet.</summary>
     protected Wait Instruct(string title, string text)
     {

@@ -11,7 +11,7 @@ internal sealed class TrailMakingLog
     private const string Name = "TrailMakingTaskEvents";
 
     private static readonly LogRecord<(TrailMakingTaskStageInfo Stage, JsonObject Circles)> Start =
-        new(Name, "Places count in pixels from the sheet's lower left. `Start`: the trail is shown.")
+        new(Name, "`Start`: the trail is shown.")
         {
             { "Event", "\"Start\".", _ => "Start" },
             { "t", "ms since 1970", "When.", _ => Epoch.Time },
@@ -19,32 +19,14 @@ internal sealed class TrailMakingLog
             { "CircleInfo", "The size of the sheet and where its circles lie.", start => start.Circles.DeepClone() },
         };
 
-    private static readonly LogRecord<string> Plain = new(
+    private static readonly LogRecord<string> Plain = PenRecords.Plain(
         Name,
         "`Restart`: the participant began anew. `ErrorHelp`: the task showed where to go on. `TimeUp` and `TooManyErrors`: the task "
-        + "stopped. `Pause` and `Resume`: somebody was asked whether to stop, and stayed. `End`: the stage has ended.")
-    {
-        { "Event", "What has happened.", what => what },
-        { "t", "ms since 1970", "When.", _ => Epoch.Time },
-    };
+        + "stopped. `Pause` and `Resume`: somebody was asked whether to stop, and stayed. `End`: the stage has ended.");
 
-    private static readonly LogRecord<(string Event, Pixel Place)> Touch =
-        new(Name, "`Down` and `Up`: the pen touched the sheet, and was lifted.")
-        {
-            { "Event", "\"Down\" or \"Up\".", touch => touch.Event },
-            { "t", "ms since 1970", "When.", _ => Epoch.Time },
-            { "x", "pixels", "Where.", touch => touch.Place.X },
-            { "y", "pixels", "", touch => touch.Place.Y },
-        };
+    private static readonly LogRecord<(PenAct Act, Pixel Place)> Touch = PenRecords.Touch(Name);
 
-    private static readonly LogRecord<(Pixel Place, float Pressure)> Drag = new(Name, "`Drag`: the pen moved on, at most once for each frame.")
-    {
-        { "Event", "\"Drag\".", _ => "Drag" },
-        { "t", "ms since 1970", "When.", _ => Epoch.Time },
-        { "x", "pixels", "Where it is now.", drag => drag.Place.X },
-        { "y", "pixels", "", drag => drag.Place.Y },
-        { "p", "The pressure from 0 to 1; 0 for a mouse.", drag => drag.Pressure },
-    };
+    private static readonly LogRecord<(Pixel Place, float Pressure)> Drag = PenRecords.Drag(Name);
 
     private static readonly LogRecord<(string Label, Pixel Place, bool Correct)> EnterCircle = new(Name, "`EnterCircle`: the pen came into a circle.")
     {
@@ -93,7 +75,7 @@ internal sealed class TrailMakingLog
     public void Sample(PenAct act, Pixel place, float pressure)
     {
         if (act == PenAct.Drag) log.Write(Drag, (place, pressure));
-        else log.Write(Touch, ($"{act}", place));
+        else log.Write(Touch, (act, place));
     }
 
     public void Enter(string label, Pixel place, bool correct) => log.Write(EnterCircle, (label, place, correct));

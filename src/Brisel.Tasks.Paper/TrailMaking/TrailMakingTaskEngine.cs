@@ -51,7 +51,7 @@ public sealed partial class TrailMakingTaskEngine : PaperPanel<TrailMakingTaskSt
 
         while (!IsDone)
         {
-            if (Paused) yield return Interruption();
+            if (Paused) yield return Interruption(pen, log.Write);
             trail.Step();
             if (trail.StopIfDue() && trail.IsSoftStop)
             {
@@ -80,20 +80,6 @@ public sealed partial class TrailMakingTaskEngine : PaperPanel<TrailMakingTaskSt
             log.Write("Restart");
             summary.Reset();
             Begin();
-        }
-    }
-
-    /// <summary>Whoever is asked whether to stop, and stays, finds the sheet as it was.</summary>
-    private Wait Interruption()
-    {
-        return Wait.For(Steps());
-
-        IEnumerator<Wait?> Steps()
-        {
-            pen.Lift();
-            log.Write("Pause");
-            yield return Wait.Until(() => !Paused);
-            log.Write("Resume");
         }
     }
 

@@ -103,7 +103,7 @@ public static class BatteryContents
         Of<RUDirFlankerTaskStageInfo, RUDirFlankerTaskModePanel>(),
         Of<RUDirCountermandingTaskStageInfo, RUDirCountermandingTaskModePanel>(),
         Of<RUDirRuleSwitchTaskStageInfo, RUDirRuleSwitchTaskModePanel>(),
-        Missing("RUDir Cancellation Task", "RUDirCancellationTask"),
+        Of<RUDirCancellationTaskStageInfo, RUDirCancellationTaskModePanel>(),
         Missing("RUDir Magnitude Task", "RUDirMagnitudeTask"),
         Missing("RUDir Numerical Stroop Task", "RUDirStroopTask"),
         Missing("RUDir Corsi Task", "RUDirCorsiTask"),

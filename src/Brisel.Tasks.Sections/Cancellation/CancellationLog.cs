@@ -26,7 +26,7 @@ internal static class CancellationLog
         },
         { "TargetSequence", "The places of those to find.", row => string.Join(", ", row.Targets.Index().Where(place => place.Item).Select(place => place.Index)) },
         { "ResponseSequence", "The places that were tapped.", row => string.Join(", ", row.Taps) },
-        { "HitAccuracy", "Hits as a share of hits, misses and false alarms, from 0 to 1.", row => (float)row.Score.HitAccuracy },
+        { "HitAccuracy", "Hits as a share of hits, misses and false alarms, from 0 to 1.", row => (double)(float)row.Score.HitAccuracy },
         { "TrialStartTime", "ms since 1970", "When the pause before the row began, as text.", row => $"{row.StartTime}" },
         { "TrialEndTime", "ms since 1970", "When the arrow was pressed or time was up, as text.", row => $"{row.EndTime}" },
         { "ProcessingTime", "ms", "From the one to the other, as text.", row => $"{row.EndTime - row.StartTime}" },
@@ -65,7 +65,7 @@ internal static class CancellationLog
         { "TotalItemsProcessed", "How many pets the rows held.", section => section.Score.Pictures },
         { "TotalPerfectRows", "Rows without any error.", section => section.Score.PerfectRows },
         { "TotalRowsProcessed", "How many rows there were.", section => section.Score.Rows },
-        { "TotalHitAccuracy", "Hits as a share of hits, misses and false alarms, from 0 to 1.", section => (float)section.Score.HitAccuracy },
+        { "TotalHitAccuracy", "Hits as a share of hits, misses and false alarms, from 0 to 1.", section => (double)(float)section.Score.HitAccuracy },
         { "ConcentrationPerformance", "Hits without false alarms.", section => section.Score.ConcentrationPerformance },
         { "TotalPerformance", "Pets in all rows without misses and false alarms.", section => section.Score.TotalPerformance },
     };

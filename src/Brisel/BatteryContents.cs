@@ -108,7 +108,7 @@ public static class BatteryContents
         Of<RUDirStroopTaskStageInfo, RUDirStroopTaskModePanel>(),
         Missing("RUDir Corsi Task", "RUDirCorsiTask"),
         Missing("RUDir Corsi Distractor Task", "RUDirCorsiDistractorTask"),
-        Missing("RUDir Number Line Task", "RUDirNumberLineTask"),
+        Of<RUDirNumberLineTaskStageInfo, RUDirNumberLineTaskModePanel>(),
         Missing("RUDir PASAT+ Task", "RUDirPasatTask"),
         Missing("Vision: Contour Task", "GaborContourTask"),
         Missing("Vision: Contour Tutorial", "GaborContourTutorial"),

@@ -120,6 +120,14 @@ public static class BatteryContents
         Missing("Knowledge Builders Task", "KB Task"),
     ];
 
+    /// <summary>No battery can hold them. People find them in the hub.</summary>
+    private static readonly StageKind[] CardGames =
+    [
+        Of<NumberLineTaskStageInfo, CardGamePanel<NumberLineTaskStageInfo>>(),
+        Of<MagnitudeComparisonTaskStageInfo, CardGamePanel<MagnitudeComparisonTaskStageInfo>>(),
+        Of<NumericalStroopTaskStageInfo, CardGamePanel<NumericalStroopTaskStageInfo>>(),
+    ];
+
     /// <summary>Ways to make a stage, which never stand in a battery.</summary>
     private static readonly StageKind[] Creation =
     [
@@ -175,9 +183,10 @@ public static class BatteryContents
     {
         StageKinds.Offer(Stages);
         StageKinds.OfferNew(NewStages);
+        StageKinds.OfferToPlay(CardGames);
         StageKinds.Offer(HearingTasks);
         StageKinds.OfferConfigurations(Configurations);
-        StageKinds.RegisterWindows(Engine.Current.Scenes, Stages);
+        StageKinds.RegisterWindows(Engine.Current.Scenes, [.. Stages, .. CardGames]);
         StageKinds.RegisterWindows(Engine.Current.Scenes, HearingTasks);
     }
 }

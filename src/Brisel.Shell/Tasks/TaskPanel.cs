@@ -24,9 +24,8 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     protected abstract IEnumerator<Wait?> Play();
 
-    /// <summary>A battery may run the same stage again. Results that the task counts in its settings then begin anew.</summary>
     public sealed override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext) =>
-        base.BeginTask((TStage)BatteryInfo.CreateStageClone(stageInfo)!, scriptContext);
+        base.BeginTask(Renew(stageInfo), scriptContext);
 
     public override void FocusLost()
     {
@@ -112,6 +111,9 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     /// <summary>Hands the results to the battery.</summary>
     protected virtual void HandOver() => StageInfo.PopulateScriptContextOutputs(ScriptContext);
+
+    /// <summary>A battery may run the same stage again. Results that the task counts in its settings then begin anew.</summary>
+    protected virtual TStage Renew(TStage stageInfo) => (TStage)BatteryInfo.CreateStageClone(stageInfo)!;
 
     /// <summary>What follows when <see cref="Play"/> has failed.</summary>
     protected virtual void Fail(Exception failure) => BatteryManager.SkipFailedStage(failure);

@@ -10,9 +10,13 @@ public sealed class ComparisonScreen
     private const float SubmitHeight = 220;
     private const float OutlineWidth = 14;
 
+    /// <summary>How far each card lies beside the one in front of it.</summary>
+    internal const float PileShift = 15;
+
     private const string Foot = "Foot";
 
     private readonly Node cards;
+    private readonly List<Node> behind = [];
 
     /// <param name="withSubmit">Whether an answer is final only when "Submit" is pressed.</param>
     public ComparisonScreen(Node room, bool withSubmit = false)
@@ -34,7 +38,11 @@ public sealed class ComparisonScreen
 
     public bool ShowsCards
     {
-        set => cards.Active = value;
+        set
+        {
+            cards.Active = value;
+            if (!value) ShowBehind(0);
+        }
     }
 
     public void Show(Comparison comparison)
@@ -56,6 +64,23 @@ public sealed class ComparisonScreen
             var face = (Box)Answers.ButtonFor(side).Face!;
             (face.Edge, face.EdgeWidth) = sides.Contains(side) ? (color, OutlineWidth) : (Theme.Border, Theme.LineWidth);
         }
+    }
+
+    public void OutlineBoth(Color color) => Outline(color, Direction.Left, Direction.Right);
+
+    /// <summary>Shows that there are more cards behind each of the two.</summary>
+    public void ShowBehind(int number)
+    {
+        while (behind.Count < number)
+        {
+            var shift = PileShift * (behind.Count + 1);
+            var row = cards.Parent!.Row("Behind", Theme.Edge).Stretched().Fill(shift, -shift, -shift, shift);
+            row.Order = 0;
+            foreach (var _ in Enum.GetValues<Direction>())
+                row.Add("Card").Flexible().Add(new Box { Tint = Theme.Surface, Corner = Theme.Corner, Edge = Theme.Border });
+            behind.Add(row);
+        }
+        foreach (var (place, row) in behind.Index()) row.Active = place < number;
     }
 
     private void Fill(Direction side, Action<Node> add)

@@ -105,7 +105,7 @@ public abstract class RUDirComparisonTaskModePanel<TStage, TTrial> : RUDirTaskMo
         }
         else
         {
-            screen.Outline(Theme.Danger, Direction.Left, Direction.Right);
+            screen.OutlineBoth(Theme.Danger);
         }
         return Wait.Shown(StageInfo.HighlightTime);
     }

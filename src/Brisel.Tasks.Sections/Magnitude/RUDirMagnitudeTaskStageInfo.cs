@@ -49,7 +49,7 @@ public sealed class RUDirMagnitudeTaskStageInfo : GeneralBatteryStageInfo, IComp
 
     public void AddEmblem(Node island)
     {
-        var pair = island.Row("Numbers", Theme.SmallGap, alignment: Align.Center).Fill();
-        foreach (var (number, size) in new[] { ("3", 90), ("8", 180) }) pair.Text(number, size, bold: true, Align.Center).Tint = Theme.Accent;
+        new WrittenNumber("3").AddEmblem(island, new(0, 0), new(0.4f, 0.55f));
+        new WrittenNumber("8").AddEmblem(island, new(0.35f, 0), new(1, 1));
     }
 }

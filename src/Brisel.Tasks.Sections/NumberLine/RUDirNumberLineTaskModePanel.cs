@@ -92,8 +92,8 @@ public sealed class RUDirNumberLineTaskModePanel : RUDirTaskModePanel<RUDirNumbe
     {
         if (isPractice)
         {
-            if (placement.IsAnswered) line.Mark(placement.Answers[^1], Theme.Surface);
-            line.Mark(placement.Target, Theme.Success);
+            if (placement.IsAnswered) line.Mark(placement.Answers[^1], Theme.Surface, StageInfo.MarkDisplayTime);
+            line.Mark(placement.Target, NumberLine.RightPlace, StageInfo.MarkDisplayTime);
         }
         var marksLeft = StageInfo.MarkDisplayTime;
         if (placement.IsAnswered)

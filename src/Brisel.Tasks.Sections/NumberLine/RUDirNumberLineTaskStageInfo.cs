@@ -54,9 +54,7 @@ public sealed class RUDirNumberLineTaskStageInfo : GeneralBatteryStageInfo, IIsl
 
     public void AddEmblem(Node island)
     {
-        var number = island.Text("7", 150, bold: true, Align.Center);
-        number.Tint = Theme.Accent;
-        number.Node.Anchor(new(0, 0.3f), Vector2.One, default, default);
+        new WrittenNumber("7").AddEmblem(island, new(0, 0.2f), Vector2.One);
         island.Add("Line").Anchor(new(0, 0.16f), new(1, 0.2f), default, default).Add(new Box { Tint = Theme.Text });
     }
 

@@ -24,7 +24,9 @@ public sealed class RUDirStroopTaskModePanel : RUDirComparisonTaskModePanel<RUDi
 
     protected override IReadOnlyList<StroopTrial> CreateAssessment() => StroopTrial.CreateList(StageInfo.NumberOfTrialsPerCondition);
 
-    protected override Comparison Show(StroopTrial trial) => new(
+    protected override Comparison Show(StroopTrial trial) => Compare(trial);
+
+    internal static Comparison Compare(StroopTrial trial) => new(
         card => AnimalPanel.AddTo(card, trial.Left, trial.LeftSize == StimulusSize.Large),
         card => AnimalPanel.AddTo(card, trial.Right, trial.RightSize == StimulusSize.Large),
         trial.More);

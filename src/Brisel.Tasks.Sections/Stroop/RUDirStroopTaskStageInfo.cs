@@ -54,5 +54,9 @@ public sealed class RUDirStroopTaskStageInfo : GeneralBatteryStageInfo, ICompari
 
     public static List<ValueNamePair> GetStimType() => [.. Enum.GetValues<Stimuli>().Select(stimuli => new ValueNamePair(stimuli, $"{stimuli}"))];
 
-    public void AddEmblem(Node island) => AnimalPanel.AddTo(island, isLarge: true, 0, 2, 4);
+    public void AddEmblem(Node island)
+    {
+        foreach (var (left, bottom) in new[] { (0.24f, 0.46f), (0f, 0f), (0.48f, 0f) })
+            island.Image(Drawings.Dog).Node.Anchor(new(left, bottom), new(left + 0.52f, bottom + 0.52f), default, default);
+    }
 }

@@ -1,8 +1,10 @@
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
+using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
@@ -38,16 +40,16 @@ public static class BatteryContents
     [
         Of<DogsAndMonkeysStageInfo, DogsAndMonkeysEngine>(),
         Missing("Cognitive: Corsi Blocks", "CorsiBlocks"),
-        Missing("Cognitive: Matrix Reasoning", "MatrixReasoning"),
+        Of<MatrixReasoningStageInfo, MatrixReasoningEngine>(),
     ];
 
     private static readonly StageKind Visualization = Of<VisualizationStageInfo>();
 
     private static readonly StageKind[] PaperTests =
     [
-        Missing("ACT: Trail Making Instructions", "TrailMakingInstructions"),
-        Missing("ACT: Trail Making Demo", "TrailMakingDemonstration"),
-        Missing("ACT: Trail Making Task", "TrailMakingTask"),
+        Of<TrailMakingInstructionsStageInfo, TrailMakingInstructionsPanel>(),
+        Of<TrailMakingDemonstrationStageInfo, TrailMakingDemonstrationPanel>(),
+        Of<TrailMakingTaskStageInfo, TrailMakingTaskEngine>(),
         Missing("ACT: Word List Instructions", "WordListInstructions"),
         Missing("ACT: Word List Show Words", "WordListShowWords"),
         Missing("ACT: Recording", "Recording"),
@@ -57,9 +59,9 @@ public static class BatteryContents
         Missing("ACT: Word Pair Recall", "ACTWordPairRecall"),
         Missing("ACT: Boston Naming", "ACTBostonNaming"),
         Missing("ACT: Multiple Choice Words", "MultipleChoiceWords"),
-        Missing("ACT: Drawing Instructions", "DrawingInstructions"),
-        Missing("ACT: Drawing Copy", "DrawingCopy"),
-        Missing("ACT: Drawing Freehand Task", "DrawingFreehandTask"),
+        Of<DrawingInstructionsStageInfo, DrawingInstructionsPanel>(),
+        Of<DrawingCopyStageInfo, DrawingCopyPanel>(),
+        Of<DrawingFreehandStageInfo, DrawingFreehandPanel>(),
         Missing("Question: Single", "QuestionSingle"),
         Missing("Question: Multi", "QuestionMulti"),
     ];
@@ -80,9 +82,9 @@ public static class BatteryContents
     private static readonly StageKind[] Attention =
     [
         Missing("Cancellation Task", "CancellationTask"),
-        Missing("Letter/Number Task", "LetterNumberTask"),
+        Of<LetterNumberStageInfo, LetterNumberSpanEngine>(),
         Of<FlankerStageInfo, FlankerEngine>(),
-        Missing("nBack Task", "nBackTask"),
+        Of<NBackStageInfo, NBackEngine>(),
         Of<RuleSwitchStageInfo, RuleSwitchEngine>(),
     ];
 
@@ -120,9 +122,10 @@ public static class BatteryContents
         Missing("Knowledge Builders Task", "KB Task"),
     ];
 
-    /// <summary>No battery can hold them. People find them in the hub.</summary>
-    private static readonly StageKind[] CardGames =
+    /// <summary>What people find in the hub, and no battery can hold.</summary>
+    private static readonly StageKind[] HubGames =
     [
+        Of<NBackGameStageInfo, NBackGame>(),
         Of<NumberLineTaskStageInfo, CardGamePanel<NumberLineTaskStageInfo>>(),
         Of<MagnitudeComparisonTaskStageInfo, CardGamePanel<MagnitudeComparisonTaskStageInfo>>(),
         Of<NumericalStroopTaskStageInfo, CardGamePanel<NumericalStroopTaskStageInfo>>(),
@@ -183,10 +186,11 @@ public static class BatteryContents
     {
         StageKinds.Offer(Stages);
         StageKinds.OfferNew(NewStages);
-        StageKinds.OfferToPlay(CardGames);
+        StageKinds.OfferToPlay(HubGames);
         StageKinds.Offer(HearingTasks);
         StageKinds.OfferConfigurations(Configurations);
-        StageKinds.RegisterWindows(Engine.Current.Scenes, [.. Stages, .. CardGames]);
+        StageKinds.RegisterWindows(Engine.Current.Scenes, [.. Stages, .. HubGames]);
         StageKinds.RegisterWindows(Engine.Current.Scenes, HearingTasks);
+        BaseSettingsMenu.Declare(NBackGame.Settings);
     }
 }

@@ -22,10 +22,17 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     /// <summary>Whether somebody is asked something, so that the task's time stands still.</summary>
     protected bool Paused { get; private set; }
 
+    /// <summary>Whether the task asks something behind which its time runs on.</summary>
+    protected bool RunsOn { get; set; }
+
     protected abstract IEnumerator<Wait?> Play();
 
+    /// <summary>
+    /// A battery may run the same stage again. Results that the task counts in its settings then begin anew. A game that no battery
+    /// can hold counts none.
+    /// </summary>
     public sealed override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext) =>
-        base.BeginTask(Renew(stageInfo), scriptContext);
+        base.BeginTask((TStage)(BatteryInfo.CreateStageClone(stageInfo) ?? stageInfo), scriptContext);
 
     public override void FocusLost()
     {
@@ -50,7 +57,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     protected sealed override void OnFrame()
     {
-        if (StageInfo is not null) SetPaused(ModalDialog.IsShown);
+        if (StageInfo is not null) SetPaused(ModalDialog.IsShown && !RunsOn);
     }
 
     /// <summary>Shows a page of text. The wait is over when the participant has pressed its button.</summary>
@@ -111,9 +118,6 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     /// <summary>Hands the results to the battery.</summary>
     protected virtual void HandOver() => StageInfo.PopulateScriptContextOutputs(ScriptContext);
-
-    /// <summary>A battery may run the same stage again. Results that the task counts in its settings then begin anew.</summary>
-    protected virtual TStage Renew(TStage stageInfo) => (TStage)BatteryInfo.CreateStageClone(stageInfo)!;
 
     /// <summary>What follows when <see cref="Play"/> has failed.</summary>
     protected virtual void Fail(Exception failure) => BatteryManager.SkipFailedStage(failure);

@@ -1,3 +1,4 @@
+using Brisel.Shell;
 using Brisel.Tasks.Cognitive;
 using Quarl.Host;
 using Quarl.Parameters;

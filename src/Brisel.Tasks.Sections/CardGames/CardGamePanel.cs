@@ -16,9 +16,6 @@ public sealed class CardGamePanel<TGame> : TaskPanel<TGame> where TGame : CardGa
         Backdrop.AddTo(Node, Node.Find("Screen/Top", inactive: true)!);
     }
 
-    /// <summary>A game has no settings, and counts nothing there.</summary>
-    protected override TGame Renew(TGame stageInfo) => stageInfo;
-
     protected override IEnumerator<Wait?> Play()
     {
         var mistakes = 0;

@@ -1,3 +1,5 @@
+using Brisel.Shell;
+
 namespace Brisel.Tasks.Sections;
 
 /// <summary>The settings that all comparisons have.</summary>

@@ -11,8 +11,11 @@ public sealed class NumberLine
 {
     public const float CardSize = 300;
 
+    /// <summary>Marks where a number belongs, on light and on dark ground.</summary>
+    public static readonly Color RightPlace = Color.Rgb(0x2EBD73);
+
     private const float NumberSize = 115;
-    private const float MarkSize = 56;
+    private const float MarkSize = 64;
     private const float BarHeight = 14;
     private const float SettlingTime = 0.2f;
     private const float OutlineWidth = 14;
@@ -23,26 +26,35 @@ public sealed class NumberLine
     private const float RestingHeight = LineHeight + PipHeight + CardSize / 2;
 
     private readonly Node track;
+    private readonly Node pile;
     private readonly Box card;
     private readonly Node pip;
     private readonly List<Node> marks = [];
     private int? holder;
 
+    /// <summary>What a card shows whose number isn't to be seen yet.</summary>
+    public static readonly WrittenNumber FaceDown = new("?");
+
     /// <summary>Where the card hangs before anybody moves it.</summary>
     public static readonly Vector2 Home = new(0.5f, 1);
 
-    public NumberLine(Node room, int from, int to)
+    /// <param name="ink">The color of the line.</param>
+    public NumberLine(Node room, int from, int to, Color? ink = null)
     {
+        var color = ink ?? Theme.Text;
         // The card may lie at either end, and the whole of it must be seen.
         track = room.Add("Line").Fill(CardSize / 2, 0, CardSize / 2, 0);
         track.Add("Bar").Anchor(default, new(1, 0), new(0, LineHeight - BarHeight / 2), new(0, LineHeight + BarHeight / 2))
-            .Add(new Box { Tint = Theme.Text, Corner = BarHeight / 2 });
+            .Add(new Box { Tint = color, Corner = BarHeight / 2 });
         foreach (var (end, number) in new[] { (0, from), (1, to) })
         {
-            track.Add("End").At(new(end, 0), new(0, LineHeight), new(BarHeight, 60)).Add(new Box { Tint = Theme.Text, Corner = BarHeight / 2 });
-            track.Text($"{number}", Theme.HeadingSize, bold: true, Align.Center).Node.At(new(end, 0), new(0, LineHeight / 2 - 15), new(CardSize, 80));
+            track.Add("End").At(new(end, 0), new(0, LineHeight), new(BarHeight, 60)).Add(new Box { Tint = color, Corner = BarHeight / 2 });
+            var label = track.Text($"{number}", Theme.HeadingSize, bold: true, Align.Center);
+            label.Tint = color;
+            label.Node.At(new(end, 0), new(0, LineHeight / 2 - 15), new(CardSize, 80));
         }
 
+        pile = track.Add("Pile").At(Home, new(0, -CardSize / 2), new(CardSize));
         card = track.Add("Card").Add(new Box { Corner = Theme.Corner, Tint = Theme.Surface, Shadow = true });
         card.Node.Size = new(CardSize);
         pip = card.Node.Add("Pip").At(new(0.5f, 0), new(0, -PipHeight / 2), new(BarHeight / 2, PipHeight));
@@ -107,6 +119,19 @@ public sealed class NumberLine
         ShowsCard = true;
     }
 
+    /// <summary>Shows up to two of the cards that lie behind this one.</summary>
+    public void ShowBehind(int cards)
+    {
+        pile.DestroyChildren();
+        for (var place = Math.Min(cards, 2); place > 0; place--)
+        {
+            var shift = ComparisonScreen.PileShift * place;
+            var next = pile.Add("Behind").Fill(shift, -shift, -shift, shift);
+            next.Add(new Box { Tint = Theme.Surface, Corner = Theme.Corner, Edge = Theme.Border });
+            FaceDown.AddTo(next, NumberSize);
+        }
+    }
+
     /// <summary>Marks the card when its time is up.</summary>
     public void Outline(bool isTimeUp) => (card.Edge, card.EdgeWidth) = isTimeUp ? (Theme.Danger, OutlineWidth) : (Theme.Border, Theme.LineWidth);
 
@@ -122,12 +147,18 @@ public sealed class NumberLine
     /// <summary>An empty place where the card could rest.</summary>
     public Node AddRest(float share) => track.Add("Rest").At(new(share, 0), new(0, RestingHeight), default);
 
-    /// <summary>Marks a part of the line's length.</summary>
-    public void Mark(float share, Color color)
+    /// <summary>Marks a part of the line's length, for so many seconds.</summary>
+    public void Mark(float share, Color color, double seconds)
     {
         var mark = track.Add("Mark").At(new(share, 0), new(0, LineHeight), new(MarkSize));
-        mark.Add(new Box { Tint = color, Corner = MarkSize / 2, Edge = Theme.Text, EdgeWidth = 6 });
+        mark.Add(new Box { Tint = color, Corner = MarkSize / 2, Edge = Theme.Text, EdgeWidth = 6 }).Run(GoAway());
         marks.Add(mark);
+
+        IEnumerator<Wait?> GoAway()
+        {
+            yield return Wait.Seconds(seconds);
+            mark.Destroy();
+        }
     }
 
     public void ClearMarks()

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Sections;
@@ -11,6 +12,14 @@ public readonly record struct WrittenNumber(string Text)
     private string[] Parts => Text.Split('/');
 
     public override string ToString() => Text;
+
+    /// <summary>Writes the number as large as a part of its place allows.</summary>
+    internal void AddEmblem(Node place, Vector2 lowerLeft, Vector2 upperRight)
+    {
+        var label = place.Text(Text, size: 400, bold: true, Align.Center);
+        (label.SmallestSize, label.Tint) = (20, Theme.Accent);
+        label.Node.Anchor(lowerLeft, upperRight, default, default);
+    }
 
     /// <summary>Writes the number into the middle of a node, a fraction with its bar.</summary>
     /// <param name="size">The height of the type.</param>

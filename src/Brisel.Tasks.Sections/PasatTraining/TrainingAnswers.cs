@@ -108,7 +108,7 @@ internal sealed class LineAnswer : TrainingAnswer
     public override IEnumerator<Wait?> Ask()
     {
         isPut = false;
-        line.Show(new("?"));
+        line.Show(NumberLine.FaceDown);
         line.CanDrag = true;
         yield return Wait.Until(() => isPut);
         line.CanDrag = false;
@@ -119,10 +119,9 @@ internal sealed class LineAnswer : TrainingAnswer
         if (IsRight(right)) Number = right;
         line.Show(new($"{Number}"));
         line.Place = new((float)Number / End, 0);
-        if (Number != right) line.Mark((float)Number / End, Theme.Danger);
-        line.Mark((float)right / End, Theme.Success);
+        if (Number != right) line.Mark((float)Number / End, Theme.Danger, 2 * MarkTime);
+        line.Mark((float)right / End, NumberLine.RightPlace, 2 * MarkTime);
         yield return Wait.Shown(2 * MarkTime);
-        line.ClearMarks();
         line.ShowsCard = false;
     }
 }

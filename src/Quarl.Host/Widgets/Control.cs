@@ -63,7 +63,9 @@ public abstract class Control : Touchable, IKeyboardFocus
         get => colors;
         set
         {
-            if (Change(ref colors, value)) shown = null;
+            if (!Change(ref colors, value)) return;
+            shown = null;
+            if (Running) ShowState();
         }
     }
 

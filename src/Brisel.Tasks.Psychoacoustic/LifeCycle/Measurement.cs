@@ -42,6 +42,12 @@ public sealed class Measurement
     /// <inheritdoc cref="StimulusCollectionRenderer.BuildSet"/>
     public void BuildSounds(params IEnumerable<bool> isTarget) => sounds.BuildSet(isTarget);
 
+    /// <summary>Begins to build the trial's only sound anew, with the values that it has now.</summary>
+    public void RebuildSound() => sounds.RebuildStimulus(target: true, 0);
+
+    /// <summary>What makes a stimulus, and knows what was said in it.</summary>
+    public T GetStimulus<T>() where T : SoundBase => sounds.GetRenderer<T>();
+
     /// <summary>A sound of the trial. When any of them couldn't be built, the reason is thrown: half a trial measures nothing.</summary>
     public IQuarlStream GetSound(int index) => sounds.GetClips().ToArray()[index];
 

@@ -35,6 +35,12 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     /// <summary>The most sounds that a trial has.</summary>
     protected virtual int SoundsInTrial => 1;
 
+    /// <summary>Whether the program answers in place of a participant.</summary>
+    protected virtual bool Automated => false;
+
+    /// <summary>For how many seconds the screen stays after the results are written.</summary>
+    protected virtual double PauseAtEnd => 0;
+
     /// <summary>What the task has to add to its results.</summary>
     protected virtual JsonObject? AdditionalResults => null;
 
@@ -60,7 +66,7 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     {
         var assessment = StageInfo.AssessmentInfo!;
         Task = (TTask)assessment.TaskConfiguration;
-        Measurement = new(assessment, ScriptContext, SoundsInTrial);
+        Measurement = new(assessment, ScriptContext, SoundsInTrial, Automated);
         parameters.Node.Active = assessment.TestingFeatures.GetDisplayParameters();
         // Whoever hears nothing for want of headphones would count as deaf. To look at the task is fine.
         if (!Engine.Sound.Present)
@@ -70,9 +76,14 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
                 "This device has no sound, so the results will be worth nothing. Do you want to see the task all the same?"));
         }
         yield return Wait.For(PlayTrials());
+        Measurement.Finish(AdditionalResults);
+        yield return Wait.Seconds(PauseAtEnd);
     }
 
-    protected sealed override void HandOver() => Measurement.Finish(AdditionalResults);
+    protected sealed override void HandOver()
+    {
+        // Done before the pause, so that the times in the battery's log are right.
+    }
 
     protected sealed override void OnPaused() => Player.Clear();
 
@@ -95,6 +106,12 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     protected void BeginTrial(params IEnumerable<bool> isTarget)
     {
         Measurement.BuildSounds(isTarget);
+        ShowParameters();
+    }
+
+    /// <summary>Shows the values of the trial to somebody who tries the task out.</summary>
+    protected void ShowParameters()
+    {
         if (parameters.Node.Active) parameters.Text = Measurement.DescribeParameters();
     }
 
@@ -145,6 +162,17 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
         sound.Reset();
         var preparation = Player.PrepareStreamAsync(sound);
         if (!preparation.IsCompletedSuccessfully) yield return preparation;
+    }
+
+    /// <summary>Lets a wait begin now, while the steps that call this go on.</summary>
+    protected Routine RunBeside(Wait wait)
+    {
+        return Run(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            yield return wait;
+        }
     }
 
     /// <summary>Waits for an answer. To cancel is to leave the battery.</summary>

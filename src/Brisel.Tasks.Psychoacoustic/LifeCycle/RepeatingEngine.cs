@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Host;
 using Quarl.Parameters;
@@ -23,6 +24,9 @@ public abstract class RepeatingEngine<TTask> : AssessmentEngine<TTask> where TTa
 {
     protected abstract Answers<int> Answers { get; }
 
+    /// <summary>How the sound that was heard last was made.</summary>
+    protected JsonObject Sound { get; private set; } = [];
+
     /// <summary>Called once, before the first trial.</summary>
     protected abstract void CreateView();
 
@@ -36,6 +40,11 @@ public abstract class RepeatingEngine<TTask> : AssessmentEngine<TTask> where TTa
 
     /// <summary>Called each time before the sound is built.</summary>
     protected virtual void ChooseSound()
+    {
+    }
+
+    /// <summary>Called each time when the sound begins.</summary>
+    protected virtual void HearSound()
     {
     }
 
@@ -62,12 +71,14 @@ public abstract class RepeatingEngine<TTask> : AssessmentEngine<TTask> where TTa
         BeginTrial(true);
         yield return Wait.For(PrepareSound(0));
         // Nobody can judge what they haven't begun to hear.
-        var asking = Run(Ask());
+        var asking = RunBeside(Answers.Ask());
         try
         {
             while (true)
             {
                 Player.Play();
+                Sound = Measurement.DescribeSound(0);
+                HearSound();
                 yield return Wait.Until(() => !Player.IsPlaying || asking.Ended);
                 if (!WasHeardWhole()) yield break;
                 var next = Time.Now + Task.InterStimulusDuration;
@@ -83,10 +94,5 @@ public abstract class RepeatingEngine<TTask> : AssessmentEngine<TTask> where TTa
         {
             asking.Stop();
         }
-    }
-
-    private IEnumerator<Wait?> Ask()
-    {
-        yield return Answers.Ask();
     }
 }

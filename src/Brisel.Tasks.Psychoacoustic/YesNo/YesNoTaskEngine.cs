@@ -25,7 +25,7 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
 
     private readonly List<double> responseTimes = [];
     private ConfigurationOptions texts = null!;
-    private YesNoView view = null!;
+    private AnswerRow<bool> view = null!;
     private Message error = null!;
     private Message engagement = null!;
     private bool isCatch;
@@ -42,6 +42,8 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
         texts = BatteryManager.GetConfiguration<ConfigurationOptions>();
         QuitButton.SetText(texts.QuitButtonText);
         view = new(Room, Task.HideButtons);
+        view.AddButton("No", false, Key.N, Key.Left);
+        view.AddButton("Yes", true, Key.Y, Key.Right);
         error = new(Room, "Error", texts.ErrorConfirmedText);
         engagement = new(Room, "Engagement", texts.EngagementNoButtonText, texts.EngagementYesButtonText);
 

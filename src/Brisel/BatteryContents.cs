@@ -38,7 +38,7 @@ public static class BatteryContents
     [
         Of<DogsAndMonkeysStageInfo, DogsAndMonkeysEngine>(),
         Missing("Cognitive: Corsi Blocks", "CorsiBlocks"),
-        Missing("Cognitive: Matrix Reasoning", "MatrixReasoning"),
+        Of<MatrixReasoningStageInfo, MatrixReasoningEngine>(),
     ];
 
     private static readonly StageKind Visualization = Of<VisualizationStageInfo>();

@@ -41,8 +41,8 @@ internal sealed class SwipeView
         AddZone(room, SwipeTargetDirection.Up, new(0, 1), Vector2.One, new(0, -220), default);
         AddZone(room, SwipeTargetDirection.Down, default, new(1, 0), default, new(0, 220));
 
-        previews = [.. Enumerable.Range(0, PreviewCount).Select(_ => new Card(room, task.AllowStimReplay)).Reverse()];
-        main = new(room, task.AllowStimReplay);
+        previews = [.. Enumerable.Range(0, PreviewCount).Select(_ => new Card(room, "Preview", task.AllowStimReplay)).Reverse()];
+        main = new(room, "Card", task.AllowStimReplay);
         main.Node.Active = false;
         main.Replay.Click += () => ReplayWanted?.Invoke(null);
         var touch = main.Node.Add(new Touchable { DragsAtOnce = true });
@@ -185,9 +185,9 @@ internal sealed class SwipeView
     /// <summary>A card with a title, a text and a button to hear its sound again.</summary>
     private sealed class Card
     {
-        public Card(Node room, bool canReplay)
+        public Card(Node room, string name, bool canReplay)
         {
-            Node = room.Column("Card", Theme.Gap, Margins.All(Theme.Edge), Align.Center).At(Align.Center, default, CardSize);
+            Node = room.Column(name, Theme.Gap, Margins.All(Theme.Edge), Align.Center).At(Align.Center, default, CardSize);
             Face = Node.Add(new Box { Corner = 48, Shadow = true, Edge = Theme.Border });
             Title = Node.Text("", Theme.TitleSize, bold: true, Align.Center);
             Body = Node.Text("", Theme.ReadingSize, alignment: Align.Center);

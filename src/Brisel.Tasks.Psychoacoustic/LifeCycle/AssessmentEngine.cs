@@ -38,6 +38,9 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     /// <summary>Whether the program answers in place of a participant.</summary>
     protected virtual bool Automated => false;
 
+    /// <summary>How many seconds were missing in the latest sound.</summary>
+    protected virtual double Gap => Player.Gap;
+
     /// <summary>For how many seconds the screen stays after the results are written.</summary>
     protected virtual double PauseAtEnd => 0;
 
@@ -132,7 +135,7 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     /// </summary>
     protected bool WasHeardWhole()
     {
-        if (Player.Gap == 0)
+        if (Gap == 0)
         {
             gaps = 0;
             return true;

@@ -17,7 +17,6 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     /// <summary>How many sounds in a row may come with gaps.</summary>
     private const int MostGaps = 3;
 
-    private Label parameters = null!;
     private int gaps;
 
     protected TTask Task { get; private set; } = null!;
@@ -26,11 +25,14 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
 
     protected PodAwareClipPlayer Player { get; private set; } = null!;
 
+    /// <summary>Where the values of a trial stand for somebody who tries the task out.</summary>
+    protected Label Parameters { get; private set; } = null!;
+
     /// <summary>Counts the trials, from 0.</summary>
     protected int TrialNum { get; set; }
 
     /// <summary>Whether the participant learns after each trial what was right.</summary>
-    protected bool ShowsFeedback => StageInfo.AssessmentInfo!.TestingFeatures.GetDisplayFeedback();
+    protected bool ShowsFeedback => Measurement.ShowsFeedback;
 
     /// <summary>The most sounds that a trial has.</summary>
     protected virtual int SoundsInTrial => 1;
@@ -58,7 +60,7 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     {
         base.OnCreated();
         Player = Node.Add<PodAwareClipPlayer>();
-        parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(Theme.Edge, -464), new(964, -Theme.Edge))
+        Parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(Theme.Edge, -464), new(964, -Theme.Edge))
             .Add(new Label { Size = Theme.SmallSize, Tint = Theme.Muted, Alignment = Align.UpperLeft, CatchesPointer = false });
     }
 
@@ -67,10 +69,9 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
 
     protected sealed override IEnumerator<Wait?> Play()
     {
-        var assessment = StageInfo.AssessmentInfo!;
-        Task = (TTask)assessment.TaskConfiguration;
-        Measurement = new(assessment, ScriptContext, SoundsInTrial, Automated);
-        parameters.Node.Active = assessment.TestingFeatures.GetDisplayParameters();
+        Task = (TTask)StageInfo.AssessmentInfo!.TaskConfiguration;
+        Measurement = new(StageInfo.AssessmentInfo, ScriptContext, SoundsInTrial, Automated);
+        Parameters.Node.Active = Measurement.ShowsParameters;
         // Whoever hears nothing for want of headphones would count as deaf. To look at the task is fine.
         if (!Engine.Sound.Present)
         {
@@ -112,10 +113,9 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
         ShowParameters();
     }
 
-    /// <summary>Shows the values of the trial to somebody who tries the task out.</summary>
     protected void ShowParameters()
     {
-        if (parameters.Node.Active) parameters.Text = Measurement.DescribeParameters();
+        if (Parameters.Node.Active) Parameters.Text = Measurement.DescribeParameters();
     }
 
     /// <summary>Plays a sound of the trial to its end, as soon as it is built.</summary>

@@ -2,6 +2,7 @@ using Brisel.Shell;
 using Brisel.Tests;
 using Quarl.Audio;
 using Quarl.Host;
+using Quarl.Parameters;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 
@@ -59,6 +60,21 @@ public sealed class OpenIntervalTests : ListeningTests<OpenIntervalTask, OpenInt
         BatteryManager.AbortBattery();
         Host.Run(0.5);
         Assert.Equal(["false false -1", "false false -1"], Trials.Select(trial => $"{trial!["Correct"]} {trial["StimulusPresented"]} {trial["PresentationTime"]}"));
+    }
+
+    /// <summary>Somebody who stops pressing may have gone. After five seconds, whoever comes back begins another time.</summary>
+    [Theory]
+    [InlineData("Yes", 2, false)]
+    [InlineData("Yes", 7, true)]
+    [InlineData("No", 2, true)]
+    public void Whoever_no_longer_hears_loud_tones_is_asked(string answer, double seconds, bool ends)
+    {
+        Begin(task => task.Algorithm.Choose<LapseMonitoring>("EngagementMonitoring", lapse => lapse.Value = 3), first: 30, step: 5);
+        Listener.Threshold = _ => Listener.Diary.Count < 3 ? 0 : 100;
+        Listener.Play(() => Host.Shows("Are you ready to continue?"));
+        Host.PressAfter(seconds, answer);
+        Host.Run(5);
+        Assert.Equal(ends, !BatteryManager.IsRunning);
     }
 
     private void BeginWithinTwoSeconds() => Begin(task =>

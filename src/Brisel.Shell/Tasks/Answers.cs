@@ -70,7 +70,7 @@ public sealed class Answers<T> : Component where T : struct
         return button;
     }
 
-    /// <summary>Gives an answer that has no button of its own.</summary>
+    /// <summary>Gives an answer that has no button of its own, or gives it in place of a participant.</summary>
     public void Choose(T answer)
     {
         if (!open) return;
@@ -112,9 +112,6 @@ public sealed class Answers<T> : Component where T : struct
             }
         }
     }
-
-    /// <summary>Gives an answer in place of a participant. It counts where theirs would.</summary>
-    public void Give(T answer) => Respond(answer);
 
     protected override void OnDisabled() => SetOpen(false);
 

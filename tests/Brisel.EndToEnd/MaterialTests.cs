@@ -1,5 +1,8 @@
 using Brisel.Shell;
 using Brisel.Stimuli;
+using Brisel.Tasks.Cognitive;
+using Brisel.Tasks.Cognitive.Tests;
+using Quarl.Host;
 
 namespace Brisel.EndToEnd;
 
@@ -8,7 +11,7 @@ public sealed class MaterialTests
 {
     /// <summary>The sentences of the sixteen talkers are left out: they take 400 MB of the disk.</summary>
     public static TheoryData<ModuleType> Modules =>
-        [.. ModuleLibrary.All.Where(module => module.Parts.Count == 1).Select(module => module.Type)];
+        [.. ModuleLibrary.All.Where(module => module.Parts.Count < 8).Select(module => module.Type)];
 
     [Theory]
     [MemberData(nameof(Modules))]
@@ -21,6 +24,21 @@ public sealed class MaterialTests
         Assert.Null(installation.Failure);
         Assert.True(module.IsPresent);
         Assert.Equal(ModuleOrigins.Program, module.FindOrigins());
+    }
+
+    [Fact]
+    public void The_matrix_task_needs_nothing_from_elsewhere()
+    {
+        using var device = new NewDevice(1280, 800);
+        BatteryManager.RunBattery(new BatteryInfo("Tried", new MatrixReasoningStageInfo()));
+        var participant = new MatrixReasoningParticipant(device.Host);
+        device.Host.Run(0.5);
+        participant.Play();
+        device.Host.RunUntil(() => !BatteryManager.IsRunning);
+        var log = Directory.GetFiles(Folders.Data, "*_MatrixReasoningLog_*", SearchOption.AllDirectories)[0];
+        Assert.Contains("Made up by computer", File.ReadAllText(log));
+        Assert.Equal(24, (int)NewDevice.Records("Default", 0, "BatteryLog").Single()["Hits"]!);
+        Assert.Empty(device.Host.Problems);
     }
 
     [Fact]

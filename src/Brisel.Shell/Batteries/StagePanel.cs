@@ -11,11 +11,6 @@ public abstract class StagePanel : ModePanel
     /// <summary>Called once the panel has the focus.</summary>
     /// <param name="scriptContext">The variables of the battery.</param>
     public abstract void BeginTask(BatteryStageInfo stageInfo, GlobalRuntimeContext scriptContext);
-
-    /// <summary>The participant stops here. What they have done so far can still be written to the battery's log.</summary>
-    public virtual void GiveUp()
-    {
-    }
 }
 
 /// <summary>The panel for stages of one class.</summary>

@@ -22,6 +22,9 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     /// <summary>Whether somebody is asked something, so that the task's time stands still.</summary>
     protected bool Paused { get; private set; }
 
+    /// <summary>Whether the task asks something behind which its time runs on.</summary>
+    protected bool RunsOn { get; set; }
+
     protected abstract IEnumerator<Wait?> Play();
 
     /// <summary>A battery may run the same stage again. Results that the task counts in its settings then begin anew.</summary>
@@ -51,7 +54,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     protected sealed override void OnFrame()
     {
-        if (StageInfo is not null) SetPaused(ModalDialog.IsShown);
+        if (StageInfo is not null) SetPaused(ModalDialog.IsShown && !RunsOn);
     }
 
     /// <summary>Shows a page of text. The wait is over when the participant has pressed its button.</summary>

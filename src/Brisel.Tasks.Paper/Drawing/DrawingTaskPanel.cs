@@ -15,13 +15,6 @@ public abstract class DrawingTaskPanel<TStage> : PaperPanel<TStage> where TStage
 
     protected DrawingCopyPanel.ConfigurationOptions Texts { get; private set; } = null!;
 
-    /// <summary>Whoever stops in the middle leaves their drawing behind.</summary>
-    public sealed override void GiveUp()
-    {
-        pen?.Lift();
-        log?.End();
-    }
-
     protected sealed override IEnumerator<Wait?> Play()
     {
         Texts = BatteryManager.GetConfiguration<DrawingCopyPanel.ConfigurationOptions>();
@@ -30,6 +23,14 @@ public abstract class DrawingTaskPanel<TStage> : PaperPanel<TStage> where TStage
         yield return Wait.For(Prepare());
         if (FindPlaceToDraw() is { } place) yield return Wait.For(Draw(place));
         log.End();
+    }
+
+    /// <summary>Whoever stops in the middle leaves their drawing behind.</summary>
+    protected sealed override void Quit()
+    {
+        pen?.Lift();
+        log?.End();
+        base.Quit();
     }
 
     /// <summary>What comes before the participant can draw.</summary>

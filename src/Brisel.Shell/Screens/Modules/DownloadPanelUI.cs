@@ -45,9 +45,12 @@ public sealed class DownloadStageInfo : GeneralBatteryStageInfo
 
     public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 
-    /// <summary>Participants aren't asked whether a laboratory's own files, of which some are missing, may be deleted.</summary>
+    /// <summary>
+    /// Participants aren't asked whether a laboratory's own files, of which some are missing, may be deleted. And nobody is asked for
+    /// what always comes from the program: its task gets that itself.
+    /// </summary>
     private static bool MayFetch(Module module) =>
-        Administrator.ShowsEverything || !module.FindOrigins().HasFlag(ModuleOrigins.Laboratory);
+        module.Archive is not null && (Administrator.ShowsEverything || !module.FindOrigins().HasFlag(ModuleOrigins.Laboratory));
 }
 
 /// <summary>Offers to fetch what a battery lacks. One can go on without it at any time.</summary>

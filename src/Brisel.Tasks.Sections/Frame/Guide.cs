@@ -1,4 +1,5 @@
 using System.Numerics;
+using Brisel.Shell;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Sections;
@@ -55,7 +56,7 @@ public sealed class Guide
         words = bubble.Text("", Theme.ReadingSize, alignment: Align.Center);
         bubble.Active = false;
 
-        hand = room.Image(Pictures.Hand, "Hand");
+        hand = room.Image(Drawings.Hand, "Hand");
         hand.CatchesPointer = false;
         hand.Node.Pivot = Fingertip;
         hand.Node.At(new(0.5f, 0), new(0, -HandSize), new(HandSize));

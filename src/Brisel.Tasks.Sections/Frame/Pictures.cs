@@ -7,8 +7,6 @@ internal static class Pictures
 {
     public static VectorPicture Ufo { get; } = Load(nameof(Ufo));
 
-    public static VectorPicture Hand { get; } = Load(nameof(Hand));
-
     public static VectorPicture Island { get; } = Load(nameof(Island));
 
     public static VectorPicture Alien { get; } = Load(nameof(Alien));

@@ -79,7 +79,7 @@ public static class BatteryContents
 
     private static readonly StageKind[] Attention =
     [
-        Missing("Cancellation Task", "CancellationTask"),
+        Of<CancellationTaskStageInfo, D2Engine>(),
         Missing("Letter/Number Task", "LetterNumberTask"),
         Of<FlankerStageInfo, FlankerEngine>(),
         Missing("nBack Task", "nBackTask"),

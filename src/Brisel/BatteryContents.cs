@@ -112,7 +112,7 @@ public static class BatteryContents
         Missing("RUDir PASAT+ Task", "RUDirPasatTask"),
         Missing("Vision: Contour Task", "GaborContourTask"),
         Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
-        Missing("ER40 Task", "ER40Task"),
+        Of<ER40StageInfo, ER40Engine>(),
         Of<AmbientNoiseStageInfo>(),
         Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),
         Missing("Halvard: RIR Task", "UFOTask"),

@@ -117,7 +117,7 @@ public static class BatteryContents
         Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),
         Missing("Halvard: RIR Task", "UFOTask"),
         Missing("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask"),
-        Missing("Knowledge Builders Task", "KB Task"),
+        Of<KBStageInfo, KBModePanel>(),
     ];
 
     /// <summary>Ways to make a stage, which never stand in a battery.</summary>

@@ -214,7 +214,6 @@ public sealed partial class D2Engine : TaskPanel<CancellationTaskStageInfo>
     private IEnumerator<Wait?> Assess(D2Section section, bool isScored, bool isLastBlock)
     {
         log.BeginBlock();
-        trialBuilder.Refresh();
         view.Countdown.Start(isScored ? StageInfo.MixedBlockLength : StageInfo.SingleBlockLength);
         for (var number = 0; view.Countdown.TimeLeft > LeastTimeForRow; number++)
         {

@@ -21,7 +21,12 @@ internal sealed class ER40View
         Comment = new(upper);
         Answers = room.Add<Answers<Emotion>>();
         var buttons = room.Row("Answers", Theme.Gap).Anchor(default, new(1, 0), default, new(0, ButtonHeight));
-        foreach (var emotion in Enum.GetValues<Emotion>()) Answers.Add(buttons, $"{emotion}", emotion).Node.Sized(height: ButtonHeight).Flexible();
+        foreach (var emotion in Enum.GetValues<Emotion>())
+        {
+            var button = Answers.Add(buttons, $"{emotion}", emotion);
+            button.Label!.Size = Theme.HeadingSize;
+            button.Node.Sized(height: ButtonHeight).Flexible();
+        }
     }
 
     public Answers<Emotion> Answers { get; }

@@ -47,7 +47,7 @@ public sealed class KBModePanel : TaskPanel<KBStageInfo>
                 log.LogAnswer(new(round, number, level, question, reaction));
                 if (reaction.Response == question.Correct) hits++;
                 yield return screen.Comment(question, reaction.Response == question.Correct);
-                screen.Node.Destroy();
+                screen.Close();
             }
             if (round < StageInfo.Rounds) yield return MoveLevel((double)hits / StageInfo.Trials);
         }

@@ -20,25 +20,25 @@ internal sealed class KBScreen
         Color.Rgb(0xE0CC1E),
     ];
 
+    private readonly Node screen;
+    private readonly Picture? picture;
     private readonly Node column;
     private readonly Node answerRows;
 
     public KBScreen(Node room, QuizQuestion question)
     {
-        Node = room.Add("Question").Fill();
-        Node.Add(new Box { Tint = ColorOf(question.TopicID), Corner = Theme.Corner });
-        column = Node.Column("Column", Theme.Gap, Margins.All(Theme.Edge)).Fill().Stretched();
+        screen = room.Add("Question").Fill();
+        screen.Add(new Box { Tint = ColorOf(question.TopicID), Corner = Theme.Corner });
+        column = screen.Column("Column", Theme.Gap, Margins.All(Theme.Edge)).Fill().Stretched();
 
         var card = column.Row("Card", Theme.Gap * 2, Margins.All(Theme.Edge), Align.Center).AsCard().Flexible();
-        var texts = card.Column("Texts", Theme.Gap, alignment: Align.MiddleLeft).Flexible().Stretched();
+        var texts = card.Add("Texts").Flexible().Scroll(Theme.Gap);
         texts.Text(question.Topic, Theme.TextSize).Tint = Theme.Muted;
         texts.Text(question.Text, Theme.HeadingSize, bold: true);
-        if (question.Picture is { } number && KnowledgeBuilderLibrary.LoadSprite(number) is { } picture)
-        {
-            card.Image(picture, "Picture").Node.Sized(PictureWidth, PictureWidth / 2);
-        }
+        picture = question.Picture is { } number ? KnowledgeBuilderLibrary.LoadSprite(number) : null;
+        if (picture is not null) card.Image(picture, "Picture").Node.Sized(PictureWidth, PictureWidth / 2);
 
-        Answers = Node.Add<Answers<int>>();
+        Answers = screen.Add<Answers<int>>();
         answerRows = column.Column("Answers", Theme.Gap).Stretched();
         foreach (var pair in question.Answers.Index().Chunk(2))
         {
@@ -46,14 +46,13 @@ internal sealed class KBScreen
             foreach (var (index, answer) in pair)
             {
                 var button = Answers.Add(row, $"{"ABCD"[index]}   {answer}", index);
+                button.Label!.Size = Theme.ReadingSize;
                 button.Node.Sized(height: AnswerHeight).Flexible();
                 // Who presses the button of the last comment twice hasn't read this question yet.
                 button.TakesDoubleClickAsOne = true;
             }
         }
     }
-
-    public Node Node { get; }
 
     public Answers<int> Answers { get; }
 
@@ -63,12 +62,18 @@ internal sealed class KBScreen
         var goesOn = false;
         answerRows.Destroy();
         var comment = column.Row("Comment", Theme.Gap * 2, Margins.All(Theme.Edge), Align.Center).AsCard().Sized(height: AnswerHeight * 2 + Theme.Gap);
-        var texts = comment.Column("Texts", Theme.Gap, alignment: Align.MiddleLeft).Flexible().Stretched();
+        var texts = comment.Add("Texts").Flexible().Scroll(Theme.Gap);
         texts.Text(isCorrect ? "Correct!" : $"Incorrect, the answer was {question.Answers[question.Correct]}", Theme.HeadingSize, bold: true)
             .Tint = isCorrect ? Theme.Success : Theme.Danger;
         if (question.Facts != "") texts.Text(question.Facts, Theme.ReadingSize);
         comment.Button("Continue", () => goesOn = true, ButtonStyle.Primary).Large().TakesDoubleClickAsOne = true;
         return Wait.Until(() => goesOn);
+    }
+
+    public void Close()
+    {
+        screen.Destroy();
+        picture?.Dispose();
     }
 
     private static Color ColorOf(int topic) => topic >= 0 && topic < TopicColors.Length ? TopicColors[topic] : Other;

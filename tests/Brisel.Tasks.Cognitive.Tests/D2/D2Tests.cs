@@ -96,7 +96,7 @@ public sealed class D2Tests : IDisposable
         task.Begin(new CancellationTaskStageInfo { StimSet = StimSet.MonkeysOnly, PracticeBlockAmount = 2 });
         participant.PlayUntil(() => participant.Diary.Count == 1);
         task.Host.Run(1.5);
-        var targets = D2Participant.FindTargets(D2Participant.ReadRow(task.Host.Find("Room")!.Find("Row")!));
+        var targets = D2Participant.FindTargets(D2Participant.ReadRow(task.Host.Find("Room").Find("Row")!));
         AssertSaid("Next", "Select all of your monkeys before you continue!");
         AssertSaid($"Place {targets[1]}", "You missed a monkey. Select each of your monkeys in order because you cannot go back.");
         AssertSaid($"Place {targets[0]}", "");
@@ -110,7 +110,25 @@ public sealed class D2Tests : IDisposable
         {
             task.Host.Press(press);
             task.Host.StepFrame();
-            Assert.Equal(message, task.Host.Find("Room")!.Find("Message")!.Get<Label>()!.Text);
+            Assert.Equal(message, task.Host.Find("Room").Find("Message")!.Get<Label>()!.Text);
+        }
+    }
+
+    [Fact]
+    public void The_film_can_be_cut_short_by_its_arrow_but_not_by_the_button()
+    {
+        task.Begin(new CancellationTaskStageInfo());
+        Press("Next");
+        Press("Begin Practice");
+        Assert.True(task.Host.Shows("Tap all of your dogs"));
+        Press("Next");
+        Assert.False(task.Host.Shows("Tap all of your dogs"));
+        Assert.NotNull(task.Host.Find("Room").Find("Row"));
+
+        void Press(string button)
+        {
+            task.Host.Press(button);
+            task.Host.Run(0.5);
         }
     }
 
@@ -120,7 +138,7 @@ public sealed class D2Tests : IDisposable
         Administrator.Unlock();
         participant.IsPatient = _ => true;
         task.Begin(new CancellationTaskStageInfo { StimSet = StimSet.Letters, MixedBlockLength = 20, TimePerRow = 8 });
-        participant.PlayUntil(() => participant.Pages.Count == 3 && task.Host.Find("Room")?.Find("Row") is not null);
+        participant.PlayUntil(() => participant.Pages.Count == 3 && task.Host.Find("Room").Find("Row") is not null);
         task.Host.Press("Place 0");
         task.Host.Run(5);
         task.Host.Press("Quit");

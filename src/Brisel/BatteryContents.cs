@@ -1,8 +1,10 @@
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
+using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
@@ -45,9 +47,9 @@ public static class BatteryContents
 
     private static readonly StageKind[] PaperTests =
     [
-        Missing("ACT: Trail Making Instructions", "TrailMakingInstructions"),
-        Missing("ACT: Trail Making Demo", "TrailMakingDemonstration"),
-        Missing("ACT: Trail Making Task", "TrailMakingTask"),
+        Of<TrailMakingInstructionsStageInfo, TrailMakingInstructionsPanel>(),
+        Of<TrailMakingDemonstrationStageInfo, TrailMakingDemonstrationPanel>(),
+        Of<TrailMakingTaskStageInfo, TrailMakingTaskEngine>(),
         Missing("ACT: Word List Instructions", "WordListInstructions"),
         Missing("ACT: Word List Show Words", "WordListShowWords"),
         Missing("ACT: Recording", "Recording"),
@@ -57,9 +59,9 @@ public static class BatteryContents
         Missing("ACT: Word Pair Recall", "ACTWordPairRecall"),
         Missing("ACT: Boston Naming", "ACTBostonNaming"),
         Missing("ACT: Multiple Choice Words", "MultipleChoiceWords"),
-        Missing("ACT: Drawing Instructions", "DrawingInstructions"),
-        Missing("ACT: Drawing Copy", "DrawingCopy"),
-        Missing("ACT: Drawing Freehand Task", "DrawingFreehandTask"),
+        Of<DrawingInstructionsStageInfo, DrawingInstructionsPanel>(),
+        Of<DrawingCopyStageInfo, DrawingCopyPanel>(),
+        Of<DrawingFreehandStageInfo, DrawingFreehandPanel>(),
         Missing("Question: Single", "QuestionSingle"),
         Missing("Question: Multi", "QuestionMulti"),
     ];
@@ -80,9 +82,9 @@ public static class BatteryContents
     private static readonly StageKind[] Attention =
     [
         Of<CancellationTaskStageInfo, D2Engine>(),
-        Missing("Letter/Number Task", "LetterNumberTask"),
+        Of<LetterNumberStageInfo, LetterNumberSpanEngine>(),
         Of<FlankerStageInfo, FlankerEngine>(),
-        Missing("nBack Task", "nBackTask"),
+        Of<NBackStageInfo, NBackEngine>(),
         Of<RuleSwitchStageInfo, RuleSwitchEngine>(),
     ];
 
@@ -118,6 +120,12 @@ public static class BatteryContents
         Missing("Halvard: RIR Task", "UFOTask"),
         Missing("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask"),
         Of<KBStageInfo, KBModePanel>(),
+    ];
+
+    /// <summary>What people find in the hub, and no editor offers.</summary>
+    private static readonly StageKind[] HubGames =
+    [
+        Of<NBackGameStageInfo, NBackGame>(),
     ];
 
     /// <summary>Ways to make a stage, which never stand in a battery.</summary>
@@ -173,11 +181,13 @@ public static class BatteryContents
     /// <summary>Makes everything known to the shell.</summary>
     public static void Register()
     {
-        StageKinds.Offer(Stages);
+        StageKind[] stages = [.. Stages, .. HubGames];
+        StageKinds.Offer(stages);
         StageKinds.OfferNew(NewStages);
         StageKinds.Offer(HearingTasks);
         StageKinds.OfferConfigurations(Configurations);
-        StageKinds.RegisterWindows(Engine.Current.Scenes, Stages);
+        StageKinds.RegisterWindows(Engine.Current.Scenes, stages);
         StageKinds.RegisterWindows(Engine.Current.Scenes, HearingTasks);
+        BaseSettingsMenu.Declare(NBackGame.Settings);
     }
 }

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Brisel.Shell;
 using Quarl.Host;
-using static Brisel.Tasks.Cognitive.D2TrialBuilder;
 
 namespace Brisel.Tasks.Cognitive;
 
@@ -45,6 +44,9 @@ public sealed partial class D2Engine : TaskPanel<CancellationTaskStageInfo>
     private bool mayPassOver = true;
 
     public enum StimSet { Letters, DogsAndMonkeys, MonkeysOnly }
+
+    /// <summary>What stands in the rows of a section.</summary>
+    public enum StimulusType { Dog, Monkey, Letter, Mixed }
 
     protected override IEnumerator<Wait?> Play()
     {

@@ -1,5 +1,3 @@
-using static Brisel.Tasks.Cognitive.D2TrialBuilder;
-
 namespace Brisel.Tasks.Cognitive;
 
 /// <summary>One kind of rows, with all that is said about it: it is explained, practised, announced and played.</summary>
@@ -12,7 +10,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <param name="Mistaken">Said when something else was tapped.</param>
 /// <param name="Unfinished">Said to whoever wants to go on too early.</param>
 internal sealed record D2Section(
-    StimulusType Type, string Film, double[] Steps, string Announcement,
+    D2Engine.StimulusType Type, string Film, double[] Steps, string Announcement,
     string PracticeTitle, string Tap, string TapAgain, string Missed, string Mistaken, string Unfinished,
     string GameTitle, string GameInstructions, string GameButton)
 {
@@ -29,25 +27,25 @@ internal sealed record D2Section(
     };
 
     private static D2Section Dogs(D2Engine.ConfigurationOptions texts) => new(
-        StimulusType.Dog, "02304302", [0.5, 0.75, 0.75, 0.5, 0.75, 0.75, 0.5, 0.75], "02304302",
+        D2Engine.StimulusType.Dog, "02304302", [0.5, 0.75, 0.75, 0.5, 0.75, 0.75, 0.5, 0.75], "02304302",
         texts.PracticeDogsTitle, texts.PracticeDogsTap, texts.PracticeAgain,
         texts.PracticeWrongDog, texts.PracticeDogsInstruction, texts.PracticeDogsContinue,
         texts.DogsGameTitle, texts.DogsGameInstructions, texts.StartButton);
 
     private static D2Section Monkeys(D2Engine.ConfigurationOptions texts) => new(
-        StimulusType.Monkey, "15611751", [0.5, 0.75, 0.75, 0.5, 1, 0.75, 0.75, 0.45], "15611751",
+        D2Engine.StimulusType.Monkey, "15611751", [0.5, 0.75, 0.75, 0.5, 1, 0.75, 0.75, 0.45], "15611751",
         texts.PracticeMonkeysTitle, texts.PracticeMonkeysTap, texts.PracticeAgain,
         texts.PracticeWrongMonkey, texts.PracticeMonkeysInstruction, texts.PracticeMonkeysContinue,
         texts.MonkeysGameTitle, texts.MonkeysGameInstructions, texts.StartButton);
 
     private static D2Section Both(D2Engine.ConfigurationOptions texts) => new(
-        StimulusType.Mixed, "35072611", [0.1, 0.1, 0.3, 0.5, 0.5, 0.5, 0.5, 1], "23401567",
+        D2Engine.StimulusType.Mixed, "35072611", [0.1, 0.1, 0.3, 0.5, 0.5, 0.5, 0.5, 1], "23401567",
         texts.PracticeDogsMonkeysTitle, texts.PracticeDogsMonkeysTap, texts.PracticeAgain,
         texts.PracticeWrongMixed, texts.PracticeMixedInstruction, texts.PracticeMixedContinue,
         texts.DogsMonkeysGameTitle, texts.DogsMonkeysGameInstructions, texts.StartButton);
 
     private static D2Section Letters(D2Engine.ConfigurationOptions texts) => new(
-        StimulusType.Letter, "aplfbgjc", [0.5, 0.5, 0.5, 0.5, 0.5, 0.75, 0.5, 0.75], "aplfbgjc",
+        D2Engine.StimulusType.Letter, "aplfbgjc", [0.5, 0.5, 0.5, 0.5, 0.5, 0.75, 0.5, 0.75], "aplfbgjc",
         texts.PracticeLettersTitle, texts.PracticeLettersTap, texts.PracticeAgainLetters,
         texts.PracticeWrongLetter, texts.PracticeLettersInstruction, texts.PracticeLettersContinue,
         texts.LettersGameTitle, texts.LettersGameInstructions, texts.LettersGameBegin);

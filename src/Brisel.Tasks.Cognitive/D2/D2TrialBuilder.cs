@@ -21,14 +21,11 @@ public sealed class D2TrialBuilder
 
     private readonly Queue<bool[]> patterns = [];
 
-    /// <summary>What stands in a block's rows.</summary>
-    public enum StimulusType { Dog, Monkey, Letter, Mixed }
-
     /// <summary>Begins a new set of balanced rows.</summary>
     public void Refresh() => patterns.Clear();
 
     /// <param name="isDemonstration">Whether it is a short row with a single target, to begin with.</param>
-    public D2Stimulus[] BuildTrial(StimulusType type, bool isDemonstration = false)
+    public D2Stimulus[] BuildTrial(D2Engine.StimulusType type, bool isDemonstration = false)
     {
         if (patterns.Count == 0)
         {
@@ -42,15 +39,15 @@ public sealed class D2TrialBuilder
     }
 
     /// <summary>Where the targets and the others of one row come from.</summary>
-    private (Func<D2Stimulus> Targets, Func<D2Stimulus> Others) GetStimuli(StimulusType type)
+    private (Func<D2Stimulus> Targets, Func<D2Stimulus> Others) GetStimuli(D2Engine.StimulusType type)
     {
         switch (type)
         {
-            case StimulusType.Dog:
+            case D2Engine.StimulusType.Dog:
                 return (() => D2Stimulus.Of(D2Stim.DogTarget), () => D2Stimulus.Of(otherDogs.PopNext()));
-            case StimulusType.Monkey:
+            case D2Engine.StimulusType.Monkey:
                 return (() => D2Stimulus.Of(D2Stim.MonkeyTarget), () => D2Stimulus.Of(otherMonkeys.PopNext()));
-            case StimulusType.Letter:
+            case D2Engine.StimulusType.Letter:
                 var letters = new DepletableBag<char>(D2Stimulus.TargetLetters, autoRefill: true);
                 return (
                     () => D2Stimulus.Of(letters.PopNext()),

@@ -11,7 +11,7 @@ public static class ER40SetMaker
     public static Emotion[] ConstructSet(int trialsForEachStimType)
     {
         Emotion[] set = [.. Enumerable.Repeat(Enum.GetValues<Emotion>(), Math.Max(0, trialsForEachStimType)).SelectMany(emotions => emotions)];
-        MixedOrder.Mix(set, LongestRun, emotion => (int)emotion);
+        RuledShuffle.Shuffle(set, LongestRun, emotion => (int)emotion);
         return set;
     }
 }

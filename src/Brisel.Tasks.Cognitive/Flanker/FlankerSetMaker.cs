@@ -29,8 +29,9 @@ public static class FlankerSetMaker
                select new Trial(type, direction),
         ];
 
-        if (types.Count > 1) MixedOrder.Mix(set, LongestRun, trial => (int)trial.Direction, trial => (int)trial.Type);
-        else MixedOrder.Mix(set, LongestRun, trial => (int)trial.Direction);
+        // This order fits, but anybody would see through it.
+        if (types.Count > 1) RuledShuffle.Shuffle(set, LongestRun, trial => (int)trial.Direction, trial => (int)trial.Type);
+        else RuledShuffle.Shuffle(set, LongestRun, trial => (int)trial.Direction);
         return [.. set];
     }
 }

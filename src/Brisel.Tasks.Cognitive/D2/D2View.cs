@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>What a participant sees between the pages: a row, the time that is left, and in practice a hand and what it has to say.</summary>
 internal sealed class D2View
 {
-    private const float MessageWidth = 1700;
+    private const float MessageWidth = 1900;
     private const float MessageHeight = 240;
     private const float HandSize = 200;
 
@@ -22,7 +22,7 @@ internal sealed class D2View
         Countdown = new(room);
         message = room.Text("", Theme.HeadingSize, alignment: Align.Center);
         message.Node.Name = "Message";
-        message.Node.At(Align.UpperCenter, new(0, -MessageHeight), new(MessageWidth, MessageHeight));
+        message.Node.At(Align.UpperCenter, new(0, -MessageHeight * 0.7f), new(MessageWidth, MessageHeight));
         hand = room.Image(Drawings.Hand, "Hand");
         hand.CatchesPointer = false;
         hand.Node.Size = new(HandSize);

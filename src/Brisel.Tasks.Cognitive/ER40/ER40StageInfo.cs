@@ -31,5 +31,7 @@ public sealed class ER40StageInfo : GeneralBatteryStageInfo
     [BoolDisplay("Enable Tutorial", initial: true)]
     public bool EnableTutorial { get; set; }
 
+    public override bool CurrentValuesValid() => true;
+
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.Add(ModuleType.ER40);
 }

@@ -36,7 +36,7 @@ public abstract class Participant(HeadlessHost host, string window)
         Pages.Add(string.Join(" | ", page.GetAll<IText>().Select(text => text.Text)));
         host.Run(ReadingTime);
         var button = page.Find("Bottom/Continue")!;
-        host.RunUntil(() => button.Get<Button>()!.Interactable);
+        host.RunUntil(() => button.Get<Button>()!.Usable);
         host.Press(button);
     }
 }

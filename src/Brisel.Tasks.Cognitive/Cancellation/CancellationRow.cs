@@ -1,6 +1,5 @@
 using Brisel.Shell;
 using Quarl.Host;
-using Quarl.Utility;
 
 namespace Brisel.Tasks.Cognitive;
 
@@ -81,7 +80,7 @@ public sealed class CancellationRow
         {
             onset = new();
             yield return onset;
-            StartTime = Epoch.Time - onset.Milliseconds;
+            StartTime = onset.EpochTime();
             (isOver, TimedOut) = (false, false);
             yield return Wait.Until(() => isOver || (TimedOut = onset.IsOld(seconds)));
             isOver = true;

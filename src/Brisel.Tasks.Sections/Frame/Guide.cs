@@ -22,8 +22,10 @@ public sealed class Guide
     // In seconds.
     private const double LeastReadingTime = 1.4;
     private const double ReadingTimeForEachWord = 0.35;
-    private const double WayOfHand = 0.7;
     private const double PressTime = 0.25;
+
+    /// <summary>How many seconds the hand takes to get anywhere.</summary>
+    public const double WayOfHand = 0.7;
 
     /// <summary>How much room it takes at the top.</summary>
     public const float Height = 240;

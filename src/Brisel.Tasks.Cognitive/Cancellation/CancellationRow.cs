@@ -34,7 +34,8 @@ public sealed class CancellationRow
     /// <param name="addPictures">Each fills the place of one picture.</param>
     public CancellationRow(Node room, params IReadOnlyList<Action<Node>> addPictures)
     {
-        Node = room.Row("Row", Theme.SmallGap, alignment: Align.Center).Anchor(new(0, 0.5f), new(1, 0.5f), new(0, -Height / 2), new(0, Height / 2));
+        Node = room.Row("Row", Theme.SmallGap, alignment: Align.Center);
+        Node.Anchor(new(0, 0.5f), new(1, 0.5f), new(0, -Height / 2), new(0, Height / 2));
         places = [.. addPictures.Select((add, number) => new Place(this, number, add))];
         // Whoever taps the last picture in a hurry must not hit the arrow.
         Node.Add("Space").Flexible(0.25f);

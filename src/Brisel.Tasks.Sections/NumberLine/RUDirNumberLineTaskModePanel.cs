@@ -55,7 +55,7 @@ public sealed class RUDirNumberLineTaskModePanel : RUDirTaskModePanel<RUDirNumbe
         line.Dropped += share =>
         {
             drops.Add(share);
-            answers.Choose(share);
+            answers.Give(share);
         };
 
         List<Placement> trials = [];

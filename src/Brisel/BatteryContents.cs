@@ -39,7 +39,7 @@ public static class BatteryContents
     private static readonly StageKind[] Cognitive =
     [
         Of<DogsAndMonkeysStageInfo, DogsAndMonkeysEngine>(),
-        Missing("Cognitive: Corsi Blocks", "CorsiBlocks"),
+        Of<CorsiBlocksStageInfo, NeoCorsiBlocksEngine>(),
         Of<MatrixReasoningStageInfo, MatrixReasoningEngine>(),
     ];
 
@@ -100,7 +100,7 @@ public static class BatteryContents
 
     private static readonly StageKind[] Games =
     [
-        Missing("PASAT Plus Task", "PasatPlusTask"),
+        Of<PasatPlusStageInfo, PasatPlusEngine>(),
         Of<RUDirHubTaskStageInfo, RUDirHubTaskModePanel>(),
         Of<RUDirFlankerTaskStageInfo, RUDirFlankerTaskModePanel>(),
         Of<RUDirCountermandingTaskStageInfo, RUDirCountermandingTaskModePanel>(),
@@ -108,10 +108,10 @@ public static class BatteryContents
         Of<RUDirCancellationTaskStageInfo, RUDirCancellationTaskModePanel>(),
         Of<RUDirMagnitudeTaskStageInfo, RUDirMagnitudeTaskModePanel>(),
         Of<RUDirStroopTaskStageInfo, RUDirStroopTaskModePanel>(),
-        Missing("RUDir Corsi Task", "RUDirCorsiTask"),
-        Missing("RUDir Corsi Distractor Task", "RUDirCorsiDistractorTask"),
+        Of<RUDirCorsiTaskStageInfo, RUDirCorsiTaskModePanel>(),
+        Of<RUDirCorsiDistractorTaskStageInfo, RUDirCorsiDistractorTaskModePanel>(),
         Of<RUDirNumberLineTaskStageInfo, RUDirNumberLineTaskModePanel>(),
-        Missing("RUDir PASAT+ Task", "RUDirPasatTask"),
+        Of<RUDirPasatTaskStageInfo, RUDirPasatTaskModePanel>(),
         Missing("Vision: Contour Task", "GaborContourTask"),
         Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
         Missing("ER40 Task", "ER40Task"),
@@ -126,6 +126,7 @@ public static class BatteryContents
     private static readonly StageKind[] HubGames =
     [
         Of<NBackGameStageInfo, NBackGame>(),
+        Of<PasatPlusTrainingStageInfo, PasatPlusTrainingModePanel>(),
         Of<NumberLineTaskStageInfo, CardGamePanel<NumberLineTaskStageInfo>>(),
         Of<MagnitudeComparisonTaskStageInfo, CardGamePanel<MagnitudeComparisonTaskStageInfo>>(),
         Of<NumericalStroopTaskStageInfo, CardGamePanel<NumericalStroopTaskStageInfo>>(),

@@ -38,7 +38,7 @@ public sealed class Answers<T> : Component where T : struct
 
     public Button Add(Node parent, string text, T answer, ButtonStyle style, params Key[] keys)
     {
-        var button = parent.Button(text, () => Give(answer), style);
+        var button = parent.Button(text, () => Choose(answer), style);
         button.ActsOnPress = true;
         button.Interactable = open;
         // The pointer rests where the last answer was. That must not suggest the next one.
@@ -70,10 +70,8 @@ public sealed class Answers<T> : Component where T : struct
         return button;
     }
 
-    /// <summary>
-    /// Gives an answer that has no button of its own, or one in place of a participant. It counts where that of a button would.
-    /// </summary>
-    public void Give(T answer)
+    /// <summary>Gives an answer that has no button of its own, or gives it in place of a participant.</summary>
+    public void Choose(T answer)
     {
         if (!open) return;
         if (submit is not { Button: var button })
@@ -139,7 +137,7 @@ public sealed class Answers<T> : Component where T : struct
         }
         var choice = choices.FindIndex(choice => choice.Keys.Contains(key.Key) && choice.Button is { Running: true, Usable: true });
         if (choice < 0) return false;
-        if (!key.Repeated) Give(choices[choice].Answer);
+        if (!key.Repeated) Choose(choices[choice].Answer);
         return true;
     }
 

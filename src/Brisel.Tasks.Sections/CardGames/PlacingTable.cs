@@ -24,7 +24,7 @@ internal sealed class PlacingTable : CardTable
         answers.Opened += isOpen => line.CanDrag = isOpen;
         answers.Chosen += _ => line.Settle();
         line.Grabbed += line.ClearMarks;
-        line.Dropped += answers.Give;
+        line.Dropped += answers.Choose;
         room.AddSubmit(answers);
     }
 

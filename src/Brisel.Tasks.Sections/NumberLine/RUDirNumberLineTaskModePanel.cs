@@ -55,7 +55,7 @@ public sealed class RUDirNumberLineTaskModePanel : RUDirTaskModePanel<RUDirNumbe
         line.Dropped += share =>
         {
             drops.Add(share);
-            answers.Give(share);
+            answers.Choose(share);
         };
 
         List<Placement> trials = [];

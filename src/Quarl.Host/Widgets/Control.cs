@@ -39,7 +39,11 @@ public abstract class Control : Touchable, IKeyboardFocus
     public bool Interactable
     {
         get => interactable;
-        set => Change(ref interactable, value);
+        set
+        {
+            // In its first picture already, a button looks as it is.
+            if (Change(ref interactable, value) && Running) ShowState();
+        }
     }
 
     /// <summary>Whether the control can be used: itself, and by the groups that hold it.</summary>

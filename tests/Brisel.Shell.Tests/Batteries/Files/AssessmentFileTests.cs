@@ -5,8 +5,7 @@ namespace Brisel.Shell.Tests;
 
 public sealed class AssessmentFileTests : FilesHost
 {
-    // In the order of all tests here: a new assessment has the first.
-    static AssessmentFileTests() => StageKinds.Offer(HearingTask.Of<SpaceRacePipes>(), HearingTask.Of<CRMPipes>());
+    static AssessmentFileTests() => StageKinds.Offer(HearingTask.Of<CRMPipes>());
 
     [Fact]
     public void Assessments_are_kept_as_batteries_are_but_a_second_of_one_name_is_set_aside()

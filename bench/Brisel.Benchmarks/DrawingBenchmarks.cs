@@ -7,8 +7,8 @@ using static SDL.SDL3;
 namespace Brisel.Benchmarks;
 
 /// <summary>
-/// What a frame costs: a screen of 600 turning, fading patches should draw in under 10 ms on software OpenGL, and in linear
-/// light in little more; a screen at rest should take less than 1 ms and allocate nothing.
+/// What a frame costs: a screen of 600 turning, fading patches should draw in under 10 ms on software OpenGL, and in twice that
+/// where all of it is in linear light; a screen at rest should take less than 1 ms and allocate nothing.
 /// </summary>
 [MemoryDiagnoser]
 public class DrawingBenchmarks

@@ -1,7 +1,10 @@
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
+using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
+using Brisel.Tasks.Sections;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
@@ -35,18 +38,18 @@ public static class BatteryContents
 
     private static readonly StageKind[] Cognitive =
     [
-        Missing("Cognitive: Dogs & Monkeys", "DogsAndMonkeys"),
-        Missing("Cognitive: Corsi Blocks", "CorsiBlocks"),
-        Missing("Cognitive: Matrix Reasoning", "MatrixReasoning"),
+        Of<DogsAndMonkeysStageInfo, DogsAndMonkeysEngine>(),
+        Of<CorsiBlocksStageInfo, NeoCorsiBlocksEngine>(),
+        Of<MatrixReasoningStageInfo, MatrixReasoningEngine>(),
     ];
 
     private static readonly StageKind Visualization = Of<VisualizationStageInfo>();
 
     private static readonly StageKind[] PaperTests =
     [
-        Missing("ACT: Trail Making Instructions", "TrailMakingInstructions"),
-        Missing("ACT: Trail Making Demo", "TrailMakingDemonstration"),
-        Missing("ACT: Trail Making Task", "TrailMakingTask"),
+        Of<TrailMakingInstructionsStageInfo, TrailMakingInstructionsPanel>(),
+        Of<TrailMakingDemonstrationStageInfo, TrailMakingDemonstrationPanel>(),
+        Of<TrailMakingTaskStageInfo, TrailMakingTaskEngine>(),
         Missing("ACT: Word List Instructions", "WordListInstructions"),
         Missing("ACT: Word List Show Words", "WordListShowWords"),
         Missing("ACT: Recording", "Recording"),
@@ -56,9 +59,9 @@ public static class BatteryContents
         Missing("ACT: Word Pair Recall", "ACTWordPairRecall"),
         Missing("ACT: Boston Naming", "ACTBostonNaming"),
         Missing("ACT: Multiple Choice Words", "MultipleChoiceWords"),
-        Missing("ACT: Drawing Instructions", "DrawingInstructions"),
-        Missing("ACT: Drawing Copy", "DrawingCopy"),
-        Missing("ACT: Drawing Freehand Task", "DrawingFreehandTask"),
+        Of<DrawingInstructionsStageInfo, DrawingInstructionsPanel>(),
+        Of<DrawingCopyStageInfo, DrawingCopyPanel>(),
+        Of<DrawingFreehandStageInfo, DrawingFreehandPanel>(),
         Missing("Question: Single", "QuestionSingle"),
         Missing("Question: Multi", "QuestionMulti"),
     ];
@@ -78,11 +81,11 @@ public static class BatteryContents
 
     private static readonly StageKind[] Attention =
     [
-        Missing("Cancellation Task", "CancellationTask"),
-        Missing("Letter/Number Task", "LetterNumberTask"),
+        Of<CancellationTaskStageInfo, D2Engine>(),
+        Of<LetterNumberStageInfo, LetterNumberSpanEngine>(),
         Of<FlankerStageInfo, FlankerEngine>(),
-        Missing("nBack Task", "nBackTask"),
-        Missing("Rule Switch Task", "RuleSwitchTask"),
+        Of<NBackStageInfo, NBackEngine>(),
+        Of<RuleSwitchStageInfo, RuleSwitchEngine>(),
     ];
 
     /// <summary>Made from other kinds, never added themselves.</summary>
@@ -97,26 +100,36 @@ public static class BatteryContents
 
     private static readonly StageKind[] Games =
     [
-        Missing("PASAT Plus Task", "PasatPlusTask"),
-        Missing("RUDir Hub Task", "RUDirHubTask"),
-        Missing("RUDir Flanker Task", "RUDirFlankerTask"),
-        Missing("RUDir Countermanding Task", "RUDirCountermandingTask"),
-        Missing("RUDir Rule Switch Task", "RUDirRuleSwitchTask"),
-        Missing("RUDir Cancellation Task", "RUDirCancellationTask"),
-        Missing("RUDir Magnitude Task", "RUDirMagnitudeTask"),
-        Missing("RUDir Numerical Stroop Task", "RUDirStroopTask"),
-        Missing("RUDir Corsi Task", "RUDirCorsiTask"),
-        Missing("RUDir Corsi Distractor Task", "RUDirCorsiDistractorTask"),
-        Missing("RUDir Number Line Task", "RUDirNumberLineTask"),
-        Missing("RUDir PASAT+ Task", "RUDirPasatTask"),
+        Of<PasatPlusStageInfo, PasatPlusEngine>(),
+        Of<RUDirHubTaskStageInfo, RUDirHubTaskModePanel>(),
+        Of<RUDirFlankerTaskStageInfo, RUDirFlankerTaskModePanel>(),
+        Of<RUDirCountermandingTaskStageInfo, RUDirCountermandingTaskModePanel>(),
+        Of<RUDirRuleSwitchTaskStageInfo, RUDirRuleSwitchTaskModePanel>(),
+        Of<RUDirCancellationTaskStageInfo, RUDirCancellationTaskModePanel>(),
+        Of<RUDirMagnitudeTaskStageInfo, RUDirMagnitudeTaskModePanel>(),
+        Of<RUDirStroopTaskStageInfo, RUDirStroopTaskModePanel>(),
+        Of<RUDirCorsiTaskStageInfo, RUDirCorsiTaskModePanel>(),
+        Of<RUDirCorsiDistractorTaskStageInfo, RUDirCorsiDistractorTaskModePanel>(),
+        Of<RUDirNumberLineTaskStageInfo, RUDirNumberLineTaskModePanel>(),
+        Of<RUDirPasatTaskStageInfo, RUDirPasatTaskModePanel>(),
         Missing("Vision: Contour Task", "GaborContourTask"),
         Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
-        Missing("ER40 Task", "ER40Task"),
+        Of<ER40StageInfo, ER40Engine>(),
         Of<AmbientNoiseStageInfo>(),
         Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),
         Missing("Halvard: RIR Task", "UFOTask"),
         Missing("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask"),
-        Missing("Knowledge Builders Task", "KB Task"),
+        Of<KBStageInfo, KBModePanel>(),
+    ];
+
+    /// <summary>What people find in the hub, and no battery can hold.</summary>
+    private static readonly StageKind[] HubGames =
+    [
+        Of<NBackGameStageInfo, NBackGame>(),
+        Of<PasatPlusTrainingStageInfo, PasatPlusTrainingModePanel>(),
+        Of<NumberLineTaskStageInfo, CardGamePanel<NumberLineTaskStageInfo>>(),
+        Of<MagnitudeComparisonTaskStageInfo, CardGamePanel<MagnitudeComparisonTaskStageInfo>>(),
+        Of<NumericalStroopTaskStageInfo, CardGamePanel<NumericalStroopTaskStageInfo>>(),
     ];
 
     /// <summary>Ways to make a stage, which never stand in a battery.</summary>
@@ -140,19 +153,20 @@ public static class BatteryContents
         [.. Creation, .. General, .. PaperTests, .. Cognitive, .. Pipes, .. Reading, .. Attention, .. Games];
 
     /// <summary>The tasks that an assessment can hold.</summary>
-    private static readonly HearingTask[] HearingTasks =
+    public static IReadOnlyList<HearingTask> HearingTasks { get; } =
     [
-        HearingTask.Of<FourInterval>(),
+        HearingTask.Of<FourInterval, QAAQTaskEngine>(),
         HearingTask.Of<CRMGrid>(),
         HearingTask.Of<CRMPipes>(),
         HearingTask.Of<SpaceRacePipes>(),
-        HearingTask.Of<REABX>(),
+        HearingTask.Of<REABX, SwipeTaskEngine>(),
         HearingTask.Of<DSITask>(),
         HearingTask.Of<DigitSequenceTask>(),
-        HearingTask.Of<DialTask>(),
+        HearingTask.Of<DialTask, DialTaskEngine>(),
         HearingTask.Of<YesNoTask, YesNoTaskEngine>(),
-        HearingTask.Of<OpenIntervalTask>(),
-        HearingTask.Of<CustomSelectionTask>(),
+        HearingTask.Of<OpenIntervalTask, OpenIntervalTaskEngine>(),
+        HearingTask.Of<CustomSelectionTask, CustomSelectionTaskEngine>(),
+        HearingTask.Of<FourIntervalChoice, QCCQTaskEngine>(),
     ];
 
     /// <summary>In which order people see the options that a battery can set, after those of the progress bar.</summary>
@@ -174,9 +188,11 @@ public static class BatteryContents
     {
         StageKinds.Offer(Stages);
         StageKinds.OfferNew(NewStages);
+        StageKinds.OfferToPlay(HubGames);
         StageKinds.Offer(HearingTasks);
         StageKinds.OfferConfigurations(Configurations);
-        StageKinds.RegisterWindows(Engine.Current.Scenes, Stages);
+        StageKinds.RegisterWindows(Engine.Current.Scenes, [.. Stages, .. HubGames]);
         StageKinds.RegisterWindows(Engine.Current.Scenes, HearingTasks);
+        BaseSettingsMenu.Declare(NBackGame.Settings);
     }
 }

@@ -26,6 +26,7 @@ internal static class OwnContent
             [ModuleType.LetterNumber] = Recordings.WriteLettersAndNumbers,
             [ModuleType.ER40] = FacePictures.Write,
             [ModuleType.KnowledgeBuilder] = QuizQuestions.WritePictures,
+            [ModuleType.MatrixReasoning] = MatrixPictures.Write,
         },
         new Dictionary<string, Func<byte[]>>
         {

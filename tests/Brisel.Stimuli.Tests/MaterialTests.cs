@@ -56,6 +56,47 @@ public class MaterialTests : HostedTests
     }
 
     [Fact]
+    public void Matrices_are_cut_from_their_pictures()
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(ModuleLibrary.Get(ModuleType.MatrixReasoning).Location, "MatrixReasoning")).FullName;
+        File.WriteAllLines(Path.Combine(folder, "MSetA.txt"), ["A.001,3", "A.002", "A.001,4", "A.003,8,hard", "", "A.004,1"]);
+        File.WriteAllLines(Path.Combine(folder, "MSetB.txt"), ["B.001,?"]);
+        using var picture = new Picture(937, 748);
+        picture.Write(pixels =>
+        {
+            for (var i = 0; i < 937 * 748; i++)
+            {
+                var (x, y) = (i % 937, i / 937);
+                new[] { (byte)x, (byte)y, (byte)(x / 256 + 16 * (y / 256)), byte.MaxValue }.CopyTo(pixels[(4 * i)..]);
+            }
+        });
+        File.WriteAllBytes(Path.Combine(folder, "A.001.png"), picture.ToPng());
+
+        var problems = MatrixLibrary.Load("MSetA.txt");
+        Assert.Equal((2, 2, 7), (problems.Count, problems.GetAnswer(0), problems.GetAnswer(1)));
+        Assert.Equal(
+            [
+                (0, 0), (190, 0), (380, 0), (0, 190), (190, 190), (380, 190), (0, 380), (190, 380), (380, 380),
+                (570, 0), (759, 0), (570, 190), (759, 190), (570, 380), (759, 380), (570, 570), (759, 570),
+            ],
+            problems.LoadPictures(0).Select(part => (Place(part[0, 0]), Place(part[177, 177]))).Select(corners =>
+            {
+                Assert.Equal((corners.Item1.X + 177, corners.Item1.Y + 177), corners.Item2);
+                return corners.Item1;
+            }));
+        Assert.Empty(problems.LoadPictures(1));
+        Assert.Equal(
+            ["Invalid Line: A.002", "Asset listed twice: A.001", "Skipping assetname: A.003"], Host.Problems.Select(problem => problem.Message));
+        Assert.Throws<InvalidDataException>(() => MatrixLibrary.Load("MSetB.txt"));
+
+        static (int X, int Y) Place(Color color)
+        {
+            var pixel = color.ToBytes();
+            return (pixel.Red + pixel.Blue % 16 * 256, pixel.Green + pixel.Blue / 16 * 256);
+        }
+    }
+
+    [Fact]
     public void What_cant_be_read_costs_that_question_not_the_quiz()
     {
         var questions = QuestionBank.Read(Encoding.UTF8.GetBytes(

@@ -42,6 +42,37 @@ public class ModuleTests : HostedTests
         Assert.Equal(ModuleOrigins.Laboratory, Digits.FindOrigins());
     }
 
+    [Fact]
+    public void Matrices_come_with_the_program_and_are_renewed_until_a_laboratory_puts_its_own_there()
+    {
+        var written = 0;
+        ModuleLibrary.Initialize(Offer(ModuleType.MatrixReasoning, folder =>
+        {
+            written++;
+            Write(Path.Combine(folder, "MatrixReasoning"), "A.001.png", "own");
+            Write(Path.Combine(folder, "MRTutorial"), "MR1.png", "own");
+        }));
+        BaseSettingsMenu.SetSetting("StorageEndpoint", "http://localhost:1");
+        Assert.Equal([1, 1, 2, 2], new[]
+        {
+            Prepare(() => { }),
+            Prepare(() => { }),
+            Prepare(() => PlayerData.GlobalData.SetInt("MRVersion", 5)),
+            Prepare(() =>
+            {
+                Write(Path.Combine(Folders.Data, "Modules", "MatrixReasoning"), "A.001.png", "drawn with care");
+                PlayerData.GlobalData.SetInt("MRVersion", 5);
+            }),
+        });
+
+        int Prepare(Action before)
+        {
+            before();
+            Host.Await(MatrixLibrary.Prepare());
+            return written;
+        }
+    }
+
     /// <summary>Everything that can go wrong on the way, one after the other. The old files stay as they are.</summary>
     [Fact]
     public void The_old_module_is_whole_until_the_new_one_is()

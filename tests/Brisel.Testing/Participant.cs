@@ -15,7 +15,10 @@ public abstract class Participant(HeadlessHost host, string window)
     protected HeadlessHost Host => host;
 
     /// <summary>Plays until the task has gone. One that takes longer than an hour has stopped.</summary>
-    public void Play() => host.RunUntil(() => !GoOn(), limit: 3600);
+    public void Play() => PlayUntil(() => false);
+
+    /// <summary>Plays until something is so, or the task has gone.</summary>
+    public void PlayUntil(Func<bool> enough) => host.RunUntil(() => enough() || !GoOn(), limit: 3600);
 
     /// <summary>Does what there is to do. Nothing, while nothing asks for it.</summary>
     protected abstract void Act(Node task);
@@ -32,6 +35,8 @@ public abstract class Participant(HeadlessHost host, string window)
     {
         Pages.Add(string.Join(" | ", page.GetAll<IText>().Select(text => text.Text)));
         host.Run(ReadingTime);
-        host.Press(page.Find("Bottom/Continue")!);
+        var button = page.Find("Bottom/Continue")!;
+        host.RunUntil(() => button.Get<Button>()!.Usable);
+        host.Press(button);
     }
 }

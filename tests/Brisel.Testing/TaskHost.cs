@@ -69,10 +69,18 @@ public sealed class TaskHost : IDisposable
     }
 
     /// <summary>The records of a log by its name, once the battery is over.</summary>
-    public static JsonArray Records(string log)
-    {
-        var files = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default"), $"*_{log}_*");
-        if (files.Length != 1) throw new InvalidOperationException($"There are {files.Length} logs called {log}.");
-        return JsonNode.Parse(File.ReadAllText(files[0]))!["data"]!.AsArray();
-    }
+    public static JsonArray Records(string log) => Logs(log) is [var only]
+        ? only
+        : throw new InvalidOperationException($"There are {Logs(log).Length} logs called {log}.");
+
+    /// <summary>The records of all logs of a name, the first log first.</summary>
+    public static JsonArray[] Logs(string name) => [.. Read(name).Select(log => log["data"]!.AsArray())];
+
+    /// <summary>What the only log of a name says about itself.</summary>
+    public static JsonNode Headers(string log) => Read(log).Single()["meta_data"]!["additional_headers"]!;
+
+    private static IEnumerable<JsonNode> Read(string log) =>
+        from file in Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default"), $"*_{log}_*")
+        orderby file
+        select JsonNode.Parse(File.ReadAllText(file))!;
 }

@@ -10,7 +10,10 @@ public class OggFileTests
         var tone = OggEncoding.Read(file);
         Assert.Equal(0.5, tone.Duration, 0.001);
         Assert.Equal(0.25 / Math.Sqrt(2), tone.GetChannelRMS()[0], 0.01);
-        Assert.Equal(1000, new Spectrum(tone.Samples).Peak(100, 10000), 2.0);
+        var spectrum = new Spectrum(tone.Samples);
+        Assert.Equal(1000, spectrum.Peak(100, 10000), 2.0);
+        // Half the usual rate mirrors the tone at 21 kHz.
+        Assert.True(spectrum.Level(21000, 21100) < spectrum.Level(950, 1050) - 70);
     }
 
     [Theory]

@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Quarl.Mathematics;
 
 namespace Quarl.Audio.Tests;
@@ -83,14 +82,11 @@ public class TrialOrderTests
         foreach (var (value, weight) in ((double, double)[])[(1, 1), (3, 3), (100, 0), (100, -1)]) weighted.Append(value, weight);
         Assert.Equal((4, 2.5, 0.75), (weighted.Weight, weighted.Mean, weighted.Variance));
 
-        var trials = new TrialStats("switch");
+        var trials = new TrialStats();
         foreach (var time in (double[])[1, 2, 3]) trials.Hit(time);
         trials.Miss(5);
         trials.NoResponse();
-        var summary = new JsonObject();
-        trials.AddSummary(summary);
-        Assert.Equal(
-            """{"switchHits":3,"switchMisses":1,"switchNoResponses":1,"switchAccuracy":0.6,"switchAverageReactionTime":2.75,"switchHitAverageReactionTime":2,"switchMissAverageReactionTime":5}""",
-            summary.ToJsonString());
+        Assert.Equal((3, 1, 1, 5, 0.6), (trials.Hits, trials.Misses, trials.NoResponses, trials.Trials, trials.HitAccuracy));
+        Assert.Equal((2.75, 2.0, 5.0), (trials.AverageReactionTime, trials.HitAverageReactionTime, trials.MissAverageReactionTime));
     }
 }

@@ -75,6 +75,25 @@ public class DrawingTests
     }
 
     [Fact]
+    public void What_moves_in_linear_light_is_seen_where_it_is_and_nowhere_else()
+    {
+        using var host = new HeadlessHost();
+        host.Engine.Background = Color.Black;
+        host.Show(root =>
+        {
+            root.Add<LinearLight>();
+            root.Add("Dot").At(Align.LowerLeft, new(200, 1300), new(100)).Add(new Box { Tint = Color.White });
+        });
+        var dot = host.Find("Dot");
+        foreach (var x in new[] { 200, 900, 500 })
+        {
+            dot.Position = new(x, 1300);
+            using var picture = host.Picture();
+            Assert.Equal([x], new[] { 200, 500, 900 }.Where(place => picture.GetPixel(place, 236).Red > 200));
+        }
+    }
+
+    [Fact]
     public void A_tint_filters_pictures_in_linear_light_as_it_does_elsewhere()
     {
         using var host = new HeadlessHost();

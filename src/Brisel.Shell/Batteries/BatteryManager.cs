@@ -1,6 +1,7 @@
 using Brisel.Stimuli;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.Parameters;
 using Quarl.Reports;
 using Quarl.Scripting;
 
@@ -20,7 +21,7 @@ public static class BatteryManager
 
     public static bool IsRunning => Current.Value.Run is not null;
 
-    internal static BatteryStageInfo? CurrentStage => Current.Value.Run?.Runner.CurrentStage;
+    internal static BatteryStageInfo? CurrentStage => Current.Value.Run is { } run ? run.InBetween ?? run.Runner.CurrentStage : null;
 
     /// <summary>What the battery that was started last has to say about its participant.</summary>
     public static ReportElement? CurrentReport => Current.Value.Report;
@@ -76,19 +77,46 @@ public static class BatteryManager
     public static void VisualizeAssessment(AssessmentInfo assessment) =>
         RunBattery(new BatteryInfo("Visualization Test Battery", new VisualizationStageInfo(assessment)));
 
+    /// <summary>
+    /// Plays a stage in between, for the one that runs. Its window waits meanwhile, and comes back when the other stage is done,
+    /// when somebody quits it, and when it can't be shown.
+    /// </summary>
+    public static void PlayInBetween(BatteryStageInfo stage, GlobalRuntimeContext scriptContext)
+    {
+        if (Current.Value.Run is not { IsBusy: false, InBetween: null } run) return;
+        run.InBetween = stage;
+        MenuManager.PushCurrentWindowState();
+        run.OpenWindow<StagePanel>(
+            stage.GetSelectionSerializationName(), panel => panel.BeginTask(stage, scriptContext), hideTransition: false, failure =>
+            {
+                Log.Error($"\"{stage.DisplayName}\" can't be played.", failure);
+                Fault.Show("This task can't be started", failure.Message, "You can choose another one.", () => ComeBack(run));
+            });
+    }
+
     /// <summary>Goes on with the next stage. Panels call it when their participant is done.</summary>
     public static async void AdvanceBatteryStage()
     {
+        if (Current.Value.Run is { InBetween: not null } waiting)
+        {
+            ComeBack(waiting);
+            return;
+        }
         // A second press on a button must not skip the stage that the first one called for.
         if (Current.Value.Run is { IsBusy: false } run && !await Advance(run)) End(run, completed: true);
     }
 
     /// <summary>Goes on after a stage that failed, when the participant has read that it wasn't their fault.</summary>
-    public static void SkipFailedStage(Exception failure) =>
-        Fault.Show("This task has stopped", failure.Message, "The next part follows.", AdvanceBatteryStage);
+    public static void SkipFailedStage(Exception failure) => Fault.Show(
+        "This task has stopped", failure.Message, Current.Value.Run?.InBetween is null ? "The next part follows." : "You can choose another one.",
+        AdvanceBatteryStage);
 
-    /// <summary>Leaves the battery and shows the window from which it was started.</summary>
-    public static void AbortBattery() => End(Current.Value.Run, completed: false);
+    /// <summary>Leaves the battery and shows the window from which it was started. A stage in between is left alone.</summary>
+    public static void AbortBattery()
+    {
+        if (Current.Value.Run is { InBetween: not null } waiting) ComeBack(waiting);
+        else End(Current.Value.Run, completed: false);
+    }
 
     /// <summary>Leaves the innermost sub-battery, however much of it is left, and goes on after it.</summary>
     public static void AbortSubBattery()
@@ -110,6 +138,14 @@ public static class BatteryManager
     /// <param name="failed">Told when the window can't be shown or its panel fails to begin.</param>
     internal static void OpenWindow<TPanel>(string window, Action<TPanel> begin, bool hideTransition, Action<Exception> failed)
         where TPanel : ModePanel => Current.Value.Run?.OpenWindow(window, begin, hideTransition, failed);
+
+    /// <summary>Shows the window again that has waited.</summary>
+    private static void ComeBack(BatteryRun run)
+    {
+        if (run.IsBusy) return;
+        run.InBetween = null;
+        MenuManager.PopWindowState();
+    }
 
     /// <summary>Goes on with the next stage. Where even that fails, the battery ends, rather than stand still for ever.</summary>
     private static async Task<bool> Advance(BatteryRun run)

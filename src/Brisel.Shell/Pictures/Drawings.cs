@@ -11,7 +11,16 @@ public static class Drawings
 
     public static VectorPicture Dog { get; } = Load(nameof(Dog));
 
+    /// <summary>The same from both sides, for tasks in which it matters where the dog is and not where it looks.</summary>
+    public static VectorPicture DogFace { get; } = Load(nameof(DogFace));
+
+    /// <summary>Points upwards, for whoever shows how something is done.</summary>
+    public static VectorPicture Hand { get; } = Load(nameof(Hand));
+
     public static VectorPicture HappyFace { get; } = Load(nameof(HappyFace));
+
+    /// <inheritdoc cref="DogFace"/>
+    public static VectorPicture MonkeyFace { get; } = Load(nameof(MonkeyFace));
 
     public static VectorPicture SadFace { get; } = Load(nameof(SadFace));
 

@@ -22,11 +22,17 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     /// <summary>Whether somebody is asked something, so that the task's time stands still.</summary>
     protected bool Paused { get; private set; }
 
+    /// <summary>Whether the task asks something behind which its time runs on.</summary>
+    protected bool RunsOn { get; set; }
+
     protected abstract IEnumerator<Wait?> Play();
 
-    /// <summary>A battery may run the same stage again. Results that the task counts in its settings then begin anew.</summary>
+    /// <summary>
+    /// A battery may run the same stage again. Results that the task counts in its settings then begin anew. A game that no battery
+    /// can hold counts none.
+    /// </summary>
     public sealed override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext) =>
-        base.BeginTask((TStage)BatteryInfo.CreateStageClone(stageInfo)!, scriptContext);
+        base.BeginTask((TStage)(BatteryInfo.CreateStageClone(stageInfo) ?? stageInfo), scriptContext);
 
     public override void FocusLost()
     {
@@ -51,20 +57,34 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     protected sealed override void OnFrame()
     {
-        if (StageInfo is not null) SetPaused(ModalDialog.IsShown);
+        if (StageInfo is not null) SetPaused(ModalDialog.IsShown && !RunsOn);
     }
 
     /// <summary>Shows a page of text. The wait is over when the participant has pressed its button.</summary>
     /// <param name="addPicture">Shows something below the text.</param>
-    protected Wait Explain(string header, string text, string button, Action<Node>? addPicture = null)
+    /// <param name="seconds">How long the button can't be pressed yet, so that nobody misses what the page shows first.</param>
+    protected Wait Explain(string header, string text, string button, Action<Node>? addPicture = null, double seconds = 0)
     {
         Content.DestroyChildren();
         AddTexts(header, text);
         addPicture?.Invoke(Content);
         ContinueButton.SetText(button);
+        ContinueButton.Interactable = seconds <= 0;
         Turn(toPage: true);
-        return Wait.Until(() => read);
+        return Wait.For(Read());
+
+        IEnumerator<Wait?> Read()
+        {
+            var end = Time.Now + seconds;
+            yield return Wait.Until(() => read || Time.Now >= end);
+            ContinueButton.Interactable = true;
+            yield return Wait.Until(() => read);
+        }
     }
+
+    /// <summary>Says in every language that the task is done.</summary>
+    protected Wait ShowEnd(string button) =>
+        Explain("", "", button, page => page.Text("✓", 300, alignment: Align.Center).Tint = Theme.Success);
 
     /// <summary>
     /// Plays steps that must be seen or heard in one go: a trial, or a block whose trials build on each other. Whoever is asked
@@ -87,6 +107,17 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
             while (interrupted);
             playing = null;
         }
+    }
+
+    /// <summary>
+    /// Ends the steps that are played in one go, and begins them anew. Who calls this from within them ends there, by a
+    /// <c>yield break</c>.
+    /// </summary>
+    protected void StartOver()
+    {
+        interrupted = true;
+        playing!.Stop();
+        LogManager.NoteInterruption();
     }
 
     /// <summary>Asks something that the task itself must know. That interrupts nothing.</summary>
@@ -137,10 +168,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         room.Opacity = paused ? 0 : 1;
         if (!paused) return;
         OnPaused();
-        if (playing is not { Ended: false }) return;
-        interrupted = true;
-        playing.Stop();
-        LogManager.NoteInterruption();
+        if (playing is { Ended: false }) StartOver();
     }
 
     private void Turn(bool toPage)

@@ -22,15 +22,18 @@ public enum ModuleOrigins
 /// <param name="Title">What it holds, in a line for people.</param>
 /// <param name="OwnMaterial">What to know about the program's own material.</param>
 /// <param name="Folder">Below the data folder's "Modules".</param>
-/// <param name="Archive">Its path in the file store. {0} stands for the part.</param>
+/// <param name="Archive">Its path in the file store. {0} stands for the part. Null: it always comes from the program.</param>
 /// <param name="Marks">Patterns of files without which a part isn't there.</param>
-public sealed record Module(ModuleType Type, string Title, string OwnMaterial, string Folder, string Archive, params string[] Marks)
+public sealed record Module(ModuleType Type, string Title, string OwnMaterial, string Folder, string? Archive, params string[] Marks)
 {
     /// <summary>Tells in each part where its files come from, and how long they were then.</summary>
     private const string NoteName = "Origin.txt";
 
     /// <summary>Folders that come in archives of their own. Mostly the whole module is one.</summary>
     public IReadOnlyList<string> Parts { get; init; } = [""];
+
+    /// <summary>Where people find it below the data folder's "Modules".</summary>
+    public string ShownFolder => Folder.Length > 0 ? Folder : string.Join(", ", Parts);
 
     public string Location => Path.Combine(DataManagement.PathForDataDirectory("Modules"), Folder);
 

@@ -80,8 +80,8 @@ public sealed class ModuleInstallation : IProgress<float>
         {
             Delete(fresh);
             Directory.CreateDirectory(fresh);
-            var origin = AWSServer.HasFileStore ? ModuleOrigins.FileStore : ModuleOrigins.Program;
-            if (origin == ModuleOrigins.FileStore) await Download(fresh);
+            var origin = module.Archive is not null && AWSServer.HasFileStore ? ModuleOrigins.FileStore : ModuleOrigins.Program;
+            if (origin == ModuleOrigins.FileStore) await Download(module.Archive!, fresh);
             else await WriteOwn(fresh);
             cancellation.Token.ThrowIfCancellationRequested();
             if (!module.IsWhole(fresh)) throw new InvalidDataException("Files are missing in what was sent.");
@@ -109,18 +109,23 @@ public sealed class ModuleInstallation : IProgress<float>
         await write(folder, this, cancellation.Token);
     }
 
-    private async Task Download(string folder)
+    private async Task Download(string archive, string folder)
     {
         for (var i = 0; i < module.Parts.Count; i++)
         {
             var part = module.Parts[i];
             var target = Path.Combine(folder, part);
-            var isArchive = module.Archive.EndsWith(".zip", StringComparison.Ordinal);
+            var isArchive = archive.EndsWith(".zip", StringComparison.Ordinal);
             var file = Path.Combine(folder, isArchive ? "Archive.zip" : module.Marks[0]);
             var answer = await Rest.GetRequestAsync(
-                AWSServer.PublishedFileAddress(string.Format(module.Archive, part)), headers: null, file,
+                AWSServer.PublishedFileAddress(string.Format(archive, part)), headers: null, file,
                 progressReporter: new Portion(this, i, FetchingShare, module.Parts.Count), abortToken: cancellation.Token);
-            if (answer.HasError) throw new IOException($"The file store says: {answer.Error}");
+            if (answer.HasError)
+            {
+                var refused = answer.Result == TransportResult.ProtocolError;
+                throw new IOException($"{(refused ? "The file store says" : "The download broke off")}: {answer.Error}");
+            }
+
             if (!isArchive) continue;
             if (!await Zip.DecompressFileAsync(
                 file, target, new Portion(this, i + FetchingShare, 1 - FetchingShare, module.Parts.Count), cancellation.Token))

@@ -39,6 +39,12 @@ public static class ModuleLibrary
         new(ModuleType.ER40, "Faces with emotions", Drawn, "ER40Stimuli", "Brisel/Modules/ER40Stimuli.zip", "Happy/Happy 1.png"),
         new(
             ModuleType.KnowledgeBuilder, "Pictures for the quiz", Drawn, "KnowledgeBuilderStimuli", "Brisel/Images/kbpictures.zip", "pic0001.jpg"),
+        new(
+            ModuleType.MatrixReasoning, "Problems for the matrix task", "Made up by computer, and not tried on people before; put your own here",
+            "", Archive: null, "*.png")
+        {
+            Parts = ["MatrixReasoning", "MRTutorial"],
+        },
     ];
 
     public static OwnMaterial Own => Current.Value.Own;

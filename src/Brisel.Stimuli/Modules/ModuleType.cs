@@ -16,5 +16,6 @@ public enum ModuleType
     LetterNumber = 10,
     ER40 = 11,
     KnowledgeBuilder = 12,
-    MAX = 13,
+    MatrixReasoning = 13,
+    MAX = 14,
 }

@@ -21,7 +21,7 @@ public static class Recording
             using var file = File.OpenRead(path);
             return Prepare(OggEncoding.Read(file), ramps);
         }
-        catch (Exception failure) when (failure is InvalidDataException or IOException or UnauthorizedAccessException)
+        catch (Exception failure) when (failure is InvalidDataException or StreamCompositionException or IOException or UnauthorizedAccessException)
         {
             Log.Error($"{path} can't be played.", failure);
             return null;

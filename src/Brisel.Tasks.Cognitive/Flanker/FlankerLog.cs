@@ -50,11 +50,11 @@ internal sealed class FlankerLog
     private readonly FlankerStageInfo stageInfo;
     private readonly GeneralBriselLog log;
     private readonly double startTime = Epoch.Time;
-    private readonly TrialStats congruent = new("Congruent");
-    private readonly TrialStats incongruent = new("Incongruent");
-    private readonly TrialStats switches = new("Switch");
-    private readonly TrialStats nonSwitches = new("NonSwitch");
-    private readonly TrialStats total = new("Total");
+    private readonly TrialStats congruent = new();
+    private readonly TrialStats incongruent = new();
+    private readonly TrialStats switches = new();
+    private readonly TrialStats nonSwitches = new();
+    private readonly TrialStats total = new();
     private TrialType? lastType;
 
     public FlankerLog(FlankerStageInfo stageInfo, GlobalRuntimeContext scriptContext)
@@ -70,12 +70,8 @@ internal sealed class FlankerLog
         var answer = new Answered(total.Trials, trial, figure, reaction, IsSwitch: lastType is not null && lastType != trial.Type);
         lastType = trial.Type;
         log.Write(Trial, answer);
-        foreach (var kind in new[] { trial.Type == TrialType.Congruent ? congruent : incongruent, answer.IsSwitch ? switches : nonSwitches, total })
-        {
-            if (answer.IsHit) kind.Hit(reaction.ReactionTime);
-            else if (reaction.Response is null) kind.NoResponse();
-            else kind.Miss(reaction.ReactionTime);
-        }
+        reaction.CountIn(
+            answer.IsHit, trial.Type == TrialType.Congruent ? congruent : incongruent, answer.IsSwitch ? switches : nonSwitches, total);
     }
 
     public void LogEnd()

@@ -23,7 +23,7 @@ public static class OggEncoding
             float[] decoded = [.. samples.Take((int)reader.TotalSamples * channels)];
             return new(reader.SampleRate == IQuarlStream.StandardRate
                 ? decoded
-                : LinearInterpolation.Resample(decoded, reader.SampleRate, IQuarlStream.StandardRate, channels), channels);
+                : SincInterpolation.Resample(decoded, reader.SampleRate, IQuarlStream.StandardRate, channels), channels);
         }
         catch (ArgumentException failure)
         {

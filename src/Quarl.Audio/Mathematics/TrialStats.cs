@@ -1,16 +1,11 @@
-using System.Text.Json.Nodes;
-
 namespace Quarl.Mathematics;
 
 /// <summary>How the trials of one kind went.</summary>
-public sealed class TrialStats(string name)
+public sealed class TrialStats
 {
-    private StatsAccumulator reactionTimes = new();
-    private StatsAccumulator hitReactionTimes = new();
-    private StatsAccumulator missReactionTimes = new();
-
-    /// <summary>What the keys of the summary begin with.</summary>
-    public string Name { get; } = name;
+    private readonly StatsAccumulator reactionTimes = new();
+    private readonly StatsAccumulator hitReactionTimes = new();
+    private readonly StatsAccumulator missReactionTimes = new();
 
     public int Hits { get; private set; }
 
@@ -44,21 +39,4 @@ public sealed class TrialStats(string name)
     }
 
     public void NoResponse() => NoResponses++;
-
-    public void Reset()
-    {
-        (Hits, Misses, NoResponses) = (0, 0, 0);
-        (reactionTimes, hitReactionTimes, missReactionTimes) = (new(), new(), new());
-    }
-
-    public void AddSummary(JsonObject obj)
-    {
-        obj.Add(Name + "Hits", Hits);
-        obj.Add(Name + "Misses", Misses);
-        obj.Add(Name + "NoResponses", NoResponses);
-        obj.Add(Name + "Accuracy", HitAccuracy);
-        obj.Add(Name + "AverageReactionTime", AverageReactionTime);
-        obj.Add(Name + "HitAverageReactionTime", HitAverageReactionTime);
-        obj.Add(Name + "MissAverageReactionTime", MissAverageReactionTime);
-    }
 }

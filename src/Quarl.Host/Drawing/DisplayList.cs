@@ -95,9 +95,12 @@ internal sealed class DisplayList : IDisposable
                 }
             }
             var size = item.Node.Size;
-            canvas.SetMatrix(ToSkia(FromUpperLeft(item.Node, size) * item.ToWindow));
+            var toWindow = ToSkia(FromUpperLeft(item.Node, size) * item.ToWindow);
+            canvas.SetMatrix(toWindow);
             var overhang = graphic.Overhang;
-            if (canvas.QuickReject(new SKRect(-overhang, -overhang, size.X + overhang, size.Y + overhang))) continue;
+            var reach = new SKRect(-overhang, -overhang, size.X + overhang, size.Y + overhang);
+            if (canvas.QuickReject(reach)) continue;
+            if (item.Linear) linear!.Include(toWindow.MapRect(reach));
             var saved = canvas.Save();
             try
             {

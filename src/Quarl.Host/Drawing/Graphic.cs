@@ -22,7 +22,7 @@ public abstract class Graphic : Component
         set => Change(ref catchesPointer, value);
     }
 
-    /// <summary>How far the graphic may reach beyond its node, as shadows and letters do. What lies farther off the screen isn't drawn.</summary>
+    /// <summary>How far the graphic may reach beyond its node, as shadows and letters do. What reaches farther may be cut off.</summary>
     protected internal virtual float Overhang => 60;
 
     /// <summary>Whether a <see cref="LinearLight"/> above has the graphic drawn in light.</summary>

@@ -53,6 +53,9 @@ internal sealed class LinearSurface : IDisposable
         SKRuntimeEffect.CreateShader(Encoder, out var errors) ?? throw new InvalidOperationException(errors));
     private readonly SKSurface surface;
 
+    /// <summary>Where something was drawn, in pixels. On a computer without a graphics card, every pixel more takes its time.</summary>
+    private SKRect drawn;
+
     public LinearSurface(SKSizeI size, GRContext? graphics)
     {
         Size = size;
@@ -68,7 +71,15 @@ internal sealed class LinearSurface : IDisposable
     public SKCanvas Begin()
     {
         surface.Canvas.Clear(SKColors.Transparent);
+        drawn = default;
         return surface.Canvas;
+    }
+
+    /// <summary>Tells where something is about to be drawn.</summary>
+    public void Include(SKRect area)
+    {
+        area = SKRectI.Ceiling(SKRect.Intersect(area, SKRect.Create(Size)), outwards: true);
+        drawn = drawn.IsEmpty ? area : SKRect.Union(drawn, area);
     }
 
     /// <summary>Encodes the light for the screen and lays it over what is there.</summary>
@@ -81,7 +92,7 @@ internal sealed class LinearSurface : IDisposable
         using var shader = Effect.Value.ToShader(uniforms, children);
         using var paint = new SKPaint { Shader = shader };
         screen.ResetMatrix();
-        screen.DrawRect(0, 0, Size.Width, Size.Height, paint);
+        screen.DrawRect(drawn, paint);
     }
 
     public void Dispose() => surface.Dispose();

@@ -66,6 +66,14 @@ public sealed class Picture : IDisposable
 
     public ReadOnlySpan<byte> Read() => Pixels.GetPixelSpan();
 
+    /// <summary>A part as a picture of its own. What lies beyond the edge is clear.</summary>
+    public Picture Cut(int x, int y, int width, int height)
+    {
+        var part = new Picture(width, height);
+        part.Draw(canvas => canvas.DrawImage(Image, -x, -y, SKSamplingOptions.Default));
+        return part;
+    }
+
     /// <summary>Draws on the picture; what was there stays below.</summary>
     public void Draw(Action<SKCanvas> draw)
     {

@@ -12,6 +12,8 @@ public sealed class VectorPicture
 {
     private readonly (SKPath Outline, Color Fill)[] shapes;
 
+    private VectorPicture(SKSize size, (SKPath Outline, Color Fill)[] shapes) => (Size, this.shapes) = (size, shapes);
+
     private VectorPicture(XElement file)
     {
         var size = file.Attribute("viewBox")?.Value.Split(' ') is [_, _, var width, var height]
@@ -33,6 +35,9 @@ public sealed class VectorPicture
         return new(XElement.Load(file));
     }
 
+    /// <summary>The drawing in light shades of gray, so that it takes on whatever color it is tinted with.</summary>
+    public VectorPicture ToShades() => new(Size, [.. shapes.Select(shape => (shape.Outline, Color.Gray(ShadeOf(shape.Fill))))]);
+
     /// <summary>Paints the drawing in the middle of a new picture, as large as that allows.</summary>
     public Picture ToPicture(int width, int height)
     {
@@ -53,6 +58,8 @@ public sealed class VectorPicture
             canvas.DrawPath(outline, paint);
         }
     }
+
+    private static float ShadeOf(Color color) => Math.Min(1, 2 * (0.2126f * color.R + 0.7152f * color.G + 0.0722f * color.B));
 
     private static (SKPath Outline, Color Fill) ReadShape(XElement shape)
     {

@@ -14,8 +14,7 @@ public sealed class Button : Control
         };
         Clicked += click =>
         {
-            // Whoever double-clicks means what was there before, not what the first click has put in its place.
-            if (!ActsOnPress && (!(click.FirstPress <= offeredSince) || Node.GetAbove<QuickPresses>() is not null)) Act();
+            if (!ActsOnPress && !GoesOn(click)) Act();
         };
     }
 
@@ -27,6 +26,9 @@ public sealed class Button : Control
 
     /// <summary>Acts as soon as it is pressed instead of when it is let go: right for answers whose time counts.</summary>
     public bool ActsOnPress { get; set; }
+
+    /// <summary>Takes a double-click for one click: right where the second would undo or repeat what the first has done.</summary>
+    public bool TakesDoubleClickAsOne { get; set; }
 
     public Label? Label { get; set; }
 
@@ -65,6 +67,10 @@ public sealed class Button : Control
     internal void UseByKey() => Act();
 
     protected override void Use() => Act();
+
+    /// <summary>Whoever double-clicks means what was there before, not what the first click has put in its place.</summary>
+    private bool GoesOn(PointerEvent click) => click.FirstPress is { } first
+        && (TakesDoubleClickAsOne || (first <= offeredSince && Node.GetAbove<QuickPresses>() is null));
 
     private void Act()
     {

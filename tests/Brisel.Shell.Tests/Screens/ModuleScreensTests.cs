@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Text;
 using Brisel.Stimuli;
 using Quarl.Data;
@@ -57,11 +58,38 @@ public sealed class ModuleScreensTests : ScreensHost
     }
 
     [Fact]
+    public void A_download_that_broke_off_can_be_tried_again()
+    {
+        var faults = new Queue<Quarl.Data.Tests.Fault>([Quarl.Data.Tests.Fault.CutAnswer]);
+        using var server = new LocalServer(_ => new(200, Archive("Digit_01.wav", "Happy/Happy 1.png"), faults.TryDequeue(out var fault) ? fault : default));
+        BaseSettingsMenu.SetSetting("StorageEndpoint", server.Url);
+        PutOwnFile(ModuleType.Digits_EN, "Digit_02.wav");
+        Play(new NeedyStageInfo(), new InstructionsStageInfo("It plays", ""));
+        Press("Download", "Yes");
+        host.Await(() => host.Shows("Try again"));
+        Assert.True(host.Shows("The download broke off"));
+        Assert.True(host.Shows("Now on this device"));
+        Picture("download-failed");
+        host.Press("Try again");
+        host.Await(() => host.Shows("It plays"));
+        Assert.Equal(ModuleOrigins.FileStore, ModuleLibrary.Get(ModuleType.Digits_EN).FindOrigins());
+    }
+
+    [Fact]
+    public void Participants_arent_asked_to_delete_a_laboratorys_files()
+    {
+        PutOwnFile(ModuleType.Digits_EN, "Digit_02.wav");
+        PutOwnFile(ModuleType.ER40, "Happy 2.png");
+        Administrator.SetPassword("secret");
+        Administrator.Lock();
+        Play(new NeedyStageInfo(), new InstructionsStageInfo("It plays", ""));
+        Assert.True(host.Shows("It plays"));
+    }
+
+    [Fact]
     public void The_settings_replace_a_laboratorys_files_only_after_a_question()
     {
-        var module = ModuleLibrary.Get(ModuleType.DichoticSentences_EN);
-        Directory.CreateDirectory(module.Location);
-        File.WriteAllText(Path.Combine(module.Location, "DSI_1.wav"), "recorded with care");
+        var module = PutOwnFile(ModuleType.DichoticSentences_EN, "DSI_1.wav");
         gate.Release(2);
         Press("Settings", "Modules");
         host.Await(() => host.Shows("Your own files"));
@@ -110,6 +138,24 @@ public sealed class ModuleScreensTests : ScreensHost
     private void Picture(string name)
     {
         if (Environment.GetEnvironmentVariable("PICTURES") is { } album) host.SavePicture(Path.Combine(album, $"{name}.png"));
+    }
+
+    private static Module PutOwnFile(ModuleType type, string name)
+    {
+        var module = ModuleLibrary.Get(type);
+        Directory.CreateDirectory(module.Location);
+        File.WriteAllText(Path.Combine(module.Location, name), "recorded with care");
+        return module;
+    }
+
+    private static byte[] Archive(params string[] names)
+    {
+        var memory = new MemoryStream();
+        using (var archive = new ZipArchive(memory, ZipArchiveMode.Create, leaveOpen: true))
+        {
+            foreach (var name in names) archive.CreateEntry(name);
+        }
+        return memory.ToArray();
     }
 
     private WriteModule Write(string file) => async (folder, progress, abort) =>

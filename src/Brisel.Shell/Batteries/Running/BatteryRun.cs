@@ -14,6 +14,9 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, Action<bool>? ended
     /// <summary>Hears whether the battery was played through.</summary>
     public Action<bool>? Ended => ended;
 
+    /// <summary>A stage that is played in between, while the runner's own waits.</summary>
+    public BatteryStageInfo? InBetween { get; set; }
+
     /// <summary>The next stage is being looked for, or its window is on its way.</summary>
     public bool IsBusy => advancing || opening;
 

@@ -1,4 +1,5 @@
 using Brisel.Stimuli;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Web;
@@ -25,7 +26,7 @@ public sealed class DownloadStageInfo : GeneralBatteryStageInfo
         Collect(battery);
         var stage = new DownloadStageInfo
         {
-            Modules = [.. ModuleLibrary.All.Where(module => types.Contains(module.Type) && !module.IsPresent)],
+            Modules = [.. ModuleLibrary.All.Where(module => types.Contains(module.Type) && !module.IsPresent && MayFetch(module))],
             Files = [.. files.Where(address => !WebFiles.IsHere(address))],
         };
         stage.BuildPartialPropertyGroup();
@@ -43,6 +44,13 @@ public sealed class DownloadStageInfo : GeneralBatteryStageInfo
     }
 
     public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
+
+    /// <summary>
+    /// Participants aren't asked whether a laboratory's own files, of which some are missing, may be deleted. And nobody is asked for
+    /// what always comes from the program: its task gets that itself.
+    /// </summary>
+    private static bool MayFetch(Module module) =>
+        module.Archive is not null && (Administrator.ShowsEverything || !module.FindOrigins().HasFlag(ModuleOrigins.Laboratory));
 }
 
 /// <summary>Offers to fetch what a battery lacks. One can go on without it at any time.</summary>
@@ -76,7 +84,12 @@ public sealed class DownloadPanelUI : StagePage<DownloadStageInfo>
         ContinueButton.Node.Parent!.Button("Go on without", GoOn).Large();
     }
 
-    protected override void Continue() => ModulesUI.AskToReplace(StageInfo.Modules, () => Run(Fetch()));
+    protected override void Continue()
+    {
+        // Who tries again has agreed already.
+        var triesAgain = items.Exists(item => item.Row.Work is not null);
+        ModulesUI.AskToReplace(triesAgain ? [] : StageInfo.Modules, () => Run(Fetch()));
+    }
 
     private void AddItem(string title, string note, Action<DownloadRow> begin)
     {
@@ -92,6 +105,7 @@ public sealed class DownloadPanelUI : StagePage<DownloadStageInfo>
         {
             begin(row);
             yield return Wait.Until(() => !row.IsBusy);
+            if (row.Work!.IsCompletedSuccessfully) row.Note = "Now on this device";
         }
 
         if (items.TrueForAll(item => item.Row.Work!.IsCompletedSuccessfully))

@@ -1,3 +1,4 @@
+using Quarl.Data;
 using Quarl.Host;
 
 namespace Brisel.Shell;
@@ -8,13 +9,14 @@ internal sealed class DownloadRow : Component
     private Label note = null!;
     private ProgressBar bar = null!;
     private Func<float> share = () => 0;
+    private string about = "";
 
     public required string Title { get; init; }
 
     public string Note
     {
-        get => note.Text;
-        set => (note.Text, note.Tint) = (value, Theme.Muted);
+        get => about;
+        set => (about, note.Text, note.Tint) = (value, value, Theme.Muted);
     }
 
     /// <summary>What was begun last, if anything.</summary>
@@ -26,6 +28,8 @@ internal sealed class DownloadRow : Component
     public void Follow(Task work, Func<float> share)
     {
         (Work, this.share) = (work, share);
+        // Why it failed before is no news any more.
+        Note = about;
         bar.Node.Active = true;
     }
 
@@ -46,6 +50,8 @@ internal sealed class DownloadRow : Component
         bar.Share = share();
         if (IsBusy) return;
         bar.Node.Active = false;
-        if (Work!.IsFaulted) (note.Text, note.Tint) = ($"This couldn't be fetched: {Work.Exception.InnerException!.Message}", Theme.Danger);
+        if (!Work!.IsFaulted) return;
+        var reason = Administrator.ShowsEverything ? $": {Work.Exception.InnerException!.Message}" : ".";
+        (note.Text, note.Tint) = ($"This couldn't be fetched{reason}", Theme.Danger);
     }
 }

@@ -1,3 +1,4 @@
+using Quarl.Data;
 using Quarl.Host;
 
 namespace Brisel.Shell;
@@ -54,7 +55,7 @@ public sealed class FetchedFile<T>(string address, Func<byte[], T> read) where T
             card.Text(header, Theme.HeadingSize, bold: true);
             card.Text(text, Theme.ReadingSize);
             var label = card.Text(details, Theme.SmallSize);
-            (label.Tint, label.Plain, label.Node.Active) = (Theme.Muted, true, details != "");
+            (label.Tint, label.Plain, label.Node.Active) = (Theme.Muted, true, details != "" && Administrator.ShowsEverything);
             var buttons = card.Row("Buttons", Theme.Gap, alignment: Align.MiddleRight);
             buttons.Button("Go on without it", () => goesOn = true);
             return buttons;

@@ -15,7 +15,7 @@ public sealed class ModulesUI : SubFrame
     /// <summary>Lets somebody think again before files of their own are replaced.</summary>
     internal static void AskToReplace(IEnumerable<Module> modules, Action install)
     {
-        string[] folders = [.. modules.Where(module => module.FindOrigins().HasFlag(ModuleOrigins.Laboratory)).Select(module => module.Folder)];
+        string[] folders = [.. modules.Where(module => module.FindOrigins().HasFlag(ModuleOrigins.Laboratory)).Select(module => module.ShownFolder)];
         if (folders.Length == 0)
         {
             install();
@@ -58,7 +58,7 @@ public sealed class ModulesUI : SubFrame
             ModuleOrigins.FileStore => "From the file store",
             _ => "Your own files",
         };
-        return ($"{note}\n{module.Folder}", isPresent);
+        return ($"{note}\n{module.ShownFolder}", isPresent);
     }
 
     /// <summary>Batteries and assessments are published too, now and then a newer set.</summary>

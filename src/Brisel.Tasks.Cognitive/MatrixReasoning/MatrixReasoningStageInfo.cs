@@ -1,0 +1,41 @@
+using Brisel.Shell;
+using Brisel.Stimuli;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Cognitive;
+
+/// <summary>The settings of the matrix task.</summary>
+[PropertyChoiceTitle("Cognitive: Matrix Reasoning", "MatrixReasoning")]
+[StringFieldDisplay("StageLabel", "Stage Label", "Matrix Reasoning")]
+public sealed class MatrixReasoningStageInfo : GeneralBatteryStageInfo
+{
+    public override string DisplayStageTypeText => "Ostrel";
+
+    /// <summary>Whether examples and practice come before the test.</summary>
+    [BoolDisplay("Show Tutorial", initial: true)]
+    public bool ShowTutorial { get; set; }
+
+    [DisplayInputFieldKey] public string ShowTutorialKey { get; set; } = "";
+
+    /// <summary>Whoever errs more often in the practice gets another one.</summary>
+    [IntFieldDisplay("Tutorial Allowed Errors", initial: 3, minimum: 0)]
+    public int TutorialAllowedErrors { get; set; }
+
+    [DisplayInputFieldKey] public string TutorialAllowedErrorsKey { get; set; } = "";
+
+    [BoolDisplay("ShowScore", "Show Ending Score", initial: false)]
+    public bool ShowEndingScore { get; set; }
+
+    [DisplayInputFieldKey] public string ShowEndingScoreKey { get; set; } = "";
+
+    /// <summary>Which of the four forms, from 0.</summary>
+    [EnumDropdownDisplay("Form Number", 0, nameof(GetProblemSet))]
+    public int FormNumber { get; set; }
+
+    [DisplayInputFieldKey] public string FormNumberKey { get; set; } = "";
+
+    /// <remarks>Form C is kept for batteries that name it in their files or by a variable.</remarks>
+    public static List<ValueNamePair> GetProblemSet() => [new(0, "Problem Set A"), new(1, "Problem Set B"), new(3, "Problem Set D")];
+
+    public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.Add(ModuleType.MatrixReasoning);
+}

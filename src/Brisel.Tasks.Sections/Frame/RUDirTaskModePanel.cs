@@ -1,0 +1,68 @@
+using Brisel.Shell;
+using Quarl.Host;
+using Quarl.Utility;
+
+namespace Brisel.Tasks.Sections;
+
+/// <summary>
+/// The base of tasks in sections. They open with their title. Then each <see cref="Block"/> has a demonstration, a practice, a
+/// second practice for those who failed the first, and an assessment.
+/// </summary>
+public abstract class RUDirTaskModePanel<TStage> : TaskPanel<TStage> where TStage : GeneralBatteryStageInfo, IIslandTask
+{
+    /// <summary>Whether only the last assessment is played, without a word before it.</summary>
+    protected abstract bool TaskOnly { get; }
+
+    /// <summary>What went wrong in this section so far. From some number on a practice has failed.</summary>
+    protected int Errors { get; set; }
+
+    /// <summary>Takes the records of this section.</summary>
+    protected SectionLog SectionLog { get; private set; } = null!;
+
+    /// <summary>What stands below the title.</summary>
+    protected virtual string Subtitle => "";
+
+    protected abstract IReadOnlyList<Block> CreateBlocks();
+
+    /// <summary>Shows below the title what a trial looks like.</summary>
+    protected abstract void AddExample(Node page);
+
+    protected sealed override IEnumerator<Wait?> Play()
+    {
+        var blocks = CreateBlocks();
+        if (TaskOnly)
+        {
+            yield return Wait.For(Play(blocks[^1].Assessment, isExplained: false));
+            yield break;
+        }
+        yield return Explain("", "", "Let's Go!", AddTitle);
+        foreach (var block in blocks)
+        {
+            if (block.Demonstration.Enabled) yield return Wait.For(Play(block.Demonstration));
+            if (block.Practice.Enabled)
+            {
+                yield return Wait.For(Play(block.Practice));
+                if (Errors >= block.ErrorsForRemedial && block.Remedial.Enabled) yield return Wait.For(Play(block.Remedial));
+            }
+            if (block.Assessment.Enabled) yield return Wait.For(Play(block.Assessment));
+        }
+    }
+
+    private void AddTitle(Node page)
+    {
+        page.Text(StageInfo.TaskTitle, Theme.TitleSize, bold: true, Align.Center);
+        if (Subtitle != "") page.Text(Subtitle, Theme.ReadingSize, alignment: Align.Center);
+        AddExample(page);
+    }
+
+    private IEnumerator<Wait?> Play(Section section, bool isExplained = true)
+    {
+        var startTime = Epoch.Time;
+        if (isExplained) yield return Explain(section.Title, section.Text, section.Button, section.AddMore);
+        Errors = 0;
+        SectionLog = new(StageInfo.Serialize(), ScriptContext.Serialize(), startTime);
+        yield return Wait.For(section.Play());
+        SectionLog.End();
+        Room.DestroyChildren();
+    }
+}

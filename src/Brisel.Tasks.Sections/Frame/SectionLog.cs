@@ -1,0 +1,55 @@
+using System.Text.Json.Nodes;
+using Brisel.Shell;
+using Quarl.Utility;
+
+namespace Brisel.Tasks.Sections;
+
+/// <summary>
+/// What a section writes down: its trials, in a log of its own that opens with the first of them, and a summary for the battery.
+/// </summary>
+/// <param name="startTime">When the section's page was shown, in milliseconds since 1970.</param>
+public sealed class SectionLog(JsonObject stageInfo, JsonObject scriptContext, double startTime)
+{
+    private const string EachLog = "Logs of tasks in sections";
+
+    private static readonly LogRecord<SectionLog> Start =
+        new(EachLog, "A task writes one such log for each section that has trials: `RUDirFlanker` and others. It begins with:")
+        {
+            { "Event", "\"Start\".", _ => "Start" },
+            { "Time", "ms since 1970", "When the section's trials began.", log => log.trialsStart },
+        };
+
+    private static readonly LogRecord<SectionLog> Ended = new(EachLog, "It ends with:")
+    {
+        { "Event", "\"End\".", _ => "End" },
+        { "Time", "ms since 1970", "When the last trial was over.", _ => Epoch.Time },
+    };
+
+    private readonly double trialsStart = Epoch.Time;
+    private readonly Dictionary<string, GeneralBriselLog> logs = [];
+
+    /// <summary>The battery's variables.</summary>
+    public JsonObject ScriptContext => scriptContext;
+
+    /// <summary>Writes into the log that the kind of record names.</summary>
+    public void Write<T>(LogRecord<T> kind, T source)
+    {
+        if (!logs.ContainsKey(kind.Log)) Open(kind.Log).Write(Start, this);
+        logs[kind.Log].Write(kind, source);
+    }
+
+    /// <summary>Opens a log that begins with a record of its own.</summary>
+    public void Begin<T>(LogRecord<T> start, T source) => Open(start.Log).Write(start, source);
+
+    /// <summary>Tells the battery how the section went.</summary>
+    /// <param name="stageType">What the record is called in the battery's log.</param>
+    public void Summarize<T>(string stageType, LogRecord<T> kind, T source) =>
+        LogManager.GetBatteryLog().Write(stageType, startTime, kind, source);
+
+    internal void End()
+    {
+        foreach (var log in logs.Values) log.Write(Ended, this);
+    }
+
+    private GeneralBriselLog Open(string name) => logs[name] = LogManager.CreateGeneralLog(name, stageInfo, scriptContext: null);
+}

@@ -1,0 +1,9 @@
+using Brisel.Shell;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Sections;
+
+/// <summary>A stage in which the participants themselves choose what they do. It has no settings.</summary>
+[PropertyChoiceTitle("RUDir Hub Task", "RUDirHubTask")]
+[PropertyChoiceInfo("RUDir Hub Task")]
+public sealed class RUDirHubTaskStageInfo : GeneralBatteryStageInfo;

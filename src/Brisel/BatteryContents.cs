@@ -3,6 +3,7 @@ using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
@@ -80,9 +81,9 @@ public static class BatteryContents
     private static readonly StageKind[] Attention =
     [
         Missing("Cancellation Task", "CancellationTask"),
-        Missing("Letter/Number Task", "LetterNumberTask"),
+        Of<LetterNumberStageInfo, LetterNumberSpanEngine>(),
         Of<FlankerStageInfo, FlankerEngine>(),
-        Missing("nBack Task", "nBackTask"),
+        Of<NBackStageInfo, NBackEngine>(),
         Of<RuleSwitchStageInfo, RuleSwitchEngine>(),
     ];
 
@@ -118,6 +119,12 @@ public static class BatteryContents
         Missing("Halvard: RIR Task", "UFOTask"),
         Missing("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask"),
         Missing("Knowledge Builders Task", "KB Task"),
+    ];
+
+    /// <summary>What people find in the hub, and no editor offers.</summary>
+    private static readonly StageKind[] HubGames =
+    [
+        Of<NBackGameStageInfo, NBackGame>(),
     ];
 
     /// <summary>Ways to make a stage, which never stand in a battery.</summary>
@@ -174,11 +181,13 @@ public static class BatteryContents
     /// <summary>Makes everything known to the shell.</summary>
     public static void Register()
     {
-        StageKinds.Offer(Stages);
+        StageKind[] stages = [.. Stages, .. HubGames];
+        StageKinds.Offer(stages);
         StageKinds.OfferNew(NewStages);
         StageKinds.Offer(HearingTasks);
         StageKinds.OfferConfigurations(Configurations);
-        StageKinds.RegisterWindows(Engine.Current.Scenes, Stages);
+        StageKinds.RegisterWindows(Engine.Current.Scenes, stages);
         StageKinds.RegisterWindows(Engine.Current.Scenes, HearingTasks);
+        BaseSettingsMenu.Declare(NBackGame.Settings);
     }
 }

@@ -1,5 +1,6 @@
 using System.Reflection;
 using Brisel.Shell;
+using Brisel.Tasks.Sections;
 using Quarl.Host;
 using Quarl.Parameters;
 
@@ -48,6 +49,17 @@ public sealed class EveryTaskTests : IDisposable
         BatteryManager.RunBattery(new BatteryInfo("Tried", (BatteryStageInfo)Activator.CreateInstance(settings)!));
         host.Run(1);
         Assert.Equal(task, MenuManager.Current);
+        Assert.Empty(host.Problems);
+    }
+
+    [Fact]
+    public void The_hub_leads_to_games_that_no_battery_offers()
+    {
+        BatteryManager.RunBattery(new BatteryInfo("Tried", new RUDirHubTaskStageInfo()));
+        host.Run(1);
+        host.Press("Gems");
+        host.Run(1);
+        Assert.Equal("nBackGame", MenuManager.Current);
         Assert.Empty(host.Problems);
     }
 

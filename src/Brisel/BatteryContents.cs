@@ -1,6 +1,7 @@
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
+using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
 using Brisel.Tasks.Speech;
@@ -47,9 +48,9 @@ public static class BatteryContents
 
     private static readonly StageKind[] PaperTests =
     [
-        Missing("ACT: Trail Making Instructions", "TrailMakingInstructions"),
-        Missing("ACT: Trail Making Demo", "TrailMakingDemonstration"),
-        Missing("ACT: Trail Making Task", "TrailMakingTask"),
+        Of<TrailMakingInstructionsStageInfo, TrailMakingInstructionsPanel>(),
+        Of<TrailMakingDemonstrationStageInfo, TrailMakingDemonstrationPanel>(),
+        Of<TrailMakingTaskStageInfo, TrailMakingTaskEngine>(),
         Missing("ACT: Word List Instructions", "WordListInstructions"),
         Missing("ACT: Word List Show Words", "WordListShowWords"),
         Missing("ACT: Recording", "Recording"),
@@ -59,9 +60,9 @@ public static class BatteryContents
         Missing("ACT: Word Pair Recall", "ACTWordPairRecall"),
         Missing("ACT: Boston Naming", "ACTBostonNaming"),
         Missing("ACT: Multiple Choice Words", "MultipleChoiceWords"),
-        Missing("ACT: Drawing Instructions", "DrawingInstructions"),
-        Missing("ACT: Drawing Copy", "DrawingCopy"),
-        Missing("ACT: Drawing Freehand Task", "DrawingFreehandTask"),
+        Of<DrawingInstructionsStageInfo, DrawingInstructionsPanel>(),
+        Of<DrawingCopyStageInfo, DrawingCopyPanel>(),
+        Of<DrawingFreehandStageInfo, DrawingFreehandPanel>(),
         Missing("Question: Single", "QuestionSingle"),
         Missing("Question: Multi", "QuestionMulti"),
     ];

@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Brisel.Stimuli;
+using Brisel.Tasks.Paper;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Data;
@@ -55,7 +56,7 @@ public static class BriselApp
         LogManager.KeepExceptions();
         ProtocolManager.Screens = new SessionScreens();
         engine.MayClose = WindowClosing.Allow;
-        ShellScreens.Register(engine.Scenes, Steps, SettingsTabs);
+        ShellScreens.Register(engine.Scenes, Steps, SettingsTabs, TrailMakingReplay.Register(engine.Scenes));
         MenuManager.Show<SplashUI>("Splash", hideTransition: true);
     }
 

@@ -34,7 +34,7 @@ internal sealed class DialView
         button.Text = "";
         button.Node.At(Align.Center, new(place, 20), new(ButtonSize));
         ((Box)button.Face!).Corner = ButtonSize / 2;
-        button.Picture = button.Node.Add("Picture").Fill(50).Add(new TurningArrow { CatchesPointer = false });
+        button.Picture = button.Node.Add("Picture").Fill(50).Add(new TurningArrow { CatchesPointer = false, Tint = Theme.Text });
         button.Picture.Node.Scale = new(sign, 1);
         button.Pressed += _ => Dial.HoldButton(side, true);
         button.Released += _ => Dial.HoldButton(side, false);

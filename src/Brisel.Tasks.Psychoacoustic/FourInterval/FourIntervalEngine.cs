@@ -59,6 +59,7 @@ public abstract class FourIntervalEngine : AssessmentEngine<IIntervalTaskParamet
     {
         QuitButton.SetText(GetQuitButtonText());
         Engine.Background = IntervalFace.BackgroundOf(Task.IntervalStyle);
+        Parameters.Tint = Color.White;
         view = new(Room, Task.IntervalStyle, AsksDirection);
         for (; ; TrialNum++)
         {

@@ -24,22 +24,26 @@ internal enum IntervalButtonState
 /// <summary>One look of the buttons that stand for the sounds of a trial.</summary>
 internal abstract class IntervalFace
 {
-    private readonly Label mark;
-
-    protected IntervalFace(Node button)
-    {
-        mark = button.Add("Mark").Fill().Add(new Label { Size = 150, Bold = true, Alignment = Align.Center, CatchesPointer = false });
-    }
+    private Label mark = null!;
 
     /// <summary>What lies behind the buttons.</summary>
     public static Color BackgroundOf(IntervalStyle style) => style == IntervalStyle.Sterile ? Color.Black : Color.Gray(0.1568f);
 
-    public static IntervalFace Create(IntervalStyle style, Node button) => style switch
+    /// <param name="hasPicture">Whether something else is in the middle of the button.</param>
+    public static IntervalFace Create(IntervalStyle style, Node button, bool hasPicture = false)
     {
-        IntervalStyle.Cartoon => new FrogFace(button),
-        IntervalStyle.Stylish => new StylishFace(button),
-        _ => new ClassicFace(button),
-    };
+        IntervalFace face = style switch
+        {
+            IntervalStyle.Cartoon => new FrogFace(button),
+            IntervalStyle.Stylish => new StylishFace(button),
+            _ => new ClassicFace(button),
+        };
+        face.mark = button.Add("Mark").Anchor(hasPicture ? new(0.6f) : default, Align.UpperRight, default, default).Add(new Label
+        {
+            Size = hasPicture ? 90 : 180, Bold = true, Alignment = Align.Center, Tint = face.MarkColor, CatchesPointer = false,
+        });
+        return face;
+    }
 
     public void Show(IntervalButtonState state)
     {
@@ -54,23 +58,16 @@ internal abstract class IntervalFace
 
     protected virtual string CorrectMark => "✓";
 
-    protected Color MarkColor
-    {
-        set => mark.Tint = value;
-    }
+    protected abstract Color MarkColor { get; }
 
     protected abstract void Paint(IntervalButtonState state);
 
     /// <summary>Plain, and as bright as the screen can be.</summary>
-    private sealed class ClassicFace : IntervalFace
+    private sealed class ClassicFace(Node button) : IntervalFace
     {
-        private readonly Box box;
+        private readonly Box box = button.Get<Box>()!;
 
-        public ClassicFace(Node button) : base(button)
-        {
-            box = button.Get<Box>()!;
-            MarkColor = Color.Black;
-        }
+        protected override Color MarkColor => Color.Black;
 
         protected override void Paint(IntervalButtonState state) => box.Tint = state switch
         {
@@ -94,7 +91,7 @@ internal abstract class IntervalFace
         private readonly VectorImage leaf;
         private readonly VectorImage frog;
 
-        public FrogFace(Node button) : base(button)
+        public FrogFace(Node button)
         {
             button.Get<Box>()!.Tint = Color.Clear;
             leaf = button.Image(Leaf, "Leaf");
@@ -102,8 +99,9 @@ internal abstract class IntervalFace
             frog = button.Image(Frog, "Frog");
             frog.Node.Anchor(new(0.1f, 0.2f), new(0.9f, 1), default, default);
             (leaf.CatchesPointer, frog.CatchesPointer) = (false, false);
-            MarkColor = Theme.Danger;
         }
+
+        protected override Color MarkColor => Theme.Danger;
 
         protected override string CorrectMark => "";
 
@@ -130,12 +128,13 @@ internal abstract class IntervalFace
 
         private readonly Box box;
 
-        public StylishFace(Node button) : base(button)
+        public StylishFace(Node button)
         {
             box = button.Get<Box>()!;
             box.EdgeWidth = 8;
-            MarkColor = Color.White;
         }
+
+        protected override Color MarkColor => Color.White;
 
         protected override void Paint(IntervalButtonState state)
         {

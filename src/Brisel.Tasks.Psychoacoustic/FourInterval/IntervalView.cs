@@ -15,6 +15,7 @@ internal sealed class IntervalView
 {
     private const float CueSize = 320;
     private const float ChoiceSize = 460;
+    private const float QuestionHeight = 240;
 
     private readonly List<(int Interval, IntervalChoice? Choice, IntervalFace Face)> buttons = [];
     private readonly bool asksDirection;
@@ -30,11 +31,11 @@ internal sealed class IntervalView
             question!.Node.Active = open;
             if (open) Show(button => button.Choice is null ? IntervalButtonState.Disabled : IntervalButtonState.Clickable);
         };
-        question = room.Add("Question").Anchor(new(0, 1), Align.UpperRight, new(0, -280), default)
+        question = room.Add("Question").Anchor(new(0, 1), Align.UpperRight, new(0, -QuestionHeight), default)
             .Add(new Label { Text = "?", Size = 200, Bold = true, Alignment = Align.Center, Tint = Color.White });
         question.Node.Active = false;
 
-        var row = room.Row("Sounds", 72, alignment: Align.Center).Fill();
+        var row = room.Row("Sounds", 72, alignment: Align.Center).Fill(0, 0, 0, QuestionHeight);
         for (var interval = 0; interval < 4; interval++)
         {
             if (interval is 0 or 3)
@@ -67,11 +68,11 @@ internal sealed class IntervalView
             button.Text = "";
             var box = (Box)button.Face!;
             (box.Corner, box.Edge, button.Face) = (64, Color.Clear, null);
-            var face = IntervalFace.Create(style, button.Node);
+            var face = IntervalFace.Create(style, button.Node, hasPicture: asksDirection);
             if (asksDirection)
             {
                 var arrow = button.Node.Image(Drawings.Arrow, "Arrow");
-                arrow.CatchesPointer = false;
+                (arrow.CatchesPointer, arrow.Tint) = (false, Theme.Text);
                 arrow.Node.Fill(size / 4);
                 arrow.Node.Rotation = choice.IsUp ? -90 : 90;
             }

@@ -14,17 +14,18 @@ namespace Brisel.Tasks.Psychoacoustic;
 /// <typeparam name="TTask">What the engine asks of the assessment's task.</typeparam>
 public abstract class AssessmentEngine<TTask> : ListeningPanel<LocalAssessmentStageInfo> where TTask : class
 {
-    private Label parameters = null!;
-
     protected TTask Task { get; private set; } = null!;
 
     protected Measurement Measurement { get; private set; } = null!;
+
+    /// <summary>Where the values of a trial stand for somebody who tries the task out.</summary>
+    protected Label Parameters { get; private set; } = null!;
 
     /// <summary>Counts the trials, from 0.</summary>
     protected int TrialNum { get; set; }
 
     /// <summary>Whether the participant learns after each trial what was right.</summary>
-    protected bool ShowsFeedback => StageInfo.AssessmentInfo!.TestingFeatures.GetDisplayFeedback();
+    protected bool ShowsFeedback => Measurement.ShowsFeedback;
 
     /// <summary>The most sounds that a trial has.</summary>
     protected virtual int SoundsInTrial => 1;
@@ -49,7 +50,7 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<LocalAssessmentSt
     protected override void OnCreated()
     {
         base.OnCreated();
-        parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(Theme.Edge, -464), new(964, -Theme.Edge))
+        Parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(Theme.Edge, -464), new(964, -Theme.Edge))
             .Add(new Label { Size = Theme.SmallSize, Tint = Theme.Muted, Alignment = Align.UpperLeft, CatchesPointer = false });
     }
 
@@ -63,10 +64,9 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<LocalAssessmentSt
 
     protected sealed override IEnumerator<Wait?> Play()
     {
-        var assessment = StageInfo.AssessmentInfo!;
-        Task = (TTask)assessment.TaskConfiguration;
-        Measurement = new(assessment, ScriptContext, SoundsInTrial, Automated);
-        parameters.Node.Active = assessment.TestingFeatures.GetDisplayParameters();
+        Task = (TTask)StageInfo.AssessmentInfo!.TaskConfiguration;
+        Measurement = new(StageInfo.AssessmentInfo, ScriptContext, SoundsInTrial, Automated);
+        Parameters.Node.Active = Measurement.ShowsParameters;
         yield return Wait.For(CheckHeadphones());
         yield return Wait.For(PlayTrials());
         TakeThresholds(Measurement.Finish(AdditionalResults));
@@ -100,10 +100,9 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<LocalAssessmentSt
         ShowParameters();
     }
 
-    /// <summary>Shows the values of the trial to somebody who tries the task out.</summary>
     protected void ShowParameters()
     {
-        if (parameters.Node.Active) parameters.Text = Measurement.DescribeParameters();
+        if (Parameters.Node.Active) Parameters.Text = Measurement.DescribeParameters();
     }
 
     /// <summary>Plays a sound of the trial to its end, as soon as it is built.</summary>

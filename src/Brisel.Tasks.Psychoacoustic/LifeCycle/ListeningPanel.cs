@@ -14,6 +14,9 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
 
     protected PodAwareClipPlayer Player { get; private set; } = null!;
 
+    /// <summary>How many seconds were missing in the latest sound.</summary>
+    protected virtual double Gap => Player.Gap;
+
     /// <summary>Whether the sounds of the trial are built, or have failed to.</summary>
     protected virtual bool SoundsReady => true;
 
@@ -62,7 +65,7 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
     /// </summary>
     protected bool WasHeardWhole()
     {
-        if (Player.Gap == 0)
+        if (Gap == 0)
         {
             gaps = 0;
             return true;

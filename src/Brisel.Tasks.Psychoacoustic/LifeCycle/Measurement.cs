@@ -38,6 +38,10 @@ public sealed class Measurement
             automated ? new() { ["Automated"] = true } : null);
     }
 
+    public bool ShowsFeedback => assessment.TestingFeatures.GetDisplayFeedback();
+
+    public bool ShowsParameters => assessment.TestingFeatures.GetDisplayParameters();
+
     /// <summary>Whether all sounds of the trial are built, or have failed to.</summary>
     public bool SoundsReady => sounds.AllSoundsReady;
 

@@ -167,8 +167,15 @@ internal sealed class SwipeView
     private void AddZone(
         Node room, SwipeTargetDirection side, Vector2 anchorMin, Vector2 anchorMax, Vector2 offsetMin, Vector2 offsetMax)
     {
-        var zone = room.Column($"{side}", Theme.Gap, Margins.All(Theme.Gap), Align.Center).Anchor(anchorMin, anchorMax, offsetMin, offsetMax);
+        var zone = side is SwipeTargetDirection.Right or SwipeTargetDirection.Left
+            ? room.Column($"{side}", Theme.Gap, Margins.All(Theme.Gap), Align.Center)
+            : room.Row($"{side}", Theme.Gap * 2, Margins.All(Theme.Gap), Align.Center);
+        zone.Anchor(anchorMin, anchorMax, offsetMin, offsetMax);
         var face = zone.Add(new Box { Corner = 48 });
+        var arrow = zone.Image(Drawings.Arrow, "Arrow");
+        (arrow.CatchesPointer, arrow.Tint) = (false, Theme.Text);
+        arrow.Node.Sized(110, 110);
+        arrow.Node.Rotation = float.RadiansToDegrees(MathF.Atan2(-VectorOf(side).Y, -VectorOf(side).X));
         var label = zone.Text("", Theme.TextSize, bold: true, Align.Center);
         label.CatchesPointer = false;
         var play = zone.Button($"Play {side.ToString().ToLower()}", () => ReplayWanted?.Invoke(side == targetDirection));

@@ -71,8 +71,11 @@ public sealed class Listener
     /// <param name="pause">The least silence, in seconds, that separates two sounds.</param>
     public IReadOnlyList<HeardSound> Recall(double pause = double.PositiveInfinity)
     {
-        var stereo = Host.PlayedWithin(Host.Engine.Clock.Real - Answered);
-        return [.. HeardSound.Split(stereo, Host.Engine.Clock.Real - stereo.Length / 2 / 44100.0, pause, Headphones)];
+        var now = Host.Engine.Clock.Real;
+        var stereo = Host.PlayedWithin(now - Answered);
+        // The device takes what it plays within a hundredth of a second at the beginning of that.
+        var end = Math.Floor(100 * now + 0.001) / 100 + 0.01;
+        return [.. HeardSound.Split(stereo, end - stereo.Length / 2 / 44100.0, pause, Headphones)];
     }
 
     public bool Hears(HeardSound sound) => sound.Level >= Threshold(sound.Frequency);

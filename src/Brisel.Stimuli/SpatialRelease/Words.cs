@@ -16,7 +16,7 @@ public enum Talker { _0 = 0, _1 = 1, _2 = 2, _3 = 3, _4 = 4, _5 = 5, _6 = 6, _7 
 public enum TalkerLanguage { English = 0, Spanish = 1, MAX = 2 }
 
 /// <summary>All words of a kind that can be said.</summary>
-internal static class Words<T> where T : struct, Enum
+public static class Words<T> where T : struct, Enum
 {
     public static readonly IReadOnlyList<T> All = Enum.GetValues<T>()[..^1];
     public static readonly T None = Enum.GetValues<T>()[^1];

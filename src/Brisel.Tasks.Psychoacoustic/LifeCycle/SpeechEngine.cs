@@ -35,7 +35,7 @@ public interface IAnswerBoard
 public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> where TTask : class, ISpeechTask where TBoard : IAnswerBoard
 {
     /// <summary>How much of the room's upper end is for feedback.</summary>
-    protected const float FeedbackHeight = 130;
+    protected const float FeedbackHeight = 160;
 
     private Label feedback = null!;
     private Node ear = null!;
@@ -66,7 +66,7 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
         Board = CreateBoard();
         feedback = Room.Add("Feedback").Anchor(new(0, 1), new(1, 1), new(0, -FeedbackHeight), default)
             .Add(new Label { Size = Theme.HeadingSize, Bold = true, Alignment = Align.Center, CatchesPointer = false });
-        ear = Room.Add("Ear").Anchor(new(0, 1), new(1, 1), new(0, -FeedbackHeight), default);
+        ear = Room.Add("Ear").Anchor(new(0, 1), new(1, 1), new(0, Theme.Gap - FeedbackHeight), default);
         ear.Add(new EarPicture { Tint = Theme.Accent, CatchesPointer = false });
         ear.Active = false;
         for (; ; TrialNum++)

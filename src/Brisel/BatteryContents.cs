@@ -150,7 +150,7 @@ public static class BatteryContents
         [.. Creation, .. General, .. PaperTests, .. Cognitive, .. Pipes, .. Reading, .. Attention, .. Games];
 
     /// <summary>The tasks that an assessment can hold.</summary>
-    private static readonly HearingTask[] HearingTasks =
+    public static IReadOnlyList<HearingTask> HearingTasks { get; } =
     [
         HearingTask.Of<FourInterval, QAAQTaskEngine>(),
         HearingTask.Of<CRMGrid, SpatialReleaseEngine>(),

@@ -3,7 +3,7 @@ using Quarl.Host;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
-public enum DialButton { Right, Left }
+internal enum DialButton { Right, Left }
 
 /// <summary>
 /// A dial that is turned by its knob, or by two buttons. It points at a step, and looks the same wherever that lies: each trial

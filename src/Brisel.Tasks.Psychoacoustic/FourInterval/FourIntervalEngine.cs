@@ -25,7 +25,7 @@ public abstract class FourIntervalEngine : AssessmentEngine<IIntervalTaskParamet
         { "Sounds", "How each of the four sounds was made: what was drawn by chance, and the calibration.", task => new JsonArray([.. task.order.Select(sound => (JsonNode)task.Measurement.DescribeSound(sound))]) },
     };
 
-    /// <summary>Which of the trial's sounds is heard when. The first is the target.</summary>
+    /// <summary>Which of the trial's sounds is heard when: 0 is the target, the others are standards.</summary>
     private int[] order = [];
     private IntervalView view = null!;
     private int target;

@@ -13,6 +13,7 @@ internal sealed class AnswerRow<T> where T : struct
     private readonly bool hideButtons;
     private readonly Label instructions;
     private readonly Node row;
+    private Routine? highlight;
 
     /// <param name="hideButtons">Shows the buttons only while they can be pressed.</param>
     public AnswerRow(Node room, bool hideButtons = false)
@@ -21,8 +22,15 @@ internal sealed class AnswerRow<T> where T : struct
         Answers = room.Add<Answers<T>>();
         Answers.Opened += open =>
         {
-            if (open) row!.Active = true;
-            else if (Answers.Reaction?.Response is { } answer && Answers.Running) Answers.Run(Highlight(Answers.ButtonFor(answer)));
+            if (open)
+            {
+                row!.Active = true;
+            }
+            else if (Answers.Reaction?.Response is { } answer && Answers.Running)
+            {
+                highlight?.Stop();
+                highlight = Answers.Run(Highlight(Answers.ButtonFor(answer)));
+            }
         };
         instructions = room.Add("Instructions").Fill(200, ButtonHeight, 200, 0)
             .Add(new Label { Size = TextSize, Bold = true, Alignment = Align.Center });
@@ -52,7 +60,13 @@ internal sealed class AnswerRow<T> where T : struct
         var (face, text) = (button.Colors, button.TextColors);
         button.Colors = face with { Disabled = Theme.Accent.Towards(Color.White, 0.2f) };
         button.TextColors = text with { Disabled = Theme.OnAccent };
-        yield return Wait.Seconds(HighlightSeconds);
-        (button.Colors, button.TextColors) = (face, text);
+        try
+        {
+            yield return Wait.Seconds(HighlightSeconds);
+        }
+        finally
+        {
+            (button.Colors, button.TextColors) = (face, text);
+        }
     }
 }

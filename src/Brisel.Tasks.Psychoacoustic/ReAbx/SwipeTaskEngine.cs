@@ -69,7 +69,8 @@ public sealed class SwipeTaskEngine : AssessmentEngine<IREABXTask>
         };
         for (; ; block++)
         {
-            var targets = new DepletableBag<bool>(Enumerable.Range(0, Task.TrialsPerBlock).Select(GetTargetFlags(Task.TargetsPerBlock)));
+            var targetCount = Task.TargetsPerBlock;
+            var targets = new DepletableBag<bool>(Enumerable.Range(0, Task.TrialsPerBlock).Select(trial => trial < targetCount));
             BeginTrial(true, false, true);
             var correct = 0;
             for (card = 0; card < CardsOf(block).Count(); card++)
@@ -83,8 +84,6 @@ public sealed class SwipeTaskEngine : AssessmentEngine<IREABXTask>
             Task.GetAlgorithm().SubmitTrialResult(correct >= Task.CorrectTrialThreshold);
         }
     }
-
-    private static Func<int, bool> GetTargetFlags(int count) => index => index < count;
 
     private static bool IsShown(PrecursorDisplay frequency, int block) =>
         frequency == PrecursorDisplay.Always || frequency == PrecursorDisplay.FirstBlock && block == 0;

@@ -99,12 +99,6 @@ internal sealed class SwipeView
         SetUsable(true);
     }
 
-    public void HideCard()
-    {
-        main.Node.Active = false;
-        SetUsable(false);
-    }
-
     private static SwipeTargetDirection Opposite(SwipeTargetDirection direction) => direction switch
     {
         SwipeTargetDirection.Right => SwipeTargetDirection.Left,
@@ -127,7 +121,8 @@ internal sealed class SwipeView
         main.Node.Position = Vector2.Zero;
         if (Math.Abs(distance) <= LeastSwipe || Answer is not null) return;
         Answer = (distance > 0, Epoch.Time);
-        HideCard();
+        main.Node.Active = false;
+        SetUsable(false);
     }
 
     /// <summary>Where a card of the deck lies. The last one waits outside of the screen.</summary>

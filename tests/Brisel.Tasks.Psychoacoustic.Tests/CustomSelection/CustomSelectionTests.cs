@@ -10,8 +10,12 @@ public sealed class CustomSelectionTests : ListeningTests<CustomSelectionTask, C
     public void A_sound_is_repeated_until_its_word_is_chosen()
     {
         Listener.Describe = sound => sound.Level > 50 ? "Loud" : "Soft";
-        Listener.Think = () => 2;
         Begin(task => (task.Button1Text, task.Button3Text, task.AverageResponseKey) = ("Soft", "Loud", "answer"), leader: "");
+        Host.Run(3);
+        var heard = Listener.Recall(0.1);
+        Assert.InRange(heard.Count, 5, 7);
+        // 300 ms of sound and a pause of 250 ms, to the next frame.
+        Assert.All(heard.Zip(heard.Skip(1)), pair => Assert.InRange(pair.Second.Begin - pair.First.Begin, 0.55, 0.6));
         PlayToTheEnd();
 
         Assert.Equal(["3", "3", "3"], Trials.Select(trial => $"{trial!["Response"]}"));

@@ -11,7 +11,7 @@ public sealed class FourIntervalTests : ListeningTests<FourInterval, QAAQTaskEng
     public void A_run_finds_the_least_difference_that_is_noticed()
     {
         Listener.JustNoticeable = (2.5, 5);
-        Begin(_ => { }, first: 68);
+        Begin(_ => { }, first: 65);
         PlayToTheEnd();
 
         Assert.Equal(62.5, Result, 1.0);

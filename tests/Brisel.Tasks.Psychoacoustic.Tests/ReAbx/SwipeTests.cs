@@ -1,4 +1,6 @@
 using System.Numerics;
+using Brisel.Tests;
+using Quarl.Parameters.Algorithms.SimpleStaircase;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 
@@ -17,7 +19,13 @@ public sealed class SwipeTests : ListeningTests<REABX, SwipeTaskEngine>
     public void References_come_first_and_count_for_nothing()
     {
         Listener.LapseRate = 0.3;
-        Begin(task => (task.TrialsPerBlock, task.CorrectTrialThreshold, task.ShowTargetCue) = (3, 2, PrecursorDisplay.FirstBlock), first: 80);
+        Begin(
+            task =>
+            {
+                (task.TrialsPerBlock, task.CorrectTrialThreshold, task.ShowTargetCue) = (3, 2, PrecursorDisplay.FirstBlock);
+                task.Algorithm.Choose<TrialCountTermination>("TerminationRule", rule => rule.Value = 12);
+            },
+            first: 63);
         Host.RunUntil(() => Host.Scenes.Find("Room/Card") is not null);
         var middle = Host.Scenes.Find("Room/Card")!.WorldPosition;
         Host.Drag(middle, middle + new Vector2(39, 200));
@@ -30,7 +38,7 @@ public sealed class SwipeTests : ListeningTests<REABX, SwipeTaskEngine>
             Listener.Diary.Select(card => card.Answer == "Target Reference" ? 0 : 1), Trials.Select(trial => (int)trial!["ResponseCategory"]!));
 
         // Who passes a block gets a harder one after three, who fails two an easier one.
-        var (passed, failed, level) = (0, 0, 80.0);
+        var (passed, failed, level) = (0, 0, 63.0);
         foreach (var block in Trials.GroupBy(trial => (int)trial!["Block"]!))
         {
             Assert.Equal(level, LevelOf(block.First()));

@@ -5,7 +5,8 @@ using Quarl.Parameters;
 namespace Brisel.Tasks.Speech;
 
 /// <summary>What all assessments have to set in which speech is heard.</summary>
-public abstract class SpeechTask(string logName) : StimulusPropertyGroup, ITaskConfiguration, ISpeechTask
+/// <param name="stimulus">What the task knows how to ask about.</param>
+public abstract class SpeechTask(string logName, Type stimulus) : StimulusPropertyGroup, ITaskConfiguration, ISpeechTask, IVerifiedGroup
 {
     [AppendSelection(typeof(FixedIntertrialInterval), typeof(RovingIntertrialInterval))]
     [OverrideDefaultOrdering(1)]
@@ -30,6 +31,10 @@ public abstract class SpeechTask(string logName) : StimulusPropertyGroup, ITaskC
     protected virtual bool IsInterruptible => false;
 
     public IBinaryOutcomeAlgorithm GetAlgorithm() => Algorithm;
+
+    public string? FindFault() => GetParent() is AssessmentInfo assessment && !assessment.StimulusCollection.Stimuli.Exists(stimulus.IsInstanceOfType)
+        ? $"This task has nothing to ask about without a stimulus of the kind \"{stimulus.GetSelectionTitle()}\"."
+        : null;
 
     IAlgorithm ITaskConfiguration.GetAlgorithm() => Algorithm;
 }

@@ -1,35 +1,16 @@
-using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Stimuli;
-using Brisel.Testing;
+using Brisel.Tasks.Psychoacoustic.Tests;
 using Brisel.Tests;
 using Quarl.Audio;
-using Quarl.Host;
 using Quarl.Parameters;
 
 namespace Brisel.Tasks.Speech.Tests;
 
-/// <summary>A speech task, and somebody who understands its recordings.</summary>
-public abstract class SpeechTests<TTask, TEngine> : IDisposable
+/// <summary>A speech task, and somebody who can be taught its words.</summary>
+public abstract class SpeechTests<TTask, TEngine> : ListeningTests<TTask, TEngine>
     where TTask : ITaskConfiguration where TEngine : StagePanel<LocalAssessmentStageInfo>, new()
 {
-    private readonly TaskHost task = new TaskHost().Register(HearingTask.Of<TTask, TEngine>());
-
-    protected SpeechTests() => Listener = new(Host) { Headphones = (91, 91) };
-
-    protected HeadlessHost Host => task.Host;
-
-    protected Listener Listener { get; }
-
-    protected static JsonArray Trials => TaskHost.Records("Custom_Speech");
-
-    protected static JsonNode Outcome => TaskHost.Records("BatteryLog").Single()!;
-
-    /// <summary>The threshold in the battery's log.</summary>
-    protected static double Result => double.Parse($"{Outcome["Thresholds"]![0]!["Threshold"]}");
-
-    public void Dispose() => task.Dispose();
-
     /// <param name="lead">Sets how the values of the stimulus follow the procedure.</param>
     protected void Begin<TStimulus>(Action<TTask> change, Action<TStimulus> fill, Action<ControlledParameterTemplate>? lead = null)
         where TStimulus : StimulusBase
@@ -41,15 +22,8 @@ public abstract class SpeechTests<TTask, TEngine> : IDisposable
             template.Controller = "Task Configuration.Algorithm";
             lead?.Invoke(template);
         }
-        Assert.True(assessment.StimulusCollection.GetHasRequiredModules());
-        task.Begin(assessment);
-        Host.Run(0.5);
-    }
-
-    protected void PlayToTheEnd()
-    {
-        Listener.Play(() => !BatteryManager.IsRunning);
-        Host.Run(0.5);
+        assessment.Verify();
+        Begin(assessment);
     }
 }
 

@@ -12,7 +12,6 @@ public sealed class AvdatStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
     public override string DisplayStageTypeText => "Audio-visual span";
 
     [AppendSelection(typeof(AvdatSingleModalityType), typeof(AvdatDualModalityType))]
-    [OverrideDefaultOrdering(-1)]
     public IAvdatModalityType AvdatModalityType { get; set; } = null!;
 
     [EnumDropdownDisplay("SentenceLanguage", "Language", AVDATLanguage.English, nameof(GetAvdatLanguages))]

@@ -1,10 +1,11 @@
+using Brisel.Stimuli.SpatialRelease;
 using Quarl.Parameters;
 
 namespace Brisel.Tasks.Speech;
 
 /// <summary>Somebody calls a colour and a number, while others call theirs.</summary>
 [PropertyChoiceTitle("CRM Grid")]
-public sealed class CRMGrid() : SpeechTask("CRMGrid")
+public sealed class CRMGrid() : SpeechTask("CRMGrid", typeof(SpatialReleaseStimulus))
 {
     /// <summary>Whether an answer can be given while there is still something to hear.</summary>
     [BoolDisplay("Interruptable", "Interruptible", false)]

@@ -18,12 +18,15 @@ public sealed class ColorBoard : IAnswerBoard
 
     private readonly List<Button> buttons = [];
     private readonly Button go;
+    private readonly bool asksOnce;
     private bool open;
 
     /// <param name="top">How much of the room's upper end is taken.</param>
     /// <param name="colorNames">For whoever doesn't see the colours, in the order of the rows.</param>
-    public ColorBoard(Node room, float top, IReadOnlyList<string> colorNames, string goText)
+    /// <param name="asksOnce">Whether the button for the next sentence is needed only once.</param>
+    public ColorBoard(Node room, float top, IReadOnlyList<string> colorNames, string goText, bool asksOnce)
     {
+        this.asksOnce = asksOnce;
         var rows = room.Column("Colors", Theme.Gap).Stretched().Fill(0, Theme.LargeControlHeight + 2 * Theme.Gap, 0, top);
         foreach (var (color, name) in colorNames.Index())
         {
@@ -31,10 +34,10 @@ public sealed class ColorBoard : IAnswerBoard
             row.Text(name, Theme.HeadingSize, bold: true).Node.Sized(width: LabelWidth);
             for (var number = 0; number < Numbers; number++) AddButton(row, (SelectionColor)color, (SelectionNumber)number);
         }
-        go = room.Button("Go", () => IsReady = true, ButtonStyle.Primary).Large();
+        go = room.Button("Go", () => OfferNext(false), ButtonStyle.Primary).Large();
         go.Text = goText;
         go.Node.At(Align.LowerCenter, new(0, Theme.LargeControlHeight / 2), new(640, Theme.LargeControlHeight));
-        go.Node.Active = false;
+        OfferNext(false);
         Update();
     }
 
@@ -46,13 +49,9 @@ public sealed class ColorBoard : IAnswerBoard
     public bool IsAnswered => Answer is not null;
 
     /// <summary>Whether the button for the next sentence has been pressed since it was offered.</summary>
-    public bool IsReady
-    {
-        get => !go.Node.Active;
-        private set => go.Node.Active = !value;
-    }
+    public bool IsReady => !go.Interactable;
 
-    public void OfferNext() => IsReady = false;
+    public void OfferNext() => OfferNext(true);
 
     public void Clear()
     {
@@ -64,6 +63,12 @@ public sealed class ColorBoard : IAnswerBoard
     {
         this.open = open;
         Update();
+    }
+
+    private void OfferNext(bool offered)
+    {
+        go.Interactable = offered;
+        go.Node.Active = offered || !asksOnce;
     }
 
     private void AddButton(Node row, SelectionColor color, SelectionNumber number)

@@ -49,7 +49,7 @@ public sealed class SpatialReleaseEngine : SpeechEngine<CRMGrid, ColorBoard>
         if (BaseSettingsMenu.GetSettingBool("SpatialReleaseLogging")) detailedLog = new(StageInfo.AssessmentInfo!, ScriptContext);
         return new(
             Room, FeedbackHeight, [texts.BlueRowLabelText, texts.RedRowLabelText, texts.WhiteRowLabelText, texts.GreenRowLabelText],
-            texts.GoButtonText);
+            texts.GoButtonText, Task.AutoAdvance);
     }
 
     /// <summary>Nothing comes before the first sentence but the press that asks for it.</summary>

@@ -50,7 +50,7 @@ public sealed class SpatialReleaseTests : SpeechTests<CRMGrid, SpatialReleaseEng
             Assert.Equal("Charlie", $"{said[0]["callsign"]}");
         });
 
-        var lines = File.ReadAllLines(Directory.GetFiles(Path.Combine(Folders.Data, "Logs"), "LogPipesTask_Custom_Speech_*.json").Single());
+        var lines = File.ReadAllLines(Directory.GetFiles(Path.Combine(Folders.Data, "Logs"), "LogPipesTask_Tried_*.json").Single());
         Assert.Equal(
             ["START NEW TASK", "START TASK DATE", .. Trials.Select(_ => "RESPONSE"), "ALGORITHM COMPLETION", "FINISHED ROUND DATE"],
             lines.Select(line => $"{JsonNode.Parse(line)!["Label"]}"));

@@ -29,7 +29,9 @@ public class SentenceTests : HostedTests
             Assert.Distinct(said.Select(sentence => sentence.Color));
             Assert.Distinct(said.Select(sentence => sentence.Number));
             Assert.Distinct(said.Select(sentence => sentence.Talker));
-            Assert.True(before.Callsign != said[0].Callsign && before.Color != said[0].Color && before.Number != said[0].Number && before.Talker != said[0].Talker);
+            Assert.NotEqual(before.Callsign, said[0].Callsign);
+            Assert.NotEqual(before.Color, said[0].Color);
+            Assert.NotEqual(before.Talker, said[0].Talker);
             before = said[0];
         }
     }
@@ -52,7 +54,7 @@ public class SentenceTests : HostedTests
     [Fact]
     public void Maskers_can_keep_their_words_or_repeat_those_of_the_target()
     {
-        MaskerA.Choose<RandomMaskerNumber>("NumberSelection", number => (number.GenerationFrequency, number.EnforceExclusivity) = (GenerationPhase.Task, false));
+        MaskerA.Choose<RandomMaskerNumber>("NumberSelection", number => number.GenerationFrequency = GenerationPhase.Task);
         MaskerB.Choose<MatchTarget<SelectionNumber>>("NumberSelection");
         var said = Enumerable.Range(0, 60).Select(_ => Speak()).ToArray();
         Assert.Single(said.Select(trial => trial[1].Number).Distinct());

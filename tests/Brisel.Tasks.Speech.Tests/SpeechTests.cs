@@ -32,7 +32,8 @@ internal static class Recordings
     /// <summary>Writes noise in the place of a recording. No two are alike.</summary>
     public static void Record(string path, double seconds = 0.2)
     {
-        var random = new Random(path.Sum(character => character) * 31 + path.Length + path[^5] * 977 + path[^7] * 7919);
+        var name = path[^"Talker0/000000.wav".Length..];
+        var random = new Random(name.Aggregate(0, (seed, character) => unchecked(31 * seed + character)));
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         WaveEncoding.SaveFile(path, 1, 44100, [.. Enumerable.Range(0, (int)(seconds * 44100)).Select(_ => random.NextSingle() - 0.5f)]);
     }

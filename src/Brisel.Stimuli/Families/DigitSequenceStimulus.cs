@@ -21,7 +21,9 @@ public sealed class DigitSequenceStimulus : StimulusBase
     public override SoundBase ConstructSound() => new DigitSequenceRenderer(this);
 
     internal AVDATLanguage Language =>
-        ((GetParent() as StimulusCollection)?.Task as AssessmentInfo)?.TaskConfiguration is IDigitTask task ? task.DigitLanguage : AVDATLanguage.English;
+        ((GetParent() as StimulusCollection)?.Task as AssessmentInfo)?.TaskConfiguration is IDigitTask task
+            ? task.DigitLanguage
+            : AVDATLanguage.English;
 
     public override bool GetHasRequiredModules() => DigitSequenceLibrary.GetModule(Language).IsPresent;
 

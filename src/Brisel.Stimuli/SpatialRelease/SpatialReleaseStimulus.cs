@@ -25,8 +25,8 @@ public sealed class SpatialReleaseStimulus : StimulusBase
     private IEnumerable<CRMTrack> Tracks => [TargetProperties, .. new[] { MaskingTrackA, MaskingTrackB }.OfType<MaskingTrack>()];
 
     /// <summary>The recordings in all languages that are spoken.</summary>
-    private IEnumerable<Module> Modules =>
-        Tracks.Select(track => track.TalkerSelection).OfType<ISpeaksLanguage>().Select(talker => SpatialReleaseLibrary.GetModule(talker.TalkerLanguage)).Distinct();
+    private IEnumerable<Module> Modules => Tracks.Select(track => track.TalkerSelection).OfType<ISpeaksLanguage>()
+        .Select(talker => SpatialReleaseLibrary.GetModule(talker.TalkerLanguage)).Distinct();
 
     public override SoundBase ConstructSound() => new SpatialReleaseRenderer(this);
 

@@ -37,7 +37,10 @@ internal sealed class AvdatLog
         { "PerItemProcessingTimeStdDev", "ms", "The standard deviation over all trials so far.", end => end.Log.processingTimes.StdDev },
         { "Timeout", "Whether the time was over. Such a trial counts as a miss.", end => end.Trial.TimedOut },
         { "Correct", "Whether what was typed is right, in time or not.", end => end.Trial.IsCorrect },
-        { "KeyPresses", "Each key with its time `t` (ms since 1970) and its name `k`; the last is `Submit` or `Timeout`.", end => end.Trial.KeyPresses.ToJson(press => new JsonObject { ["t"] = press.Time, ["k"] = press.Key }) },
+        {
+            "KeyPresses", "Each key with its time `t` (ms since 1970) and its name `k`; the last is `Submit` or `Timeout`.",
+            end => end.Trial.KeyPresses.ToJson(press => new JsonObject { ["t"] = press.Time, ["k"] = press.Key })
+        },
     };
 
     private static readonly LogRecord<double> End = new(Name, "When the task ends:")

@@ -40,8 +40,8 @@ public sealed class AvdatStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
     public double AdditionalTimePerLetter { get; set; }
 
     public string? FindFault() =>
-        MaximumLength < Math.Max(StartingLength, MinimumLength)
-            ? $"The maximum length is {MaximumLength}. It can't be less than the starting length ({StartingLength}) or the minimum length ({MinimumLength})."
+        MaximumLength < StartingLength ? $"The maximum length, {MaximumLength}, is less than the starting length, {StartingLength}."
+        : MaximumLength < MinimumLength ? $"The maximum length, {MaximumLength}, is less than the minimum length, {MinimumLength}."
         : ItemShowTimeMS + ItemBlankTimeMS == 0 ? "The items need some time."
         : AvdatModalityType is { TotalTrialsPerLength: 0 } ? "There are no trials."
         : null;

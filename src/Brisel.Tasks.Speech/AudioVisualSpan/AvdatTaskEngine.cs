@@ -135,7 +135,7 @@ public sealed partial class AvdatTaskEngine : ListeningPanel<AvdatStageInfo>
     {
         var isAuditory = trial.Kind.StimulusType == AvdatStimulusType.Auditory;
         view.ShowCue(isAuditory, !isAuditory);
-        view.Keyboard.Open([.. texts.Numbers.Chunk(3).Zip(texts.Letters.Chunk(3), (numbers, letters) => $"{new string(numbers)} {new string(letters)}")]);
+        view.Keyboard.Open([.. Enumerable.Range(0, 3).Select(row => $"{texts.Numbers.Substring(3 * row, 3)} {texts.Letters.Substring(3 * row, 3)}")]);
         Edit(() => { });
         var onset = new Onset();
         yield return onset;

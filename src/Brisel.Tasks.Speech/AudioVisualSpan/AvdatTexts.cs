@@ -96,6 +96,6 @@ public sealed partial class AvdatTaskEngine
             ? "Each key needs a text that begins with a character of its own."
             : null;
 
-        private static string Characters(params IEnumerable<string> texts) => string.Concat(texts.Select(text => text.Trim()).Select(text => text[..Math.Min(1, text.Length)]));
+        private static string Characters(params IEnumerable<string> texts) => string.Concat(texts.SelectMany(text => text.Trim().Take(1)));
     }
 }

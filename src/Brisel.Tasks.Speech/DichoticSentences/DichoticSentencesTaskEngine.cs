@@ -11,7 +11,10 @@ public sealed class DichoticSentencesTaskEngine : SpeechEngine<DSITask, Sentence
     private static readonly LogRecord<DichoticSentencesTaskEngine> Trial = new("Hearing tasks", "Dichotic sentences, after each trial:")
     {
         { "Trial", "Number of the trial, from 0.", task => task.TrialNum },
-        { "Targets", "The sentences that were heard, from 0 to 5 as they stand on the screen; that of the first track first.", task => new JsonArray(task.sentences.Targets.A, task.sentences.Targets.B) },
+        {
+            "Targets", "The sentences that were heard, from 0 to 5 as they stand on the screen; that of the first track first.",
+            task => new JsonArray(task.sentences.Targets.A, task.sentences.Targets.B)
+        },
         { "Responses", "The sentences that were pressed, in their order.", task => task.Board.Presses.ToJson(press => press.Sentence) },
         { "CorrectResponse", "Whether both are right.", task => task.IsCorrect },
         { "PresentationTime", "ms since 1970", "When the sentences began.", task => task.Player.Onset },

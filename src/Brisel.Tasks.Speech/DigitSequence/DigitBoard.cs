@@ -28,7 +28,8 @@ public sealed class DigitBoard : IAnswerBoard
         this.getLength = getLength;
         entry = room.Add("Entry").Anchor(new(0, 1), new(1, 1), new(0, -top - EntryHeight), new(0, -top))
             .Add(new Label { Size = 150, SmallestSize = Theme.TextSize, Weight = Fonts.SemiBold, Alignment = Align.Center, Plain = true });
-        keyboard = room.Add("Keyboard").Fill(0, 0, 0, top + EntryHeight + Theme.Gap).Add(new LetterNumberKeyboard { IsSilent = true, DoneText = submitText });
+        keyboard = room.Add("Keyboard").Fill(0, 0, 0, top + EntryHeight + Theme.Gap)
+            .Add(new LetterNumberKeyboard { IsSilent = true, DoneText = submitText });
         keyboard.Typed += digit => Press(digit - '0');
         keyboard.Deleted += () => Press(Deletion);
         keyboard.Done += () => IsAnswered = true;

@@ -13,7 +13,10 @@ public sealed class DigitSequenceEngine : SpeechEngine<DigitSequenceTask, DigitB
         { "Trial", "Number of the trial, from 0.", task => task.TrialNum },
         { "Targets", "The digits that were heard.", task => task.digits.Sequence.ToJson(digit => digit) },
         { "Responses", "The digits of the answer.", task => task.Board.Answer.ToJson(digit => digit) },
-        { "AllInputs", "Each digit that was pressed, also those that had no place left, and -1 for each \"Delete\".", task => task.Board.Presses.ToJson(press => press.Input) },
+        {
+            "AllInputs", "Each digit that was pressed, also those that had no place left, and -1 for each \"Delete\".",
+            task => task.Board.Presses.ToJson(press => press.Input)
+        },
         { "CorrectResponse", "Whether all digits are there and in order.", task => task.IsCorrect },
         { "PresentationTime", "ms since 1970", "When the sound began.", task => task.Player.Onset },
         { "InputTimes", "ms since 1970", "When each of `AllInputs` was pressed.", task => task.Board.Presses.ToJson(press => press.Time) },

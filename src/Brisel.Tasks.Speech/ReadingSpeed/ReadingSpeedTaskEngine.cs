@@ -31,13 +31,17 @@ public sealed class ReadingSpeedTaskEngine : TaskPanel<ReadingSpeedStageInfo>
         { "t", "ms since 1970", "When that was.", time => time },
     };
 
-    private static readonly LogRecord<ReadingSpeedTaskEngine> Summary = new("BatteryLog", "`ReadingSpeed`: the reading speed task has ended, or was left.")
-    {
-        { "Parameters", "The stage's settings.", task => task.StageInfo.Serialize() },
-        { "EventLogName", "The name of the task's own log.", task => task.log.JsonFilename },
-        { "WordCount", "How many words the story has.", task => task.words.Length },
-        { "WordsPerMinute", "How many of them were shown each minute. Time in which a question was on the screen doesn't count.", task => task.WordsPerMinute },
-    };
+    private static readonly LogRecord<ReadingSpeedTaskEngine> Summary =
+        new("BatteryLog", "`ReadingSpeed`: the reading speed task has ended, or was left.")
+        {
+            { "Parameters", "The stage's settings.", task => task.StageInfo.Serialize() },
+            { "EventLogName", "The name of the task's own log.", task => task.log.JsonFilename },
+            { "WordCount", "How many words the story has.", task => task.words.Length },
+            {
+                "WordsPerMinute", "How many of them were shown each minute. Time in which a question was on the screen doesn't count.",
+                task => task.WordsPerMinute
+            },
+        };
 
     private string[] words = [];
     private int shown;
@@ -58,7 +62,8 @@ public sealed class ReadingSpeedTaskEngine : TaskPanel<ReadingSpeedStageInfo>
         log = LogManager.CreateGeneralLog(LogName, StageInfo.Serialize(), ScriptContext.Serialize());
         log.Write(Start, this);
 
-        var story = Room.Add("Story").Fill(0, 2 * Theme.LargeControlHeight, 0, 0).Add(new Label { Size = 150, Bold = true, Alignment = Align.Center });
+        var story = Room.Add("Story").Fill(0, 2 * Theme.LargeControlHeight, 0, 0)
+            .Add(new Label { Size = 150, Bold = true, Alignment = Align.Center });
         var endTime = startTime;
         var pressed = false;
         var next = Room.Button("Next", Press, ButtonStyle.Primary).Large();

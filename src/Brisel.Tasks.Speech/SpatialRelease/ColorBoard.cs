@@ -16,7 +16,7 @@ public sealed class ColorBoard : IAnswerBoard
         (Color.Rgb(0x2563B8), Color.White), (Color.Rgb(0xB8322B), Color.White), (Color.White, Theme.Text), (Color.Rgb(0x2C7A3D), Color.White),
     ];
 
-    private readonly List<Button> buttons = [];
+    private readonly List<(Button Button, SelectionColor Color, SelectionNumber Number)> choices = [];
     private readonly Button go;
     private readonly bool asksOnce;
     private bool open;
@@ -78,11 +78,7 @@ public sealed class ColorBoard : IAnswerBoard
         button.ActsOnPress = true;
         button.Label!.Size = 84;
         button.Node.Flexible();
-        var (face, text) = Colors[(int)color];
-        // The pointer rests where the last answer was. That must not suggest the next one.
-        button.Colors = ControlColors.Of(face) with { Hovered = face, Disabled = face.Towards(Theme.Background, 0.7f) };
-        button.TextColors = new(text, text, text, text.WithAlpha(0.6f));
-        buttons.Add(button);
+        choices.Add((button, color, number));
     }
 
     private void Press(SelectionColor color, SelectionNumber number)
@@ -93,6 +89,14 @@ public sealed class ColorBoard : IAnswerBoard
 
     private void Update()
     {
-        foreach (var button in buttons) button.Interactable = open && !IsAnswered;
+        foreach (var (button, color, number) in choices)
+        {
+            var (face, text) = Colors[(int)color];
+            var isAnswer = Answer == (color, number);
+            button.Interactable = open && !IsAnswered;
+            // The pointer rests where the last answer was. That must not suggest the next one.
+            button.Colors = ControlColors.Of(face) with { Hovered = face, Disabled = isAnswer ? face : face.Towards(Theme.Background, 0.7f) };
+            button.TextColors = new(text, text, text, isAnswer ? text : text.WithAlpha(0.6f));
+        }
     }
 }

@@ -14,6 +14,9 @@ public sealed class AvdatTests : IDisposable
 {
     private const string Log = "AvdatTaskEvents";
 
+    /// <summary>With which each recording begins, in seconds.</summary>
+    private const double SilenceBefore = 1024 / 44100.0;
+
     private readonly TaskHost task = new(StageKind.Of<AvdatStageInfo, AvdatTaskEngine>());
     private readonly Listener listener;
     private readonly AvdatSkill skill;
@@ -57,8 +60,9 @@ public sealed class AvdatTests : IDisposable
         // Every second one digit, to the sample, and at the same moment a letter.
         Assert.All(listener.Diary, trial => Assert.All(
             trial.Sounds.Zip(trial.Sounds.Skip(1)), pair => Assert.Equal(1, pair.Second.Begin - pair.First.Begin, 1.5 / 44100)));
-        Assert.All(skill.Delays, delay => Assert.InRange(delay, -0.03, 0.03));
-        Assert.All(listener.Diary, trial => Assert.All(trial.Sounds, sound => Assert.Equal(65, skill.Digits.Recognize(sound, AudioChannel.Right)!.Level, 0.1)));
+        Assert.All(skill.Delays, delay => Assert.Equal(0, delay + SilenceBefore, 0.005));
+        Assert.All(
+            listener.Diary.SelectMany(trial => trial.Sounds), sound => Assert.Equal(65, skill.Digits.Recognize(sound, AudioChannel.Right)!.Level, 0.1));
     }
 
     [Fact]

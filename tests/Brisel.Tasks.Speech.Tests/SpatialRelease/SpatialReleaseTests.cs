@@ -39,7 +39,7 @@ public sealed class SpatialReleaseTests : SpeechTests<CRMGrid, SpatialReleaseEng
         PlayToTheEnd();
 
         // Both maskers have 50 dB, so together they have 53.
-        Assert.Equal(45, Result, 2.0);
+        Assert.Equal(45, Result, 1.0);
         Assert.Equal(
             Listener.Diary.Select(trial => trial.Answer),
             Trials.Select(trial => $"{trial!["ResponseColor"]} {trial["ResponseNumber"]!.ToString()[1..]}"));

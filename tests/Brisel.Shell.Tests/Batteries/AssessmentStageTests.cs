@@ -49,8 +49,8 @@ public sealed class AssessmentStageTests : IDisposable
     [Fact]
     public void A_task_without_an_engine_says_so()
     {
-        var race = new AssessmentInfo { Name = "Race", TaskConfiguration = new SpaceRacePipes() };
-        Assert.Equal(["Local: Race: This task is not available in this version."], shell.Play(new LocalAssessmentStageInfo(race)));
+        AssessmentInfo assessment = new() { Name = "Grid", TaskConfiguration = new SpaceRacePipes() };
+        Assert.Equal(["Local: Grid: This task is not available in this version."], shell.Play(new LocalAssessmentStageInfo(assessment)));
     }
 
     [Fact]

@@ -66,6 +66,11 @@ public sealed class EveryTaskTests : IDisposable
 
         BatteryManager.RunBattery(new BatteryInfo("Tried", stage));
         host.Run(1);
+        if (MenuManager.Current == "Download")
+        {
+            host.Press("Go on without");
+            host.Run(1);
+        }
         Assert.Equal(task, MenuManager.Current);
         Assert.Empty(host.Problems);
     }

@@ -13,10 +13,10 @@ public sealed class LinearLight : Component;
 internal sealed class LinearSurface : IDisposable
 {
     /// <summary>
-    /// The light of middle grey, on which faint patterns lie. The surface holds the difference from it: its numbers are
-    /// the finer the nearer they are to 0.
+    /// Half the light of white, on which faint patterns lie: they can go as far up as down. The surface holds the difference from
+    /// it: its numbers are the finer the nearer they are to 0.
     /// </summary>
-    private const float Mean = 0.21404114f;
+    private const float Mean = 0.5f;
 
     /// <summary>Turns the light that a pixel program paints into that difference; the drawing library does so with all else.</summary>
     public static readonly SKColorFilter FromLight =

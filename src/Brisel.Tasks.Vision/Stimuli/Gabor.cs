@@ -1,0 +1,78 @@
+using Quarl.Host;
+
+namespace Brisel.Tasks.Vision;
+
+/// <summary>What a patch of stripes looks like.</summary>
+/// <param name="Contrast">From 0 to 1: how far the light goes up and down, as a share of the mean.</param>
+/// <param name="Orientation">In multiples of π: 0 for upright stripes, more turns them counterclockwise.</param>
+/// <param name="Phase">In cycles: 0 for no difference in the middle, 0.25 for the brightest stripe there.</param>
+/// <param name="Cycles">Stripes across the whole patch. Its ends are too faint to be seen.</param>
+/// <param name="Dither">The share of its pixels that are drawn.</param>
+public readonly record struct GaborFeatures(double Contrast, double Orientation, double Phase, double Cycles, double Dither = 1);
+
+/// <summary>
+/// A patch of stripes: a sine under a bell-shaped window whose standard deviation is an eighth of the patch. It adds to the light
+/// that is there, so patches and noise that overlap both stay.
+/// </summary>
+public sealed class Gabor
+{
+    private static readonly PixelProgram Program = new($$"""
+        uniform float size;
+        uniform float contrast;
+        uniform float angle;
+        uniform float phase;
+        uniform float cycles;
+        uniform float dither;
+        uniform float2 seed;
+
+        {{Light.Chance}}
+
+        half4 main(float2 place) {
+            float2 d = place / size - 0.5;
+            float wave = sin(6.2831853 * (cycles * (d.x * cos(angle) - d.y * sin(angle)) + phase));
+            float light = 0.5 * contrast * wave * exp(-32 * dot(d, d));
+            if (dither < 1 && chance(floor(place), seed) >= dither) light = 0;
+            return half4(half3(light), 0);
+        }
+        """);
+
+    private readonly ProgrammedImage image;
+
+    public Gabor(Node parent, string name = "Gabor")
+    {
+        image = parent.Add(name).Add(new ProgrammedImage { Program = Program, CatchesPointer = false });
+        Hide();
+    }
+
+    public Node Node => image.Node;
+
+    /// <summary>What is seen; nothing while the patch is hidden.</summary>
+    public GaborFeatures? Shown { get; private set; }
+
+    /// <summary>Shows the patch, as large as its node is now.</summary>
+    public void Show(GaborFeatures features)
+    {
+        Set(features);
+        Shown = features;
+    }
+
+    /// <summary>
+    /// Leaves the patch on the screen with no contrast. So the picture that shows it again takes no longer to draw than the one before.
+    /// </summary>
+    public void Hide()
+    {
+        Set(default);
+        Shown = null;
+    }
+
+    private void Set(in GaborFeatures features)
+    {
+        image.Set("size", Math.Max(1, Node.Width));
+        image.Set("contrast", (float)features.Contrast);
+        image.Set("angle", (float)(features.Orientation * Math.PI));
+        image.Set("phase", (float)features.Phase);
+        image.Set("cycles", (float)features.Cycles);
+        image.Set("dither", (float)features.Dither);
+        image.Set("seed", Chance.Shared.NextSingle(), Chance.Shared.NextSingle());
+    }
+}

@@ -21,7 +21,10 @@ public readonly record struct ViewingCalibration(double Distance, double ScreenD
     /// <summary>The angle under which a virtual pixel is seen.</summary>
     public double GetDegreesPerPixel() => ToDegrees(1 / PixelsPerCentimetre);
 
-    /// <summary>The angle under which a pixel of the display is seen. Nothing finer can be shown.</summary>
+    /// <summary>The finest grating that can be shown, in cycles per degree. Two pixels of the display are a cycle; finer ones would look coarse.</summary>
+    public double GetFinestGrating() => 1 / (2 * GetDegreesPerDisplayPixel());
+
+    /// <summary>The angle under which a pixel of the display is seen.</summary>
     public double GetDegreesPerDisplayPixel() => ToDegrees(CentimetresPerInch / ScreenDPI);
 
     private double ToDegrees(double centimetres) => 2 * Math.Atan(centimetres / (2 * Distance)) * 180 / Math.PI;

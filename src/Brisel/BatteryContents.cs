@@ -3,6 +3,7 @@ using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
+using Brisel.Tasks.Vision;
 using Quarl.Host;
 using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
@@ -110,8 +111,8 @@ public static class BatteryContents
         Missing("RUDir Corsi Distractor Task", "RUDirCorsiDistractorTask"),
         Missing("RUDir Number Line Task", "RUDirNumberLineTask"),
         Missing("RUDir PASAT+ Task", "RUDirPasatTask"),
-        Missing("Vision: Contour Task", "GaborContourTask"),
-        Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
+        Of<GaborContourTaskStageInfo, GaborContourTaskEngine>(),
+        Of<GaborContourTutorialStageInfo, GaborContourTutorialEngine>(),
         Missing("ER40 Task", "ER40Task"),
         Of<AmbientNoiseStageInfo>(),
         Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),

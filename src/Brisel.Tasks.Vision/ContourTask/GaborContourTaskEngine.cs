@@ -38,13 +38,15 @@ public sealed partial class GaborContourTaskEngine : ContourPanel<GaborContourTa
     private Contour contour = null!;
     private LayeredLinearStaircase staircase = null!;
     private ContourLayout layout = null!;
-    private Camouflage camouflage;
 
     /// <summary>How many patches the shape has when nothing changes them.</summary>
     private int count;
 
     private int shapeCount;
     private int distractorCount;
+
+    /// <summary>How well the shape of this trial hides.</summary>
+    internal Camouflage Camouflage { get; private set; }
 
     private int QuickHits => scores[(int)Medal.Silver] + scores[(int)Medal.Gold];
 
@@ -103,7 +105,7 @@ public sealed partial class GaborContourTaskEngine : ContourPanel<GaborContourTa
     {
         if (StageInfo.Regeneration == ContourRegeneration.Orientation) contour.Reorient();
         if (StageInfo.Regeneration == ContourRegeneration.Contour) contour.Regenerate();
-        camouflage = StageInfo.Parameter switch
+        Camouflage = StageInfo.Parameter switch
         {
             ContourAdaptiveParameter.OrientationJitter => new(count, OrientationJitter: staircase.Value),
             ContourAdaptiveParameter.SpatialJitter => new(count, SpatialJitter: staircase.Value),
@@ -111,7 +113,7 @@ public sealed partial class GaborContourTaskEngine : ContourPanel<GaborContourTa
             _ => new(count),
         };
         layout = ContourLayout.Hide(
-            contour, CreateGrid(), camouflage, shapeCount, distractorCount, MostPatches, StageInfo.DistractorType);
+            contour, CreateGrid(), Camouflage, shapeCount, distractorCount, MostPatches, StageInfo.DistractorType);
         return Present(layout, FadeTime, StageInfo.FadeInTime + StageInfo.GoldTime + StageInfo.SilverTime + StageInfo.MissTime);
     }
 
@@ -131,9 +133,9 @@ public sealed partial class GaborContourTaskEngine : ContourPanel<GaborContourTa
             Number = trial,
             Shape = contour.Class,
             Layout = layout,
-            Camouflage = camouflage,
+            Camouflage = Camouflage,
             Orientation = contour.Orientation,
-            Perimeter = ContourLog.GetPerimeter(contour, camouflage.Count),
+            Perimeter = ContourLog.GetPerimeter(contour, Camouflage.Count),
             Interaction = interaction,
             Tap = Tap,
             Medal = medal,

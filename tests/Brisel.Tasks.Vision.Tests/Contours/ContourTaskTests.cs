@@ -20,6 +20,7 @@ public sealed class ContourTaskTests : IDisposable
         ContourParticipant.Thought[] thoughts =
             [new(true, 2.6), new(true, 2.9), new(true, 5.6), new(true, 5.9), new(true, 9.6), new(true, null), new(false, 1)];
         var participant = new ContourParticipant(Host, "GaborContourTask") { Think = trial => thoughts[trial] };
+        Host.Resize(2400, 800); // two letters need their room
         task.Play(participant.Play, new GaborContourTaskStageInfo
         {
             MaxTrials = thoughts.Length, Parameter = ContourAdaptiveParameter.Count, Contour = ContourClass.Letter_P, EnableDistractor = true,

@@ -7,6 +7,7 @@ using Brisel.Tasks.Vision;
 using Quarl.Host;
 using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
+using YesNoTask = Brisel.Tasks.Psychoacoustic.YesNoTask;
 
 namespace Brisel;
 
@@ -90,7 +91,7 @@ public static class BatteryContents
     /// <summary>Made from other kinds, never added themselves.</summary>
     private static readonly StageKind[] PerceptualLearningAndPod =
     [
-        Missing("Local PL Assessment", "LocalPLAssessment"),
+        Of<LocalPLAssessmentStageInfo, PLTaskEngine>(),
         Missing("Pod Initialization", "Pod Initialization"),
         Missing("Pod Yes/No Task", "PodYesNoTask"),
         Missing("Pod Open Interval Task", "PodOpenIntervalTask"),
@@ -125,7 +126,7 @@ public static class BatteryContents
     private static readonly StageKind[] Creation =
     [
         Of<NewAssessmentStageInfo>(),
-        Missing("New PL Assessment", "New PL Assessment"),
+        Of<NewPLAssessmentStageInfo>(),
         Missing("New Pod Stage", "New Pod Stage"),
         Of<AddSharedAssessmentStageInfo>(),
         Of<CloneBatteryStageInfo>(),

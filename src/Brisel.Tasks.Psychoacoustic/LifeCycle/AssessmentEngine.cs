@@ -38,8 +38,7 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     {
         base.OnCreated();
         Player = Node.Add<PodAwareClipPlayer>();
-        parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(Theme.Edge, -464), new(964, -Theme.Edge))
-            .Add(new Label { Size = Theme.SmallSize, Tint = Theme.Muted, Alignment = Align.UpperLeft, CatchesPointer = false });
+        parameters = Node.AddParameterDisplay();
     }
 
     /// <summary>Plays trials until the procedure is done.</summary>

@@ -8,7 +8,6 @@ internal sealed class YesNoView
 {
     private const float TextSize = 84;
     private const float ButtonHeight = 420;
-    private const double HighlightSeconds = 0.25;
 
     private readonly bool hideButtons;
     private readonly Label instructions;
@@ -18,11 +17,10 @@ internal sealed class YesNoView
     public YesNoView(Node room, bool hideButtons)
     {
         this.hideButtons = hideButtons;
-        Answers = room.Add<Answers<bool>>();
+        Answers = room.Add(new Answers<bool> { LightsUp = true });
         Answers.Opened += open =>
         {
             if (open) row!.Active = true;
-            else if (Answers.Reaction?.Response is { } heard && Answers.Running) Answers.Run(Highlight(Answers.ButtonFor(heard)));
         };
         instructions = room.Add("Instructions").Fill(200, ButtonHeight, 200, 0)
             .Add(new Label { Size = TextSize, Bold = true, Alignment = Align.Center });
@@ -40,16 +38,6 @@ internal sealed class YesNoView
     }
 
     public void HideAnswers() => row.Active = !hideButtons;
-
-    /// <summary>The button that was pressed lights up for a moment.</summary>
-    private static IEnumerator<Wait?> Highlight(Button button)
-    {
-        var (face, text) = (button.Colors, button.TextColors);
-        button.Colors = face with { Disabled = Theme.Accent.Towards(Color.White, 0.2f) };
-        button.TextColors = text with { Disabled = Theme.OnAccent };
-        yield return Wait.Seconds(HighlightSeconds);
-        (button.Colors, button.TextColors) = (face, text);
-    }
 
     private void AddButton(string text, bool heard, params Key[] keys)
     {

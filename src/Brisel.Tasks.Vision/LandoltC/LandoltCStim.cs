@@ -3,7 +3,7 @@ using Quarl.Host;
 namespace Brisel.Tasks.Vision;
 
 /// <summary>A ring with a gap. Its line and the gap are a fifth of it wide.</summary>
-public sealed class LandoltCStim
+public sealed class LandoltCStim : Component
 {
     /// <summary>How many times wider than its gap the ring is.</summary>
     public const double GapsAcross = 5;
@@ -26,13 +26,13 @@ public sealed class LandoltCStim
 
     private readonly ProgrammedImage image;
 
+    /// <summary>Adds a hidden ring to the middle of a node.</summary>
     public LandoltCStim(Node parent)
     {
-        image = parent.Add("Ring").At(Align.Center, default, default).Add(new ProgrammedImage { Program = Program, CatchesPointer = false });
+        parent.Add("Ring").At(Align.Center, default, default).Add(this);
+        image = Node.Add(new ProgrammedImage { Program = Program, CatchesPointer = false });
         Hide();
     }
-
-    public Node Node => image.Node;
 
     /// <summary>What is seen: the width in virtual pixels, the gap's direction in turns, and how far the light is from the mean.</summary>
     public (double Size, double Orientation, double Contrast) Shown { get; private set; }

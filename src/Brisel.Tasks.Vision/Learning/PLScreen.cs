@@ -65,7 +65,10 @@ public sealed class PLScreen
         {
             var button = Answers.Add(answers, choice.Text, choice.Answer, choice.Keys);
             var size = choice.Side.Y == 0 ? new Vector2(ButtonWidth, 420) : new(420, FlatButtonHeight);
-            button.Node.At(Align.Center, choice.Side * (StimulusSize + 2 * Theme.Gap + size.X * Math.Abs(choice.Side.X) + size.Y * Math.Abs(choice.Side.Y)) / 2, size);
+            var distance = (StimulusSize + Vector2.Dot(size, Vector2.Abs(choice.Side))) / 2 + Theme.Gap;
+            button.Node.At(Align.Center, choice.Side * distance, size);
+            button.Label!.Size = Theme.TitleSize;
+            ((Box)button.Face!).Edge = Theme.Outline;
             var draw = task.Buttons switch
             {
                 ResponseType.Gabor => choice.Picture,

@@ -54,9 +54,8 @@ internal sealed class PeripheryTrials : PLTrials
         foreach (var place in places) place.CircleVisible = task.ShowStimulusCircles;
         noise = [.. places.Select(place =>
         {
-            place.Zone.Order = 0;
             var zone = new NoiseZone(place.Zone, isRound: true);
-            zone.Node.Fill();
+            zone.Node.Fill(4);
             return zone;
         })];
         gabor = new(screen.Stimulus, "Target");

@@ -14,7 +14,7 @@ public readonly record struct GaborFeatures(double Contrast, double Orientation,
 /// A patch of stripes: a sine under a bell-shaped window whose standard deviation is an eighth of the patch. It adds to the light
 /// that is there, so patches and noise that overlap both stay.
 /// </summary>
-public sealed class Gabor
+public sealed class Gabor : Component
 {
     private static readonly PixelProgram Program = new($$"""
         uniform float size;
@@ -38,13 +38,13 @@ public sealed class Gabor
 
     private readonly ProgrammedImage image;
 
+    /// <summary>Adds a hidden patch to a node.</summary>
     public Gabor(Node parent, string name = "Gabor")
     {
-        image = parent.Add(name).Add(new ProgrammedImage { Program = Program, CatchesPointer = false });
+        parent.Add(name).Add(this);
+        image = Node.Add(new ProgrammedImage { Program = Program, CatchesPointer = false });
         Hide();
     }
-
-    public Node Node => image.Node;
 
     /// <summary>What is seen; nothing while the patch is hidden.</summary>
     public GaborFeatures? Shown { get; private set; }

@@ -3,7 +3,7 @@ using Quarl.Host;
 namespace Brisel.Tasks.Vision;
 
 /// <summary>Noise that adds to the light: each grain, two virtual pixels wide, has any value between plus and minus the contrast.</summary>
-public sealed class NoiseZone
+public sealed class NoiseZone : Component
 {
     private static readonly PixelProgram Program = new($$"""
         uniform float contrast;
@@ -22,15 +22,15 @@ public sealed class NoiseZone
     private readonly ProgrammedImage image;
     private readonly bool isRound;
 
+    /// <summary>Adds a zone without noise to a node.</summary>
     /// <param name="isRound">A disc, as wide as the node, in place of the whole node.</param>
     public NoiseZone(Node parent, bool isRound = false)
     {
         this.isRound = isRound;
-        image = parent.Add("Noise").Add(new ProgrammedImage { Program = Program, CatchesPointer = false });
+        parent.Add("Noise").Add(this);
+        image = Node.Add(new ProgrammedImage { Program = Program, CatchesPointer = false });
         Hide();
     }
-
-    public Node Node => image.Node;
 
     /// <summary>The noise that is seen now.</summary>
     public double Contrast { get; private set; }

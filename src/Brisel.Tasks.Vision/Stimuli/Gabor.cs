@@ -19,9 +19,8 @@ public sealed class Gabor : Component
     private static readonly PixelProgram Program = new($$"""
         uniform float size;
         uniform float contrast;
-        uniform float angle;
+        uniform float2 cycles;
         uniform float phase;
-        uniform float cycles;
         uniform float dither;
         uniform float2 seed;
 
@@ -29,8 +28,7 @@ public sealed class Gabor : Component
 
         half4 main(float2 place) {
             float2 d = place / size - 0.5;
-            float wave = sin(6.2831853 * (cycles * (d.x * cos(angle) - d.y * sin(angle)) + phase));
-            float light = 0.5 * contrast * wave * exp(-32 * dot(d, d));
+            float light = 0.5 * contrast * sin(6.2831853 * (dot(d, cycles) + phase)) * exp(-32 * dot(d, d));
             if (dither < 1 && chance(floor(place), seed) >= dither) light = 0;
             return half4(half3(light), 0);
         }
@@ -69,9 +67,9 @@ public sealed class Gabor : Component
     {
         image.Set("size", Math.Max(1, Node.Width));
         image.Set("contrast", (float)features.Contrast);
-        image.Set("angle", (float)(features.Orientation * Math.PI));
+        var (sin, cos) = Math.SinCos(features.Orientation * Math.PI);
+        image.Set("cycles", (float)(features.Cycles * cos), (float)(-features.Cycles * sin));
         image.Set("phase", (float)features.Phase);
-        image.Set("cycles", (float)features.Cycles);
         image.Set("dither", (float)features.Dither);
         image.Set("seed", Chance.Shared.NextSingle(), Chance.Shared.NextSingle());
     }

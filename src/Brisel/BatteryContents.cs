@@ -1,9 +1,11 @@
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
+using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
 using Brisel.Tasks.Vision;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
@@ -47,9 +49,9 @@ public static class BatteryContents
 
     private static readonly StageKind[] PaperTests =
     [
-        Missing("ACT: Trail Making Instructions", "TrailMakingInstructions"),
-        Missing("ACT: Trail Making Demo", "TrailMakingDemonstration"),
-        Missing("ACT: Trail Making Task", "TrailMakingTask"),
+        Of<TrailMakingInstructionsStageInfo, TrailMakingInstructionsPanel>(),
+        Of<TrailMakingDemonstrationStageInfo, TrailMakingDemonstrationPanel>(),
+        Of<TrailMakingTaskStageInfo, TrailMakingTaskEngine>(),
         Missing("ACT: Word List Instructions", "WordListInstructions"),
         Missing("ACT: Word List Show Words", "WordListShowWords"),
         Missing("ACT: Recording", "Recording"),
@@ -59,9 +61,9 @@ public static class BatteryContents
         Missing("ACT: Word Pair Recall", "ACTWordPairRecall"),
         Missing("ACT: Boston Naming", "ACTBostonNaming"),
         Missing("ACT: Multiple Choice Words", "MultipleChoiceWords"),
-        Missing("ACT: Drawing Instructions", "DrawingInstructions"),
-        Missing("ACT: Drawing Copy", "DrawingCopy"),
-        Missing("ACT: Drawing Freehand Task", "DrawingFreehandTask"),
+        Of<DrawingInstructionsStageInfo, DrawingInstructionsPanel>(),
+        Of<DrawingCopyStageInfo, DrawingCopyPanel>(),
+        Of<DrawingFreehandStageInfo, DrawingFreehandPanel>(),
         Missing("Question: Single", "QuestionSingle"),
         Missing("Question: Multi", "QuestionMulti"),
     ];
@@ -82,9 +84,9 @@ public static class BatteryContents
     private static readonly StageKind[] Attention =
     [
         Missing("Cancellation Task", "CancellationTask"),
-        Missing("Letter/Number Task", "LetterNumberTask"),
+        Of<LetterNumberStageInfo, LetterNumberSpanEngine>(),
         Of<FlankerStageInfo, FlankerEngine>(),
-        Missing("nBack Task", "nBackTask"),
+        Of<NBackStageInfo, NBackEngine>(),
         Of<RuleSwitchStageInfo, RuleSwitchEngine>(),
     ];
 
@@ -122,6 +124,12 @@ public static class BatteryContents
         Missing("Knowledge Builders Task", "KB Task"),
     ];
 
+    /// <summary>What people find in the hub, and no editor offers.</summary>
+    private static readonly StageKind[] HubGames =
+    [
+        Of<NBackGameStageInfo, NBackGame>(),
+    ];
+
     /// <summary>Ways to make a stage, which never stand in a battery.</summary>
     private static readonly StageKind[] Creation =
     [
@@ -143,19 +151,20 @@ public static class BatteryContents
         [.. Creation, .. General, .. PaperTests, .. Cognitive, .. Pipes, .. Reading, .. Attention, .. Games];
 
     /// <summary>The tasks that an assessment can hold.</summary>
-    private static readonly HearingTask[] HearingTasks =
+    public static IReadOnlyList<HearingTask> HearingTasks { get; } =
     [
-        HearingTask.Of<FourInterval>(),
+        HearingTask.Of<FourInterval, QAAQTaskEngine>(),
         HearingTask.Of<CRMGrid>(),
         HearingTask.Of<CRMPipes>(),
         HearingTask.Of<SpaceRacePipes>(),
-        HearingTask.Of<REABX>(),
+        HearingTask.Of<REABX, SwipeTaskEngine>(),
         HearingTask.Of<DSITask>(),
         HearingTask.Of<DigitSequenceTask>(),
-        HearingTask.Of<DialTask>(),
+        HearingTask.Of<DialTask, DialTaskEngine>(),
         HearingTask.Of<YesNoTask, YesNoTaskEngine>(),
-        HearingTask.Of<OpenIntervalTask>(),
-        HearingTask.Of<CustomSelectionTask>(),
+        HearingTask.Of<OpenIntervalTask, OpenIntervalTaskEngine>(),
+        HearingTask.Of<CustomSelectionTask, CustomSelectionTaskEngine>(),
+        HearingTask.Of<FourIntervalChoice, QCCQTaskEngine>(),
     ];
 
     /// <summary>In which order people see the options that a battery can set, after those of the progress bar.</summary>
@@ -175,11 +184,13 @@ public static class BatteryContents
     /// <summary>Makes everything known to the shell.</summary>
     public static void Register()
     {
-        StageKinds.Offer(Stages);
+        StageKind[] stages = [.. Stages, .. HubGames];
+        StageKinds.Offer(stages);
         StageKinds.OfferNew(NewStages);
         StageKinds.Offer(HearingTasks);
         StageKinds.OfferConfigurations(Configurations);
-        StageKinds.RegisterWindows(Engine.Current.Scenes, Stages);
+        StageKinds.RegisterWindows(Engine.Current.Scenes, stages);
         StageKinds.RegisterWindows(Engine.Current.Scenes, HearingTasks);
+        BaseSettingsMenu.Declare(NBackGame.Settings);
     }
 }

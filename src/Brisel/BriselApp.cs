@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Brisel.Stimuli;
+using Brisel.Tasks.Paper;
 using Brisel.Tasks.Vision;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
@@ -58,7 +59,7 @@ public static class BriselApp
         LogManager.KeepExceptions();
         ProtocolManager.Screens = new SessionScreens();
         engine.MayClose = WindowClosing.Allow;
-        ShellScreens.Register(engine.Scenes, Steps, SettingsTabs);
+        ShellScreens.Register(engine.Scenes, Steps, SettingsTabs, TrailMakingReplay.Register(engine.Scenes));
         engine.Scenes.Register(LuminanceCalibrationUI.Window, root => root.Add(new LuminanceCalibrationUI()));
         MenuManager.Show<SplashUI>("Splash", hideTransition: true);
     }

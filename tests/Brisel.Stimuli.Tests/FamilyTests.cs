@@ -1,5 +1,6 @@
 using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
+using Brisel.Stimuli.Transforms;
 using Quarl.Audio;
 using Quarl.Mathematics;
 using Quarl.Parameters;
@@ -181,6 +182,28 @@ public class FamilyTests : HostedTests
         ];
 
         static int CrestOf(double[] envelope) => Array.IndexOf(envelope, envelope.Max());
+    }
+
+    [Fact]
+    public void A_rippled_noise_may_begin_at_0_Hz() =>
+        Assert.DoesNotContain(float.NaN, Hear<STMStimulus>(ripple => ripple.Choose<NoiseCarrierDistribution>(
+            "CarrierDistribution", noise => (noise.LowerBound, noise.CarrierCount, noise.FrequencyDistribution) = (0, 10, FrequencyDistribution.Linear)).Seed(1)));
+
+    /// <summary>Each would be silence that nobody notices, an endless number of tones, or an error that nobody understands.</summary>
+    [Fact]
+    public void Settings_that_cant_sound_are_refused_by_name()
+    {
+        AssertRefused("The lowest frequency must lie above 0 Hz.", () => Hear<ChiSTMStimulus>(ripple =>
+            ripple.Choose<FixedLowestFrequency>("LowestFrequency", choice => choice.Value = 0)));
+        AssertRefused("The spacing must be greater than 0.", () => Hear<ChiSTMStimulus>(ripple =>
+            ripple.Choose<LogComponentDistribution>("ComponentDistribution", choice => choice.CarrierSpacing = 0)));
+        AssertRefused("A noise vocoder needs at least one band, and the bands must lie above 0 Hz.", () =>
+            Complete<NoiseVocoderTransform>(vocoder => vocoder.LowerBound = 0).ApplyTransform(new SimpleAudioClip([1], 1)));
+        AssertRefused("A duration of -20 ms was drawn. No sound is shorter than 0 ms.", () =>
+            Complete<RovingStimulusDuration>(duration => duration.DoubleValue = -20).GetStimulusDuration(true));
+
+        static void AssertRefused(string reason, Func<object?> build) =>
+            Assert.Equal(reason, Assert.Throws<ParameterizedCompositionException>(build).Message);
     }
 
     [Fact]

@@ -24,7 +24,7 @@ public class LevelTests : HostedTests
     [Theory, MemberData(nameof(Stimuli))]
     public void Every_stimulus_comes_at_its_level_whatever_it_is_made_of(Type kind)
     {
-        Record();
+        if (kind == typeof(DigitSequenceStimulus) || kind == typeof(DichoticSentencesStimulus) || kind == typeof(CustomImportStimulus)) Record();
         var assessment = New();
         var collection = assessment.StimulusCollection;
         var stimulus = (StimulusBase)PropertyGroupExtensions.Build(kind, "Sound", collection, collection.Stimuli);
@@ -60,6 +60,7 @@ public class LevelTests : HostedTests
         try
         {
             foreach (var noise in assessment.GetAll<SpreadCarrier>()) noise.CarrierCount = 100;
+            foreach (var band in assessment.GetAll<SpreadComposition>()) band.ComponentCount = 100;
             assessment.InitializeScripts(new());
             foreach (var template in assessment.Templates)
             {
@@ -90,7 +91,7 @@ public class LevelTests : HostedTests
         foreach (var import in (string[])["test.wav", "TargetTest.wav", "Easy.wav"]) Save(Path.Combine(Folders.Data, "Modules", "Custom"), import);
 
         void Save(string folder, string file) => WaveEncoding.SaveStream(
-            Path.Combine(Directory.CreateDirectory(folder).FullName, file), new SineWave(0.5, frequency += 100).Truncate(2.0));
+            Path.Combine(Directory.CreateDirectory(folder).FullName, file), new SineWave(0.5, frequency += 100).Truncate(0.5));
     }
 
     /// <summary>A square wave is as strong everywhere, so also where the click is loudest.</summary>

@@ -95,6 +95,14 @@ public class TransformTests
         Assert.Equal(leading, Samples(injector.ApplyTransform(sound)).At(AudioChannel.Right));
     }
 
+    /// <summary>A tone's level is that of its steady part, and an ear that hears it later hears it as loud.</summary>
+    [Fact]
+    public void Leading_ears_dont_change_the_level()
+    {
+        var tone = Cosine(1000).Window(smoothingSamples: 10000);
+        Assert.Equal([tone.GetChannelRMS()[0], tone.GetChannelRMS()[0]], Complete<ITDInjectorTransform>().ApplyTransform(tone).GetChannelRMS());
+    }
+
     /// <summary>A delay of 10 μs is less than half a frame.</summary>
     [Theory]
     [InlineData(true, 0, 1e-5)]

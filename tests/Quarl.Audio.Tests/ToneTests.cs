@@ -10,13 +10,16 @@ public class ToneTests
         new(1005, new(0.5, 0.1)), new(44100 / 1024.0 * 30, 1), new(25, new(0, -0.3)), new(21000.5, 0.2), new(30000, 1),
     ];
 
+    /// <summary>Few tones, and many: each in five parts.</summary>
     [Theory]
-    [InlineData(1)]
-    [InlineData(1000)]
-    [InlineData(44100)]
-    public void A_rendered_sum_of_tones_equals_the_sum_of_their_samples(int length)
+    [InlineData(1000, 1)]
+    [InlineData(1, 5)]
+    [InlineData(1000, 5)]
+    [InlineData(44100, 5)]
+    public void A_rendered_sum_of_tones_equals_the_sum_of_their_samples(int length, int parts)
     {
-        using var composer = new SingleFrequencyDomainToneComposer(Tones, length);
+        var tones = Tones.SelectMany(tone => Enumerable.Repeat(tone with { Amplitude = tone.Amplitude / parts }, parts));
+        using var composer = new SingleFrequencyDomainToneComposer(tones, length);
         var samples = composer.ReadAll();
         Assert.Equal(length, samples.Length);
         Assert.All(samples.Index(), sample => Assert.Equal(ExactSum(sample.Index), sample.Item, 2e-6f));

@@ -63,10 +63,32 @@ public class WaveTests
         Assert.Equal(-1, new SawtoothWave(1, 441).ReadNext(101)[100], 1e-6f);
     }
 
+    /// <summary>Waves of whole and of broken periods, of fewer than two samples, and without one of their parts.</summary>
+    [Fact]
+    public void A_sum_of_waves_has_each_as_it_is_alone()
+    {
+        (double Frequency, double Duty)[] kinds = [(441, 0.5), (1000, 0.3), (0.7, 0.5), (15000.3, 0.5), (30000, 0.1), (100, 0), (250, 1)];
+        TwoPartWave[] Make() =>
+        [
+            .. kinds.Select(kind => new SquareWave(1, -0.5, kind.Frequency, 1, kind.Duty)),
+            .. kinds.Select(kind => new TriangleWave(0.5, kind.Frequency, 2, kind.Duty)),
+        ];
+        var sum = new WaveSum(Make());
+
+        foreach (var start in (int[])[0, 1_000_003])
+        {
+            var waves = Make();
+            foreach (var wave in waves) wave.Seek(start);
+            sum.Seek(start);
+            Assert.All(sum.ReadNext(5000), sample => Assert.Equal(waves.Sum(wave => wave.ReadNextSample()), sample, 1e-5));
+        }
+    }
+
     public static TheoryData<IQuarlStream> Waves =>
     [
         new SineWave(0.5, 1000), new SquareWave(1, -0.5, 100, 0, 0.25), new TriangleWave(0.7, 300, 1, 0.3), new SawtoothWave(0.9, 441),
         new SquareWave(0.3, 0.1, new ComplexCarrierTone(250, new(0, 2))), new ContinuousWhiteNoiseStream(0.2, new Random(1)),
+        new WaveSum([new SquareWave(0.5, 100), new TriangleWave(0.5, 300)]),
     ];
 
     [Theory]

@@ -5,17 +5,18 @@ namespace Brisel.Shell;
 
 public static class QuitAssessmentButton
 {
-    /// <summary>The button that leaves a task together with its battery, after a question. On a locked device it isn't there.</summary>
-    public static Button QuitButton(this Node parent)
+    /// <summary>The button that leaves a task, after a question. On a locked device it isn't there.</summary>
+    /// <param name="quit">Mostly leaves the whole battery.</param>
+    public static Button QuitButton(this Node parent, Action quit)
     {
-        var button = parent.Button("Quit", AskToQuit);
+        var button = parent.Button("Quit", () => AskToQuit(quit));
         button.Node.Active = !PlayerData.GlobalData.IsLocked;
         return button;
     }
 
-    private static void AskToQuit() => ModalDialog.ShowCustomSimpleModal(
+    private static void AskToQuit(Action quit) => ModalDialog.ShowCustomSimpleModal(
         "Stop here?", "What you have done so far is kept.", "Go on", "Stop", buttonCLabel: null, escape: ModalDialog.Response.A, callback: answer =>
         {
-            if (answer == ModalDialog.Response.B) BatteryManager.AbortBattery();
+            if (answer == ModalDialog.Response.B) quit();
         });
 }

@@ -23,7 +23,7 @@ public static class SoundPlots
     private const int Rows = 800;
 
     /// <summary>The room between the pictures of both ears, as a share of one.</summary>
-    private const double Gap = 0.05;
+    private const double Gap = 0.1;
 
     /// <summary>Draws a stereo sound. It takes longer than a frame has time for.</summary>
     public static Plot Draw(SimpleAudioClip sound, PlotType plotType, AudioChannel channel)
@@ -112,7 +112,8 @@ public static class SoundPlots
         }
 
         plot.Axes.Left.TickGenerator = ticks;
-        plot.Axes.SetLimits(0, duration, -peak * (1 + 2 * (1 + Gap) * (ears.Length - 1)), peak);
+        // A curve that stays at its peak would hide in the frame.
+        plot.Axes.SetLimits(0, duration, -peak * (1 + Gap) * (2 * ears.Length - 1), peak * (1 + Gap));
         plot.ShowLegend(Edge.Top);
         return plot;
     }

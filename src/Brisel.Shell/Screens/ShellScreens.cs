@@ -1,5 +1,6 @@
 using Quarl.Host;
 using Quarl.Parameters;
+using Quarl.Utility.FileBrowser;
 using static Brisel.Shell.StageKind;
 
 namespace Brisel.Shell;
@@ -9,12 +10,15 @@ public static class ShellScreens
 {
     /// <param name="steps">What must be ready before the title screen can show.</param>
     /// <param name="tabs">The pages of the settings, in their order.</param>
-    public static void Register(SceneManager scenes, IReadOnlyList<InitializationStep> steps, IReadOnlyList<SettingsTab> tabs)
+    /// <param name="fileActions">What the page of all files offers besides their text.</param>
+    public static void Register(
+        SceneManager scenes, IReadOnlyList<InitializationStep> steps, IReadOnlyList<SettingsTab> tabs,
+        params IReadOnlyList<FileAction> fileActions)
     {
         Window("Splash", () => new SplashUI(steps));
         Window("Title", () => new TitleScreenUI());
         Window("Settings", () => new SettingsInnerPanel(tabs));
-        Window("Files", () => new FilesPanel());
+        Window("Files", () => new FilesPanel(fileActions));
         Window("SoundLevel", () => new SoundLevelDialog());
         Window("Visualization", () => new VisualizationPanelUI());
         StageKinds.RegisterWindows(

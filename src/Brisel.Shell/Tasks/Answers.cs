@@ -23,6 +23,7 @@ public sealed class Answers<T> : Component where T : struct
 
     private readonly List<(Button Button, T Answer, Key[] Keys)> choices = [];
     private bool open;
+    private Routine? highlight;
 
     /// <summary>The reaction to the stimulus that was asked about last.</summary>
     public Reaction<T> Reaction { get; private set; } = null!;
@@ -87,6 +88,9 @@ public sealed class Answers<T> : Component where T : struct
         }
     }
 
+    /// <summary>Gives an answer in place of a participant. It counts where theirs would.</summary>
+    public void Give(T answer) => Respond(answer);
+
     protected override void OnDisabled() => SetOpen(false);
 
     private void SetOpen(bool value)
@@ -97,7 +101,9 @@ public sealed class Answers<T> : Component where T : struct
         if (value) Engine.Input.Claim(TakeKey);
         else Engine.Input.Release(TakeKey);
         Opened?.Invoke(value);
-        if (!value && LightsUp && Running && Reaction?.Response is { } answer) Run(Highlight(ButtonFor(answer)));
+        if (value || !LightsUp || !Running || Reaction?.Response is not { } answer) return;
+        highlight?.Stop();
+        highlight = Run(Highlight(ButtonFor(answer)));
     }
 
     private static IEnumerator<Wait?> Highlight(Button button)
@@ -105,8 +111,14 @@ public sealed class Answers<T> : Component where T : struct
         var (face, text) = (button.Colors, button.TextColors);
         button.Colors = face with { Disabled = Theme.Accent.Towards(Color.White, 0.2f) };
         button.TextColors = text with { Disabled = Theme.OnAccent };
-        yield return Wait.Seconds(HighlightSeconds);
-        (button.Colors, button.TextColors) = (face, text);
+        try
+        {
+            yield return Wait.Seconds(HighlightSeconds);
+        }
+        finally
+        {
+            (button.Colors, button.TextColors) = (face, text);
+        }
     }
 
     private bool TakeKey(KeyEvent key)

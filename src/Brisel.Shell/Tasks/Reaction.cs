@@ -12,8 +12,7 @@ public sealed class Reaction<T> where T : struct
     internal Reaction(Onset onset)
     {
         this.onset = onset;
-        // The wall clock may be set at any time, so it tells only when the stimulus was shown. What follows is measured.
-        PresentationTime = Epoch.Time - onset.Milliseconds;
+        PresentationTime = onset.EpochTime();
     }
 
     /// <summary>When the stimulus was shown, in milliseconds since 1970.</summary>
@@ -38,6 +37,9 @@ public sealed class Reaction<T> where T : struct
         }
     }
 
+    /// <summary>Goes on when the stimulus has been there for so many seconds, whatever was answered meanwhile.</summary>
+    public Wait After(double seconds) => onset.After(seconds);
+
     /// <summary>Called from the press itself, whose time it takes.</summary>
     internal void Respond(T response)
     {
@@ -55,4 +57,11 @@ public sealed class Reaction<T> where T : struct
         ReactionTime = seconds * 1000;
         return true;
     });
+}
+
+public static class OnsetTime
+{
+    /// <summary>When it was, in milliseconds since 1970.</summary>
+    /// <remarks>Ask for it at once, and measure what follows: the wall clock may be set at any time.</remarks>
+    public static double EpochTime(this Onset onset) => Epoch.Time - onset.Milliseconds;
 }

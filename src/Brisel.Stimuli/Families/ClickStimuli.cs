@@ -211,7 +211,7 @@ public sealed class FixedClickDuration : SimpleDoubleValueStore, IClickDuration
 [DoubleFieldDisplay("RovingRadialFactor", "Click Duration Roving Radial Factor", 2, 1, 100000)]
 public sealed class RovingClickDuration : RandomizingDoubleProperty, IClickDuration
 {
-    public double GetDuration(bool target) => DoubleValue * 0.001;
+    public double GetDuration(bool target) => this.GetDrawnDuration() * 0.001;
 }
 
 [DoubleFieldDisplay("BaseValue", "Base Click Duration", 4, 0, 10000, "ms")]
@@ -250,7 +250,7 @@ public sealed class FixedInterAuralDelay : SimpleDoubleValueStore, IInterAuralDe
 [DoubleFieldDisplay("RovingRadialFactor", "ITD Roving Radial Factor", 2, 1, 100000)]
 public sealed class RovingInterAuralDelay : RandomizingDoubleProperty, IInterAuralDelay
 {
-    public double GetDelay(bool target) => DoubleValue * 0.001;
+    public double GetDelay(bool target) => Math.Max(0, DoubleValue) * 0.001;
 }
 
 [DoubleFieldDisplay("BaseValue", "Base ITD", 20, 0, 10000, "ms")]
@@ -289,7 +289,7 @@ public sealed class FixedInterClickDelay : SimpleDoubleValueStore, IInterClickDe
 [DoubleFieldDisplay("RovingRadialFactor", "InterClick Delay Roving Radial Factor", 2, 1, 100000)]
 public sealed class RovingInterClickDelay : RandomizingDoubleProperty, IInterClickDelay
 {
-    public double GetDelay(bool target) => DoubleValue * 0.001;
+    public double GetDelay(bool target) => Math.Max(0, DoubleValue) * 0.001;
 }
 
 [DoubleFieldDisplay("BaseValue", "Base InterClick Delay", 20, 0, 10000, "ms")]

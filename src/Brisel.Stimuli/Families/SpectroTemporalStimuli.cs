@@ -86,9 +86,12 @@ internal sealed class ChiSTMRenderer(ChiSTMStimulus stimulus) : SoundBase(stimul
     protected override IQuarlStream BuildBuffer(bool target, int index)
     {
         var components = stimulus.ComponentDistribution;
+        var (lowest, spacing) = (stimulus.LowestFrequency.GetLowestFrequency(target), components.GetFrequencySpacing());
+        if (!(lowest > 0)) throw stimulus.LowestFrequency.Refuse("The lowest frequency must lie above 0 Hz.");
+        if (!(spacing > 0)) throw components.Refuse("The spacing must be greater than 0.");
         return new ChiSTMAudioClip(
-            stimulus.StimulusDuration.GetStimulusDuration(target), stimulus.LowestFrequency.GetLowestFrequency(target),
-            components.GetBandwidth(), components.GetFrequencySpacing(), stimulus.ModulationDepth.GetModulationDepth(target),
+            stimulus.StimulusDuration.GetStimulusDuration(target), lowest, components.GetBandwidth(), spacing,
+            stimulus.ModulationDepth.GetModulationDepth(target),
             stimulus.SpectralModulationRate.GetSpectralModulationRate(target),
             stimulus.TemporalModulationRate.GetTemporalModulationRate(target), MaxTemporalVelocity,
             (RippleClip.RippleDirection)stimulus.RippleDirection.GetDirection(target), components.ComponentSpacing, Randomizer);

@@ -24,7 +24,10 @@ public static class FeedbackSounds
     private const double LowestPitch = 65.406, LowPitch = 130.812, MiddlePitch = 261.624, HighPitch = 523.248;
 
     /// <summary>In dB SPL.</summary>
-    private const double Level = 70;
+    private const double Level = 70, TapLevel = 55;
+
+    /// <summary>In seconds.</summary>
+    private const double TapDuration = 0.025;
 
     private static readonly double[] Chromatic = [.. Enumerable.Range(0, 12).Select(key => Math.Pow(2, key / 12.0))];
     private static readonly double[] Scale = [1, 1.125, 1.25, 4 / 3.0, 1.5, 5 / 3.0, 1.875];
@@ -44,6 +47,11 @@ public static class FeedbackSounds
 
     public static IQuarlStream StaticSpawnFanfare() =>
         Fanfare(0.05, 0.3, [.. new[] { 1, 1.25, 1.5, 2, 2.5, 3, 4 }.Select(ratio => ratio * LowestPitch)]);
+
+    /// <summary>The tick of a key on the screen; a deeper one where something is taken back.</summary>
+    public static IQuarlStream KeyTap(bool takesBack = false) => Finish(() =>
+        new AnalyticWave(1, takesBack ? HighPitch : 2 * HighPitch, 0).ToQuarlStream()
+            .Window(TapDuration, smoothingSamples: (int)(TapDuration * IQuarlStream.StandardRate / 2)).Cache().Normalize(TapLevel));
 
     /// <summary>One note, for instance one that climbs with every right answer.</summary>
     /// <param name="tone">Which note of the progression, counted on through the octaves.</param>

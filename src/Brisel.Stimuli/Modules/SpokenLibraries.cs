@@ -53,6 +53,19 @@ public static class LetterNumberLibrary
         var folder = gender == LetterNumberGender.Female ? "Female_Audio" : "Male_Audio";
         return Recording.Load(ModuleLibrary.Get(ModuleType.LetterNumber).Find($"{folder}/{letterOrNumber}.wav"));
     }
+
+    /// <summary>Makes letters and numbers ready to be played, on another thread. Those without a recording are missing.</summary>
+    /// <param name="level">In dB SPL. One that these headphones don't reach, or that isn't safe, is a <see cref="StreamCompositionException"/>.</param>
+    public static Task<Dictionary<char, IQuarlStream>> GetTracks(IEnumerable<char> lettersAndNumbers, LetterNumberGender gender, double level) =>
+        Work.Run(() =>
+        {
+            var tracks = new Dictionary<char, IQuarlStream>();
+            foreach (var character in lettersAndNumbers)
+            {
+                if (GetLetterNumberTrack(character, gender) is { } track) tracks[character] = FinishedSound.AtLevel(track, level);
+            }
+            return tracks;
+        });
 }
 
 /// <summary>Sentences that call somebody to a colour and a number, each spoken by eight talkers.</summary>

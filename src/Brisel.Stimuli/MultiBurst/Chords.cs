@@ -77,7 +77,7 @@ public sealed class FixedChordDuration : SimpleDoubleValueStore, IChordDuration
 [DoubleFieldDisplay("RovingRadialFactor", "Chord Duration Roving Radial Factor", 2, 1, 100000)]
 public sealed class RovingChordDuration : RandomizingDoubleProperty, IChordDuration
 {
-    public double GetChordDuration(bool target) => DoubleValue * 0.001;
+    public double GetChordDuration(bool target) => this.GetDrawnDuration() * 0.001;
 }
 
 /// <summary>How many tones a chord has, targets included.</summary>

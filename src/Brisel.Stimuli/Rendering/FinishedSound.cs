@@ -8,7 +8,7 @@ namespace Brisel.Stimuli;
 /// The last look at an interval before anybody can hear it. Level regulators refuse what is requested too loud; this also finds
 /// what has become too loud behind them, by mixing or filtering, and what none of them has touched.
 /// </summary>
-internal static class FinishedSound
+public static class FinishedSound
 {
     private const double SafetyLimit = Calibration.SafetyLimit;
 
@@ -38,6 +38,15 @@ internal static class FinishedSound
     private const int WindowOrder = 13;
 
     private const double Faintest = -80;
+
+    /// <summary>Brings a sound to a level in dB SPL, renders and checks it.</summary>
+    public static SimpleAudioClip AtLevel(IQuarlStream sound, double level)
+    {
+        var leveled = sound.Normalize(level);
+        var clip = leveled.Cache();
+        Check(clip, [leveled]);
+        return clip;
+    }
 
     /// <param name="parts">The sounds that were mixed. Those that refer to a calibration for hearing levels have theirs in dB HL.</param>
     public static void Check(SimpleAudioClip clip, IReadOnlyList<IQuarlStream> parts)

@@ -36,7 +36,7 @@ public abstract class SoundBase(StimulusBase stimulus) : IRandomizer
         // Whoever is asked about it would count as deaf.
         return sound is { ChannelSamples: > 0 } && sound.GetChannelRMS().All(rms => rms == 0)
             ? throw new StreamCompositionException(
-                $"There is nothing to hear in the stimulus \"{stimulus.ItemTitle}\". Are its frequencies below {SamplingRate / 2} Hz?")
+                $"There is nothing to hear in the stimulus \"{stimulus.ItemTitle}\". Are its frequencies between 0 and {SamplingRate / 2} Hz?")
             : sound;
     }
 

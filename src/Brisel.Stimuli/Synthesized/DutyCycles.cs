@@ -23,7 +23,7 @@ public sealed class FixedDutyCycle : SimpleValueStore<double>, IDutyCycle
 [DoubleFieldDisplay("RovingRadius", "Duty Cycle Roving Radius", 0.5, 0, 1)]
 public class RovingDutyCycle : RandomizingLinearDoubleProperty, IDutyCycle
 {
-    public double GetDutyCycle() => DoubleValue;
+    public double GetDutyCycle() => Math.Clamp(DoubleValue, 0, 1);
 }
 
 /// <summary>For sounds that have only one duty cycle.</summary>

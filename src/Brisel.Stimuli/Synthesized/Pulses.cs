@@ -25,7 +25,7 @@ public sealed class FixedCycleCount : SimpleValueStore<int>, ICycleCount
 [IntFieldDisplay("RovingRadius", "Cycle Count Roving Radius", 2, 0, 100000, "cycles")]
 public sealed class RovingCycleCount : RandomizingIntProperty, ICycleCount
 {
-    public int GetCycleCount() => IntValue;
+    public int GetCycleCount() => Math.Max(1, IntValue);
 }
 
 [IntFieldDisplay("BaseValue", "Base Cycle Count", 5, 1, 100000, "cycles")]
@@ -67,7 +67,7 @@ public sealed class FixedPulseStimulusDuration : SimpleValueStore<double>, IPuls
 [DoubleFieldDisplay("RovingRadialFactor", "Duration Roving Radial Factor", 2, 1, 100000)]
 public sealed class RovingPulseDuration : RandomizingDoubleProperty, IPulseDuration
 {
-    public double GetPulseDuration() => DoubleValue * 0.001;
+    public double GetPulseDuration() => this.GetDrawnDuration() * 0.001;
 }
 
 [DoubleFieldDisplay("BaseValue", "Base Duration", 250, 0, 10000, "ms")]

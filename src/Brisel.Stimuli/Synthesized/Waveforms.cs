@@ -1,5 +1,4 @@
 using Quarl.Audio;
-using Quarl.Audio.Filters;
 using Quarl.Audio.Synthesis;
 using Quarl.Parameters;
 
@@ -42,17 +41,11 @@ public abstract class TwoPartWaveform : StimulusPropertyGroup, IWaveform
     public IDutyCycle DutyCycle { get; set; } = null!;
 
     public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) =>
-        new Mix(components.Select(component => GetStream(component)));
+        new WaveSum(components.Select(component => GetWave(component, DutyCycle.GetDutyCycle())));
 
-    public IQuarlStream GetStream(ComplexCarrierTone component) => GetStream(component, DutyCycle.GetDutyCycle());
+    public IQuarlStream GetStream(ComplexCarrierTone component) => GetWave(component, DutyCycle.GetDutyCycle());
 
-    protected abstract IQuarlStream GetStream(ComplexCarrierTone component, double dutyCycle);
-
-    /// <summary>Waves whose harmonics meet. How loud they are together is known once a second of them has been heard.</summary>
-    private sealed class Mix(IEnumerable<IQuarlStream> waves) : StreamAdder(waves)
-    {
-        protected override IReadOnlyList<double> FindChannelRMS() => this.Truncate(1.0).CalculateRMS();
-    }
+    protected abstract TwoPartWave GetWave(ComplexCarrierTone component, double dutyCycle);
 }
 
 [PropertyChoiceTitle("Square Wave")]
@@ -64,12 +57,12 @@ public sealed class SquareWaveform : TwoPartWaveform
     [DoubleFieldDisplay("Second Amplitude", -1, -2, 2)]
     public double SecondAmplitude { get; set; }
 
-    protected override IQuarlStream GetStream(ComplexCarrierTone component, double dutyCycle) =>
+    protected override TwoPartWave GetWave(ComplexCarrierTone component, double dutyCycle) =>
         new SquareWave(FirstAmplitude, SecondAmplitude, component, dutyCycle);
 }
 
 [PropertyChoiceTitle("Triangle Wave")]
 public sealed class TriangleWaveform : TwoPartWaveform
 {
-    protected override IQuarlStream GetStream(ComplexCarrierTone component, double dutyCycle) => new TriangleWave(component, dutyCycle);
+    protected override TwoPartWave GetWave(ComplexCarrierTone component, double dutyCycle) => new TriangleWave(component, dutyCycle);
 }

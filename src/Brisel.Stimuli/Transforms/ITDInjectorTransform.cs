@@ -74,8 +74,10 @@ public abstract class ShiftingITDStrategy : StimulusPropertyGroup, IITDStrategy
 
         var left = stream.Channels == 1 ? stream.Fork(out var right) : stream.Split(out right);
         var (leading, delayed) = leadingChannel == AudioChannel.Left ? (left, right) : (right, left);
-        leading = new StreamConcatenator(Fade(leading, skipped, -1), new SilenceStream(1, leadOut));
-        delayed = new StreamConcatenator(new SilenceStream(1, leadIn), Fade(delayed, 0, kept));
+        (leading, delayed) = (Fade(leading, skipped, -1), Fade(delayed, 0, kept));
+        // Silence counts for the level. Without any, the sound keeps the level that it had.
+        if (leadOut > 0) leading = new StreamConcatenator(leading, new SilenceStream(1, leadOut));
+        if (leadIn > 0) delayed = new StreamConcatenator(new SilenceStream(1, leadIn), delayed);
         return leadingChannel == AudioChannel.Left ? new StreamMergeFilter(leading, delayed) : new StreamMergeFilter(delayed, leading);
 
         IQuarlStream Fade(IQuarlStream channel, int skip, int length) => channel.Window(

@@ -38,9 +38,18 @@ public sealed class NoiseVocoderTransform : TransformBase, IRandomizer
 
     public void AssignRandomizer(Func<Random> randomizerGetter) => randomizer = randomizerGetter;
 
-    public override IQuarlStream ApplyTransform(IQuarlStream inputStream) => inputStream.Channels == 1
-        ? inputStream.NoiseVocode(
+    public override IQuarlStream ApplyTransform(IQuarlStream inputStream)
+    {
+        if (inputStream.Channels != 1)
+        {
+            throw this.Refuse($"NoiseVocoders can only be applied to Mono streams. Input stream has {inputStream.Channels} channels");
+        }
+        if (BandCount < 1 || !(LowerBound > 0 && UpperBound > LowerBound))
+        {
+            throw this.Refuse("A noise vocoder needs at least one band, and the bands must lie above 0 Hz.");
+        }
+        return inputStream.NoiseVocode(
             LowerBound, UpperBound, BandCount, GeneralMath.CeilingToPowerOfTwo(FFTSize), GeneralMath.CeilingToPowerOfTwo(OverlapRatio),
-            RMSBehavior, randomizer())
-        : throw this.Refuse($"NoiseVocoders can only be applied to Mono streams. Input stream has {inputStream.Channels} channels");
+            RMSBehavior, randomizer());
+    }
 }

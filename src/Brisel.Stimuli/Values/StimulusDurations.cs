@@ -31,7 +31,7 @@ public sealed class FixedSimpleStimulusDuration : SimpleValueStore<double>, ISti
 [DoubleFieldDisplay("RovingRadialFactor", "Duration Roving Radial Factor", 2, 1, 100000)]
 public sealed class RovingStimulusDuration : RandomizingDoubleProperty, IStimulusDuration
 {
-    public double GetStimulusDuration(bool target) => DoubleValue / 1000;
+    public double GetStimulusDuration(bool target) => this.GetDrawnDuration() / 1000;
 }
 
 [DoubleFieldDisplay("StandardValue", "Standard Duration", 500, 0, 10000, "ms")]

@@ -1,14 +1,9 @@
-using Quarl.Host;
-
 namespace Brisel.Tasks.Cognitive;
 
 /// <summary>Puts trials into an order that nobody can foresee, and that never lulls anybody into a rhythm.</summary>
 public static class FlankerSetMaker
 {
     private const int LongestRun = 3;
-
-    /// <summary>Far more than it takes until nothing is left of the first order.</summary>
-    private const int SwapsForEachTrial = 50;
 
     /// <summary>Whether the pictures on the sides face the same way as the one in the middle.</summary>
     public enum TrialType { Congruent, Incongruent }
@@ -34,14 +29,8 @@ public static class FlankerSetMaker
                select new Trial(type, direction),
         ];
 
-        // This order fits, but anybody would see through it. Swaps that keep it fitting lead to all fitting orders, each as
-        // often as the others. To shuffle until an order fits does that too, but hundreds of trials would never fit.
-        for (var swaps = SwapsForEachTrial * set.Length; swaps > 0; swaps--)
-        {
-            var (one, other) = (Chance.Shared.Next(set.Length), Chance.Shared.Next(set.Length));
-            (set[one], set[other]) = (set[other], set[one]);
-            if (!Fits(one) || !Fits(other)) (set[one], set[other]) = (set[other], set[one]);
-        }
+        // This order fits, but anybody would see through it.
+        RuledShuffle.Shuffle(set, Fits);
         return [.. set];
 
         bool Fits(int place)

@@ -29,7 +29,7 @@ public sealed class RUDirHubTaskModePanel : StagePanel<RUDirHubTaskStageInfo>
 
     protected override void OnCreated()
     {
-        screen = Node.AddStageFrame(out _);
+        screen = Node.AddStageFrame(BatteryManager.AbortBattery, out _);
         var heading = screen.Row("Heading", Theme.Gap, alignment: Align.Center).Sized(height: 200);
         heading.Image(Pictures.Ufo, "Figure").Node.Sized(230, 180);
         heading.Text("Where would you like to go?", Theme.HeadingSize, bold: true).Wrap = false;

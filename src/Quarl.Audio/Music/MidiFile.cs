@@ -22,7 +22,7 @@ public sealed record MidiFile(int Format, short Division, IReadOnlyList<IReadOnl
             file = Parse(File.ReadAllBytes(path));
             return true;
         }
-        catch (Exception failure) when (failure is InvalidDataException or IOException or UnauthorizedAccessException)
+        catch (Exception failure) when (failure is InvalidDataException or OverflowException or IOException or UnauthorizedAccessException)
         {
             Log.Error($"Error parsing Midi file \"{path}\"", failure);
             file = null;

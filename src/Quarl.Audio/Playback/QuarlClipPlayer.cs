@@ -76,6 +76,14 @@ public class QuarlClipPlayer : Component
         Play();
     }
 
+    /// <summary>Plays a stream from its beginning, also one that this player has just played, or still plays.</summary>
+    public void PlayAnew(IQuarlStream stream)
+    {
+        SetStream(null);
+        stream.Reset();
+        PlayStream(stream);
+    }
+
     /// <summary>Begins, or goes on after a stop.</summary>
     public void Play()
     {

@@ -64,7 +64,10 @@ public abstract class PeriodicWave : EndlessWave
 
     public override void Reset() => position = initialPosition;
 
-    public override void Seek(int position) => this.position = Wrap(initialPosition + position);
+    public override void Seek(int position) => this.position = PositionAt(position);
+
+    /// <summary>Where the wave is within its period at a frame.</summary>
+    private protected double PositionAt(long frame) => Wrap(initialPosition + frame);
 
     private double Wrap(double position)
     {

@@ -43,7 +43,8 @@ public sealed class STMAudioClip(
         var cache = new Dictionary<int, double>();
         return ToneSum.Render(
         [
-            .. carrierTones.SelectMany(carrier => sideBandGenerator(
+            // 0 Hz isn't heard, and lies infinitely many octaves below the others.
+            .. carrierTones.Where(carrier => carrier.Frequency > 0).SelectMany(carrier => sideBandGenerator(
                 modulationDepth, carrier, cache, temporalModulationRate,
                 startPhase - 2 * Math.PI * spectralModulationRate * Math.Log2(carrier.Frequency))),
         ], ChannelSamples);

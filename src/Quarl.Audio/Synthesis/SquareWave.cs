@@ -2,7 +2,7 @@ namespace Quarl.Audio.Synthesis;
 
 /// <summary>An endless wave of two levels; the duty cycle is the first one's share of the period.</summary>
 public sealed class SquareWave(double firstAmplitude, double secondAmplitude, double frequency, double phase = 0, double dutyCycle = 0.5)
-    : PeriodicWave(frequency, phase)
+    : TwoPartWave(frequency, phase, dutyCycle, (firstAmplitude, firstAmplitude), (secondAmplitude, secondAmplitude))
 {
     public SquareWave(double amplitude, double frequency, double phase = 0, double dutyCycle = 0.5)
         : this(amplitude, -amplitude, frequency, phase, dutyCycle)
@@ -16,9 +16,4 @@ public sealed class SquareWave(double firstAmplitude, double secondAmplitude, do
             carrier.Frequency, carrier.Amplitude.Phase, dutyCycle)
     {
     }
-
-    protected override double ValueAt(double position) => position < Period * dutyCycle ? firstAmplitude : secondAmplitude;
-
-    public override IReadOnlyList<double> GetChannelRMS() =>
-        [Math.Sqrt(dutyCycle * firstAmplitude * firstAmplitude + (1 - dutyCycle) * secondAmplitude * secondAmplitude)];
 }

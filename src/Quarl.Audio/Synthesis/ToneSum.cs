@@ -12,6 +12,9 @@ internal sealed class ToneSum
     /// <summary>Bins that each tone takes.</summary>
     private const int Width = 12;
 
+    /// <summary>Fewer tones than this are sooner added up sample by sample.</summary>
+    private const int Many = 20;
+
     /// <summary>Places within a bin at which the spectrum of the window is known.</summary>
     private const int PlacesPerBin = 256;
 
@@ -55,7 +58,19 @@ internal sealed class ToneSum
     public static float[] Render(ReadOnlySpan<ComplexCarrierTone> tones, int length)
     {
         var samples = new float[length];
-        new ToneSum(length).Render(tones, samples);
+        if (tones.Length >= Many)
+        {
+            new ToneSum(length).Render(tones, samples);
+            return samples;
+        }
+
+        foreach (var tone in tones)
+        {
+            if (!IsAudible(tone)) continue;
+            var phasor = new Phasor(tone.Amplitude, tone.Frequency / IQuarlStream.StandardRate);
+            foreach (ref var sample in samples.AsSpan()) sample += (float)phasor.Next().Real;
+        }
+
         return samples;
     }
 

@@ -2,6 +2,10 @@ using Quarl.Host;
 
 namespace Quarl.Utility.FileBrowser;
 
+/// <summary>Something that can be done with files of one kind besides reading them.</summary>
+/// <param name="Open">Gets the file's path.</param>
+public sealed record FileAction(string Title, Func<string, bool> Fits, Action<string> Open);
+
 /// <summary>A screen that shows what the data folder holds, and the content of its text files. It changes nothing.</summary>
 public sealed class FileBrowser : Component
 {
@@ -19,12 +23,15 @@ public sealed class FileBrowser : Component
     private Node fileContent = null!;
     private Label pathText = null!;
     private Label fileName = null!;
+    private Node fileActions = null!;
     private Button parentDirectoryButton = null!;
     private Button navigationButton = null!;
     private Button ascendingOrDescendingButton = null!;
 
     /// <summary>Leaves the browser.</summary>
     public required Action GoBack { get; init; }
+
+    public IReadOnlyList<FileAction> Actions { get; init; } = [];
 
     public void OpenDirectory(string path)
     {
@@ -85,6 +92,8 @@ public sealed class FileBrowser : Component
         fileContent.DestroyChildren();
         foreach (var piece in text.Chunk(CharLimit - 1)) fileContent.Text(new string(piece), Theme.SmallSize).Plain = true;
         fileName.Text = $"({Path.GetFileName(path)})";
+        fileActions.DestroyChildren();
+        foreach (var action in Actions.Where(action => action.Fits(path))) fileActions.Button(action.Title, () => action.Open(path));
     }
 
     protected override void OnCreated()
@@ -102,7 +111,10 @@ public sealed class FileBrowser : Component
         navigationPanel = content.Add("Navigation").AsCard().Flexible();
         navigationContent = navigationPanel.Scroll(spacing: 0, Margins.All(Theme.SmallGap));
         var file = content.Column("File", padding: Margins.All(Theme.Edge)).AsCard().Flexible(2).Stretched();
-        fileName = PlainText(file);
+        var heading = file.Row("Heading");
+        fileName = PlainText(heading);
+        fileName.Node.Flexible();
+        fileActions = heading.Row("Actions");
         fileContent = file.Add("Text").Flexible().Scroll(spacing: 0);
         fileContent.Text("Press a file in the list to read it.").Tint = Theme.Muted;
     }

@@ -86,6 +86,23 @@ public sealed class FlankerTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_was_asked_whether_to_stop_gets_the_trial_again()
+    {
+        Administrator.Unlock();
+        task.Begin(new FlankerStageInfo { AssessmentRoundsPerStim = 1 });
+        participant.PlayUntil(() => participant.Diary.Count == 9 && task.Host.Find("Flanker")?.Find("Places/Row") is not null);
+        task.Host.Press("Quit");
+        task.Host.PressAfter(60, "Go on");
+        participant.Play();
+
+        var trials = TaskHost.Records("Flanker").Skip(1).SkipLast(1).ToArray();
+        Assert.Equal(
+            participant.Diary[8..].Select(trial => $"{trial.Pressed} {trial.Seconds * 1000:0.###}"),
+            trials.Select(record => $"{record!["Response"]} {record["ReactionTime"]}"));
+        Assert.Equal(["", "1", "", ""], trials.Select(record => $"{record!["Interruptions"]}"));
+    }
+
+    [Fact]
     public void A_battery_may_say_it_in_another_language()
     {
         Administrator.Unlock();

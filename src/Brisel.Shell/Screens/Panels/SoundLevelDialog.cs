@@ -31,7 +31,7 @@ public sealed class SoundLevelDialog : ModePanel
         card.Text("Use the volume keys or the sound settings of this device. The next task starts by itself.", alignment: Align.Center);
         volume = card.ProgressBar();
         volume.Node.Sized(height: 56);
-        Node.Row("Top", padding: Margins.All(Theme.Edge), alignment: Align.UpperRight).Fill().QuitButton();
+        Node.Row("Top", padding: Margins.All(Theme.Edge), alignment: Align.UpperRight).Fill().QuitButton(BatteryManager.AbortBattery);
     }
 
     private IEnumerator<Wait?> WaitForVolume()

@@ -36,7 +36,7 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
 
     protected override void OnCreated()
     {
-        var screen = Node.AddStageFrame(out var quitButton);
+        var screen = Node.AddStageFrame(Quit, out var quitButton);
         QuitButton = quitButton;
 
         Page = screen.Column("Page", Theme.Gap * 1.5f).Flexible().Stretched();
@@ -52,6 +52,9 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
 
     /// <summary>The participant has pressed the button.</summary>
     protected virtual void Continue() => GoOn();
+
+    /// <summary>The participant wants to stop, and has said so twice.</summary>
+    protected virtual void Quit() => BatteryManager.AbortBattery();
 
     /// <summary>What the participant has entered is final: the place to log it.</summary>
     protected virtual void Finish()

@@ -1,6 +1,6 @@
 using Quarl.Host;
 
-namespace Brisel.Tasks.Sections;
+namespace Brisel.Shell;
 
 /// <summary>The settings of a task that people can also choose themselves, from its island in the hub.</summary>
 public interface IIslandTask

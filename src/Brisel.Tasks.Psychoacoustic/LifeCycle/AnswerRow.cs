@@ -3,8 +3,8 @@ using Quarl.Host;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
-/// <summary>What a participant sees during the trials: a line that says what to do, and two buttons for the answer.</summary>
-internal sealed class YesNoView
+/// <summary>What a participant sees during the trials: a line that says what to do, and a row of large buttons for the answer.</summary>
+internal sealed class AnswerRow<T> where T : struct
 {
     private const float TextSize = 84;
     private const float ButtonHeight = 420;
@@ -14,10 +14,10 @@ internal sealed class YesNoView
     private readonly Node row;
 
     /// <param name="hideButtons">Shows the buttons only while they can be pressed.</param>
-    public YesNoView(Node room, bool hideButtons)
+    public AnswerRow(Node room, bool hideButtons = false)
     {
         this.hideButtons = hideButtons;
-        Answers = room.Add(new Answers<bool> { LightsUp = true });
+        Answers = room.Add(new Answers<T> { LightsUp = true });
         Answers.Opened += open =>
         {
             if (open) row!.Active = true;
@@ -25,24 +25,22 @@ internal sealed class YesNoView
         instructions = room.Add("Instructions").Fill(200, ButtonHeight, 200, 0)
             .Add(new Label { Size = TextSize, Bold = true, Alignment = Align.Center });
         row = room.Row("Answers", Theme.Gap * 2, alignment: Align.Center).Anchor(default, new(1, 0), default, new(0, ButtonHeight));
-        AddButton("No", false, Key.N, Key.Left);
-        AddButton("Yes", true, Key.Y, Key.Right);
         HideAnswers();
     }
 
-    public Answers<bool> Answers { get; }
+    public Answers<T> Answers { get; }
 
     public string Instructions
     {
         set => instructions.Text = value;
     }
 
-    public void HideAnswers() => row.Active = !hideButtons;
-
-    private void AddButton(string text, bool heard, params Key[] keys)
+    public void AddButton(string text, T answer, params Key[] keys)
     {
-        var button = Answers.Add(row, text, heard, ButtonStyle.Primary, keys);
+        var button = Answers.Add(row, text, answer, ButtonStyle.Primary, keys);
         button.Label!.Size = TextSize;
         button.Node.Sized(height: ButtonHeight).Flexible();
     }
+
+    public void HideAnswers() => row.Active = !hideButtons;
 }

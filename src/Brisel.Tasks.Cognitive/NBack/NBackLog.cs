@@ -1,0 +1,66 @@
+using Brisel.Shell;
+using Quarl.Scripting;
+using Quarl.Utility;
+
+namespace Brisel.Tasks.Cognitive;
+
+/// <summary>What the n-back writes down: each trial, and after each block a summary for the battery.</summary>
+internal sealed class NBackLog
+{
+    private const string Name = "NearTransfer";
+
+    private static readonly LogRecord<NBackResult> Trial = new(Name, "After each trial, also in practice blocks:")
+    {
+        { "block", "Number of the block, from 0.", result => result.Block },
+        { "trial", "Number of the trial within its block, from 0.", result => result.Number },
+        { "n_level", "How many items back the participant had to remember.", result => result.Level },
+        { "is_correct", "Whether there was a tap where there should be one, and none elsewhere.", result => result.IsCorrect },
+        {
+            "stim_type",
+            "\"Target\" (the same as n items before), \"Lure\" (the same as a neighbour of that one), \"NonTarget\", or \"LessThanN\" for the "
+            + "first n.",
+            result => $"{result.Type}"
+        },
+        { "image", "What was shown or heard.", result => result.Stimulus.Name },
+        { "timed_out", "Whether there was no tap.", result => !result.Tapped },
+        { "presentation_time", "ms since 1970", "When it was shown, or began to be heard.", result => result.PresentationTime },
+        { "response_time", "ms since 1970", "When it was tapped; -1 without a tap.", result => result.Tapped ? result.ResponseTime : -1 },
+        { "expire_time", "ms since 1970", "When the item before went, or the break ended.", result => result.ExpireTime },
+    };
+
+    private static readonly LogRecord<(NBackLog Log, NBackLevels Levels, NBackScore Score)> Summary =
+        new("BatteryLog", "`NBack`: a block of the n-back has ended.")
+        {
+            { "Block", "Number of the block, from 0.", end => end.Score.Block },
+            { "Trials", "How many trials it had, without the first n.", end => end.Levels.Trials },
+            { "Hits", "Targets that were tapped.", end => end.Score.Hits },
+            { "Misses", "Targets that weren't.", end => end.Score.Misses },
+            { "FalseAlarms", "Other items that were tapped.", end => end.Score.FalseAlarms },
+            { "CurrentNLevel", "The block's level: reached, whether it was passed or not.", end => end.Levels.Level },
+            { "HighestNLevel", "The highest level so far.", end => end.Levels.HighestLevel },
+            { "NearTransferStimulusSet", "The set of pictures or sounds.", end => $"{end.Log.stageInfo.StimSet}" },
+        };
+
+    private readonly NBackStageInfo stageInfo;
+    private readonly GeneralBriselLog log;
+    private readonly double startTime = Epoch.Time;
+
+    public NBackLog(NBackStageInfo stageInfo, GlobalRuntimeContext scriptContext)
+    {
+        this.stageInfo = stageInfo;
+        log = LogManager.CreateGeneralLog(Name, stageInfo.Serialize(), scriptContext.Serialize());
+    }
+
+    public void LogTrial(NBackResult result) => log.Write(Trial, result);
+
+    public void LogBlock(NBackLevels levels, NBackScore score) =>
+        LogManager.GetBatteryLog().Write("NBack", startTime, Summary, (this, levels, score));
+}
+
+/// <summary>What became of a trial. Times are in milliseconds since 1970.</summary>
+internal sealed record NBackResult(
+    int Block, int Number, int Level, StimulusType Type, NBackStimulus Stimulus,
+    bool Tapped, double PresentationTime, double ResponseTime, double ExpireTime)
+{
+    public bool IsCorrect => Tapped == (Type == StimulusType.Target);
+}

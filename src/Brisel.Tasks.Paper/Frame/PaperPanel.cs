@@ -1,0 +1,126 @@
+using Brisel.Shell;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Paper;
+
+/// <summary>
+/// The base of tasks that were once done with paper and pencil. They have a sheet, and beside it a title, a few words on what to
+/// do, tools of their own, and the button that leads on.
+/// </summary>
+/// <example>
+/// <code>
+/// LayOut(texts.ContinueButtonText, texts.TapArrowText);
+/// Title.SetText("Word List");
+/// Sheet.Text(word, Theme.TitleSize).Node.Fill();
+/// yield return Continued();
+/// </code>
+/// </example>
+public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : PaperStageInfo
+{
+    private readonly TapArrow arrow = new();
+    private Desk desk = null!;
+    private Node arrowRoom = null!;
+    private string tapText = "";
+
+    /// <summary>The white sheet. It has no arrangement: a child lies where it is put.</summary>
+    protected Node Sheet => desk.Sheet;
+
+    /// <remarks>A blank text takes its line off the screen: see <see cref="LocalizedText"/>.</remarks>
+    protected Label Title { get; private set; } = null!;
+
+    /// <summary>A few words beside the sheet. They shrink when they are many.</summary>
+    protected Label Instructions { get; private set; } = null!;
+
+    /// <summary>A column between the words and the button that leads on, for whatever else can be pressed.</summary>
+    protected Node Tools { get; private set; } = null!;
+
+    /// <summary>The button that leads on. <see cref="OfferToContinue"/> shows and hides it.</summary>
+    protected Button DoneButton { get; private set; } = null!;
+
+    /// <summary>Whether it has been pressed since it was offered.</summary>
+    protected bool IsDone { get; private set; }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        desk = Desk.AddTo(Room);
+        var column = desk.Column;
+        Title = column.Text("", Theme.TitleSize, bold: true);
+        Title.SmallestSize = Theme.HeadingSize;
+        Instructions = column.Text("", Theme.ReadingSize);
+        Instructions.Node.Name = "Instructions";
+        Instructions.SmallestSize = 30;
+        Tools = column.Column("Tools").Flexible().Stretched();
+        arrowRoom = column.Add("Room for the arrow").Sized(height: TapArrow.Height);
+        DoneButton = column.Add("Bottom").Sized(height: Theme.LargeControlHeight)
+            .Button("Continue", () => IsDone = true, ButtonStyle.Primary).Large();
+        DoneButton.Node.Name = "Done";
+        DoneButton.Node.Fill();
+    }
+
+    /// <summary>Prepares the desk for the stage: with an empty sheet, and nothing beside it.</summary>
+    /// <param name="tapText">What the arrow says that points at the button.</param>
+    /// <param name="landscape">Lays the sheet on its side.</param>
+    protected void LayOut(string continueText, string tapText, bool landscape = false)
+    {
+        desk.Landscape = landscape;
+        this.tapText = tapText;
+        arrowRoom.Active = StageInfo.ShowContinueArrow;
+        DoneButton.SetText(continueText);
+        Title.SetText("");
+        Instructions.SetText("");
+        OfferToContinue(false);
+    }
+
+    /// <summary>Shows the button that leads on, with its arrow if the stage wants one, or hides it.</summary>
+    protected void OfferToContinue(bool offered = true)
+    {
+        if (DoneButton.Node.Active == offered) return;
+        IsDone = false;
+        DoneButton.Node.Active = offered;
+        if (offered && StageInfo.ShowContinueArrow) arrow.PointAt(DoneButton.Node, Align.UpperCenter, tapText);
+    }
+
+    /// <summary>Waits until the button that leads on has been pressed, and takes it away again.</summary>
+    protected Wait Continued()
+    {
+        return Wait.For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            OfferToContinue();
+            yield return Wait.Until(() => IsDone);
+            OfferToContinue(false);
+        }
+    }
+
+    /// <summary>Waits while somebody is asked whether to stop. Whoever stays finds the sheet as it was.</summary>
+    /// <param name="log">Writes what happens.</param>
+    private protected Wait Interruption(Pen pen, Action<string> log)
+    {
+        return Wait.For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            pen.Lift();
+            log("Pause");
+            yield return Wait.Until(() => !Paused);
+            log("Resume");
+        }
+    }
+
+    /// <summary>Lets the participant read a page. It stands on the sheet.</summary>
+    protected Wait Instruct(string title, string text)
+    {
+        return Wait.For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            Title.SetText(title);
+            var page = Sheet.Add("Text").Fill(Theme.Edge);
+            page.Scroll().Text(text, Theme.ReadingSize);
+            yield return Continued();
+            page.Destroy();
+        }
+    }
+}

@@ -1,0 +1,13 @@
+using Brisel.Shell;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Paper;
+
+/// <summary>What the settings of all these tasks share.</summary>
+public abstract class PaperStageInfo : GeneralBatteryStageInfo
+{
+    /// <summary>Whether an arrow points at the button that leads on, for people who don't expect one.</summary>
+    [BoolDisplay("Show Continue Arrow", initial: false)]
+    [OverrideDefaultOrdering(1000)]
+    public bool ShowContinueArrow { get; set; }
+}

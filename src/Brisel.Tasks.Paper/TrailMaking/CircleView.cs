@@ -1,0 +1,36 @@
+using System.Numerics;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Paper;
+
+/// <summary>A circle on the sheet, with its number or letter.</summary>
+internal sealed class CircleView
+{
+    private const float Edge = 5;
+
+    /// <summary>Lines show through, but don't hide the text.</summary>
+    private static readonly Color Face = Color.White.WithAlpha(0.7f);
+
+    private readonly Box ring;
+    private readonly Label label;
+
+    /// <param name="radius">As a share of the sheet.</param>
+    public CircleView(Node sheet, Vector2 position, Vector2 radius, string text)
+    {
+        Node = sheet.Add("Circle").Anchor(position - radius, position + radius, default, default);
+        ring = Node.Add(new Box { Tint = Face, EdgeWidth = Edge, Corner = float.MaxValue, CatchesPointer = false });
+        label = Node.Add("Text").Fill(2 * Edge).Add(new Label
+        {
+            Text = text, Plain = true, Weight = Fonts.SemiBold, Size = Theme.TextSize, SmallestSize = 10, Wrap = false, Alignment = Align.Center,
+        });
+        Color = Color.Black;
+    }
+
+    public Node Node { get; }
+
+    public Color Color
+    {
+        get => ring.Edge;
+        set => label.Tint = ring.Edge = value;
+    }
+}

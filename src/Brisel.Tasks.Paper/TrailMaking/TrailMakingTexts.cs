@@ -1,0 +1,53 @@
+using Brisel.Shell;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Paper;
+
+public sealed partial class TrailMakingTaskEngine
+{
+    /// <summary>All that the trails say. A battery may say it otherwise, or in another language.</summary>
+    [PropertyChoiceTitle("Trail Making Options", "TrailMakingOptions")]
+    public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
+    {
+        public string BatteryStageName => "ACT: Trail Making";
+
+        [StringFieldDisplay("Continue Button Text", "Continue")]
+        public string ContinueButtonText { get; set; } = "";
+
+        [StringFieldDisplay("Restart Button Text", "Restart")]
+        public string RestartButtonText { get; set; } = "";
+
+        [StringFieldDisplay("Begin Text", "Begin")]
+        public string BeginText { get; set; } = "";
+
+        [StringFieldDisplay("End Text", "End")]
+        public string EndText { get; set; } = "";
+
+        [StringFieldDisplay("Too Many Errors Text", "That's fine")]
+        public string TooManyErrorsText { get; set; } = "";
+
+        [StringFieldDisplay("Time's Up Text", "Time's up")]
+        public string TimesUpText { get; set; } = "";
+
+        [StringFieldDisplay("Complete Text", "Complete")]
+        public string CompleteText { get; set; } = "";
+
+        /// <summary>Says where to go on after help.</summary>
+        [StringFieldDisplay("Restart Arrow Text", "Restart")]
+        public string RestartArrowText { get; set; } = "";
+
+        [StringFieldDisplay("Tap Arrow Text", "TAP")]
+        public string TapArrowText { get; set; } = "";
+
+        [StringFieldDisplay("Instructions Title Text", "Instructions")]
+        public string InstructionsTitleText { get; set; } = "";
+
+        /// <summary>The letters that participants see in place of A to Z. Logs keep A to Z.</summary>
+        [StringFieldDisplay("Alphabet", "ABCDEFGHIJKLMNOPQRSTUVWXYZ")]
+        public string Alphabet { get; set; } = "";
+
+        /// <summary>Whether a line is darker while it is drawn, and turns gray at the next circle.</summary>
+        [BoolDisplay("Separate Drawing Color", initial: true)]
+        public bool UseDrawingColor { get; set; }
+    }
+}

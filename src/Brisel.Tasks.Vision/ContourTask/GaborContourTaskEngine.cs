@@ -84,7 +84,7 @@ public sealed partial class GaborContourTaskEngine : ContourPanel<GaborContourTa
         {
             ContourAdaptiveParameter.SpatialJitter => (true, 0, 0, 100, 1, 2),
             // A shape without patches can't be found.
-            ContourAdaptiveParameter.Count => (false, count, 1, MathF.Round(1.5f * count), 1, 1),
+            ContourAdaptiveParameter.Count => (false, Math.Max(1, count), 1, Math.Max(1, MathF.Round(1.5f * count)), 1, 1),
             _ => (true, 0, 0, 1, 1 / 90f, 4),
         };
         var (largerIsHarder, start, min, max, stepSize, initialSteps) = settings;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Vision;
@@ -42,7 +43,7 @@ public sealed class Coin : Component
         this.Animate(EndFade, share =>
         {
             var seconds = share * EndFade;
-            Node.Position = start + new System.Numerics.Vector2(0, Velocity * (float)seconds);
+            Node.Position = start + new Vector2(0, Velocity * (float)seconds);
             group.Opacity = 1 - (float)Math.Max(0, (seconds - BeginFade) / (EndFade - BeginFade));
         }).With(Ease.Linear).Then(Node.Destroy);
     }

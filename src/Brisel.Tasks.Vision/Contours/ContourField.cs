@@ -17,7 +17,10 @@ public sealed class ContourField
     private readonly Group target;
     private readonly Group others;
     private readonly Node marks;
-    private bool listens;
+    private Tween? fade;
+
+    /// <summary>From when on taps count, on the clock of <see cref="Time.Played"/>. Those that come in late may be older.</summary>
+    private double listensSince = double.PositiveInfinity;
 
     public ContourField(Node room)
     {
@@ -27,7 +30,7 @@ public sealed class ContourField
         marks = room.Add("Marks").Fill();
         room.Add<Touchable>().Pressed += press =>
         {
-            if (listens) Tap ??= new(room.FromWorld(press.Position) + room.Pivot * room.Size, Time.Played);
+            if (Time.Played >= listensSince) Tap ??= new(room.FromWorld(press.Position) + room.Pivot * room.Size, Time.Played);
         };
     }
 
@@ -38,11 +41,11 @@ public sealed class ContourField
     public double Contrast => FieldPatch.FullContrast * target.Opacity;
 
     /// <summary>Begins to take taps.</summary>
-    public void Listen() => (listens, Tap) = (true, null);
+    public void Listen() => (listensSince, Tap) = (Time.Played, null);
 
     public void Clear()
     {
-        listens = false;
+        listensSince = double.PositiveInfinity;
         target.Node.DestroyChildren();
         others.Node.DestroyChildren();
     }
@@ -52,18 +55,17 @@ public sealed class ContourField
     {
         foreach (var patch in layout.Target) target.Node.Add(patch, patchSize);
         foreach (var patch in layout.Distractor.Concat(layout.Field)) others.Node.Add(patch, patchSize);
-        foreach (var group in new[] { target, others })
-        {
-            group.Opacity = 0;
-            group.Fade(1, fadeSeconds).Ease = Ease.Linear;
-        }
+        target.Opacity = others.Opacity = 0;
+        target.Fade(1, fadeSeconds).With(Ease.Linear);
+        fade = others.Fade(1, fadeSeconds).With(Ease.Linear);
     }
 
     /// <summary>Shows what a tap was worth, and lets the shape stand out.</summary>
     public void ShowFeedback(FieldTap? tap, Medal medal)
     {
-        listens = false;
-        others.Fade((float)(BackgroundContrast / FieldPatch.FullContrast), FeedbackFade).Ease = Ease.Linear;
+        listensSince = double.PositiveInfinity;
+        fade?.Stop();
+        others.Fade((float)(BackgroundContrast / FieldPatch.FullContrast), FeedbackFade).With(Ease.Linear);
         if (tap is { } place) marks.Add("Mark").At(Align.LowerLeft, place.Place, new(Coin.Size)).Add(new Coin { Medal = medal });
     }
 }

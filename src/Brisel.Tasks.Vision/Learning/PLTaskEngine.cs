@@ -80,6 +80,8 @@ public sealed class PLTaskEngine : TaskPanel<LocalPLAssessmentStageInfo>
 
     protected override void HandOver()
     {
+        // Where nothing was shown, nothing was found.
+        if (trials.FindObstacle() is not null) return;
         var thresholds = Assessment.PopulateOutputs(ScriptContext);
         LogManager.LogPLAssessment(name, task.PresentationName, startTime, thresholds, ScriptContext.Serialize(), additionalData: null);
         PlayerData.Save();

@@ -72,7 +72,6 @@ internal sealed class YesNoTrials : PLTrials
         flankerFrequency = task.FlankerSpatialFrequency.GetSpatialFrequency(stripes.SpatialFrequency);
         flankerSeparation = task.FlankerSeparation.GetValue();
         phases = task.FlankerPhase.GetPhases(stripes.Phase);
-
         return ShowBriefly(task, task.PostFixationBlankDuration, () => ShowPatches(orientation));
     }
 

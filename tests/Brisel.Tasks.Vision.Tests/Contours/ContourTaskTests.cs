@@ -53,11 +53,14 @@ public sealed class ContourTaskTests : IDisposable
         Host.PressAt(guide);
         Host.Run(0.15);
         Host.PressAt(guide);
-        Host.Run(0.5);
+        Host.Run(0.2);
         Assert.NotEmpty(Host.Find("Field/Target").Children);
         Assert.Null(Host.Scenes.Find("Field/Marks/Mark"));
         Host.PressAt(guide);
         Assert.NotNull(Host.Scenes.Find("Field/Marks/Mark"));
+        // The shape stands out, also after a tap on patches that were still appearing.
+        Host.Run(0.5);
+        Assert.Equal(0.1 / 0.75, Host.Find("Field/Others").Get<Group>()!.Opacity, 0.001);
     }
 
     [Theory]

@@ -157,6 +157,7 @@ public sealed class LearningTests : IDisposable
             Assert.All(TaskHost.Records("Try"), trial => Assert.Equal(1 - (int)trial!["TargetResponse"]!, (int)trial["Stimuli"]![0]!["Color"]!));
         }
         task.Host.RunUntil(() => !BatteryManager.IsRunning);
+        Assert.Equal(places, Directory.GetFiles(Folders.Data, "*_BatteryLog_*.json", SearchOption.AllDirectories).Length);
     }
 
     [Fact]
@@ -183,6 +184,15 @@ public sealed class LearningTests : IDisposable
             return seen.Count == 9;
         });
         Assert.All(seen, trial => Assert.Equal((trial.Patch + 4) % 8, trial.Dot));
+    }
+
+    [Fact]
+    public void An_exponential_range_that_begins_at_0_is_a_linear_one()
+    {
+        var duration = new RovingBlankDuration { GenerationFrequency = GenerationPhase.Instance };
+        duration.Choose<ExponentialRangeRove>("RovingBehavior", range => (range.LowerBound, range.UpperBound) = (0, 200));
+        duration.Seed(1);
+        Assert.Equal(100, Enumerable.Range(0, 2000).Average(_ => duration.GetValue()), 5.0);
     }
 
     private static double Between(System.Text.Json.Nodes.JsonNode trial, string from, string to) => (double)trial[to]! - (double)trial[from]!;

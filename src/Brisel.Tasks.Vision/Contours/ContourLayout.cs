@@ -19,11 +19,7 @@ public sealed class ContourLayout
 
     private readonly GaborGrid grid;
 
-    private ContourLayout(GaborGrid grid)
-    {
-        this.grid = grid;
-        grid.Clear();
-    }
+    private ContourLayout(GaborGrid grid) => this.grid = grid;
 
     public List<FieldPatch> Target { get; } = [];
 

@@ -16,7 +16,7 @@ internal static class FieldPictures
         uniform float streaks;
         uniform float2 seed;
 
-        {{Light.Chance}}
+        {{PixelProgram.Chance}}
 
         float cloud(float2 p) {
             float2 corner = floor(p);

@@ -35,6 +35,7 @@ public sealed class GaborGrid
     private readonly bool[,] taken;
     private readonly GridLocation[] directions = [new(PatchCells, 0), new(0, PatchCells), new(-PatchCells, 0), new(0, -PatchCells)];
 
+    /// <summary>Makes an empty grid.</summary>
     /// <param name="panel">The size of the field in virtual pixels.</param>
     /// <param name="screen">That of the whole screen: on a smaller field, patches are smaller too.</param>
     public GaborGrid(Vector2 panel, Vector2 screen)
@@ -62,8 +63,6 @@ public sealed class GaborGrid
     /// <summary>The part of the field with the patches within so many cells of one.</summary>
     public Bounds GetBounds(GridLocation centre, int width, int height) =>
         new(GetPlace(centre), CellSize * new Vector2(2 * width + PatchCells + 1, 2 * height + PatchCells + 1) / 2);
-
-    public void Clear() => Array.Clear(taken);
 
     public bool IsInside(GridLocation location) =>
         location is { X: >= 0, Y: >= 0 } && location.X + PatchCells <= Columns && location.Y + PatchCells <= Rows;

@@ -24,7 +24,7 @@ public sealed class Gabor : Component
         uniform float dither;
         uniform float2 seed;
 
-        {{Light.Chance}}
+        {{PixelProgram.Chance}}
 
         half4 main(float2 place) {
             float2 d = place / size - 0.5;

@@ -8,15 +8,6 @@ public static class Light
     /// <summary>Half the light of white.</summary>
     public static readonly Color Mean = ToColor(0.5);
 
-    /// <summary>What pixel programs have in common: chance for each grain, from 0 to 1, that looks the same on every graphics card.</summary>
-    internal const string Chance = """
-        float chance(float2 grain, float2 seed) {
-            float3 p = fract(float3(grain.xyx + seed.xyx * 977) * 0.1031);
-            p += dot(p, p.yzx + 33.33);
-            return fract((p.x + p.y) * p.z);
-        }
-        """;
-
     /// <summary>The grey that has so much light, as the screen encodes it.</summary>
     public static Color ToColor(double light) => Color.Gray(
         (float)(light <= 0.0031308 ? 12.92 * light : 1.055 * Math.Pow(light, 1 / 2.4) - 0.055));

@@ -11,7 +11,7 @@ public sealed class NoiseZone : Component
         uniform float reach;
         uniform float2 seed;
 
-        {{Light.Chance}}
+        {{PixelProgram.Chance}}
 
         half4 main(float2 place) {
             float light = 0.5 * contrast * (2 * chance(floor(place / 2), seed) - 1);
@@ -32,13 +32,9 @@ public sealed class NoiseZone : Component
         Hide();
     }
 
-    /// <summary>The noise that is seen now.</summary>
-    public double Contrast { get; private set; }
-
     /// <summary>Shows noise that nobody has seen before.</summary>
     public void Show(double contrast)
     {
-        Contrast = contrast;
         image.Set("contrast", (float)contrast);
         image.Set("middle", Node.Width / 2, Node.Height / 2);
         image.Set("reach", isRound ? Node.Width / 2 : Node.Width + Node.Height);

@@ -2,6 +2,7 @@ using Brisel.Shell;
 using Brisel.Tests;
 using Quarl.Host;
 using Quarl.Host.Platform;
+using Quarl.IO;
 using Quarl.Parameters;
 
 namespace Brisel.Tasks.Vision.Tests;
@@ -51,6 +52,7 @@ public sealed class DisplayTimeTests
         LogManager.RegisterLogMonitor((_, record) => logged.Add((double)record["HiddenTime"]! - (double)record["PresentationTime"]!));
         BatteryManager.RunBattery(new BatteryInfo("Tried", new LocalPLAssessmentStageInfo(assessment)), _ => engine.Quit());
         engine.Run();
+        DiskWork.Finish();
         Directory.Delete(folder, recursive: true);
 
         var refreshes = (int)Math.Round(milliseconds * rate / 1000.0);

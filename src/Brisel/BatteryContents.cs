@@ -5,10 +5,12 @@ using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
 using Brisel.Tasks.Speech;
+using Brisel.Tasks.Vision;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
+using YesNoTask = Brisel.Tasks.Psychoacoustic.YesNoTask;
 
 namespace Brisel;
 
@@ -92,7 +94,7 @@ public static class BatteryContents
     /// <summary>Made from other kinds, never added themselves.</summary>
     private static readonly StageKind[] PerceptualLearningAndPod =
     [
-        Missing("Local PL Assessment", "LocalPLAssessment"),
+        Of<LocalPLAssessmentStageInfo, PLTaskEngine>(),
         Missing("Pod Initialization", "Pod Initialization"),
         Missing("Pod Yes/No Task", "PodYesNoTask"),
         Missing("Pod Open Interval Task", "PodOpenIntervalTask"),
@@ -113,8 +115,8 @@ public static class BatteryContents
         Of<RUDirCorsiDistractorTaskStageInfo, RUDirCorsiDistractorTaskModePanel>(),
         Of<RUDirNumberLineTaskStageInfo, RUDirNumberLineTaskModePanel>(),
         Of<RUDirPasatTaskStageInfo, RUDirPasatTaskModePanel>(),
-        Missing("Vision: Contour Task", "GaborContourTask"),
-        Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
+        Of<GaborContourTaskStageInfo, GaborContourTaskEngine>(),
+        Of<GaborContourTutorialStageInfo, GaborContourTutorialEngine>(),
         Of<ER40StageInfo, ER40Engine>(),
         Of<AmbientNoiseStageInfo>(),
         Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),
@@ -137,7 +139,7 @@ public static class BatteryContents
     private static readonly StageKind[] Creation =
     [
         Of<NewAssessmentStageInfo>(),
-        Missing("New PL Assessment", "New PL Assessment"),
+        Of<NewPLAssessmentStageInfo>(),
         Missing("New Pod Stage", "New Pod Stage"),
         Of<AddSharedAssessmentStageInfo>(),
         Of<CloneBatteryStageInfo>(),

@@ -60,6 +60,9 @@ public static class ACTLibrary
     public static IEnumerable<NamedPicture> GetBostonImages(string set, bool useNewImages) =>
         BostonSets[IndexOf(set, BostonSetNames, "Boston set")].Select(picture => GetPicture($"{(useNewImages ? "New" : "")}Boston{picture + 1:00}-*.png"));
 
+    /// <summary>What a file says or shows: its name after the dash, or the whole name if it has none.</summary>
+    public static string GetContent(string fileName) => fileName[(fileName.IndexOf('-') + 1)..];
+
     private static Task<IQuarlStream?> GetTrack(string kind, int index) => Work.Run(() =>
     {
         var path = Module.Find($"{kind}{index + 1}*.ogg");

@@ -1,0 +1,55 @@
+using Brisel.Shell;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Paper;
+
+/// <summary>Answers below each other, of which the participant chooses one. They can be marked as right and wrong.</summary>
+internal sealed class AnswerList
+{
+    private readonly List<(Button Button, Label Mark)> answers = [];
+    private readonly Group column;
+
+    /// <param name="chosen">Told the place of the answer that was chosen.</param>
+    public AnswerList(Node parent, IEnumerable<string> texts, Action<int> chosen)
+    {
+        column = parent.Column("Answers").Stretched().Add<Group>();
+        var size = new LabelGroup();
+        foreach (var (place, text) in texts.Index())
+        {
+            var button = column.Node.Button(text, () =>
+            {
+                Choose(place);
+                chosen(place);
+            });
+            button.Node.Sized(height: Theme.LargeControlHeight);
+            button.Label!.Size = Theme.ReadingSize;
+            button.Label.Group = size;
+            var mark = button.Node.Text("", Theme.TitleSize, bold: true, Align.Center);
+            mark.Node.At(Align.MiddleRight, new(-Theme.ControlHeight / 2, 0), new(Theme.ControlHeight));
+            mark.Node.Name = "Mark";
+            answers.Add((button, mark));
+        }
+    }
+
+    /// <summary>Whether an answer can be chosen.</summary>
+    public bool Interactable
+    {
+        set => column.Interactable = value;
+    }
+
+    public void Mark(int place, bool isRight)
+    {
+        var mark = answers[place].Mark;
+        mark.Text = isRight ? "✓" : "✗";
+        mark.Tint = isRight ? Theme.Success : Theme.Danger;
+    }
+
+    private void Choose(int chosen)
+    {
+        foreach (var (place, (button, mark)) in answers.Index())
+        {
+            button.SetButtonState(place == chosen);
+            mark.Text = "";
+        }
+    }
+}

@@ -1,5 +1,6 @@
 using System.Reflection;
 using Brisel.Shell;
+using Brisel.Tasks.Paper;
 using Brisel.Tasks.Sections;
 using Quarl.Host;
 using Quarl.Parameters;
@@ -48,7 +49,14 @@ public sealed class EveryTaskTests : IDisposable
         var settings = BatteryContents.Stages.Single(kind => kind.StoredName == task).Settings!;
         BatteryManager.RunBattery(new BatteryInfo("Tried", (BatteryStageInfo)Activator.CreateInstance(settings)!));
         host.Run(1);
-        Assert.Equal(task, MenuManager.Current);
+        if (MenuManager.Current == "Download")
+        {
+            host.Press("Download");
+            host.Await(() => MenuManager.Current == task);
+            host.Run(1);
+        }
+        // A question without answers has nothing to show, and the battery goes on.
+        Assert.Equal(settings.IsAssignableTo(typeof(QuestionBaseStageInfo)) ? "Title" : task, MenuManager.Current);
         Assert.Empty(host.Problems);
     }
 

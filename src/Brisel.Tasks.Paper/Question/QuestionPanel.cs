@@ -39,7 +39,7 @@ public sealed partial class QuestionPanel : PaperPanel<QuestionSingleStageInfo>
         {
             var page = Sheet.Add("Page").Fill(Theme.Edge).Scroll(Theme.Edge);
             page.Text("", Theme.HeadingSize).SetText(StageInfo.QuestionText);
-            var answers = new AnswerList(page, StageInfo.Answers.Select(answer => answer.AnswerText), place =>
+            var answers = new AnswerList(page, [.. StageInfo.Answers.Select(answer => answer.AnswerText)], place =>
             {
                 chosen = place;
                 OfferToContinue();

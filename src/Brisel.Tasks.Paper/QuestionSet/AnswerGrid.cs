@@ -13,9 +13,9 @@ internal sealed class AnswerGrid
     private const float HighestRow = 0.2f;
 
     /// <summary>Where the questions end and the answers begin.</summary>
-    private const float Middle = 0.42f;
+    private const float Middle = 0.38f;
 
-    private const float HeaderHeight = 130;
+    private const float HeaderHeight = 200;
 
     /// <param name="answers">What stands on the buttons of each, and above them.</param>
     /// <param name="chosen">Told the place of the question and of its answer.</param>

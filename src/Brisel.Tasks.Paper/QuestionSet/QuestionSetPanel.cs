@@ -53,7 +53,7 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
 
     private IEnumerator<Wait?> AskTogether()
     {
-        var page = Sheet.Column("Page", Theme.Gap, Margins.All(Theme.Edge)).Fill().Stretched();
+        var page = Sheet.Column("Page", Theme.Gap, Margins.All(Theme.Gap)).Fill().Stretched();
         page.Text("", Theme.ReadingSize).SetText(StageInfo.GridInstructions);
         _ = new AnswerGrid(
             page.Add("Grid").Flexible(), [.. questions.Select(question => question.QuestionText)],
@@ -74,7 +74,7 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
             var page = Sheet.Add("Page").Fill(Theme.Edge);
             var content = page.Scroll(Theme.Edge);
             content.Text(questions[place].QuestionText, Theme.HeadingSize);
-            _ = new AnswerList(content, answers.Select(answer => answer.AnswerText), answer =>
+            _ = new AnswerList(content, [.. answers.Select(answer => answer.AnswerText)], answer =>
             {
                 chosen[place] = answer;
                 OfferToContinue();

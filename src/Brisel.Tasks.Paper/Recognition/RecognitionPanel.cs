@@ -16,6 +16,7 @@ public sealed class RecognitionPanel : WordListPanel<WordListRecognitionStageInf
     {
         Title.SetText(Texts.RecognitionTitleText);
         answers = Tools.Add(new Answers<bool>());
+        Tools.Add("Space").Flexible();
         var row = Tools.Row("Answers").Stretched();
         foreach (var (text, isYes) in ((string, bool)[])[(Texts.YesButtonText, true), (Texts.NoButtonText, false)])
         {

@@ -140,7 +140,6 @@ internal class DrawnTrail : Trail
         ShowError();
         summary.HelpCount++;
         log?.Write("ErrorHelp");
-        Pen.TakeAway();
         (mustGoBack, errorsSinceLastCorrect) = (true, 0);
         helps++;
         // The next frame ends the task, and nobody is to go on.

@@ -70,10 +70,13 @@ public static class ACTLibrary
         return Recording.Load(path)?.Normalize(Level);
     });
 
-    private static Word? GetWord(int pair, char letter) =>
-        FindWord(pair, letter) is { } path && Recording.Load(path) is { } stream
-            ? new(Path.GetFileNameWithoutExtension(path), stream.Normalize(Level))
-            : null;
+    private static Word? GetWord(int pair, char letter)
+    {
+        if (FindWord(pair, letter) is { } path && Recording.Load(path) is { } stream)
+            return new(Path.GetFileNameWithoutExtension(path), stream.Normalize(Level));
+        Log.Error($"The word {pair + 1}{letter} is missing.");
+        return null;
+    }
 
     private static string? FindWord(int pair, char letter) => Module.Find($"{pair + 1}{letter}-*.wav");
 

@@ -22,6 +22,8 @@ public sealed partial class ShowWordsPanel : WordListPanel<WordListShowWordsStag
     };
 
     private readonly List<ShownWord> shown = [];
+    private string[] words = [];
+    private int learned;
     private Onset onset = new();
 
     private JsonArray WordList => [.. shown.Select(Entry.Of)];
@@ -30,17 +32,9 @@ public sealed partial class ShowWordsPanel : WordListPanel<WordListShowWordsStag
     {
         Title.SetText(Texts.ShowWordsTitleText);
         DoneButton.SetText(Texts.NextWordButtonText);
-        string[] words = [.. StageInfo.GetWords()];
+        words = [.. StageInfo.GetWords()];
         if (words.Length == 0) Log.Error("Show words task had empty word list, so it was skipped.");
-        for (var i = 0; i < words.Length; i++)
-        {
-            var word = words[i];
-            yield return InOneGo(() => Show(word));
-            var isLast = i == words.Length - 1;
-            if (StageInfo.WordBlankTime == 0 && !isLast) continue;
-            yield return Put("");
-            if (!isLast) yield return onset.After(StageInfo.WordBlankTime / 1000.0);
-        }
+        yield return InOneGo(ShowRest);
     }
 
     protected override void OnPaused() => EndWord(Epoch.Time);
@@ -51,11 +45,21 @@ public sealed partial class ShowWordsPanel : WordListPanel<WordListShowWordsStag
         log.Write("WordListShowWords", startTime, Record, this);
     }
 
-    private IEnumerator<Wait?> Show(string word)
+    /// <summary>Shows the words that are left. Each comes with the refresh in which the last one's time is over.</summary>
+    private IEnumerator<Wait?> ShowRest()
     {
-        yield return Put(word);
-        yield return onset.After(StageInfo.WordShowTime / 1000.0);
-        if (!StageInfo.AutoProgress) yield return Continued();
+        OfferToContinue(false);
+        while (learned < words.Length)
+        {
+            yield return Put(words[learned]);
+            yield return onset.After(StageInfo.WordShowTime / 1000.0);
+            if (!StageInfo.AutoProgress) yield return Continued();
+            learned++;
+            var isLast = learned == words.Length;
+            if (StageInfo.WordBlankTime == 0 && !isLast) continue;
+            yield return Put("");
+            if (!isLast) yield return onset.After(StageInfo.WordBlankTime / 1000.0);
+        }
     }
 
     /// <summary>Puts a word on the sheet, or clears it, and notes when the display has done so.</summary>

@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Quarl.Host;
+using Quarl.Utility;
 
 namespace Brisel.Tasks.Paper.Tests;
 
@@ -11,8 +12,11 @@ public sealed class WordsParticipant(HeadlessHost host)
 {
     private const double ReactionTime = 0.7;
 
-    /// <summary>In seconds. It is longer than any silence within a word.</summary>
-    private const double LongestPause = 0.3;
+    /// <summary>What somebody takes when a new task appears, in seconds.</summary>
+    private const double LookAround = 0.5;
+
+    /// <summary>In milliseconds. It is longer than any silence within a word.</summary>
+    private const double LongestPause = 300;
 
     private readonly HashSet<string> learned = [];
     private string seen = "";
@@ -23,15 +27,16 @@ public sealed class WordsParticipant(HeadlessHost host)
     /// <summary>What was read, pressed and said, by the name of the task's window.</summary>
     public Dictionary<string, List<string>> Diary { get; } = [];
 
-    /// <summary>When each sound began, in seconds of the host's time.</summary>
+    /// <summary>When each sound began, in milliseconds since 1970.</summary>
     public Dictionary<string, List<double>> Heard { get; } = [];
 
     public void Play()
     {
-        while (BatteryManager.IsRunning)
+        for (var task = ""; BatteryManager.IsRunning; host.StepFrame())
         {
-            Act(MenuManager.Current!);
-            host.StepFrame();
+            if (MenuManager.Current != task) host.Run(LookAround);
+            task = MenuManager.Current!;
+            Act(task);
         }
     }
 
@@ -99,7 +104,7 @@ public sealed class WordsParticipant(HeadlessHost host)
     private void Listen(string task)
     {
         if (!host.PlayedWithin(host.FrameSeconds).Any(sample => Math.Abs(sample) > 0.001)) return;
-        var now = Time.Real;
+        var now = Epoch.Time;
         if (now - lastSound > LongestPause)
         {
             if (!Heard.TryGetValue(task, out var onsets)) Heard[task] = onsets = [];

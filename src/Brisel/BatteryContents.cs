@@ -149,19 +149,20 @@ public static class BatteryContents
         [.. Creation, .. General, .. PaperTests, .. Cognitive, .. Pipes, .. Reading, .. Attention, .. Games];
 
     /// <summary>The tasks that an assessment can hold.</summary>
-    private static readonly HearingTask[] HearingTasks =
+    public static IReadOnlyList<HearingTask> HearingTasks { get; } =
     [
-        HearingTask.Of<FourInterval>(),
+        HearingTask.Of<FourInterval, QAAQTaskEngine>(),
         HearingTask.Of<CRMGrid>(),
         HearingTask.Of<CRMPipes>(),
         HearingTask.Of<SpaceRacePipes>(),
-        HearingTask.Of<REABX>(),
+        HearingTask.Of<REABX, SwipeTaskEngine>(),
         HearingTask.Of<DSITask>(),
         HearingTask.Of<DigitSequenceTask>(),
-        HearingTask.Of<DialTask>(),
+        HearingTask.Of<DialTask, DialTaskEngine>(),
         HearingTask.Of<YesNoTask, YesNoTaskEngine>(),
-        HearingTask.Of<OpenIntervalTask>(),
-        HearingTask.Of<CustomSelectionTask>(),
+        HearingTask.Of<OpenIntervalTask, OpenIntervalTaskEngine>(),
+        HearingTask.Of<CustomSelectionTask, CustomSelectionTaskEngine>(),
+        HearingTask.Of<FourIntervalChoice, QCCQTaskEngine>(),
     ];
 
     /// <summary>In which order people see the options that a battery can set, after those of the progress bar.</summary>

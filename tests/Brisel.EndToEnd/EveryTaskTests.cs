@@ -1,6 +1,9 @@
 using System.Reflection;
 using Brisel.Shell;
+using Brisel.Stimuli;
+using Brisel.Stimuli.Synthesized;
 using Brisel.Tasks.Paper;
+using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
 using Quarl.Host;
 using Quarl.Parameters;
@@ -20,6 +23,9 @@ public sealed class EveryTaskTests : IDisposable
 
     public static TheoryData<string> Tasks =>
         [.. BatteryContents.Stages.Where(kind => kind.CreatePanel is not null).Select(kind => kind.StoredName)];
+
+    public static TheoryData<string> HearingTasks =>
+        [.. BatteryContents.HearingTasks.Where(task => task.CreatePanel is not null).Select(task => task.Settings.Name)];
 
     /// <summary>The shell and all projects of tasks.</summary>
     private static IEnumerable<Assembly> Projects =>
@@ -68,6 +74,24 @@ public sealed class EveryTaskTests : IDisposable
         host.Press("Gems");
         host.Run(1);
         Assert.Equal("nBackGame", MenuManager.Current);
+        Assert.Empty(host.Problems);
+    }
+
+    [Theory]
+    [MemberData(nameof(HearingTasks))]
+    public void A_hearing_task_begins_with_the_engine_that_knows_its_settings(string task)
+    {
+        var assessment = new AssessmentInfo { Name = "Tried" };
+        var settings = typeof(AssessmentInfo).GetProperty(nameof(AssessmentInfo.TaskConfiguration))!;
+        PropertyGroupExtensions.Build(
+            BatteryContents.HearingTasks.Single(kind => kind.Settings.Name == task).Settings, assessment, settings);
+        assessment.BuildPartialPropertyGroup();
+        if (assessment.TaskConfiguration is CustomSelectionTask selection) selection.Button1Text = "Heard";
+        var sounds = assessment.StimulusCollection;
+        PropertyGroupExtensions.Build(typeof(PulsedPuretoneStimulus), "Tone", sounds, sounds.Stimuli);
+        BatteryManager.RunTestAssessment(assessment.WithLevelRegulation(new()));
+        host.Run(1);
+        Assert.StartsWith("Assessment ", MenuManager.Current);
         Assert.Empty(host.Problems);
     }
 

@@ -1,5 +1,5 @@
 using System.Text.Json.Nodes;
-using Brisel.Tasks.Psychoacoustic.Tests;
+using Brisel.Testing;
 using Quarl.Audio;
 
 namespace Brisel.EndToEnd;
@@ -44,8 +44,9 @@ public sealed class HearingCheckTests
             device.SavePicture();
         }
 
-        var listener = new HearingParticipant(host, thresholds.ToDictionary(tone => tone.Key, tone => tone.Value + JustHeard[tone.Key]))
+        var listener = new Listener(host)
         {
+            Threshold = frequency => thresholds[Nominal(frequency)] + JustHeard[Nominal(frequency)],
             Headphones = (left, right),
         };
         listener.Play(() => host.Shows("Thank you"));
@@ -63,7 +64,7 @@ public sealed class HearingCheckTests
                 [$"{frequency} Hz", $"{(threshold > Loudest ? "louder than " : "")}{level} dB HL{(threshold < Softest ? " or softer" : "")}"],
                 report[(2 * place)..(2 * place + 2)]);
 
-            var heard = listener.Diary.Where(trial => trial.Frequency == frequency).ToArray();
+            var heard = listener.Diary.Select(trial => trial.Sound).OfType<HeardSound>().Where(sound => Nominal(sound.Frequency) == frequency).ToArray();
             var logged = NewDevice.Records("Ada", 0, $"Hearingcheck{frequency}Hz").Where(trial => !(bool)trial["IsCatch"]!).ToArray();
             Assert.Equal(logged.Length, heard.Length);
             Assert.All(heard.Zip(logged), trial =>
@@ -87,13 +88,9 @@ public sealed class HearingCheckTests
         device.Press("Continue", "Continue");
 
         // Who hears now better and now worse keeps the search going until silence has come often enough.
-        var imaginative = new Dictionary<int, double> { [0] = double.NegativeInfinity };
-        var listener = new HearingParticipant(host, imaginative) { Headphones = (91, 91) };
-        listener.Play(() =>
-        {
-            imaginative[1000] = listener.Diary.Count % 2 == 0 ? 10 : 50;
-            return host.Shows("There was nothing to hear");
-        });
+        var imaginative = new Listener(host) { Headphones = (91, 91), HearsSilence = true };
+        imaginative.Threshold = _ => imaginative.Diary.Count % 2 == 0 ? 10 : 50;
+        imaginative.Play(() => host.Shows("There was nothing to hear"));
         host.Run(8 + 6);
         device.Press("Continue");
         Assert.True(host.Shows("Are you ready to continue?"));
@@ -102,13 +99,15 @@ public sealed class HearingCheckTests
         host.Run(0.5);
         device.Press("Continue");
 
-        var attentive = JustHeard.ToDictionary(tone => tone.Key, tone => tone.Value + 18);
-        new HearingParticipant(host, attentive) { Headphones = (91, 91) }.Play(() => host.Shows("Thank you"));
+        new Listener(host) { Headphones = (91, 91), Threshold = frequency => JustHeard[Nominal(frequency)] + 18 }.Play(() => host.Shows("Thank you"));
         host.Run(0.5);
         Assert.Equal(Enumerable.Repeat("20 dB HL", 4), host.Texts().Where(text => text.EndsWith("dB HL")));
         device.Press("Continue");
         Assert.Equal(["1000", "1000", "2000", "4000", "500"], Outcomes().Select(outcome => $"{outcome["ScriptContext"]!["tone"]}"));
     }
+
+    /// <summary>A short tone is never quite at its frequency.</summary>
+    private static int Nominal(double frequency) => (int)Math.Round(frequency / 10) * 10;
 
     private static IEnumerable<JsonNode> Outcomes() =>
         NewDevice.Records("Ada", 0, "BatteryLog").Where(record => $"{record["StageType"]}" == "LocalAssessment");

@@ -9,7 +9,7 @@ namespace Brisel.Tests;
 /// <summary>Short ways to put assessments together and to hear them.</summary>
 internal static class Assessments
 {
-    static Assessments() => OpenChoices.Offer<AssessmentInfo>(nameof(AssessmentInfo.TaskConfiguration), typeof(FourInterval));
+    static Assessments() => OpenChoices.Offer<AssessmentInfo>(nameof(AssessmentInfo.TaskConfiguration), typeof(Comparison));
 
     public static AssessmentInfo New(Action<StimulusCollection>? change = null)
     {
@@ -100,4 +100,17 @@ internal static class Assessments
     }
 
     public static float[] At(this float[] stereo, AudioChannel ear) => [.. stereo.Where((_, index) => index % 2 == (int)ear)];
+}
+
+/// <summary>A task in which targets are told from standards.</summary>
+[PropertyChoiceTitle("Comparison")]
+public sealed class Comparison : StimulusPropertyGroup, ITaskConfiguration
+{
+    public string LogName => "Comparison";
+
+    public bool HasStandards => true;
+
+    public double GuessRate => 0.5;
+
+    public IAlgorithm GetAlgorithm() => new FixedPresentationAlgorithm();
 }

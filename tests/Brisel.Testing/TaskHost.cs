@@ -74,10 +74,13 @@ public sealed class TaskHost : IDisposable
         : throw new InvalidOperationException($"There are {Logs(log).Length} logs called {log}.");
 
     /// <summary>The records of all logs of a name, the first log first.</summary>
-    public static JsonArray[] Logs(string name) =>
-    [
-        .. from file in Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default"), $"*_{name}_*")
-           orderby file
-           select JsonNode.Parse(File.ReadAllText(file))!["data"]!.AsArray(),
-    ];
+    public static JsonArray[] Logs(string name) => [.. Read(name).Select(log => log["data"]!.AsArray())];
+
+    /// <summary>What the only log of a name says about itself.</summary>
+    public static JsonNode Headers(string log) => Read(log).Single()["meta_data"]!["additional_headers"]!;
+
+    private static IEnumerable<JsonNode> Read(string log) =>
+        from file in Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default"), $"*_{log}_*")
+        orderby file
+        select JsonNode.Parse(File.ReadAllText(file))!;
 }

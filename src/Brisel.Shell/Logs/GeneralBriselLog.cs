@@ -39,7 +39,7 @@ public sealed class GeneralBriselLog
         LogJsonObject(record);
     }
 
-    /// <remarks>Where a question has interrupted what is recorded, its "Interruptions" say how often.</remarks>
+    /// <remarks>Where what is recorded was interrupted, its "Interruptions" say how often.</remarks>
     internal void LogJsonObject(JsonObject record)
     {
         if (LogManager.TakeInterruptions() is var interruptions and > 0) record["Interruptions"] = interruptions;

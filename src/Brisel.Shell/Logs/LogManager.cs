@@ -53,7 +53,7 @@ public static partial class LogManager
     /// <summary>The log of the running battery.</summary>
     public static BatteryLog GetBatteryLog() => Current.Value.Battery ??= new();
 
-    /// <summary>Lets the next record say that what it tells of was interrupted by a question, and begun anew.</summary>
+    /// <summary>Lets the next record say that what it tells of was interrupted, and begun anew.</summary>
     public static void NoteInterruption() => Current.Value.Interruptions++;
 
     public static void LogAssessment(

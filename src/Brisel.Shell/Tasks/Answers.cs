@@ -82,6 +82,9 @@ public sealed class Answers<T> : Component where T : struct
         }
     }
 
+    /// <summary>Gives an answer in place of a participant. It counts where theirs would.</summary>
+    public void Give(T answer) => Respond(answer);
+
     protected override void OnDisabled() => SetOpen(false);
 
     private void SetOpen(bool value)

@@ -96,6 +96,17 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         }
     }
 
+    /// <summary>
+    /// Ends the steps that are played in one go, and begins them anew. Who calls this from within them ends there, by a
+    /// <c>yield break</c>.
+    /// </summary>
+    protected void StartOver()
+    {
+        interrupted = true;
+        playing!.Stop();
+        LogManager.NoteInterruption();
+    }
+
     /// <summary>Asks something that the task itself must know. That interrupts nothing.</summary>
     protected IEnumerator<Wait?> Ask(ModalDialog.Mode mode, string title, string text, Action<ModalDialog.Response>? answered = null)
     {
@@ -144,10 +155,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         room.Opacity = paused ? 0 : 1;
         if (!paused) return;
         OnPaused();
-        if (playing is not { Ended: false }) return;
-        interrupted = true;
-        playing.Stop();
-        LogManager.NoteInterruption();
+        if (playing is { Ended: false }) StartOver();
     }
 
     private void Turn(bool toPage)

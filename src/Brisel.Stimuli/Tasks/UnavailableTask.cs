@@ -13,7 +13,7 @@ public abstract class UnavailableTask(string logName) : StimulusPropertyGroup, I
 
     public string LogName => logName;
 
-    public virtual bool HasStandards => false;
+    public bool HasStandards => false;
 
     public double GuessRate => 0.5;
 
@@ -23,12 +23,6 @@ public abstract class UnavailableTask(string logName) : StimulusPropertyGroup, I
     public override JsonObject Serialize() => (JsonObject?)stored?.DeepClone() ?? base.Serialize();
 
     public override void Deserialize(JsonObject data) => stored = (JsonObject)data.DeepClone();
-}
-
-[PropertyChoiceTitle("Four Interval")]
-public sealed class FourInterval() : UnavailableTask("4I2AFC")
-{
-    public override bool HasStandards => true;
 }
 
 [PropertyChoiceTitle("CRM Grid")]
@@ -45,9 +39,3 @@ public sealed class DSITask() : UnavailableTask("DSI");
 
 [PropertyChoiceTitle("Digit Sequence")]
 public sealed class DigitSequenceTask() : UnavailableTask("DigitSequence");
-
-[PropertyChoiceTitle("Dial")]
-public sealed class DialTask() : UnavailableTask("Dial");
-
-[PropertyChoiceTitle("Custom Selection Task", "CustomSelectionTask")]
-public sealed class CustomSelectionTask() : UnavailableTask("CustomSelection");

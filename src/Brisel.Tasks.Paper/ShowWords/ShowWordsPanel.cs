@@ -11,7 +11,7 @@ public sealed partial class ShowWordsPanel : WordListPanel<WordListShowWordsStag
     private static readonly LogRecord<ShowWordsPanel> Record = new("BatteryLog", "`WordListShowWords`: words to be learned have been shown.")
     {
         { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
-        { "WordList", "What was shown, in its order: see below.", panel => panel.WordList },
+        { "WordList", "What was shown, in its order, also what a question has interrupted: see below.", panel => panel.WordList },
     };
 
     private static readonly LogRecord<ShownWord> Entry = new("BatteryLog", "In a record of `WordListShowWords`, each entry of the `WordList` holds:")

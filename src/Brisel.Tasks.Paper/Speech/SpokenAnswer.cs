@@ -21,7 +21,8 @@ internal sealed class SpokenAnswer
     {
         path = LogManager.GetBinaryFileWritePath("Recording", ".ogg");
         ReservedFiles.ReserveFile(path);
-        Then(() => compressor = new(file = File.Create(path)));
+        steps.Enqueue(() => compressor = new(file = File.Create(path)));
+        Saved = DiskWork.Run(Pack);
     }
 
     /// <summary>In milliseconds since 1970.</summary>
@@ -32,8 +33,8 @@ internal sealed class SpokenAnswer
 
     public string FileName => Path.GetFileName(path);
 
-    /// <summary>Ends when the file holds all that was said until now, as far as the disk took it. It never fails.</summary>
-    public Task Saved { get; private set; } = null!;
+    /// <summary>Once the recording has ended, this ends when its file is as whole as it gets. It never fails.</summary>
+    public Task Saved { get; private set; }
 
     /// <summary>False if a part of the recording couldn't be packed or written.</summary>
     public bool IsComplete => !failed;
@@ -41,31 +42,30 @@ internal sealed class SpokenAnswer
     public void Add(float[] samples)
     {
         EndTime = Epoch.Time;
-        Then(() =>
+        steps.Enqueue(() =>
         {
             if (!failed) compressor!.CompressSamples(samples);
         });
+        // While a slow disk holds up one thread, no others need to wait for it.
+        if (Saved.IsCompleted) Saved = DiskWork.Run(Pack);
     }
 
     public void End()
     {
-        Then(() => compressor?.Dispose());
-        Then(() => file?.Dispose());
-        Then(() => ReservedFiles.UnReserveFile(path));
+        steps.Enqueue(() => compressor?.Dispose());
+        steps.Enqueue(() => file?.Dispose());
+        steps.Enqueue(() => ReservedFiles.UnReserveFile(path));
+        Saved = DiskWork.Run(Pack);
         _ = LogManager.SendBinaryFile(Saved, path);
     }
 
-    /// <summary>One step follows the other, whichever threads take them.</summary>
-    private void Then(Action step)
+    /// <summary>Takes all steps that wait, one after the other.</summary>
+    private void Pack()
     {
-        steps.Enqueue(step);
-        Saved = DiskWork.Run(() =>
+        lock (gate)
         {
-            lock (gate)
-            {
-                while (steps.TryDequeue(out var next)) Try(next);
-            }
-        });
+            while (steps.TryDequeue(out var step)) Try(step);
+        }
     }
 
     private void Try(Action step)

@@ -14,7 +14,7 @@ public sealed class WordPairRecallPanel : SpeakingPanel<WordListWordPairRecallSt
     private static readonly LogRecord<WordPairRecallPanel> Battery = new("BatteryLog", "`WordPairRecall`: the participant has said the second words of word pairs.")
     {
         { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
-        { "Recordings", "What was played and what was recorded, in turns: see below.", panel => panel.recordings.DeepClone() },
+        { "Recordings", "What was played and then recorded. A word that a question has interrupted was played again: see below.", panel => panel.recordings.DeepClone() },
     };
 
     private static readonly LogRecord<(string Word, double Start, double End)> Played =

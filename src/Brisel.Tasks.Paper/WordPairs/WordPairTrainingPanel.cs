@@ -17,7 +17,7 @@ public sealed class WordPairTrainingPanel : SpeakingPanel<WordListWordPairStageI
     private static readonly LogRecord<WordPairTrainingPanel> Battery = new("BatteryLog", "`WordPairTraining`: word pairs to be learned have been played.")
     {
         { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
-        { "WordPairs", "What was played, in its order: see below.", panel => panel.pairs.DeepClone() },
+        { "WordPairs", "What was played, in its order, also what a question has interrupted: see below.", panel => panel.pairs.DeepClone() },
     };
 
     private static readonly LogRecord<(string First, string Second, double FirstTime, double SecondTime)> Pair =

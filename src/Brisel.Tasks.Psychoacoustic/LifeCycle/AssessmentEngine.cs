@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Audio;
 using Quarl.Host;
@@ -13,10 +14,10 @@ namespace Brisel.Tasks.Psychoacoustic;
 /// <typeparam name="TTask">What the engine asks of the assessment's task.</typeparam>
 public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageInfo> where TTask : class
 {
-    /// <summary>How often a sound is played when it comes with gaps.</summary>
-    private const int MostAttempts = 3;
+    /// <summary>How many sounds in a row may come with gaps.</summary>
+    private const int MostGaps = 3;
 
-    private Label parameters = null!;
+    private int gaps;
 
     protected TTask Task { get; private set; } = null!;
 
@@ -24,8 +25,29 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
 
     protected PodAwareClipPlayer Player { get; private set; } = null!;
 
+    /// <summary>Where the values of a trial stand for somebody who tries the task out.</summary>
+    protected Label Parameters { get; private set; } = null!;
+
+    /// <summary>Counts the trials, from 0.</summary>
+    protected int TrialNum { get; set; }
+
+    /// <summary>Whether the participant learns after each trial what was right.</summary>
+    protected bool ShowsFeedback => Measurement.ShowsFeedback;
+
     /// <summary>The most sounds that a trial has.</summary>
     protected virtual int SoundsInTrial => 1;
+
+    /// <summary>Whether the program answers in place of a participant.</summary>
+    protected virtual bool Automated => false;
+
+    /// <summary>How many seconds were missing in the latest sound.</summary>
+    protected virtual double Gap => Player.Gap;
+
+    /// <summary>For how many seconds the screen stays after the results are written.</summary>
+    protected virtual double PauseAtEnd => 0;
+
+    /// <summary>What the task has to add to its results.</summary>
+    protected virtual JsonObject? AdditionalResults => null;
 
     public override void FocusLost()
     {
@@ -38,7 +60,7 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     {
         base.OnCreated();
         Player = Node.Add<PodAwareClipPlayer>();
-        parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(Theme.Edge, -464), new(964, -Theme.Edge))
+        Parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(Theme.Edge, -464), new(964, -Theme.Edge))
             .Add(new Label { Size = Theme.SmallSize, Tint = Theme.Muted, Alignment = Align.UpperLeft, CatchesPointer = false });
     }
 
@@ -47,10 +69,9 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
 
     protected sealed override IEnumerator<Wait?> Play()
     {
-        var assessment = StageInfo.AssessmentInfo!;
-        Task = (TTask)assessment.TaskConfiguration;
-        Measurement = new(assessment, ScriptContext, SoundsInTrial);
-        parameters.Node.Active = assessment.TestingFeatures.GetDisplayParameters();
+        Task = (TTask)StageInfo.AssessmentInfo!.TaskConfiguration;
+        Measurement = new(StageInfo.AssessmentInfo, ScriptContext, SoundsInTrial, Automated);
+        Parameters.Node.Active = Measurement.ShowsParameters;
         // Whoever hears nothing for want of headphones would count as deaf. To look at the task is fine.
         if (!Engine.Sound.Present)
         {
@@ -59,9 +80,14 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
                 "This device has no sound, so the results will be worth nothing. Do you want to see the task all the same?"));
         }
         yield return Wait.For(PlayTrials());
+        Measurement.Finish(AdditionalResults);
+        yield return Wait.Seconds(PauseAtEnd);
     }
 
-    protected sealed override void HandOver() => Measurement.Finish();
+    protected sealed override void HandOver()
+    {
+        // Done before the pause, so that the times in the battery's log are right.
+    }
 
     protected sealed override void OnPaused() => Player.Clear();
 
@@ -84,32 +110,49 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     protected void BeginTrial(params IEnumerable<bool> isTarget)
     {
         Measurement.BuildSounds(isTarget);
-        if (parameters.Node.Active) parameters.Text = Measurement.DescribeParameters();
+        ShowParameters();
+    }
+
+    protected void ShowParameters()
+    {
+        if (Parameters.Node.Active) Parameters.Text = Measurement.DescribeParameters();
+    }
+
+    /// <summary>Plays a sound of the trial to its end, as soon as it is built.</summary>
+    /// <param name="begins">Called when the sound begins.</param>
+    protected IEnumerator<Wait?> PlaySound(int index, Action begins)
+    {
+        yield return Wait.For(PrepareSound(index));
+        begins();
+        Player.Play();
+        yield return Wait.Until(() => !Player.IsPlaying);
+        WasHeardWhole();
     }
 
     /// <summary>
-    /// Plays a sound of the trial to its end, as soon as it is built. One that was heard with a gap is no stimulus: it is played
-    /// again, from its beginning.
+    /// Whether the latest sound came without a gap. One that didn't is no stimulus, and to hear it twice could give the answer away:
+    /// the trial, played in one go, begins anew with other material.
     /// </summary>
-    /// <param name="begins">Called each time when the sound begins.</param>
-    protected IEnumerator<Wait?> PlaySound(int index, Action begins)
+    protected bool WasHeardWhole()
     {
-        for (var attempt = 1; ; attempt++)
+        if (Gap == 0)
         {
-            yield return Wait.For(PrepareSound(index));
-            begins();
-            Player.Play();
-            yield return Wait.Until(() => !Player.IsPlaying);
-            if (Player.Gap == 0) yield break;
-            if (attempt == MostAttempts)
-            {
-                throw new StreamCompositionException("This device is too slow or too busy to play sounds without gaps. Close other programs and begin again.");
-            }
+            gaps = 0;
+            return true;
         }
+        if (++gaps == MostGaps)
+        {
+            throw new StreamCompositionException("This device is too slow or too busy to play sounds without gaps. Close other programs and begin again.");
+        }
+        StartOver();
+        return false;
     }
 
     /// <summary>Waits until a sound of the trial is built and in the player. It begins with <see cref="QuarlClipPlayer.Play"/>.</summary>
-    protected IEnumerator<Wait?> PrepareSound(int index)
+    protected IEnumerator<Wait?> PrepareSound(int index) => Prepare(() => Measurement.GetSound(index));
+
+    /// <summary>The same for a sound that is made of those of the trial.</summary>
+    protected IEnumerator<Wait?> Prepare(Func<IQuarlStream> getSound)
     {
         while (!Measurement.SoundsReady) yield return Wait.NextFrame;
         // Who wants the tones louder turns the volume up, also in the middle of a task.
@@ -118,10 +161,21 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
             yield return Wait.For(AskToGoOn(
                 ModalDialog.Mode.Accept, SoundLevelDialog.Advice, "At any other volume, the sounds are too loud or too soft. Then the task goes on."));
         }
-        var sound = Measurement.GetSound(index);
+        var sound = getSound();
         sound.Reset();
         var preparation = Player.PrepareStreamAsync(sound);
         if (!preparation.IsCompletedSuccessfully) yield return preparation;
+    }
+
+    /// <summary>Lets a wait begin now, while the steps that call this go on.</summary>
+    protected Routine RunBeside(Wait wait)
+    {
+        return Run(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            yield return wait;
+        }
     }
 
     /// <summary>Waits for an answer. To cancel is to leave the battery.</summary>

@@ -26,21 +26,33 @@ public sealed class Measurement
 
     /// <param name="assessment">A copy that belongs to this run, with the values that the battery's variables have now.</param>
     /// <param name="soundsInTrial">The most sounds that a trial has.</param>
-    public Measurement(AssessmentInfo assessment, GlobalRuntimeContext scriptContext, int soundsInTrial)
+    /// <param name="automated">Whether the program gives the answers. The log says so.</param>
+    public Measurement(AssessmentInfo assessment, GlobalRuntimeContext scriptContext, int soundsInTrial, bool automated)
     {
         (this.assessment, this.scriptContext) = (assessment, scriptContext);
         sounds = assessment.Begin(scriptContext, soundsInTrial);
         startTime = Epoch.Time;
         name = assessment.GetFileName();
         log = LogManager.CreateNewAssessmentLogFile(
-            name, assessment.TaskConfiguration.LogName, assessment.Serialize(), scriptContext.Serialize());
+            name, assessment.TaskConfiguration.LogName, assessment.Serialize(), scriptContext.Serialize(),
+            automated ? new() { ["Automated"] = true } : null);
     }
+
+    public bool ShowsFeedback => assessment.TestingFeatures.GetDisplayFeedback();
+
+    public bool ShowsParameters => assessment.TestingFeatures.GetDisplayParameters();
 
     /// <summary>Whether all sounds of the trial are built, or have failed to.</summary>
     public bool SoundsReady => sounds.AllSoundsReady;
 
     /// <inheritdoc cref="StimulusCollectionRenderer.BuildSet"/>
     public void BuildSounds(params IEnumerable<bool> isTarget) => sounds.BuildSet(isTarget);
+
+    /// <summary>Begins to build one sound of the trial anew, with the values that it has now.</summary>
+    public void RebuildSound(bool isTarget = true, int index = 0) => sounds.RebuildStimulus(isTarget, index);
+
+    /// <summary>What makes a stimulus, and knows what was said in it.</summary>
+    public T GetStimulus<T>() where T : SoundBase => sounds.GetRenderer<T>();
 
     /// <summary>A sound of the trial. When any of them couldn't be built, the reason is thrown: half a trial measures nothing.</summary>
     public IQuarlStream GetSound(int index) => sounds.GetClips().ToArray()[index];

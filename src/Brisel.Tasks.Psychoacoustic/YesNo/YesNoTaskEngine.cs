@@ -14,7 +14,7 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
 
     private static readonly LogRecord<YesNoTaskEngine> Trial = new("Hearing tasks", "Yes/no task, after each trial:")
     {
-        { "Trial", "Number of the trial, from 0.", task => task.trialNum },
+        { "Trial", "Number of the trial, from 0.", task => task.TrialNum },
         { "Response", "1 for \"yes\", 0 for \"no\", -1 without an answer.", task => task.Answer.Response switch { true => 1, false => 0, null => -1 } },
         { "IsCatch", "Whether there was nothing to hear.", task => task.isCatch },
         { "PresentationTime", "ms since 1970", "When the sound began.", task => task.Player.Onset },
@@ -25,11 +25,10 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
 
     private readonly List<double> responseTimes = [];
     private ConfigurationOptions texts = null!;
-    private YesNoView view = null!;
+    private AnswerRow<bool> view = null!;
     private Message error = null!;
     private Message engagement = null!;
     private bool isCatch;
-    private int trialNum;
     private int timeoutCount;
     private int catchTrialCount;
     private int falseAlarmCount;
@@ -43,6 +42,8 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
         texts = BatteryManager.GetConfiguration<ConfigurationOptions>();
         QuitButton.SetText(texts.QuitButtonText);
         view = new(Room, Task.HideButtons);
+        view.AddButton("No", false, Key.N, Key.Left);
+        view.AddButton("Yes", true, Key.Y, Key.Right);
         error = new(Room, "Error", texts.ErrorConfirmedText);
         engagement = new(Room, "Engagement", texts.EngagementNoButtonText, texts.EngagementYesButtonText);
 
@@ -53,12 +54,12 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
             if (Task.GetAlgorithm().IsDone()) break;
             if (isCatch) catchTrialCount++;
             Measurement.LogTrial(Trial, this);
-            trialNum++;
+            TrialNum++;
             yield return Wait.For(Judge());
         }
 
         Task.NotifyStats(
-            trialNum, responseTimes.DefaultIfEmpty(-1).Average(), timeoutCount, catchTrialCount, falseAlarmCount);
+            TrialNum, responseTimes.DefaultIfEmpty(-1).Average(), timeoutCount, catchTrialCount, falseAlarmCount);
     }
 
     /// <summary>A pause, and then the sound and the question, if there is another trial.</summary>

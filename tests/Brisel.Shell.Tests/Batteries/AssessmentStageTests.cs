@@ -10,10 +10,10 @@ public sealed class AssessmentStageTests : IDisposable
 {
     private readonly TestShell shell = new();
 
-    static AssessmentStageTests() => StageKinds.Offer(HearingTask.Of<FourInterval>(), HearingTask.Of<DialTask>());
+    static AssessmentStageTests() => StageKinds.Offer(HearingTask.Of<SpaceRacePipes>(), HearingTask.Of<CRMPipes>());
 
     public AssessmentStageTests() =>
-        shell.Host.Scenes.Register(HearingTask.WindowOf(typeof(DialTask)), root => root.Add(new Panel(shell.Diary)));
+        shell.Host.Scenes.Register(HearingTask.WindowOf(typeof(CRMPipes)), root => root.Add(new Panel(shell.Diary)));
 
     public void Dispose() => shell.Dispose();
 
@@ -75,7 +75,7 @@ public sealed class AssessmentStageTests : IDisposable
 
     private static AssessmentInfo NewTask(string name)
     {
-        var assessment = new AssessmentInfo { Name = name, TaskConfiguration = new DialTask() };
+        var assessment = new AssessmentInfo { Name = name, TaskConfiguration = new CRMPipes() };
         assessment.BuildPartialPropertyGroup();
         PropertyGroupExtensions.Build(
             typeof(PulsedPuretoneStimulus), "Tone", assessment.StimulusCollection, assessment.StimulusCollection.Stimuli);

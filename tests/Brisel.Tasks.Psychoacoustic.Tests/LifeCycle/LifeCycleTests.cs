@@ -31,6 +31,30 @@ public sealed class LifeCycleTests : IDisposable
         Assert.InRange(heard - pressed, 0, host.FrameSeconds + buffer);
     }
 
+    /// <summary>Somebody who hears a sound twice knows more than they should.</summary>
+    [Fact]
+    public void A_trial_whose_sound_had_a_gap_begins_anew()
+    {
+        PlayWithGaps(2);
+        var trial = TaskHost.Records("Custom_Tone0").Single()!;
+        Assert.Equal("Attempt 3, interrupted 2", $"Attempt {trial["Attempt"]}, interrupted {trial["Interruptions"]}");
+    }
+
+    [Fact]
+    public void A_device_that_cant_play_without_gaps_tests_nobody()
+    {
+        PlayWithGaps(3);
+        Assert.True(host.Shows("too slow or too busy"));
+    }
+
+    private void PlayWithGaps(int count)
+    {
+        Stuttering.Gaps = count;
+        Begin<Stuttering>();
+        host.RunUntil(() => !BatteryManager.IsRunning);
+        host.Run(0.5);
+    }
+
     private void Begin<TEngine>() where TEngine : StagePanel<LocalAssessmentStageInfo>, new()
     {
         task.Register(HearingTask.Of<YesNoTask, TEngine>());
@@ -51,6 +75,30 @@ public sealed class LifeCycleTests : IDisposable
             yield return answers.Ask();
             Player.Play();
             yield return Wait.Until(() => !Player.IsPlaying);
+        }
+    }
+
+    /// <summary>A task whose first sounds come with gaps.</summary>
+    private sealed class Stuttering : AssessmentEngine<IYesNoTask>
+    {
+        private static readonly LogRecord<Stuttering> Trial = new() { { "Attempt", "", task => task.attempt } };
+        private int attempt;
+
+        public static int Gaps { get; set; }
+
+        protected override double Gap => attempt <= Gaps ? 0.01 : 0;
+
+        protected override IEnumerator<Wait?> PlayTrials()
+        {
+            yield return InOneGo(Present);
+            Measurement.LogTrial(Trial, this);
+        }
+
+        private IEnumerator<Wait?> Present()
+        {
+            attempt++;
+            BeginTrial(true);
+            yield return Wait.For(PlaySound(0, () => { }));
         }
     }
 }

@@ -14,12 +14,12 @@ public sealed class YesNoTests : IDisposable
 {
     private readonly TaskHost task = new TaskHost().Register(HearingTask.Of<YesNoTask, YesNoTaskEngine>());
     private readonly HeadlessHost host;
-    private readonly HearingParticipant participant;
+    private readonly Listener listener;
 
     public YesNoTests()
     {
         host = task.Host;
-        participant = new(host, new Dictionary<int, double> { [1000] = 41 });
+        listener = new(host) { Threshold = _ => 41 };
     }
 
     public void Dispose() => task.Dispose();
@@ -28,13 +28,13 @@ public sealed class YesNoTests : IDisposable
     public void A_run_finds_the_threshold_and_writes_down_what_was_heard_and_said()
     {
         var seconds = 0.3;
-        participant.Think = () => seconds += 0.01234;
+        listener.Think = () => seconds += 0.01234;
         task.Begin(Detection());
-        participant.Play(() => !BatteryManager.IsRunning);
+        listener.Play(() => !BatteryManager.IsRunning);
 
         var trials = TaskHost.Records("Custom_ToneA");
         Assert.Equal(
-            from trial in participant.Diary select $"{(trial.SaidYes ? 1 : 0)} {trial.Left:0} {trial.Right:0} {trial.Seconds * 1000:0.###}",
+            from trial in listener.Diary select $"{(trial.Answer == "Yes" ? 1 : 0)} {trial.Sound!.Left:0} {trial.Sound.Right:0} {trial.Seconds * 1000:0.###}",
             from trial in trials
             let level = trial!["Parameters"]!["Target"]![0]!["Value"]
             let time = (double)trial["ResponseTime"]! - (double)trial["ResponseWindowStartTime"]!
@@ -84,9 +84,9 @@ public sealed class YesNoTests : IDisposable
     {
         task.Begin(Detection(yesNo => yesNo.Choose<TimeoutEnabled>("TimeoutScheme", timeout =>
             (timeout.Timeout, timeout.TimeoutTextDuration) = (2, 1))));
-        host.RunUntil(() => participant.IsAsked);
+        host.RunUntil(() => IsAsked());
         host.Run(1.9);
-        Assert.True(participant.IsAsked);
+        Assert.True(IsAsked());
         host.Run(0.2);
         Assert.True(host.Shows("You didn't respond quickly enough"));
         host.Run(1);
@@ -130,7 +130,7 @@ public sealed class YesNoTests : IDisposable
         host.PressAt(yes);
         host.RunUntil(() => host.Engine.Scenes.GetAll<PodAwareClipPlayer>().Single().IsPlaying);
         host.PressAt(yes);
-        host.RunUntil(() => participant.IsAsked);
+        host.RunUntil(() => IsAsked());
 
         // Both within one frame.
         host.PointerDown(no, 1);
@@ -147,7 +147,7 @@ public sealed class YesNoTests : IDisposable
     {
         task.Begin(Detection(yesNo => yesNo.HideButtons = false));
         Answer("Yes");
-        host.RunUntil(() => participant.IsAsked);
+        host.RunUntil(() => IsAsked());
         host.StepFrame();
         Assert.Equal(Button("No").Face!.Tint, Button("Yes").Face!.Tint);
     }
@@ -173,10 +173,10 @@ public sealed class YesNoTests : IDisposable
         {
             task.Begin(Detection());
             host.Run(5);
-            Assert.False(participant.IsAsked);
+            Assert.False(IsAsked());
             host.Press(answer);
             host.Run(5);
-            Assert.Equal(answer == "Confirm", participant.IsAsked);
+            Assert.Equal(answer == "Confirm", IsAsked());
             BatteryManager.AbortBattery();
             host.Run(0.5);
         }
@@ -196,8 +196,10 @@ public sealed class YesNoTests : IDisposable
         Assert.All(host.Played[heard..], sample => Assert.Equal(0, sample));
         host.SystemVolume = 1;
         host.Press("Ok");
-        host.RunUntil(() => participant.IsAsked);
+        host.RunUntil(() => IsAsked());
     }
+
+    private bool IsAsked() => host.Scenes.GetAll<Button>().Any(button => button is { Running: true, Usable: true, Text: "Yes" });
 
     private Button Button(string text) => host.Find(text).GetAbove<Button>()!;
 
@@ -209,7 +211,7 @@ public sealed class YesNoTests : IDisposable
 
     private void Answer(string heard)
     {
-        host.RunUntil(() => participant.IsAsked);
+        host.RunUntil(() => IsAsked());
         host.PressAfter(0.3, heard);
     }
 

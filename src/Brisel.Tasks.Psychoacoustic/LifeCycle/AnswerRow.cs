@@ -3,8 +3,8 @@ using Quarl.Host;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
-/// <summary>What a participant sees during the trials: a line that says what to do, and two buttons for the answer.</summary>
-internal sealed class YesNoView
+/// <summary>What a participant sees during the trials: a line that says what to do, and a row of large buttons for the answer.</summary>
+internal sealed class AnswerRow<T> where T : struct
 {
     private const float TextSize = 84;
     private const float ButtonHeight = 420;
@@ -13,30 +13,43 @@ internal sealed class YesNoView
     private readonly bool hideButtons;
     private readonly Label instructions;
     private readonly Node row;
+    private Routine? highlight;
 
     /// <param name="hideButtons">Shows the buttons only while they can be pressed.</param>
-    public YesNoView(Node room, bool hideButtons)
+    public AnswerRow(Node room, bool hideButtons = false)
     {
         this.hideButtons = hideButtons;
-        Answers = room.Add<Answers<bool>>();
+        Answers = room.Add<Answers<T>>();
         Answers.Opened += open =>
         {
-            if (open) row!.Active = true;
-            else if (Answers.Reaction?.Response is { } heard && Answers.Running) Answers.Run(Highlight(Answers.ButtonFor(heard)));
+            if (open)
+            {
+                row!.Active = true;
+            }
+            else if (Answers.Reaction?.Response is { } answer && Answers.Running)
+            {
+                highlight?.Stop();
+                highlight = Answers.Run(Highlight(Answers.ButtonFor(answer)));
+            }
         };
         instructions = room.Add("Instructions").Fill(200, ButtonHeight, 200, 0)
             .Add(new Label { Size = TextSize, Bold = true, Alignment = Align.Center });
         row = room.Row("Answers", Theme.Gap * 2, alignment: Align.Center).Anchor(default, new(1, 0), default, new(0, ButtonHeight));
-        AddButton("No", false, Key.N, Key.Left);
-        AddButton("Yes", true, Key.Y, Key.Right);
         HideAnswers();
     }
 
-    public Answers<bool> Answers { get; }
+    public Answers<T> Answers { get; }
 
     public string Instructions
     {
         set => instructions.Text = value;
+    }
+
+    public void AddButton(string text, T answer, params Key[] keys)
+    {
+        var button = Answers.Add(row, text, answer, ButtonStyle.Primary, keys);
+        button.Label!.Size = TextSize;
+        button.Node.Sized(height: ButtonHeight).Flexible();
     }
 
     public void HideAnswers() => row.Active = !hideButtons;
@@ -47,14 +60,13 @@ internal sealed class YesNoView
         var (face, text) = (button.Colors, button.TextColors);
         button.Colors = face with { Disabled = Theme.Accent.Towards(Color.White, 0.2f) };
         button.TextColors = text with { Disabled = Theme.OnAccent };
-        yield return Wait.Seconds(HighlightSeconds);
-        (button.Colors, button.TextColors) = (face, text);
-    }
-
-    private void AddButton(string text, bool heard, params Key[] keys)
-    {
-        var button = Answers.Add(row, text, heard, ButtonStyle.Primary, keys);
-        button.Label!.Size = TextSize;
-        button.Node.Sized(height: ButtonHeight).Flexible();
+        try
+        {
+            yield return Wait.Seconds(HighlightSeconds);
+        }
+        finally
+        {
+            (button.Colors, button.TextColors) = (face, text);
+        }
     }
 }

@@ -1,0 +1,33 @@
+using Brisel.Shell;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Psychoacoustic;
+
+/// <summary>Four sounds, and the question which of the two in the middle was another, and whether it went up or down.</summary>
+public sealed class QCCQTaskEngine : FourIntervalEngine
+{
+    private static readonly LogRecord<FourIntervalEngine> Record =
+        new("Hearing tasks", "Four intervals with directions, after each trial. Targets always go up.")
+        {
+            Trial,
+            { "ResponseDirection", "`Up` or `Down`, as it was answered.", task => task.Answer.IsUp ? "Up" : "Down" },
+        };
+
+    protected override bool AsksDirection => true;
+
+    protected override string GetQuitButtonText() => BatteryManager.GetConfiguration<ConfigurationOptions>().QuitButtonText;
+
+    protected override void LogTrial() => Measurement.LogTrial(Record, this);
+
+    [PropertyChoiceTitle("QCCQ Options", "QCCQOptions")]
+    public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
+    {
+        public string BatteryStageName => "QCCQ";
+
+        [StringFieldDisplay("Parameter Display Text", "Parameters")]
+        public string ParameterDisplayText { get; set; } = "";
+
+        [StringFieldDisplay("Quit Button Text", "Quit")]
+        public string QuitButtonText { get; set; } = "";
+    }
+}

@@ -1,0 +1,119 @@
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Psychoacoustic;
+
+/// <summary>What engines ask of a task in which speech is heard.</summary>
+public interface ISpeechTask
+{
+    /// <summary>Seconds.</summary>
+    double InterTrialInterval { get; }
+
+    /// <summary>Whether answers can be given while there is still something to hear. They end the sound.</summary>
+    bool Interruptible { get; }
+
+    IBinaryOutcomeAlgorithm GetAlgorithm();
+}
+
+/// <summary>Where a participant tells what was said. Presses take their times from <c>Epoch.Time</c>.</summary>
+public interface IAnswerBoard
+{
+    /// <summary>Whether the answer is complete and final.</summary>
+    bool IsAnswered { get; }
+
+    /// <summary>Forgets the last answer.</summary>
+    void Clear();
+
+    /// <summary>Begins or ceases to take presses.</summary>
+    void SetOpen(bool open);
+}
+
+/// <summary>
+/// The base of tasks in which speech is heard. In each trial something is said, and the participant tells on a board what it was.
+/// The task brings the board, tells which answers are right, and writes them down.
+/// </summary>
+public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> where TTask : class, ISpeechTask where TBoard : IAnswerBoard
+{
+    private Label feedback = null!;
+
+    protected TBoard Board { get; private set; } = default!;
+
+    /// <summary>Whether the last answer was right.</summary>
+    protected bool IsCorrect { get; private set; }
+
+    protected virtual string CorrectText => "Correct";
+
+    protected virtual string IncorrectText => "Incorrect";
+
+    /// <summary>For how many seconds the task stops for feedback, and then takes it away. Without a stop it stays until the next sound.</summary>
+    protected virtual double FeedbackDuration => 0;
+
+    /// <summary>Called once, before the first trial.</summary>
+    protected abstract TBoard CreateBoard();
+
+    /// <summary>Whether what is on the board is what was said.</summary>
+    protected abstract bool Judge();
+
+    /// <summary>Writes down the trial that has ended.</summary>
+    protected abstract void LogTrial();
+
+    protected sealed override IEnumerator<Wait?> PlayTrials()
+    {
+        Board = CreateBoard();
+        feedback = Room.Add("Feedback").Anchor(new(0, 1), new(1, 1), new(0, -140), default)
+            .Add(new Label { Size = Theme.HeadingSize, Bold = true, Alignment = Align.Center, CatchesPointer = false });
+        for (; ; TrialNum++)
+        {
+            yield return InOneGo(Present);
+            if (Task.GetAlgorithm().IsDone()) break;
+            IsCorrect = Judge();
+            LogTrial();
+            Task.GetAlgorithm().SubmitTrialResult(IsCorrect);
+            if (!ShowsFeedback) continue;
+            feedback.Text = IsCorrect ? CorrectText : IncorrectText;
+            if (FeedbackDuration == 0) continue;
+            yield return Wait.Seconds(FeedbackDuration);
+            HideFeedback();
+        }
+    }
+
+    /// <summary>What comes before a sound, while it is being built.</summary>
+    protected virtual IEnumerator<Wait?> Pause()
+    {
+        yield return Wait.Seconds(Task.InterTrialInterval);
+    }
+
+    /// <summary>What the participant does to hear the next sound. The procedure isn't done.</summary>
+    protected virtual IEnumerator<Wait?> GetReady()
+    {
+        yield break;
+    }
+
+    protected void HideFeedback() => feedback.Text = "";
+
+    /// <summary>A pause, and then what is said and what is answered, if there is another trial.</summary>
+    private IEnumerator<Wait?> Present()
+    {
+        BeginTrial(true);
+        Board.Clear();
+        yield return Wait.For(Pause());
+        if (Task.GetAlgorithm().IsDone()) yield break;
+        yield return Wait.For(GetReady());
+        yield return Wait.For(PrepareSound(0));
+        HideFeedback();
+        try
+        {
+            if (Task.Interruptible) Board.SetOpen(true);
+            Player.Play();
+            yield return Wait.Until(() => !Player.IsPlaying || Board.IsAnswered);
+            Player.Stop();
+            if (!WasHeardWhole()) yield break;
+            Board.SetOpen(true);
+            yield return Wait.Until(() => Board.IsAnswered);
+        }
+        finally
+        {
+            Board.SetOpen(false);
+        }
+    }
+}

@@ -1,0 +1,122 @@
+using Brisel.Shell;
+using Quarl.Host;
+using Quarl.Parameters;
+using Quarl.Utility;
+
+namespace Brisel.Tasks.Psychoacoustic;
+
+/// <summary>
+/// Sounds come now and then, and the participant presses a button whenever they hear one. Its time tells whether a press belongs to
+/// the sound: the time at which it was pressed, and not that of the frame that deals with it.
+/// </summary>
+public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenIntervalTask>
+{
+    /// <summary>Who needs longer, in seconds, to say that they are there wasn't.</summary>
+    private const double EngagementTimeout = 5;
+
+    private static readonly LogRecord<OpenIntervalTaskEngine> Trial = new("Hearing tasks", "Open interval, after each trial:")
+    {
+        { "Trial", "Number of the trial, from 0.", task => task.TrialNum },
+        { "Correct", "Whether the sound was heard.", task => task.outcome == Outcome.Hit },
+        { "Responsed", "Whether the button was pressed.", task => task.outcome != Outcome.Miss },
+        { "StimulusPresented", "Whether the sound had begun by then.", task => task.outcome != Outcome.FalseAlarm },
+        { "TrialStartTime", "ms since 1970", "From when on the participant waited for the sound.", task => task.startTime },
+        { "PresentationTime", "ms since 1970", "When the sound began; -1 if it hadn't.", task => task.outcome == Outcome.FalseAlarm ? -1 : task.Player.Onset },
+        { "ResponseTime", "ms since 1970", "When the button was pressed; -1 if it wasn't.", task => task.outcome == Outcome.Miss ? -1 : task.view.Answers.Reaction.ResponseTime },
+        { "Sound", "How the sound was made, if there was one: what was drawn by chance, and the calibration.", task => task.outcome == Outcome.FalseAlarm ? null : task.Measurement.DescribeSound(0) },
+    };
+
+    private readonly List<double> responseTimes = [];
+    private ConfigurationOptions texts = null!;
+    private OpenIntervalView view = null!;
+    private Message error = null!;
+    private Message engagement = null!;
+    private double startTime;
+    private Outcome outcome;
+    private int falseAlarmCount;
+
+    private enum Outcome { None, Hit, Miss, FalseAlarm }
+
+    protected override double PauseAtEnd => 1;
+
+    protected override IEnumerator<Wait?> PlayTrials()
+    {
+        texts = BatteryManager.GetConfiguration<ConfigurationOptions>();
+        QuitButton.SetText(texts.QuitButtonText);
+        view = new(Room, Task.FeedbackDuration) { Instructions = WhereShown(Task.InstructionsText, texts.InstructionsText) };
+        error = new(Room, "Error", texts.ErrorConfirmedText);
+        engagement = new(Room, "Engagement", texts.EngagementNoButtonText, texts.EngagementYesButtonText);
+
+        for (; !Task.GetAlgorithm().IsDone(); TrialNum++)
+        {
+            // Whoever has missed a sound gets the next one at once.
+            var wait = outcome == Outcome.Miss ? 0 : Task.GetPreStimulusInterval();
+            yield return InOneGo(() => Present(wait));
+            Measurement.LogTrial(Trial, this);
+            yield return Wait.For(Judge());
+        }
+
+        Task.NotifyStats(TrialNum, responseTimes.DefaultIfEmpty(-1).Average(), falseAlarmCount);
+    }
+
+    private static string WhereShown(string text, string option) => string.IsNullOrWhiteSpace(option) ? "" : text;
+
+    /// <summary>A wait, and then a sound, until the button is pressed or the time for that is over.</summary>
+    private IEnumerator<Wait?> Present(double wait)
+    {
+        BeginTrial(true);
+        startTime = Epoch.Time;
+        var played = false;
+        var before = view.Answers.Reaction;
+        var asking = RunBeside(view.Answers.Ask());
+        try
+        {
+            var begin = Time.Now + wait;
+            yield return Wait.Until(() => IsPressed() || Time.Now >= begin);
+            if (!IsPressed()) yield return Wait.For(PrepareSound(0));
+            if (!IsPressed())
+            {
+                Player.Play();
+                played = true;
+                yield return Wait.Until(() => IsPressed() || Epoch.Time >= EndOfWindow());
+            }
+        }
+        finally
+        {
+            asking.Stop();
+        }
+
+        outcome = !IsPressed() ? Outcome.Miss
+            : !played || !(view.Answers.Reaction.ResponseTime >= Player.Onset) ? Outcome.FalseAlarm
+            : view.Answers.Reaction.ResponseTime > EndOfWindow() ? Outcome.Miss
+            : Outcome.Hit;
+        yield return Wait.Until(() => !Player.IsPlaying);
+        if (played) WasHeardWhole();
+
+        bool IsPressed() => view.Answers.Reaction is { Response: not null } reaction && reaction != before;
+        double EndOfWindow() => Player.Onset + Task.ResponseTimeInterval * 1000;
+    }
+
+    private IEnumerator<Wait?> Judge()
+    {
+        switch (outcome)
+        {
+            case Outcome.Hit:
+                responseTimes.Add(view.Answers.Reaction.ResponseTime - Player.Onset);
+                Task.GetAlgorithm().SubmitTrialResult(true);
+                break;
+            case Outcome.Miss:
+                Task.GetAlgorithm().SubmitTrialResult(false);
+                if (Task.GetAlgorithm() is ModifiedHughsonWestlakeAlgorithm algorithm && algorithm.HadLapse())
+                {
+                    yield return Wait.For(engagement.Show(texts.EngagementBodyText, title: texts.EngagementTitleText));
+                    var isReady = engagement.Answer.Button == 1;
+                    if (!isReady || engagement.Answer.Seconds > EngagementTimeout) algorithm.LapseAbort(breakRequested: !isReady);
+                }
+                break;
+            case Outcome.FalseAlarm when ++falseAlarmCount > Task.GetFalseAlarmsForgiven():
+                yield return Wait.For(error.Show(WhereShown(Task.ErrorText, texts.ErrorText), Task.ErrorTextDuration));
+                break;
+        }
+    }
+}

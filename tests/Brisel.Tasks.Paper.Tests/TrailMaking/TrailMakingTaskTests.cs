@@ -73,8 +73,7 @@ public sealed class TrailMakingTaskTests : IDisposable
         var hand = Begin(new()
         {
             GridType = "Part A - SAMPLE", SoftContinueTime = 0,
-            TrailMakingErrorBehavior = new TrailMakingErrorBehaviorStop { MaximumSeconds = 20, ErrorVariableKey = "stopped" },
-            TimeCompletedKey = "time", HasCompletedKey = "complete",
+            TrailMakingErrorBehavior = new TrailMakingErrorBehaviorStop { MaximumSeconds = 20 },
         });
         // The clock starts at the first circle.
         Host.Run(30);
@@ -152,6 +151,33 @@ public sealed class TrailMakingTaskTests : IDisposable
         Assert.Single(EventsCalled("Restart"));
     }
 
+    [Fact]
+    public void Later_stages_learn_how_it_went_and_a_stage_without_circles_is_passed_over()
+    {
+        task.Begin(
+            new TrailMakingTaskStageInfo { GridType = "" },
+            new TrailMakingDemonstrationStageInfo { GridType = "" },
+            new TrailMakingTaskStageInfo
+            {
+                SoftContinueTime = 1, HasCompletedKey = "complete", NumberOfErrorsKey = "errors", TimeCompletedKey = "time",
+                TrailMakingErrorBehavior = new TrailMakingErrorBehaviorStop { MaximumErrors = 1, ErrorVariableKey = "stopped" },
+            },
+            new TrailMakingTaskStageInfo());
+        Host.Run(1);
+        var hand = new TrailMakingParticipant(Host);
+        hand.Touch(0);
+        hand.Err(0);
+        Host.Press("Continue");
+        Host.Run(1);
+        Host.Press("Quit");
+        Host.Press("Stop");
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+
+        var log = Directory.GetFiles(Folders.Data, $"*{Events}*.json", SearchOption.AllDirectories).Order().Last();
+        var variables = JsonNode.Parse(File.ReadAllText(log))!["meta_data"]!["additional_headers"]!["ScriptContext"]!;
+        Assert.Equal(["False", "1", "True"], ((string[])["complete", "errors", "stopped"]).Select(name => (string?)variables[name]));
+    }
+
     /// <summary>In part B, the way from 1 to A leads close by C.</summary>
     [Theory]
     [InlineData(false, 1)]
@@ -186,7 +212,6 @@ public sealed class TrailMakingTaskTests : IDisposable
             GridType = "Part B - SAMPLE", DemonstrateError = true, DemoNodeCount = 4, TimeBetweenNodes = 1000, Loop = true, PlaySound = true,
         });
         Host.Run(1.5);
-        Host.SavePicture("/tmp/pp/pics/demo.png");
         Assert.True(Host.Shows("Restart"));
         Assert.Contains(Host.PlayedWithin(1), sample => sample != 0);
         Host.Run(2.5);

@@ -120,7 +120,7 @@ internal class Trail
     public JsonObject Describe() => Description.Of(this);
 
     /// <summary>Shows what this frame changes.</summary>
-    public virtual void Step() => fades.Step();
+    public void Step() => fades.Step();
 
     /// <summary>The pen has been lifted. Wherever it comes down next, it enters a circle anew.</summary>
     public virtual void Lift(Pixel place)

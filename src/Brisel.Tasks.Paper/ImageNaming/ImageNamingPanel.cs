@@ -16,14 +16,15 @@ public sealed class ImageNamingPanel : SpeakingPanel<WordListBostonImagesStageIn
         { "Recordings", "One for each picture: see below.", panel => panel.recordings.DeepClone() },
     };
 
-    private static readonly LogRecord<(SpokenAnswer Answer, string Image)> Named = new("BatteryLog", "In a record of `ImagesRecall`, each of the `Recordings` holds:")
-    {
-        { "StartTime", "ms since 1970", "When the picture was shown and the first sample taken.", named => named.Answer.StartTime },
-        { "EndTime", "ms since 1970", "When the last sample was taken.", named => named.Answer.EndTime },
-        { "Image", "What the picture shows.", named => named.Image },
-        { "RecordingName", "The Ogg file, among the participant's logs.", named => named.Answer.FileName },
-        { "IsComplete", "False where the file lacks a part of what was said.", named => named.Answer.IsComplete },
-    };
+    private static readonly LogRecord<(SpokenAnswer Answer, string Image)> Named =
+        new("BatteryLog", "In a record of `ImagesRecall`, each of the `Recordings` holds:")
+        {
+            { "StartTime", "ms since 1970", "When the picture was shown and the first sample taken.", named => named.Answer.StartTime },
+            { "EndTime", "ms since 1970", "When the last sample was taken.", named => named.Answer.EndTime },
+            { "Image", "What the picture shows.", named => named.Image },
+            { "RecordingName", "The Ogg file, among the participant's logs.", named => named.Answer.FileName },
+            { "IsComplete", "False where the file lacks a part of what was said.", named => named.Answer.IsComplete },
+        };
 
     private readonly JsonArray recordings = [];
 

@@ -7,25 +7,27 @@ namespace Brisel.Tasks.Paper;
 /// <summary>Which word means the same? How many words somebody knows hardly changes with age.</summary>
 public sealed class MultipleChoicePanel : WordListPanel<WordListMultipleChoiceStageInfo>
 {
-    private static readonly LogRecord<MultipleChoicePanel> Battery = new("BatteryLog", "`WordListMultipleChoice`: the participant has chosen words that mean the same.")
-    {
-        { "NumCorrect", "The right answers.", panel => panel.answers.Count(answer => answer.IsCorrect) },
-        { "NumAnswers", "All answers; in practice every wrong try is one.", panel => panel.answers.Count },
+    private static readonly LogRecord<MultipleChoicePanel> Battery =
+        new("BatteryLog", "`WordListMultipleChoice`: the participant has chosen words that mean the same.")
         {
-            "PercentCorrect", "The share of right answers, from 0 to 1; 0 without any.",
-            panel => panel.answers.Count == 0 ? 0 : (double)panel.answers.Count(answer => answer.IsCorrect) / panel.answers.Count
-        },
-        { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
-        { "Answered", "One for each answer: see below.", panel => panel.Answered },
-    };
+            { "NumCorrect", "The right answers.", panel => panel.answers.Count(answer => answer.IsCorrect) },
+            { "NumAnswers", "All answers; in practice every wrong try is one.", panel => panel.answers.Count },
+            {
+                "PercentCorrect", "The share of right answers, from 0 to 1; 0 without any.",
+                panel => panel.answers.Count == 0 ? 0 : (double)panel.answers.Count(answer => answer.IsCorrect) / panel.answers.Count
+            },
+            { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
+            { "Answered", "One for each answer: see below.", panel => panel.Answered },
+        };
 
-    private static readonly LogRecord<Answer> Entry = new("BatteryLog", "In a record of `WordListMultipleChoice`, each entry of `Answered` holds:")
-    {
-        { "Prompt", "The word that was asked about.", answer => answer.Item.Prompt },
-        { "Answer", "The word that was chosen.", answer => answer.Word },
-        { "AnswerTime", "ms", "From the word's appearance to the answer.", answer => answer.Time },
-        { "IsCorrect", "Whether it was right.", answer => answer.IsCorrect },
-    };
+    private static readonly LogRecord<Answer> Entry =
+        new("BatteryLog", "In a record of `WordListMultipleChoice`, each entry of `Answered` holds:")
+        {
+            { "Prompt", "The word that was asked about.", answer => answer.Item.Prompt },
+            { "Answer", "The word that was chosen.", answer => answer.Word },
+            { "AnswerTime", "ms", "From the word's appearance to the answer.", answer => answer.Time },
+            { "IsCorrect", "Whether it was right.", answer => answer.IsCorrect },
+        };
 
     private readonly List<Answer> answers = [];
 

@@ -26,16 +26,17 @@ internal static class QuestionLog
             { "Answers", "One for each question: see below.", end => new JsonArray([.. end.Answers.Select(Describe)]) },
         };
 
-    private static readonly LogRecord<AnsweredQuestion> Entry = new("BatteryLog", "In a record of `Questionnaire`, each of the `Answers` holds:")
-    {
-        { "QuestionIndex", "The question's place, from 0.", answer => answer.Index },
-        { "QuestionTitle", "Its short name, in a set of questions.", answer => answer.Title },
-        { "QuestionText", "What was asked.", answer => answer.Text },
-        { "AnswerIndex", "The answer's place, from 0; -1 without one.", answer => answer.AnswerIndex },
-        { "AnswerTitle", "Its short name, or \"n/a\".", answer => answer.AnswerTitle },
-        { "AnswerText", "What the participant read there, or \"n/a\".", answer => answer.AnswerText },
-        { "IsCorrect", "Whether it was right, where answers are checked.", answer => answer.IsCorrect },
-    };
+    private static readonly LogRecord<AnsweredQuestion> Entry =
+        new("BatteryLog", "In a record of `Questionnaire`, each of the `Answers` holds:")
+        {
+            { "QuestionIndex", "The question's place, from 0.", answer => answer.Index },
+            { "QuestionTitle", "Its short name, in a set of questions.", answer => answer.Title },
+            { "QuestionText", "What was asked.", answer => answer.Text },
+            { "AnswerIndex", "The answer's place, from 0; -1 without one.", answer => answer.AnswerIndex },
+            { "AnswerTitle", "Its short name, or \"n/a\".", answer => answer.AnswerTitle },
+            { "AnswerText", "What the participant read there, or \"n/a\".", answer => answer.AnswerText },
+            { "IsCorrect", "Whether it was right, where answers are checked.", answer => answer.IsCorrect },
+        };
 
     public static void Write(QuestionBaseStageInfo stage, double startTime, IEnumerable<AnsweredQuestion> answers) =>
         LogManager.GetBatteryLog().Write("Questionnaire", startTime, Battery, (stage, answers));

@@ -28,7 +28,8 @@ public sealed class RecallPanel : SpeakingPanel<WordListRecallStageInfo>
     {
         Title.SetText(StageInfo.TitleText);
         yield return NeedMicrophone();
-        yield return TakeAnswer(StageInfo.CountdownType, StageInfo.InstructionsText, StageInfo.ShowDoneButtonDelay, StageInfo.RecallTimeLimit);
+        yield return TakeAnswer(
+            StageInfo.CountdownType, StageInfo.InstructionsText, StageInfo.ShowDoneButtonDelay, StageInfo.RecallTimeLimit);
         if (!IsDone) Word.SetText(Texts.TimesUpText);
         yield return Wait.Until(() => IsDone);
     }

@@ -26,7 +26,10 @@ internal static class RecognitionLog
     public static readonly LogRecord<(WordListRecognitionStageInfo Stage, List<RecognizedWord> Answers)> Battery =
         new("BatteryLog", "`WordListRecognition`: the participant has said of words whether they were in the list.")
         {
-            { "FirstAnswerTime", "ms since 1970", "When the first answer was given; 0 without any.", end => end.Answers.FirstOrDefault()?.AnswerTime ?? 0 },
+            {
+                "FirstAnswerTime", "ms since 1970", "When the first answer was given; 0 without any.",
+                end => end.Answers.FirstOrDefault()?.AnswerTime ?? 0
+            },
             { "LastAnswerTime", "ms since 1970", "When the last one was given.", end => end.Answers.LastOrDefault()?.AnswerTime ?? 0 },
             { "Parameters", "The stage's settings.", end => end.Stage.Serialize() },
             { "Summary", "The answers: see below.", end => Summarize(end.Answers) },
@@ -48,7 +51,8 @@ internal static class RecognitionLog
     private static LogRecord<List<RecognizedWord>> DeclareSummary()
     {
         var record = new LogRecord<List<RecognizedWord>>(
-            "BatteryLog", "In a record of `WordListRecognition`, the `Summary` counts the answers, and says how long they took from the word's appearance:");
+            "BatteryLog",
+            "In a record of `WordListRecognition`, the `Summary` counts the answers, and says how long they took from the word's appearance:");
         foreach (var (name, meaning, includes) in Kinds) record.Add($"Num{name}Answers", $"{meaning}.", answers => answers.Count(includes));
         foreach (var (name, meaning, includes) in Kinds)
         {

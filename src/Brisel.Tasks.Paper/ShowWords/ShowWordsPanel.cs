@@ -8,18 +8,20 @@ namespace Brisel.Tasks.Paper;
 /// <summary>Words to be learned by heart, one after the other.</summary>
 public sealed partial class ShowWordsPanel : WordListPanel<WordListShowWordsStageInfo>
 {
-    private static readonly LogRecord<ShowWordsPanel> Record = new("BatteryLog", "`WordListShowWords`: words to be learned have been shown.")
-    {
-        { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
-        { "WordList", "What was shown, in its order, also what a question has interrupted: see below.", panel => panel.WordList },
-    };
+    private static readonly LogRecord<ShowWordsPanel> Record =
+        new("BatteryLog", "`WordListShowWords`: words to be learned have been shown.")
+        {
+            { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
+            { "WordList", "What was shown, in its order, also what a question has interrupted: see below.", panel => panel.WordList },
+        };
 
-    private static readonly LogRecord<ShownWord> Entry = new("BatteryLog", "In a record of `WordListShowWords`, each entry of the `WordList` holds:")
-    {
-        { "Word", "The word.", word => word.Text },
-        { "StartTime", "ms since 1970", "When it appeared.", word => word.Start },
-        { "EndTime", "ms since 1970", "When it went.", word => word.End },
-    };
+    private static readonly LogRecord<ShownWord> Entry =
+        new("BatteryLog", "In a record of `WordListShowWords`, each entry of the `WordList` holds:")
+        {
+            { "Word", "The word.", word => word.Text },
+            { "StartTime", "ms since 1970", "When it appeared.", word => word.Start },
+            { "EndTime", "ms since 1970", "When it went.", word => word.End },
+        };
 
     private readonly List<ShownWord> shown = [];
     private string[] words = [];

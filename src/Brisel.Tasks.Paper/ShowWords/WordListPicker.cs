@@ -31,7 +31,8 @@ public static class WordListPicker
 {
     private static readonly string[] Words = ["Butter", "Arm", "Shore", "Letter", "Queen", "Cabin", "Pole", "Ticket", "Grass", "Engine"];
 
-    private static readonly int[][] Orders = [[0, 1, 2, 3, 4, 5, 6, 7, 8, 9], [7, 5, 0, 2, 9, 1, 4, 3, 6, 8], [4, 8, 1, 5, 6, 2, 0, 9, 7, 3]];
+    private static readonly int[][] Orders =
+        [[0, 1, 2, 3, 4, 5, 6, 7, 8, 9], [7, 5, 0, 2, 9, 1, 4, 3, 6, 8], [4, 8, 1, 5, 6, 2, 0, 9, 7, 3]];
 
     private static readonly string[][] RecognitionGroups =
     [
@@ -51,7 +52,8 @@ public static class WordListPicker
     public static IEnumerable<string> GetRecognitionWordList(RecognitionWordOrderType order)
     {
         IEnumerable<string[]> groups = RecognitionGroups;
-        if (order is RecognitionWordOrderType.RandomGroupOrder or RecognitionWordOrderType.RandomGroupOrderAndWithinGroups) groups = groups.Shuffled();
+        if (order is RecognitionWordOrderType.RandomGroupOrder or RecognitionWordOrderType.RandomGroupOrderAndWithinGroups)
+            groups = groups.Shuffled();
         var words = order is RecognitionWordOrderType.RandomWithinGroups or RecognitionWordOrderType.RandomGroupOrderAndWithinGroups
             ? groups.SelectMany(group => group.Shuffled())
             : groups.SelectMany(group => group);
@@ -65,5 +67,6 @@ public static class WordListPicker
     internal static string? FindFault(string order, List<string> orders) =>
         orders.Contains(order) ? null : $"There is no word order called \"{order}\". There are: {string.Join(", ", orders)}.";
 
-    private static List<string> NamesOf<T>() where T : struct, Enum => [.. Enum.GetValues<T>().Select(order => order.ToSerializationString())];
+    private static List<string> NamesOf<T>() where T : struct, Enum =>
+        [.. Enum.GetValues<T>().Select(order => order.ToSerializationString())];
 }

@@ -9,9 +9,15 @@ public sealed class VerbalQuestionPanel : SpeakingPanel<WordListPlayAudioStageIn
     private static readonly LogRecord<VerbalQuestionPanel> Battery =
         new("BatteryLog", "`VerbalQuestion`: a question has been answered, or a story told again.")
         {
-            { "RecordingStartTime", "ms since 1970", "When the first sample was taken; 0 without a recording.", panel => panel.Recorder.Answer?.StartTime ?? 0 },
+            {
+                "RecordingStartTime", "ms since 1970", "When the first sample was taken; 0 without a recording.",
+                panel => panel.Recorder.Answer?.StartTime ?? 0
+            },
             { "RecordingEndTime", "ms since 1970", "When the last one was taken.", panel => panel.Recorder.Answer?.EndTime ?? 0 },
-            { "RecordingName", "The Ogg file, among the participant's logs, or \"(none)\".", panel => panel.Recorder.Answer?.FileName ?? "(none)" },
+            {
+                "RecordingName", "The Ogg file, among the participant's logs, or \"(none)\".",
+                panel => panel.Recorder.Answer?.FileName ?? "(none)"
+            },
             { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
             { "IsComplete", "False where the file lacks a part of what was said.", panel => panel.Recorder.Answer is { IsComplete: true } },
         };
@@ -31,7 +37,8 @@ public sealed class VerbalQuestionPanel : SpeakingPanel<WordListPlayAudioStageIn
 
         Word.SetText(StageInfo.PlaybackText);
         yield return Play(sound);
-        yield return TakeAnswer(StageInfo.CountdownType, StageInfo.RecordingText, StageInfo.MinimumRecordingTime, StageInfo.MaximumRecordingTime);
+        yield return TakeAnswer(
+            StageInfo.CountdownType, StageInfo.RecordingText, StageInfo.MinimumRecordingTime, StageInfo.MaximumRecordingTime);
         yield return EndRecording();
         if (!IsDone) Word.SetText(StageInfo.CompletedText);
         yield return Wait.Until(() => IsDone);

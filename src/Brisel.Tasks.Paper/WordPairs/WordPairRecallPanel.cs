@@ -11,11 +11,15 @@ namespace Brisel.Tasks.Paper;
 /// <summary>The participant hears the first word of each pair, and says the second.</summary>
 public sealed class WordPairRecallPanel : SpeakingPanel<WordListWordPairRecallStageInfo>
 {
-    private static readonly LogRecord<WordPairRecallPanel> Battery = new("BatteryLog", "`WordPairRecall`: the participant has said the second words of word pairs.")
-    {
-        { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
-        { "Recordings", "What was played and then recorded. A word that a question has interrupted was played again: see below.", panel => panel.recordings.DeepClone() },
-    };
+    private static readonly LogRecord<WordPairRecallPanel> Battery =
+        new("BatteryLog", "`WordPairRecall`: the participant has said the second words of word pairs.")
+        {
+            { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
+            {
+                "Recordings", "What was played and then recorded. A word that a question has interrupted was played again: see below.",
+                panel => panel.recordings.DeepClone()
+            },
+        };
 
     private static readonly LogRecord<(string Word, double Start, double End)> Played =
         new("BatteryLog", "In a record of `WordPairRecall`, the `Recordings` tell first which word was played:")
@@ -29,7 +33,10 @@ public sealed class WordPairRecallPanel : SpeakingPanel<WordListWordPairRecallSt
     private static readonly LogRecord<(SpokenAnswer Answer, string Expected)> Recorded = new("BatteryLog", "And then what was recorded:")
     {
         { "Type", "\"Record\".", _ => "Record" },
-        { "StartTime", "ms since 1970", "When the first sample was taken, before the word was played.", recorded => recorded.Answer.StartTime },
+        {
+            "StartTime", "ms since 1970", "When the first sample was taken, before the word was played.",
+            recorded => recorded.Answer.StartTime
+        },
         { "EndTime", "ms since 1970", "When the last one was taken.", recorded => recorded.Answer.EndTime },
         { "Name", "The Ogg file, among the participant's logs.", recorded => recorded.Answer.FileName },
         { "ExpectedWord", "The second word of the pair.", recorded => recorded.Expected },

@@ -14,11 +14,15 @@ public sealed class WordPairTrainingPanel : SpeakingPanel<WordListWordPairStageI
     /// <summary>In seconds.</summary>
     private const double ShortestGap = 0.1;
 
-    private static readonly LogRecord<WordPairTrainingPanel> Battery = new("BatteryLog", "`WordPairTraining`: word pairs to be learned have been played.")
-    {
-        { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
-        { "WordPairs", "What was played, in its order, also what a question has interrupted: see below.", panel => panel.pairs.DeepClone() },
-    };
+    private static readonly LogRecord<WordPairTrainingPanel> Battery =
+        new("BatteryLog", "`WordPairTraining`: word pairs to be learned have been played.")
+        {
+            { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
+            {
+                "WordPairs", "What was played, in its order, also what a question has interrupted: see below.",
+                panel => panel.pairs.DeepClone()
+            },
+        };
 
     private static readonly LogRecord<(string First, string Second, double FirstTime, double SecondTime)> Pair =
         new("BatteryLog", "In a record of `WordPairTraining`, each of the `WordPairs` holds:")

@@ -49,9 +49,8 @@ public sealed class AssessmentStageTests : IDisposable
     [Fact]
     public void A_task_without_an_engine_says_so()
     {
-        var stage = new LocalAssessmentStageInfo("Grid");
-        stage.AssessmentInfo!.TaskConfiguration = new SpaceRacePipes();
-        Assert.Equal(["Local: Grid: This task is not available in this version."], shell.Play(stage));
+        AssessmentInfo assessment = new() { Name = "Grid", TaskConfiguration = new SpaceRacePipes() };
+        Assert.Equal(["Local: Grid: This task is not available in this version."], shell.Play(new LocalAssessmentStageInfo(assessment)));
     }
 
     [Fact]

@@ -25,8 +25,6 @@ internal static class TrialBars
     public static Button AddSubmit<T>(this Node room, Answers<T> answers) where T : struct
     {
         var row = room.Row("Submit row", alignment: Align.Center).Anchor(default, new(1, 0), default, new(0, SubmitHeight));
-        var button = answers.AddSubmit(row, "Submit", Key.Enter);
-        button.Large();
-        return button;
+        return answers.AddSubmit(row, "Submit", Key.Enter).Large();
     }
 }

@@ -4,6 +4,8 @@ using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
+using Halvard.Tovra;
+using Halvard.Tovra.RizUruReze;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
@@ -116,7 +118,7 @@ public static class BatteryContents
         Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
         Missing("ER40 Task", "ER40Task"),
         Of<AmbientNoiseStageInfo>(),
-        Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),
+        Of<RizUruRezeStageInfo, RizUruRezeGame>(),
         Missing("Halvard: RIR Task", "UFOTask"),
         Missing("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask"),
         Missing("Knowledge Builders Task", "KB Task"),
@@ -194,5 +196,6 @@ public static class BatteryContents
         StageKinds.RegisterWindows(Engine.Current.Scenes, [.. Stages, .. HubGames]);
         StageKinds.RegisterWindows(Engine.Current.Scenes, HearingTasks);
         BaseSettingsMenu.Declare(NBackGame.Settings);
+        BaseSettingsMenu.Declare(GameMusic.Settings);
     }
 }

@@ -1,0 +1,203 @@
+using Brisel.Shell;
+using Brisel.Stimuli;
+using Quarl.Audio;
+using Quarl.DataStructures.Generic;
+using Quarl.Host;
+using static Halvard.Tovra.GameTexts;
+
+namespace Halvard.Tovra;
+
+/// <summary>
+/// The base of the games: a tutorial, a practice until it is understood, the game itself, and the score. A game says what its tutorial
+/// shows, and plays the trials of one section.
+/// </summary>
+public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : GeneralBatteryStageInfo, IGameStageInfo
+{
+    // In milliseconds.
+    private protected const int InterTrialInterval = 800;
+    private protected const int FeedbackTime = 200;
+
+    /// <summary>How long a late answer is waited for.</summary>
+    private protected const int LateAnswerTime = 1000;
+
+    /// <summary>Nobody sees and answers so fast. Whoever presses earlier has guessed.</summary>
+    private const int FastestAnswer = 150;
+
+    private readonly Dictionary<AnswerResult, IQuarlStream> sounds = [];
+    private QuarlClipPlayer player = null!;
+    private FrameRate frameRate = null!;
+    private DepletableBag<int> delays = null!;
+    private bool practiceEnded;
+    private bool practicePassed;
+
+    protected abstract GameTitle Title { get; }
+
+    /// <summary>The pages of the tutorial: the key of each text, and the film below it.</summary>
+    private protected abstract IEnumerable<(string Text, Func<Film, IEnumerator<Wait?>> Scenes)> Tutorial { get; }
+
+    /// <summary>Whether somebody plays with their fingers, and not with keys.</summary>
+    private protected bool ByTouch { get; private set; }
+
+    private protected bool IsPractice { get; private set; }
+
+    private protected GameScreen Screen { get; private set; } = null!;
+
+    private protected FairPlayGuardian Guardian { get; private set; } = null!;
+
+    private protected GameSession Session { get; private set; } = null!;
+
+    private protected PracticeTally Tally { get; set; } = new();
+
+    private protected ScoreTracker Score { get; set; } = new(0);
+
+    /// <summary>How long an answer took in practice, in milliseconds; null when there was none.</summary>
+    private protected int? PracticeTime { get; private set; }
+
+    protected sealed override IEnumerator<Wait?> Play()
+    {
+        GameTexts.Load();
+        QuitButton.SetText(Say("Games_Quit"));
+        ContinueButton.Pressed += press => ByTouch = press.Pointer >= 0;
+        yield return Explain(Say(Title.NameKey), Say("Games_Welcome"), Say("Games_Start"), AddTitlePicture);
+        Prepare();
+
+        yield return Wait.For(ShowTutorial());
+        if (StageInfo.EnablePractice) yield return Wait.For(Practise());
+        yield return Wait.For(PlaySection("Games_ReadyToTest"));
+        yield return Explain(
+            Say("Games_ScoreMessage"), Say("Games_Score", new { Score = $"{Score.Total:#,0}" }), Say("Games_Continue"),
+            page => StarsRow.AddTo(page, Stars.For(Score.Total, Title.StarThresholds)));
+    }
+
+    /// <summary>Puts on the screen what the game needs besides the field.</summary>
+    private protected abstract void AddToScreen(PlayField field);
+
+    /// <summary>Plays the trials of a practice, or of the game itself.</summary>
+    /// <param name="heading">Stands above the first page of instructions.</param>
+    private protected abstract IEnumerator<Wait?> PlayTrials(string heading);
+
+    private protected abstract void AddTitlePicture(Node page);
+
+    /// <summary>Takes away what a section that was broken off has left on the screen.</summary>
+    private protected abstract void Clear();
+
+    /// <summary>Plays trials one after the other. One that was spoiled comes again at the end, unless it was for practice.</summary>
+    private protected IEnumerator<Wait?> PlayEach<T>(T[] order, Func<T, IEnumerator<Wait?>> play)
+    {
+        List<T> trials = [.. order];
+        for (var i = 0; i < trials.Count; i++)
+        {
+            frameRate.Restart();
+            Guardian.Spoiled = false;
+            yield return Wait.For(play(trials[i]));
+            if (Guardian.Spoiled && !IsPractice) trials.Add(trials[i]);
+            Screen.Progress = (i + 1.0) / trials.Count;
+        }
+        if (IsPractice) PracticeTime = Tally.MedianTime;
+    }
+
+    /// <summary>Asks about what has just been put on the screen, until there is an answer or something has spoiled the trial.</summary>
+    private protected Wait Ask<T>(Answers<T> answers, int milliseconds) where T : struct
+    {
+        return Wait.For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            var asking = Run(Only(answers.Ask(milliseconds / 1000.0)));
+            try
+            {
+                yield return new Onset();
+                Guardian.BeginTrial();
+                yield return Wait.Until(() => asking.Ended || Guardian.Spoiled);
+                if (answers.Reaction is { Response: not null, ReactionTime: < FastestAnswer }) Guardian.Spoiled = true;
+            }
+            finally
+            {
+                asking.Stop();
+                Guardian.EndTrial();
+            }
+        }
+
+        static IEnumerator<Wait?> Only(Wait wait)
+        {
+            yield return wait;
+        }
+    }
+
+    /// <summary>Counts a trial, and shows what it has brought.</summary>
+    /// <param name="responseTime">In milliseconds; null if nothing was pressed.</param>
+    private protected void Count(AnswerResult result, int? responseTime, bool isTarget = true)
+    {
+        if (IsPractice) Tally.Add(result, responseTime, isTarget);
+        Screen.ShowPoints(Score.Count(result, responseTime ?? 0, isTarget), Score);
+    }
+
+    /// <summary>Says in the middle of the board how it went, and with a sound.</summary>
+    private protected IEnumerator<Wait?> GiveFeedback(AnswerResult result)
+    {
+        Screen.Field.ShowMark(result);
+        player.PlayAnew(sounds[result]);
+        yield return Wait.Shown(FeedbackTime / 1000.0);
+        Screen.Field.HideMark();
+    }
+
+    /// <summary>The time before the next trial, in milliseconds. It varies, so that nobody falls into a rhythm.</summary>
+    private protected int DrawPause() => InterTrialInterval + delays.PopNext();
+
+    private void Prepare()
+    {
+        Guardian = Room.Add(new FairPlayGuardian { Warn = key => Run(Ask(ModalDialog.Mode.Accept, "", Say(key, ByTouch))) });
+        frameRate = Room.Add<FrameRate>();
+        Room.Add<GameMusic>();
+        player = Node.Add<QuarlClipPlayer>();
+        sounds[AnswerResult.Correct] = FeedbackSounds.TwoToneSuccess();
+        sounds[AnswerResult.LateAnswer] = FeedbackSounds.HarmonicComplex(4, NoteProgression.Scale, 2, 1, 0.2);
+        sounds[AnswerResult.Wrong] = sounds[AnswerResult.Unanswered] = FeedbackSounds.TwoToneFailure();
+        Screen = new(Room, showsKeys: !ByTouch, () => practiceEnded = true);
+        AddToScreen(Screen.Field);
+    }
+
+    private IEnumerator<Wait?> ShowTutorial()
+    {
+        foreach (var (text, scenes) in Tutorial)
+        {
+            yield return Explain(
+                Say(Title.NameKey), Say(text, ByTouch), Say("Games_Next"), page => Film.AddTo(page, ByTouch, scenes));
+        }
+    }
+
+    /// <summary>Whoever fails gets another practice, then the tutorial again and a last one.</summary>
+    private IEnumerator<Wait?> Practise()
+    {
+        yield return Wait.For(PlaySection("Games_Practice", isPractice: true));
+        if (practicePassed || practiceEnded) yield break;
+        yield return Wait.For(PlaySection("Games_PracticeAgain", isPractice: true));
+        if (practicePassed || practiceEnded) yield break;
+        yield return Explain(Say(Title.NameKey), Say("Games_InstructionsReminder"), Say("Games_Next"));
+        yield return Wait.For(ShowTutorial());
+        yield return Wait.For(PlaySection("Games_Practice", isPractice: true));
+    }
+
+    private IEnumerator<Wait?> PlaySection(string heading, bool isPractice = false)
+    {
+        (IsPractice, practiceEnded) = (isPractice, false);
+        if (isPractice) Tally = new();
+        delays = new([0, 100, 200, 300, 400], autoRefill: true);
+        Session = new(Title, isPractice, StageInfo.Serialize(), ScriptContext.Serialize(), frameRate);
+        Screen.Begin(isPractice);
+
+        var trials = Run(PlayTrials(Say(heading)));
+        try
+        {
+            yield return Wait.Until(() => trials.Ended || practiceEnded);
+            if (trials.Ended) yield return trials;
+        }
+        finally
+        {
+            trials.Stop();
+        }
+        Clear();
+        if (isPractice) practicePassed = Tally.IsPassed && !practiceEnded;
+        Session.Finish(isComplete: !practiceEnded, practicePassed, Score.Total);
+    }
+}

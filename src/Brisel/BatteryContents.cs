@@ -5,6 +5,8 @@ using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
 using Halvard.Tovra;
+using Halvard.Tovra.RaradovoDedaz;
+using Halvard.Tovra.Rir;
 using Halvard.Tovra.RizUruReze;
 using Quarl.Data;
 using Quarl.Host;
@@ -119,8 +121,8 @@ public static class BatteryContents
         Missing("ER40 Task", "ER40Task"),
         Of<AmbientNoiseStageInfo>(),
         Of<RizUruRezeStageInfo, RizUruRezeGame>(),
-        Missing("Halvard: RIR Task", "UFOTask"),
-        Missing("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask"),
+        Of<UFOStageInfo, RirGame>(),
+        Of<RaradovoDedazStageInfo, RaradovoDedazGame>(),
         Missing("Knowledge Builders Task", "KB Task"),
     ];
 

@@ -27,6 +27,9 @@ public sealed class PointingHand
         hand.Node.At(new(0.5f, 0), new(0, -Size), new(Size));
     }
 
+    /// <summary>Puts the finger to a place on the screen at once.</summary>
+    public Vector2 Place { set => hand.Node.WorldPosition = value; }
+
     /// <summary>Moves the hand there.</summary>
     /// <param name="beside">How far from the middle the finger stays, so that the hand hides no picture there.</param>
     public Wait PointAt(Node place, Vector2 beside = default)

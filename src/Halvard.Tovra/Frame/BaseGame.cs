@@ -38,6 +38,9 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     /// <summary>Whether somebody plays with their fingers, and not with keys.</summary>
     private protected bool ByTouch { get; private set; }
 
+    /// <summary>The key below the hand that somebody writes with.</summary>
+    private protected static Key MainKey => WritingHand.IsLeft ? Key.F : Key.J;
+
     private protected bool IsPractice { get; private set; }
 
     private protected GameScreen Screen { get; private set; } = null!;
@@ -81,6 +84,14 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     /// <summary>Takes away what a section that was broken off has left on the screen.</summary>
     private protected abstract void Clear();
 
+    /// <summary>A text for this player: for their way to play, and for their hands.</summary>
+    private protected string Tell(string key) => Say(key, ByTouch, new
+    {
+        Key = MainKey,
+        Hand = Say(WritingHand.IsLeft ? "General_Left" : "General_Right"),
+        OtherHand = Say(WritingHand.IsLeft ? "General_Right" : "General_Left"),
+    });
+
     /// <summary>Plays trials one after the other. One that was spoiled comes again at the end, unless it was for practice.</summary>
     private protected IEnumerator<Wait?> PlayEach<T>(T[] order, Func<T, IEnumerator<Wait?>> play)
     {
@@ -97,13 +108,15 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     }
 
     /// <summary>Asks about what has just been put on the screen, until there is an answer or something has spoiled the trial.</summary>
-    private protected Wait Ask<T>(Answers<T> answers, int milliseconds) where T : struct
+    /// <inheritdoc cref="Answers{T}.Ask"/>
+    private protected Wait Ask<T>(
+        Answers<T> answers, int milliseconds, double cueSeconds = double.PositiveInfinity, Action? hideCue = null) where T : struct
     {
         return Wait.For(Steps());
 
         IEnumerator<Wait?> Steps()
         {
-            var asking = Run(Only(answers.Ask(milliseconds / 1000.0)));
+            var asking = Run(Only(answers.Ask(milliseconds / 1000.0, cueSeconds, hideCue)));
             try
             {
                 yield return new Onset();
@@ -132,7 +145,14 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         Screen.ShowPoints(Score.Count(result, responseTime ?? 0, isTarget), Score);
     }
 
-    /// <summary>Says in the middle of the board how it went, and with a sound.</summary>
+    /// <summary>Counts something that was done right beside the trials.</summary>
+    private protected void CountApart()
+    {
+        Screen.ShowPoints(Score.CountApart(), Score);
+        player.PlayAnew(sounds[AnswerResult.Correct]);
+    }
+
+    /// <summary>Says on the board how it went, and with a sound.</summary>
     private protected IEnumerator<Wait?> GiveFeedback(AnswerResult result)
     {
         Screen.Field.ShowMark(result);
@@ -146,7 +166,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
 
     private void Prepare()
     {
-        Guardian = Room.Add(new FairPlayGuardian { Warn = key => Run(Ask(ModalDialog.Mode.Accept, "", Say(key, ByTouch))) });
+        Guardian = Room.Add(new FairPlayGuardian { Warn = key => Run(Ask(ModalDialog.Mode.Accept, "", Tell(key))) });
         frameRate = Room.Add<FrameRate>();
         Room.Add<GameMusic>();
         player = Node.Add<QuarlClipPlayer>();
@@ -162,7 +182,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         foreach (var (text, scenes) in Tutorial)
         {
             yield return Explain(
-                Say(Title.NameKey), Say(text, ByTouch), Say("Games_Next"), page => Film.AddTo(page, ByTouch, scenes));
+                Say(Title.NameKey), Tell(text), Say("Games_Next"), page => Film.AddTo(page, ByTouch, scenes));
         }
     }
 

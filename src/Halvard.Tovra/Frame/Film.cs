@@ -14,13 +14,17 @@ internal sealed class Film : Component
     private const float Height = 700;
     private const float KeySize = 104;
     private const float HandScale = 0.7f;
+    private const float MouseSize = 120;
+
+    /// <summary>How far the mouse lies from the middle.</summary>
+    private const float MousePlace = 640;
     private const double Pause = 1.5;
 
     /// <summary>What the hand needs below whatever it presses.</summary>
     private const float RoomForHand = 90;
 
     /// <summary>The screen on which the game is played.</summary>
-    private static readonly Vector2 ScreenSize = new(2000, 1130);
+    private static readonly Vector2 ScreenSize = new(2600, 1130);
 
     private static readonly Key[] Keyboard = [Key.A, Key.S, Key.D, Key.F, Key.G, Key.H, Key.J, Key.K, Key.L];
 
@@ -28,6 +32,8 @@ internal sealed class Film : Component
     private readonly bool byTouch;
     private Node set = null!;
     private PointingHand hand = null!;
+    private PointingHand otherHand = null!;
+    private Node? mouse;
 
     private Film(bool byTouch, Func<Film, IEnumerator<Wait?>> scenes) => (this.byTouch, this.scenes) = (byTouch, scenes);
 
@@ -40,17 +46,34 @@ internal sealed class Film : Component
         place.Add(new Film(byTouch, scenes));
     }
 
-    /// <summary>Presses a button, by its key if that is how the participant plays.</summary>
+    /// <summary>Holds the hand over a button, or over its key if that is how the participant plays.</summary>
+    public Wait PointAt(Button button, Key key) => hand.PointAt(FindKey(key) ?? button.Node, new(0, -20));
+
+    /// <inheritdoc cref="PointAt"/>
     public Wait Press(Button button, Key key)
     {
         return Wait.For(Steps());
 
         IEnumerator<Wait?> Steps()
         {
-            var cap = set.Find($"Keyboard/Key {key}");
-            yield return hand.PointAt(cap ?? button.Node, new(0, -20));
-            yield return hand.Press(() => Run(Light([button.Face!, .. cap is null ? [] : new[] { cap.Get<Box>()! }])));
+            yield return PointAt(button, key);
+            yield return hand.Press(() => Run(Light([button.Face!, .. FindKey(key) is { } cap ? new[] { cap.Get<Box>()! } : []])));
         }
+    }
+
+    /// <summary>Lets the other hand lead to a place on the board, by touch or by moving a mouse beside the keyboard.</summary>
+    public void Lead(Vector2 place)
+    {
+        if (!byTouch)
+        {
+            const float mouseSpeed = 0.25f;
+            var side = WritingHand.IsLeft ? 1 : -1;
+            mouse ??= set.Image(Pictures.Mouse, "Mouse").Node;
+            mouse.At(Align.LowerCenter, new(side * MousePlace, RoomForHand + KeySize / 2), new(MouseSize));
+            mouse.Position += (place - mouse.Parent!.WorldPosition) * mouseSpeed - new Vector2(-side * 60, 40);
+            place = mouse.WorldPosition;
+        }
+        otherHand.Place = place;
     }
 
     protected override void OnStarted() => Run(Repeat());
@@ -67,6 +90,7 @@ internal sealed class Film : Component
         while (true)
         {
             set?.Destroy();
+            mouse = null;
             set = Node.Add("Set").Fill();
             var below = RoomForHand + (byTouch ? 0 : KeySize + Theme.SmallGap);
             var game = set.Add("Game").At(Align.Center, new(0, below / 2), ScreenSize);
@@ -76,11 +100,14 @@ internal sealed class Film : Component
             if (!byTouch) AddKeyboard();
             var layer = set.Add("Hands").Fill();
             layer.Scale = new(HandScale);
-            hand = new(layer);
+            (hand, otherHand) = (new(layer), new(layer));
             yield return Wait.For(scenes(this));
             yield return Wait.Seconds(Pause);
         }
     }
+
+    /// <summary>The key on the keyboard, if there is one.</summary>
+    private Node? FindKey(Key key) => set.Find($"Keyboard/Key {key}");
 
     private void AddKeyboard()
     {

@@ -13,14 +13,12 @@ internal static class GameTexts
     /// <summary>Makes the texts known to the app.</summary>
     public static void Load() => LocalizationSystem.Init(Table);
 
-    public static string Say(string key) => LocalizationSystem.GetLocalizedValue(key) ?? key;
-
     /// <param name="values">Its properties take the places of their names in the text.</param>
-    public static string Say(string key, object values) => LocalizationSystem.GetLocalizedValue(key, values) ?? key;
+    public static string Say(string key, object? values = null) => LocalizationSystem.GetLocalizedValue(key, values ?? key) ?? key;
 
     /// <summary>Says it as suits the way in which somebody plays.</summary>
-    public static string Say(string key, bool byTouch) =>
-        byTouch && LocalizationSystem.GetLocalizedValue(key + OnTouch) is { } text ? text : Say(key);
+    public static string Say(string key, bool byTouch, object values) =>
+        byTouch && LocalizationSystem.GetLocalizedValue(key + OnTouch, values) is { } text ? text : Say(key, values);
 
     private static CSVLoader Read()
     {

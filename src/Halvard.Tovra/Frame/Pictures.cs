@@ -9,7 +9,13 @@ internal static class Pictures
 
     public static VectorPicture Cross { get; } = Load(nameof(Cross));
 
+    /// <summary>Points to the right.</summary>
+    public static VectorPicture Marker { get; } = Load(nameof(Marker));
+
     public static VectorPicture Moon { get; } = Load(nameof(Moon));
+
+    /// <summary>A computer's, in its own colors.</summary>
+    public static VectorPicture Mouse { get; } = Load(nameof(Mouse));
 
     public static VectorPicture Patch { get; } = Load(nameof(Patch));
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Brisel.Shell;
 using Quarl.Host;
 
@@ -62,7 +63,10 @@ internal sealed class PlayField
         return image;
     }
 
-    /// <summary>Says in the middle of the board how it went.</summary>
+    /// <summary>Says how it went beside what lies in the middle of the board.</summary>
+    public void PlaceMark(Vector2 place) => mark.Node.At(Align.Center, place, mark.Node.Size);
+
+    /// <summary>Says how it went.</summary>
     public void ShowMark(AnswerResult result)
     {
         (mark.Picture, mark.Tint) = Marks[result];

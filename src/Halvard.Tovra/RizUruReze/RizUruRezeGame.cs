@@ -54,7 +54,7 @@ public sealed class RizUruRezeGame : BaseGame<RizUruRezeStageInfo>
     {
         var order = TrialOrder.Find(numbers => RuleOrder.Find(StageInfo, numbers), RuleOrder.Seeds);
         var instructions = IsPractice ? "ZadiDaroro2_InstructionDescriptionPractice" : "ZadiDaroro2_InstructionDescription";
-        yield return Explain(heading, Say(instructions, ByTouch), Say("Games_Play"));
+        yield return Explain(heading, Tell(instructions), Say("Games_Play"));
         yield return order;
 
         var first = !IsPractice && PracticeTime is { } time ? time + Allowance : ResponseWindow.Usual;

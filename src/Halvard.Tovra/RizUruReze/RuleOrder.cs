@@ -15,6 +15,9 @@ internal sealed class RuleOrder : SequenceGenerator<RuleOrder.Kind>
     /// <summary>So many mixed trials hold each kind as often as it may come. Then it begins anew.</summary>
     private const int Round = 40;
 
+    /// <summary>A round may need more than one beginning.</summary>
+    private const int MostAttempts = 10;
+
     private static readonly Kind[] Kinds =
     [
         .. from rule in Enum.GetValues<Rule>()
@@ -25,8 +28,10 @@ internal sealed class RuleOrder : SequenceGenerator<RuleOrder.Kind>
     ];
 
     private readonly SeededNumbers numbers;
-    private readonly int mostStays;
-    private readonly int mostSwitches;
+
+    /// <summary>How many stays and how many switches may still come: now, and when this round began.</summary>
+    private readonly int[] left;
+    private readonly int[] leftAtStart;
 
     /// <summary>How often each kind has come in this round.</summary>
     private readonly Dictionary<Kind, int> used = [];
@@ -41,8 +46,8 @@ internal sealed class RuleOrder : SequenceGenerator<RuleOrder.Kind>
     private RuleOrder(int trials, SeededNumbers numbers)
     {
         this.numbers = numbers;
-        mostStays = (trials + 1) / 2;
-        mostSwitches = trials - mostStays;
+        leftAtStart = [(trials + 1) / 2, trials / 2];
+        left = [.. leftAtStart];
     }
 
     /// <summary>First the trials that have one rule only, then those in which it changes.</summary>
@@ -63,7 +68,8 @@ internal sealed class RuleOrder : SequenceGenerator<RuleOrder.Kind>
     protected override bool InitializeAttempt(int attemptNumber)
     {
         used.Clear();
-        return base.InitializeAttempt(attemptNumber);
+        leftAtStart.CopyTo(left, 0);
+        return attemptNumber < MostAttempts;
     }
 
     protected override Queue<Kind> GetShuffledNextOptions() => new(numbers.Shuffle(Kinds));
@@ -71,15 +77,22 @@ internal sealed class RuleOrder : SequenceGenerator<RuleOrder.Kind>
     protected override bool TryPushElement(Kind next)
     {
         if (!Fits(next)) return false;
-        used[next] = used.GetValueOrDefault(next) + 1;
+        Count(next, 1);
         return base.TryPushElement(next);
     }
 
     protected override Kind PopElement()
     {
         var last = base.PopElement();
-        used[last]--;
+        Count(last, -1);
         return last;
+    }
+
+    private void Count(Kind kind, int change)
+    {
+        if (onlyRule is not null) return;
+        used[kind] = used.GetValueOrDefault(kind) + change;
+        left[kind.Switches ? 1 : 0] -= change;
     }
 
     /// <param name="only">Null where the rule changes.</param>
@@ -90,6 +103,7 @@ internal sealed class RuleOrder : SequenceGenerator<RuleOrder.Kind>
         {
             if (Generate(Math.Min(trials, Round)) is not { } round) return false;
             placed.AddRange(round);
+            left.CopyTo(leftAtStart, 0);
         }
         return true;
     }
@@ -103,8 +117,7 @@ internal sealed class RuleOrder : SequenceGenerator<RuleOrder.Kind>
         var place = placed.Count - blockStart + CurrentSequence.Count;
         if (place > 0 ? next.Switches != (next.Rule != Back(1).Rule) : next.Switches && blockStart == 0) return false;
         if (used.GetValueOrDefault(next) >= next.MostInRound) return false;
-        var sameWay = placed.Skip(blockStart).Concat(CurrentSequence).Count(kind => kind.Switches == next.Switches);
-        return sameWay < (next.Switches ? mostSwitches : mostStays) && !Repeats(3, kind => kind.Rule == next.Rule);
+        return left[next.Switches ? 1 : 0] > 0 && !Repeats(3, kind => kind.Rule == next.Rule);
     }
 
     /// <summary>Whether so many trials before the next one are all the same in some way.</summary>

@@ -166,7 +166,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
 
     private void Prepare()
     {
-        Guardian = Room.Add(new FairPlayGuardian { Warn = key => Run(Ask(ModalDialog.Mode.Accept, "", Tell(key))) });
+        Guardian = Room.Add(new FairPlayGuardian { Warn = key => Run(Ask(ModalDialog.Mode.Accept, Say(Title.NameKey), Tell(key))) });
         frameRate = Room.Add<FrameRate>();
         Room.Add<GameMusic>();
         player = Node.Add<QuarlClipPlayer>();

@@ -92,7 +92,7 @@ internal sealed class FairPlayGuardian : Component
     private void Report(string message)
     {
         if (cueShows && !trialRuns) return;
-        Spoiled = trialRuns;
+        Spoiled |= trialRuns;
         Warn(message);
     }
 }

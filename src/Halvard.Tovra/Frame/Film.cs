@@ -46,18 +46,20 @@ internal sealed class Film : Component
         place.Add(new Film(byTouch, scenes));
     }
 
-    /// <summary>Holds the hand over a button, or over its key if that is how the participant plays.</summary>
-    public Wait PointAt(Button button, Key key) => hand.PointAt(FindKey(key) ?? button.Node, new(0, -20));
+    /// <summary>Holds the hand ready before a button, or before its key if that is how the participant plays.</summary>
+    public Wait PointAt(Button button, Key key) => PointAt(button, key, new(0, -80));
 
-    /// <inheritdoc cref="PointAt"/>
+    /// <summary>Presses a button, or its key.</summary>
     public Wait Press(Button button, Key key)
     {
         return Wait.For(Steps());
 
         IEnumerator<Wait?> Steps()
         {
-            yield return PointAt(button, key);
+            yield return PointAt(button, key, new(0, -10));
             yield return hand.Press(() => Run(Light([button.Face!, .. FindKey(key) is { } cap ? new[] { cap.Get<Box>()! } : []])));
+            // The hand goes back by itself, while the film goes on.
+            PointAt(button, key);
         }
     }
 
@@ -66,11 +68,10 @@ internal sealed class Film : Component
     {
         if (!byTouch)
         {
-            const float mouseSpeed = 0.25f;
-            var side = WritingHand.IsLeft ? 1 : -1;
+            const float mouseSpeed = 0.2f;
             mouse ??= set.Image(Pictures.Mouse, "Mouse").Node;
-            mouse.At(Align.LowerCenter, new(side * MousePlace, RoomForHand + KeySize / 2), new(MouseSize));
-            mouse.Position += (place - mouse.Parent!.WorldPosition) * mouseSpeed - new Vector2(-side * 60, 40);
+            var home = new Vector2(WritingHand.IsLeft ? MousePlace : -MousePlace, RoomForHand + KeySize / 2);
+            mouse.At(new(0.5f, 0), home + (place - Field.Board.WorldPosition) * mouseSpeed, new(MouseSize));
             place = mouse.WorldPosition;
         }
         otherHand.Place = place;
@@ -104,6 +105,13 @@ internal sealed class Film : Component
             yield return Wait.For(scenes(this));
             yield return Wait.Seconds(Pause);
         }
+    }
+
+    private Wait PointAt(Button button, Key key, Vector2 beside)
+    {
+        // What the film has just put there has no place yet.
+        Engine.Arrange();
+        return hand.PointAt(FindKey(key) ?? button.Node, beside);
     }
 
     /// <summary>The key on the keyboard, if there is one.</summary>

@@ -17,7 +17,8 @@ public sealed class GameMusic : Component
         Setting.Flag("TovraMusic", "Games: Music", preset: true).Explained("Plays soft music during the games of attention.");
 
     private QuarlClipPlayer player = null!;
-    private bool ready;
+    private Task<IQuarlStream>? melody;
+    private bool isReady;
 
     public static IEnumerable<Setting> Settings => [Music];
 
@@ -25,21 +26,16 @@ public sealed class GameMusic : Component
     {
         player = Node.Add<QuarlClipPlayer>();
         BaseSettingsMenu.Declare(Settings);
-        if (BaseSettingsMenu.GetSettingBool(Music.Name)) Run(Compose());
+        if (BaseSettingsMenu.GetSettingBool(Music.Name)) melody = Work.Run(() => FeedbackSounds.Melody(Beat, Tune));
     }
 
     protected override void OnFrame()
     {
-        if (!ready || player.IsPlaying != Engine.Clock.Stopped) return;
+        if (melody is not { IsCompletedSuccessfully: true }) return;
+        if (!isReady) player.SetStream(melody.Result);
+        isReady = true;
+        if (player.IsPlaying != Engine.Clock.Stopped) return;
         if (player.IsPlaying) player.Stop();
         else player.Play();
-    }
-
-    private IEnumerator<Wait?> Compose()
-    {
-        var melody = Work.Run(() => FeedbackSounds.Melody(Beat, Tune));
-        yield return melody;
-        player.SetStream(melody.Result);
-        ready = true;
     }
 }

@@ -11,7 +11,7 @@ namespace Halvard.Tovra;
 /// </summary>
 internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject stageInfo, JsonObject scriptContext, FrameRate frameRate)
 {
-    private static readonly LogRecord<GameSession> Trial = new("Games of Tovra", """
+    private static readonly LogRecord<GameSession> Trial = new("Logs of the Halvard games", """
         The three games, `TovraRizUruReze`, `TovraUfo` and `TovraRaradovoDedaz`, write a log for each practice and one for the game itself; its header `IsPractice` tells them apart. All their records go on with these fields:
         """)
     {
@@ -26,7 +26,8 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
         { "FPSVariance", "1/s²", "Their variance.", session => session.frameRate.Variance },
     };
 
-    private static readonly LogRecord<GameSession> End = new("BatteryLog", "`TovraRizUruReze`, `TovraUfo` and `TovraRaradovoDedaz`: a practice or the game itself has ended.")
+    private static readonly LogRecord<GameSession> End = new(
+        "BatteryLog", "`TovraRizUruReze`, `TovraUfo` and `TovraRaradovoDedaz`: a practice or the game itself has ended.")
     {
         { "Parameters", "The stage's settings.", session => session.stageInfo.DeepClone() },
         { "gameType", "The game's name in evaluations.", session => session.game.TypeName },

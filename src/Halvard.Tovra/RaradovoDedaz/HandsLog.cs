@@ -44,6 +44,7 @@ internal sealed record TracedFigure(Part Part, string Name, IReadOnlyList<TraceP
         { "Condition", "\"Trace Only\", or \"Tap & Trace\" while the other hand tapped.", traced => traced.Part.Condition() },
         { "traceTimeInterval", "ms", "From when the figure was shown to the last sample.", traced => traced.Points[^1].Time },
         { "figure", "Its name.", traced => traced.Name },
+        { "meanAbsError", "How far the finger or the mouse was from the marker on average, in sides of the figure's square.", traced => TracePoint.MeanError(traced.Points) },
         {
             "samples",
             "Each place of the finger or the mouse: `traceTime` (ms since the figure was shown), `userPoint` (where it was), `expectedPoint` (where the marker was) and `distanceTraced` (how much of the figure was done). Lengths are in sides of the figure's square, and places count from its middle.",

@@ -11,7 +11,10 @@ internal readonly record struct TracePoint(int Time, float Distance, Vector2 Use
 {
     private double Error => Vector2.Distance(User, Expected);
 
-    /// <summary>How far the finger was from the marker, along its whole way, for each part of the figure's length.</summary>
-    public static double MeanError(IReadOnlyList<TracePoint> points) =>
-        points.Zip(points.Skip(1), (one, next) => Vector2.Distance(one.User, next.User) * (one.Error + next.Error) / 2).Sum() / points[^1].Distance;
+    /// <summary>
+    /// How far the finger was from the marker, along its whole way, for each part of the figure's length; null where none was covered.
+    /// </summary>
+    public static double? MeanError(IReadOnlyList<TracePoint> points) => points[^1].Distance is 0
+        ? null
+        : points.Zip(points.Skip(1), (one, next) => Vector2.Distance(one.User, next.User) * (one.Error + next.Error) / 2).Sum() / points[^1].Distance;
 }

@@ -16,8 +16,7 @@ public sealed class RaradovoDedazPlayer(HeadlessHost host, bool byTouch) : GameP
     private Cue? answered;
     private double pressAt = double.PositiveInfinity;
     private Figure? figure;
-    private int path;
-    private float way;
+    private Vector2 marker;
     private bool touches;
 
     /// <summary>How far beside the line they trace; null leaves the figures alone.</summary>
@@ -53,43 +52,35 @@ public sealed class RaradovoDedazPlayer(HeadlessHost host, bool byTouch) : GameP
         else Host.PressKey(Key.J);
     }
 
+    /// <summary>Leads the marker on, always a little beside the line.</summary>
     private void Trace(Node square)
     {
         var tracing = square.Get<TracingBoard>()!.Tracing;
         if (tracing is null or { IsComplete: true })
         {
             if (figure is not null && tracing is not null) Figures.Add(figure.Name);
-            Lift();
             figure = null;
+            Lift();
             return;
         }
-        if (figure != tracing.Figure) (figure, path, way) = (tracing.Figure, 0, 0);
-        var corners = figure.Paths[path];
-        var (segment, part) = ((int)way, way - (int)way);
-        var (from, to) = (corners[segment], corners[segment + 1]);
-        var direction = Vector2.Normalize(to - from);
-        // Beside the line, so that the nearest point of it is where the marker is.
-        var place = Vector2.Lerp(from, to, part) + new Vector2(-direction.Y, direction.X) * Beside!.Value;
-        Move(square.ToWorld(place * square.Size));
-
-        way = part + Speed / Vector2.Distance(from, to) >= 1 ? segment + 1 : way + Speed / Vector2.Distance(from, to);
-        if (way < corners.Length - 1) return;
-        // To the very end, and then to the beginning of the next line.
-        Move(square.ToWorld((to + direction * 0.01f + new Vector2(-direction.Y, direction.X) * Beside.Value) * square.Size));
-        Lift();
-        (path, way) = (Math.Min(path + 1, figure.Paths.Length - 1), 0);
+        // The next line begins elsewhere.
+        if (Vector2.Distance(tracing.Marker, marker) > 2 * Speed) Lift();
+        (figure, marker) = (tracing.Figure, tracing.Marker);
+        var (sin, cos) = MathF.SinCos(float.DegreesToRadians(tracing.Direction));
+        var beside = marker + Beside!.Value * new Vector2(-sin, cos);
+        Move(square.ToWorld(beside * square.Size), square.ToWorld((beside + Speed * new Vector2(cos, sin)) * square.Size));
     }
 
-    private void Move(Vector2 place)
+    private void Move(Vector2 from, Vector2 to)
     {
         if (!byTouch)
         {
-            Host.PointerMove(place);
+            Host.PointerMove(to);
             return;
         }
-        if (!touches) Host.PointerDown(place, TracingFinger);
+        if (!touches) Host.PointerDown(from, TracingFinger);
         touches = true;
-        Host.PointerMove(place, TracingFinger);
+        Host.PointerMove(to, TracingFinger);
     }
 
     private void Lift()

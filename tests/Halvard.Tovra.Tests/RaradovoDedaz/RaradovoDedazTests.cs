@@ -32,9 +32,11 @@ public sealed class RaradovoDedazTests : IDisposable
         var traces = TaskHost.Logs("TovraRaradovoDedazTrace").SelectMany(log => log).ToArray();
         Assert.Equal(player.Figures, traces.Select(record => $"{record!["figure"]}"));
         Assert.Equal(8, traces.Count(record => $"{record!["Condition"]}" == "Trace Only"));
-        // At corners the marker waits for the finger, or the finger for the marker.
+        // Except at corners, where the marker is a little ahead or behind.
         var distances = traces.SelectMany(record => record!["samples"]!.AsArray()).Select(DistanceFromMarker).Order().ToArray();
-        Assert.Equal(0.05, distances[distances.Length / 2], 0.001);
+        Assert.Equal(0.05, distances[distances.Length / 10], 0.001);
+        Assert.Equal(0.05, distances[distances.Length * 9 / 10], 0.001);
+        Assert.Equal(0.05, traces.Average(record => record!["meanAbsError"]!.GetValue<double>()), 0.02);
         Assert.Empty(task.Host.Problems);
 
         static double DistanceFromMarker(JsonNode? sample) =>

@@ -68,6 +68,7 @@ public sealed class RirTests : IDisposable
                 else Assert.Equal(number, (await TrialOrder.Find(numbers => TargetOrder.Find(settings, numbers), TrialOrder.AnySeed)).Length);
             }
         }
+        Assert.Equal("RIR Task", new UFOStageInfo().DisplayText);
         Assert.NotNull(new UFOStageInfo { NumberOfTrials = 44, TargetFrequency = 0.65 }.FindFault());
     }
 }

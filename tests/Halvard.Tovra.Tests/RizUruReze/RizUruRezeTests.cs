@@ -85,6 +85,17 @@ public sealed class RizUruRezeTests : IDisposable
     }
 
     [Fact]
+    public void Each_trial_is_on_the_disk_before_the_next_begins()
+    {
+        var player = new RizUruRezePlayer(task.Host, byTouch: false);
+        task.Begin(new RizUruRezeStageInfo { NumberOfTrials = 10, EnablePractice = false });
+        player.PlayUntil(() => player.Diary.Count == 4);
+        var log = Directory.GetFiles(Path.Combine(Folders.Data, "Logs"), "*_TovraRizUruReze_*", SearchOption.AllDirectories).Single();
+        using var file = new FileStream(log, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
+        Assert.Equal(4, new StreamReader(file).ReadToEnd().Split("\"TrialNumber\"").Length - 1);
+    }
+
+    [Fact]
     public void Other_keys_spoil_a_trial_and_it_comes_again()
     {
         var player = new RizUruRezePlayer(task.Host, byTouch: false);
@@ -104,6 +115,27 @@ public sealed class RizUruRezeTests : IDisposable
         string Picture(int trial) => string.Join(' ', trials[trial]!.AsObject().Skip(5).Take(3));
     }
 
+    /// <summary>Nobody answers within 150 ms.</summary>
+    [Fact]
+    public void An_answer_that_was_guessed_doesnt_count()
+    {
+        var player = new RizUruRezePlayer(task.Host, byTouch: true);
+        player.Think = _ => (true, player.Diary.Count == 2 ? 0.14 : 0.3);
+        task.Play(player.Play, new RizUruRezeStageInfo { NumberOfTrials = 5, EnablePractice = false });
+        Assert.Equal(6, player.Diary.Count);
+        Assert.Equal(player.Diary[2] with { Seconds = 0.3 }, player.Diary[5]);
+    }
+
+    [Fact]
+    public void Who_hammers_on_the_buttons_is_told()
+    {
+        var player = new RizUruRezePlayer(task.Host, byTouch: true);
+        task.Begin(new RizUruRezeStageInfo { EnablePractice = false });
+        player.PlayUntil(() => player.Diary.Count == 1);
+        for (var i = 0; i < 2; i++) task.Host.PressAfter(0.15, "Left");
+        Assert.True(task.Host.Shows("Please tap only once"));
+    }
+
     [Fact]
     public void Every_number_of_trials_has_an_order_that_keeps_to_the_rules()
     {
@@ -111,8 +143,7 @@ public sealed class RizUruRezeTests : IDisposable
         {
             var settings = new RizUruRezeStageInfo { NumberOfTrials = number, NumberOfColorOnlyTrials = number % 3 * 4 };
             Assert.Null(settings.FindFault());
-            var seed = RuleOrder.Seeds[number % RuleOrder.Seeds.Length];
-            var order = RuleOrder.Find(settings, new(seed))!;
+            var order = RuleOrder.Seeds.Select(seed => RuleOrder.Find(settings, new(seed))).First(found => found is not null)!;
             var mixed = order[settings.NumberOfColorOnlyTrials..];
             Assert.Equal(number, mixed.Length);
             Assert.All(order[..settings.NumberOfColorOnlyTrials], trial => Assert.Equal(Rule.Color, trial.Rule));

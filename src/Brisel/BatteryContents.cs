@@ -4,6 +4,7 @@ using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
+using Brisel.Tasks.Speech;
 using Halvard.Tovra;
 using Halvard.Tovra.RaradovoDedaz;
 using Halvard.Tovra.Rir;
@@ -72,8 +73,8 @@ public static class BatteryContents
 
     private static readonly StageKind[] Reading =
     [
-        Missing("Varnel: Avdat", "Avdat"),
-        Missing("Varnel: Reading Speed", "ReadingSpeed"),
+        Of<AvdatStageInfo, AvdatTaskEngine>(),
+        Of<ReadingSpeedStageInfo, ReadingSpeedTaskEngine>(),
     ];
 
     private static readonly StageKind[] Pipes =
@@ -85,7 +86,7 @@ public static class BatteryContents
 
     private static readonly StageKind[] Attention =
     [
-        Missing("Cancellation Task", "CancellationTask"),
+        Of<CancellationTaskStageInfo, D2Engine>(),
         Of<LetterNumberStageInfo, LetterNumberSpanEngine>(),
         Of<FlankerStageInfo, FlankerEngine>(),
         Of<NBackStageInfo, NBackEngine>(),
@@ -118,12 +119,12 @@ public static class BatteryContents
         Of<RUDirPasatTaskStageInfo, RUDirPasatTaskModePanel>(),
         Missing("Vision: Contour Task", "GaborContourTask"),
         Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
-        Missing("ER40 Task", "ER40Task"),
+        Of<ER40StageInfo, ER40Engine>(),
         Of<AmbientNoiseStageInfo>(),
         Of<RizUruRezeStageInfo, RizUruRezeGame>(),
         Of<UFOStageInfo, RirGame>(),
         Of<RaradovoDedazStageInfo, RaradovoDedazGame>(),
-        Missing("Knowledge Builders Task", "KB Task"),
+        Of<KBStageInfo, KBModePanel>(),
     ];
 
     /// <summary>What people find in the hub, and no battery can hold.</summary>
@@ -160,12 +161,12 @@ public static class BatteryContents
     public static IReadOnlyList<HearingTask> HearingTasks { get; } =
     [
         HearingTask.Of<FourInterval, QAAQTaskEngine>(),
-        HearingTask.Of<CRMGrid>(),
+        HearingTask.Of<CRMGrid, SpatialReleaseEngine>(),
         HearingTask.Of<CRMPipes>(),
         HearingTask.Of<SpaceRacePipes>(),
         HearingTask.Of<REABX, SwipeTaskEngine>(),
-        HearingTask.Of<DSITask>(),
-        HearingTask.Of<DigitSequenceTask>(),
+        HearingTask.Of<DSITask, DichoticSentencesTaskEngine>(),
+        HearingTask.Of<DigitSequenceTask, DigitSequenceEngine>(),
         HearingTask.Of<DialTask, DialTaskEngine>(),
         HearingTask.Of<YesNoTask, YesNoTaskEngine>(),
         HearingTask.Of<OpenIntervalTask, OpenIntervalTaskEngine>(),

@@ -23,6 +23,9 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     /// <summary>Nobody sees and answers so fast. Whoever presses earlier has guessed.</summary>
     private const int FastestAnswer = 150;
 
+    /// <summary>So many seconds of a film everybody sees.</summary>
+    private const double LeastFilmTime = 2;
+
     private readonly Dictionary<AnswerResult, IQuarlStream> sounds = [];
     private QuarlClipPlayer player = null!;
     private FrameRate frameRate = null!;
@@ -182,7 +185,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         foreach (var (text, scenes) in Tutorial)
         {
             yield return Explain(
-                Say(Title.NameKey), Tell(text), Say("Games_Next"), page => Film.AddTo(page, ByTouch, scenes));
+                Say(Title.NameKey), Tell(text), Say("Games_Next"), page => Film.AddTo(page, ByTouch, scenes), LeastFilmTime);
         }
     }
 

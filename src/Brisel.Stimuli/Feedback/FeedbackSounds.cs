@@ -35,9 +35,12 @@ public static class FeedbackSounds
     private static readonly double[] PositiveChord = [1, 1.25, 1.5, 2];
     private static readonly double[] NegativeChord = [1, 1.2, 1.5, 1.875];
 
-    public static IQuarlStream TwoToneSuccess() => TwoTone([0.06, 0.15], [HighPitch, HighPitch * Math.Pow(2, 7 / 12.0)], 0.08, 10);
+    /// <param name="softerBy">In dB.</param>
+    public static IQuarlStream TwoToneSuccess(double softerBy = 0) =>
+        TwoTone([0.06, 0.15], [HighPitch, HighPitch * Math.Pow(2, 7 / 12.0)], 0.08, 10 - softerBy);
 
-    public static IQuarlStream TwoToneFailure() => TwoTone([0.06, 0.25], [LowPitch, LowPitch], 0.15, 15);
+    /// <inheritdoc cref="TwoToneSuccess"/>
+    public static IQuarlStream TwoToneFailure(double softerBy = 0) => TwoTone([0.06, 0.25], [LowPitch, LowPitch], 0.15, 15 - softerBy);
 
     public static IQuarlStream MedalFanfare() => Fanfare(0.1, 0.5, [.. Arpeggio.Select(ratio => ratio * MiddlePitch), HighPitch]);
 

@@ -23,6 +23,9 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     /// <summary>Nobody sees and answers so fast. Whoever presses earlier has guessed.</summary>
     private const int FastestAnswer = 150;
 
+    /// <summary>In dB. They are heard after each trial, and not only now and then.</summary>
+    private const double SofterBy = 20;
+
     /// <summary>So many seconds of a film everybody sees.</summary>
     private const double LeastFilmTime = 2;
 
@@ -38,7 +41,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     /// <summary>The pages of the tutorial: the key of each text, and the film below it.</summary>
     private protected abstract IEnumerable<(string Text, Func<Film, IEnumerator<Wait?>> Scenes)> Tutorial { get; }
 
-    /// <summary>Whether somebody plays with their fingers, and not with keys.</summary>
+    /// <summary>Whether somebody has begun with a finger, and not with keys or the mouse.</summary>
     private protected bool ByTouch { get; private set; }
 
     /// <summary>The key below the hand that somebody writes with.</summary>
@@ -63,8 +66,10 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     {
         GameTexts.Load();
         QuitButton.SetText(Say("Games_Quit"));
-        ContinueButton.Pressed += press => ByTouch = press.Pointer >= 0;
+        var touches = false;
+        ContinueButton.Pressed += press => touches = press.Pointer >= 0;
         yield return Explain(Say(Title.NameKey), Say("Games_Welcome"), Say("Games_Start"), AddTitlePicture);
+        ByTouch = touches;
         Prepare();
 
         yield return Wait.For(ShowTutorial());
@@ -173,9 +178,9 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         frameRate = Room.Add<FrameRate>();
         Room.Add<GameMusic>();
         player = Node.Add<QuarlClipPlayer>();
-        sounds[AnswerResult.Correct] = FeedbackSounds.TwoToneSuccess();
-        sounds[AnswerResult.LateAnswer] = FeedbackSounds.HarmonicComplex(4, NoteProgression.Scale, 2, 1, 0.2);
-        sounds[AnswerResult.Wrong] = sounds[AnswerResult.Unanswered] = FeedbackSounds.TwoToneFailure();
+        sounds[AnswerResult.Correct] = FeedbackSounds.TwoToneSuccess(SofterBy);
+        sounds[AnswerResult.LateAnswer] = FeedbackSounds.KeyTap();
+        sounds[AnswerResult.Wrong] = sounds[AnswerResult.Unanswered] = FeedbackSounds.TwoToneFailure(SofterBy);
         Screen = new(Room, showsKeys: !ByTouch, () => practiceEnded = true);
         AddToScreen(Screen.Field);
     }
@@ -219,6 +224,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         {
             trials.Stop();
         }
+        Screen.Field.HideMark();
         Clear();
         if (isPractice) practicePassed = Tally.IsPassed && !practiceEnded;
         Session.Finish(isComplete: !practiceEnded, practicePassed, Score.Total);

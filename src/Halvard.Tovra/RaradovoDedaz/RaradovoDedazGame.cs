@@ -62,6 +62,8 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
                 _ => StageInfo.TntTrialCount,
             };
             if (count == 0) continue;
+            // With nothing to tap for, no press is wrong.
+            view.Button.Node.Active = Guardian.Enabled = part != Part.Trace;
             yield return Explain(heading, Tell($"TNT_InstructionsDescription{part}{(IsPractice ? "Practice" : "")}"), Say("Games_Play"));
             yield return Wait.For(part switch
             {
@@ -214,6 +216,7 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
     private IEnumerator<Wait?> ShowTracing(Film film)
     {
         var scene = new HandsView(film.Field, MainKey, ByTouch);
+        scene.Button.Node.Active = false;
         yield return Wait.For(ShowFigure(film, scene));
         film.Field.ShowMark(AnswerResult.Correct);
         yield return Wait.Seconds(0.6);

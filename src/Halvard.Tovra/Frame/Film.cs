@@ -11,7 +11,7 @@ namespace Halvard.Tovra;
 internal sealed class Film : Component
 {
     private const float Width = 1512;
-    private const float Height = 700;
+    private const float Height = 650;
     private const float KeySize = 104;
     private const float HandScale = 0.7f;
     private const float MouseSize = 120;

@@ -19,7 +19,7 @@ public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInf
     public int HintIntervalMs { get; set; }
 
     /// <summary>Stored, and of no effect: the rule changes in half of the trials.</summary>
-    [DoubleFieldDisplay("Switch Ratio", initial: 0.333333, minimum: 0, postfix: "(no effect: half of the trials switch)")]
+    [DoubleFieldDisplay("Switch Ratio", initial: 0.333333, minimum: 0, postfix: "(no effect: always half)")]
     public double SwitchRatio { get; set; }
 
     [IntFieldDisplay("Number of color only trials", initial: 0, minimum: 0)]

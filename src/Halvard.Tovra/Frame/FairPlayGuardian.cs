@@ -38,6 +38,9 @@ internal sealed class FairPlayGuardian : Component
     /// <summary>Whether the trial was disturbed.</summary>
     public bool Spoiled { get; set; }
 
+    /// <summary>A key may have closed the question that it was pressed for. Until the next frame the game still rests.</summary>
+    private bool IsAsking => ModalDialog.IsShown || Engine.Clock.Stopped;
+
     /// <summary>An answer was pressed, whether or not one is asked for.</summary>
     public event Action? Tapped;
 
@@ -67,8 +70,6 @@ internal sealed class FairPlayGuardian : Component
     {
         if (!focused && !IsAsking) Report("Games_FairPlayOutFocus");
     }
-
-    private bool IsAsking => ModalDialog.IsShown || Engine.Clock.Stopped;
 
     private void TakeKey(KeyEvent key)
     {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quarl.Host;
 using static Halvard.Tovra.GameTexts;
 
@@ -52,7 +53,7 @@ internal sealed class GameScreen
         score.Text = $"{tracker.Total:#,0}";
         score.Node.Pivot = Align.MiddleLeft;
         score.Node.Scale = new(1.2f);
-        score.Grow(System.Numerics.Vector2.One, PopTime);
+        score.Grow(Vector2.One, PopTime);
 
         var won = header.Text(points > 0 ? $"+{points}" : $"{points}", Theme.HeadingSize, bold: true);
         won.Tint = points > 0 ? Theme.Success : Theme.Danger;

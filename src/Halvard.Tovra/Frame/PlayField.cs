@@ -18,12 +18,13 @@ internal sealed class PlayField
         [AnswerResult.Unanswered] = (Pictures.Cross, Color.Rgb(0xFF7B6B)),
     };
 
+    private readonly bool showsKeys;
     private readonly VectorImage mark;
 
     /// <param name="showsKeys">Whether the buttons tell which keys press them.</param>
     public PlayField(Node parent, bool showsKeys)
     {
-        ShowsKeys = showsKeys;
+        this.showsKeys = showsKeys;
         var column = parent.Column("Field").Fill().Stretched();
         Board = column.Add("Board").Flexible();
         Board.Add(new Box { Tint = Night, Corner = 2 * Theme.Corner });
@@ -37,8 +38,6 @@ internal sealed class PlayField
 
     public Node Buttons { get; }
 
-    public bool ShowsKeys { get; }
-
     /// <summary>Adds a button that always looks the same, so that it tells nothing about the trial.</summary>
     public Button AddAnswer<T>(Answers<T> answers, string name, T answer, params Key[] keys) where T : struct
     {
@@ -46,10 +45,7 @@ internal sealed class PlayField
         button.Text = "";
         button.Colors = button.Colors with { Disabled = button.Colors.Normal };
         button.Node.Sized(height: ButtonHeight).Flexible();
-        if (!ShowsKeys) return button;
-        var cap = button.Node.AddKeyCap(keys[0]).At(Align.UpperRight, new(-20, -20), new(72));
-        cap.Pivot = Align.UpperRight;
-        cap.Position = new(-20, -20);
+        if (showsKeys) button.Node.AddKeyCap(keys[0]).At(Align.UpperRight, new(-56, -56), new(72));
         return button;
     }
 

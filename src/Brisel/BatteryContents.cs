@@ -6,6 +6,10 @@ using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
 using Brisel.Tasks.Speech;
 using Brisel.Tasks.Vision;
+using Halvard.Tovra;
+using Halvard.Tovra.RaradovoDedaz;
+using Halvard.Tovra.Rir;
+using Halvard.Tovra.RizUruReze;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
@@ -119,9 +123,9 @@ public static class BatteryContents
         Of<GaborContourTutorialStageInfo, GaborContourTutorialEngine>(),
         Of<ER40StageInfo, ER40Engine>(),
         Of<AmbientNoiseStageInfo>(),
-        Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),
-        Missing("Halvard: RIR Task", "UFOTask"),
-        Missing("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask"),
+        Of<RizUruRezeStageInfo, RizUruRezeGame>(),
+        Of<UFOStageInfo, RirGame>(),
+        Of<RaradovoDedazStageInfo, RaradovoDedazGame>(),
         Of<KBStageInfo, KBModePanel>(),
     ];
 
@@ -197,5 +201,6 @@ public static class BatteryContents
         StageKinds.RegisterWindows(Engine.Current.Scenes, [.. Stages, .. HubGames]);
         StageKinds.RegisterWindows(Engine.Current.Scenes, HearingTasks);
         BaseSettingsMenu.Declare(NBackGame.Settings);
+        BaseSettingsMenu.Declare(GameMusic.Settings);
     }
 }

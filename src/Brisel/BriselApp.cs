@@ -7,6 +7,7 @@ using Quarl.Audio.Audiometry;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO.Logging;
+using Quarl.Localization;
 using Quarl.Web;
 
 namespace Brisel;
@@ -38,6 +39,7 @@ public static class BriselApp
     /// <summary>What happens behind the splash, in this order.</summary>
     private static readonly InitializationStep[] Steps =
     [
+        new("LocalizationSystem.InitializeAllFiles()", LocalizationSystem.InitializeAllFiles),
         new("BatteryContents.Register()", BatteryContents.Register),
         new("ScriptAdapters.Register()", ScriptAdapters.Register),
         new("ModuleLibrary.Initialize()", () => ModuleLibrary.Initialize(OwnContent.Material)),

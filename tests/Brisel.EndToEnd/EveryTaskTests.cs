@@ -35,7 +35,8 @@ public sealed class EveryTaskTests : IDisposable
 
     /// <summary>The shell and all projects of tasks.</summary>
     private static IEnumerable<Assembly> Projects =>
-        typeof(BriselApp).Assembly.GetReferencedAssemblies().Where(name => name.Name!.StartsWith("Brisel.")).Select(Assembly.Load);
+        typeof(BriselApp).Assembly.GetReferencedAssemblies()
+            .Where(name => name.Name!.StartsWith("Brisel.") || name.Name.StartsWith("Halvard.")).Select(Assembly.Load);
 
     public void Dispose() => host.Dispose();
 

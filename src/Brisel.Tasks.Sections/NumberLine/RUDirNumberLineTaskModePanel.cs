@@ -120,7 +120,7 @@ public sealed class RUDirNumberLineTaskModePanel : RUDirTaskModePanel<RUDirNumbe
         yield return guide.PointAt(line.Card);
         foreach (var (share, thought) in new[] { (0.2f, "Too small"), (0.8f, "Too big"), (0.5f, "Just right!") })
         {
-            line.MoveTo(new(share, 0), Guide.WayOfHand);
+            line.MoveTo(new(share, 0), PointingHand.WayTime);
             yield return guide.PointAt(line.AddRest(share));
             yield return guide.Say(thought);
         }

@@ -22,16 +22,20 @@ public static class BatteryContents
         Of<SharedAssessmentStageInfo>(),
     ];
 
-    private static readonly StageKind[] General =
+    private static readonly StageKind[] Words =
     [
-        Of<SubBatteryStageInfo>(),
-        Of<ConditionalSubBatteryStageInfo>(),
         Of<InstructionsStageInfo>(),
         Of<SurveyStageInfo>(),
         Of<InputStageInfo>(),
-        Of<ScriptStageInfo>(),
         Of<BreakStageInfo>(),
         Of<ReportStageInfo>(),
+    ];
+
+    private static readonly StageKind[] Course =
+    [
+        Of<SubBatteryStageInfo>(),
+        Of<ConditionalSubBatteryStageInfo>(),
+        Of<ScriptStageInfo>(),
         Of<ConfigurationStageInfo>(),
         Of<IncrementProgressStageInfo>(),
     ];
@@ -135,18 +139,25 @@ public static class BatteryContents
         Missing("New PL Assessment", "New PL Assessment"),
         Missing("New Pod Stage", "New Pod Stage"),
         Of<AddSharedAssessmentStageInfo>(),
-        Of<CloneBatteryStageInfo>(),
     ];
 
     public static IReadOnlyList<StageKind> Stages { get; } =
     [
-        .. Assessments, .. General, .. Cognitive, Visualization, .. PaperTests,
+        .. Assessments, .. Words, .. Course, .. Cognitive, Visualization, .. PaperTests,
         .. Reading, .. Pipes, .. Attention, .. PerceptualLearningAndPod, .. Games,
     ];
 
     /// <summary>What an editor offers to add. The list begins with what researchers need most.</summary>
-    public static IReadOnlyList<StageKind> NewStages { get; } =
-        [.. Creation, .. General, .. PaperTests, .. Cognitive, .. Pipes, .. Reading, .. Attention, .. Games];
+    private static readonly StagePurpose[] NewStages =
+    [
+        new("Texts, questions and breaks", Words),
+        new("Tests of hearing and seeing", Creation),
+        new("Thinking and attention", [.. Cognitive, .. Attention]),
+        new("Memory, and paper and pencil", PaperTests),
+        new("Reading", Reading),
+        new("Games and training", [.. Pipes, .. Games]),
+        new("The course of the battery", [Of<CloneBatteryStageInfo>(), .. Course]),
+    ];
 
     /// <summary>The tasks that an assessment can hold.</summary>
     public static IReadOnlyList<HearingTask> HearingTasks { get; } =
@@ -184,7 +195,7 @@ public static class BatteryContents
     {
         StageKind[] stages = [.. Stages, .. HubGames];
         StageKinds.Offer(stages);
-        StageKinds.OfferNew(NewStages);
+        StageKinds.New = NewStages;
         StageKinds.Offer(HearingTasks);
         StageKinds.OfferConfigurations(Configurations);
         StageKinds.RegisterWindows(Engine.Current.Scenes, stages);

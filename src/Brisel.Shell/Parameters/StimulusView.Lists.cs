@@ -24,13 +24,20 @@ public static partial class StimulusView
         }
 
         var isShallow = behavior is SpawningBehavior.ShallowInternal or SpawningBehavior.ListTitlesOnly;
-        var buttons = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, 4);
+        var buttons = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
         var items = parent.CreateColumn("Items");
-        var add = buttons.Place(buttons.Button("Add"), 2);
-        var edit = buttons.Place(buttons.Button("Edit"), 3);
-        add.Click += () => AskForNewItem(property, owner, list, Render);
-        edit.Click += () => EditList(list, Render);
+        buttons.CreateLabelWidget(property.GetGroupListSerializationName() + ":").Bold = true;
+        var add = buttons.CreateButtonWidget("Add");
+        var edit = buttons.CreateButtonWidget("Edit");
+        add.Click += () => AskForNewItem(property, owner, list, Edited);
+        edit.Click += () => EditList(list, Edited);
         Render();
+
+        void Edited()
+        {
+            Render();
+            parent.GetAbove<SettingsForm>()?.TellEdit();
+        }
 
         void Render()
         {
@@ -44,7 +51,7 @@ public static partial class StimulusView
     public static void RenderAllListItems(bool isShallow, IList list, Node parent)
     {
         parent.DestroyChildren();
-        foreach (IPropertyGroup element in list) RenderListItem(isShallow, element, parent);
+        foreach (IPropertyGroup element in list) RenderListItem(isShallow, list, element, parent);
     }
 
     /// <summary>Draws only the titles of a group's lists.</summary>
@@ -73,10 +80,17 @@ public static partial class StimulusView
         return Enumerable.Range(2, taken.Count).Select(count => $"{name} ({count})").First(free => !taken.Contains(free));
     }
 
-    private static void RenderListItem(bool isShallow, IPropertyGroup element, Node parent)
+    private static void RenderListItem(bool isShallow, IList list, IPropertyGroup element, Node parent)
     {
-        PropertyListItemContainer box = new(
-            parent, element.GetSelectionTitle() + ":", element.GetItemTitle() ?? "", element.GetType().GetChoiceInfoText());
+        PropertyListItemContainer box = new(parent, element, name =>
+        {
+            if (name.Trim() is { Length: > 0 } tidy && IsValidName(element, tidy))
+            {
+                element.SetItemTitle(GetUniqueListItemName(tidy, list, element));
+                parent.GetAbove<SettingsForm>()?.TellEdit();
+            }
+            return element.GetItemTitle() ?? "";
+        });
         if (!isShallow) VisualizePropertyGroup(element, box.PropertyFrame, behavior: SpawningBehavior.NestedInternal);
         box.PropertyFrame.HideIfEmpty();
     }
@@ -101,6 +115,8 @@ public static partial class StimulusView
             element => ((IPropertyGroup)element).GetItemTitle() ?? "",
             (element, name) => ((IPropertyGroup)element).SetItemTitle(name),
             render,
-            // A point would end the name in the paths that lead to the element.
-            (_, name) => !name.Contains('.'));
+            (element, name) => IsValidName((IPropertyGroup)element, name));
+
+    /// <summary>In a task that a procedure can drive, a point would end the name in the paths that lead to the element.</summary>
+    private static bool IsValidName(IPropertyGroup element, string name) => element.GetRoot(true) is not IControlledTask || !name.Contains('.');
 }

@@ -38,6 +38,8 @@ public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
 
     public override bool CurrentValuesValid() => SubBattery is not null && script.IsValid(ScriptText);
 
+    public override string WhatIsMissing => "Please choose a battery that is on this device.";
+
     public override bool Run(BaseBatteryStageRunner runner)
     {
         // One preparation for all passes: the script may count them.

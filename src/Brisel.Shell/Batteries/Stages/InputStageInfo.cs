@@ -47,15 +47,17 @@ public sealed class InputStageInfo : GeneralBatteryStageInfo
     {
         foreach (var element in Elements)
         {
-            rectifier.UnsatisfiedVariables.Remove(element.Key);
             // The type of the variable is up to the stages that read it.
             element.ValueType = TypeOf(element.Key, rectifier) ?? element.ValueType;
+            rectifier.Provide(new(element.ValueType, element.Key));
         }
         StagePrecursor.UpdateStateVarRectifier(rectifier);
     }
 
     public override bool CurrentValuesValid() =>
         Elements.TrueForAll(element => element is { Key.Length: > 0, LabelText.Length: > 0 }) && base.CurrentValuesValid();
+
+    public override string WhatIsMissing => "Every element needs a text and, as its key, the name of a variable.";
 
 
     private static Type? TypeOf(string variable, InputRectificationContainer rectifier) =>
@@ -83,6 +85,7 @@ public sealed class InputStageElement : CommonPropertyGroup
 
     /// <summary>The script variable that receives the value.</summary>
     [StringFieldDisplay("Key", "variable")]
+    [VariableName]
     public string Key { get; set; } = "";
 
     public Type ValueType { get; set; } = typeof(string);

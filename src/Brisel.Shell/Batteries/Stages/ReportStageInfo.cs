@@ -29,6 +29,8 @@ public sealed class ReportStageInfo : GeneralBatteryStageInfo
 
     public override bool CurrentValuesValid() =>
         Elements.TrueForAll(element => element is { Key.Length: > 0, LabelText.Length: > 0 }) && base.CurrentValuesValid();
+
+    public override string WhatIsMissing => "Every element needs a text and, as its key, the name of a variable.";
 }
 
 /// <summary>One line of the report.</summary>
@@ -41,5 +43,6 @@ public sealed class ReportStageElement : CommonPropertyGroup
 
     /// <summary>The script variable that the line shows.</summary>
     [StringFieldDisplay("Key")]
+    [VariableName(IsRead = true)]
     public string Key { get; set; } = "";
 }

@@ -44,6 +44,10 @@ public sealed class NewAssessmentStageInfo : CreationStageInfo
     public override bool CurrentValuesValid() =>
         AssessmentName.Length > 0 && (AddAsLocal || !AssessmentSerialization.HasAssessment(AssessmentName));
 
+    public override string WhatIsMissing => AssessmentName.Length == 0
+        ? "Please enter a name for the assessment."
+        : $"There is a shared assessment \"{AssessmentName}\" already. Please choose another name.";
+
     public override BatteryStageInfo SubmitNewBatteryStage()
     {
         var stage = new LocalAssessmentStageInfo(AssessmentName);
@@ -78,6 +82,8 @@ public sealed class AddSharedAssessmentStageInfo : CreationStageInfo
     public static IEnumerable<string> GetAssessmentList() => AssessmentSerialization.GetSharedAssessmentNames();
 
     public override bool CurrentValuesValid() => AssessmentSerialization.HasAssessment(AssessmentName);
+
+    public override string WhatIsMissing => "There is no shared assessment to add yet.";
 
     public override BatteryStageInfo SubmitNewBatteryStage()
     {

@@ -23,6 +23,8 @@ public sealed class SubBatteryStageInfo : GeneralBatteryStageInfo
 
     public override bool CurrentValuesValid() => SubBattery is not null && base.CurrentValuesValid();
 
+    public override string WhatIsMissing => "Please choose a battery that is on this device.";
+
     public override bool Run(BaseBatteryStageRunner runner)
     {
         if (SubBattery is not { } battery) return runner.ShowErrorBreak($"Missing SubBattery: {DisplayText}", 6);

@@ -1,0 +1,176 @@
+using Quarl.Host;
+using Quarl.Parameters;
+using Quarl.Scripting;
+
+namespace Brisel.Shell;
+
+/// <summary>The part of the battery editor in which a new stage is chosen and set up, or an existing one is changed.</summary>
+internal sealed class AddBatteryStagePanelControl : Component
+{
+    private const int KindsInRow = 3;
+    private const float KindHeight = 136;
+
+    private BatteryStageInfo? original;
+    private BatteryStageInfo stage = null!;
+    private bool isChanged;
+
+    /// <summary>The variables that are there before the stage, told whether it is a new one.</summary>
+    public required Func<bool, IReadOnlyList<KeyInfo>> FindVariables { get; init; }
+
+    /// <summary>Takes a new stage.</summary>
+    public required Action<BatteryStageInfo> Add { get; init; }
+
+    public required Action Opened { get; init; }
+
+    public required Action Closed { get; init; }
+
+    public void OpenToAdd()
+    {
+        Opened();
+        ShowKinds();
+    }
+
+    public void OpenToEdit(BatteryStageInfo edited)
+    {
+        Opened();
+        (original, stage) = (edited, BatteryInfo.CreateStageClone(edited)!);
+        ShowSettings(Leave);
+    }
+
+    private void ShowKinds()
+    {
+        original = null;
+        Node.DestroyChildren();
+        var screen = Node.AddDesk(Close);
+        var top = screen.Find("Top")!;
+        top.Text("What comes next?", Theme.TextSize, bold: true).Node.Flexible();
+        var search = top.ToolField("Find");
+        var kinds = screen.Add("Kinds").Flexible().Scroll(Theme.SmallGap);
+        search.Changed += text =>
+        {
+            kinds.GetAbove<ScrollView>()!.Offset = 0;
+            ListKinds(kinds, text.Trim());
+        };
+        ListKinds(kinds, "");
+    }
+
+    private void ListKinds(Node place, string wanted)
+    {
+        place.DestroyChildren();
+        foreach (var purpose in StageKinds.New)
+        {
+            Type[] found = [.. purpose.Kinds.Select(kind => kind.Settings).OfType<Type>().Where(kind => IsWanted(kind, wanted))];
+            if (found.Length == 0) continue;
+            place.Text(purpose.Title, Theme.TextSize, bold: true).Tint = Theme.Accent;
+            foreach (var kinds in found.Chunk(KindsInRow))
+            {
+                var row = place.Row("Kinds", Theme.SmallGap).Sized(height: KindHeight).Stretched();
+                for (var i = 0; i < KindsInRow; i++)
+                {
+                    var cell = row.Add("Kind").Flexible();
+                    if (i < kinds.Length) AddKind(cell, kinds[i]);
+                }
+            }
+        }
+        if (place.Children.Length == 0) place.Text("Nothing here fits these letters.", WidgetFactory.TextSize);
+    }
+
+    private static bool IsWanted(Type kind, string wanted) =>
+        $"{kind.GetSelectionTitle()} {kind.GetChoiceInfoText()}".Contains(wanted, StringComparison.OrdinalIgnoreCase);
+
+    private void AddKind(Node cell, Type kind)
+    {
+        var button = cell.Button(kind.GetSelectionTitle(), () => Choose(kind));
+        button.Node.Fill();
+        (button.Label!.Size, button.Label.Alignment, button.Label.Bold) = (WidgetFactory.TextSize, Align.MiddleLeft, true);
+        button.Label.Node.Anchor(new(0, 1), new(1, 1), new(Theme.Gap, -60), new(-Theme.Gap, -8));
+        button.Node.Add("Purpose").Fill(Theme.Gap, 8, Theme.Gap, 60).Add(new Label
+        {
+            Text = kind.GetChoiceInfoText() ?? "",
+            Size = 28,
+            SmallestSize = 20,
+            Tint = Theme.Muted,
+            Alignment = Align.UpperLeft,
+        });
+    }
+
+    private void Choose(Type kind)
+    {
+        stage = (BatteryStageInfo)PropertyGroupExtensions.Build(kind);
+        stage.BuildPartialPropertyGroup();
+        ShowSettings(ShowKinds);
+    }
+
+    private void ShowSettings(Action goBack)
+    {
+        isChanged = false;
+        Node.DestroyChildren();
+        var screen = Node.AddDesk(goBack);
+        var top = screen.Find("Top")!;
+        top.Text(stage.GetSelectionTitle(), Theme.TextSize, bold: true);
+        var info = top.Text(stage.GetType().GetChoiceInfoText() ?? "", 28);
+        (info.Tint, info.SmallestSize) = (Theme.Muted, 20);
+        info.Node.Flexible();
+        top.Tool(original is null ? "Add to battery" : "Done", Submit, ButtonStyle.Primary);
+
+        var page = screen.Column("Page", 0, Margins.All(Theme.Gap)).AsCard().Flexible().Stretched();
+        var settings = page.Add("Settings").Flexible().Scroll(Theme.SmallGap / 2);
+        var form = settings.Add(new SettingsForm { Settings = stage, Variables = FindVariables(original is null) });
+        StimulusView.SpawnPropertyWidgets(stage, settings, SpawningBehavior.PropertyFrame);
+        form.Check();
+        form.Edited += () => isChanged = true;
+    }
+
+    private void Submit()
+    {
+        if (!stage.CurrentValuesValid())
+        {
+            Log.Info("Tried to submit invalid values.");
+            // Scripts have said themselves what is wrong with them.
+            if (stage is ScriptStageInfo or ConditionalSubBatteryStageInfo { SubBattery: not null }) return;
+            ModalDialog.ShowSimpleModal(
+                ModalDialog.Mode.Accept, "Battery Stage Error", $"Cannot submit a battery stage with errors.\n{stage.WhatIsMissing}".TrimEnd());
+            return;
+        }
+
+        if (original is not null)
+        {
+            original.Deserialize(stage.Serialize());
+            Close();
+            return;
+        }
+
+        try
+        {
+            var added = (stage as CreationStageInfo)?.SubmitNewBatteryStage() ?? stage;
+            Add(added);
+            Close();
+        }
+        catch (SubmitNewBatteryStageException failure)
+        {
+            ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Creation Failed", failure.Message);
+        }
+    }
+
+    private void Leave()
+    {
+        if (!isChanged)
+        {
+            Close();
+            return;
+        }
+        ModalDialog.ShowCustomSimpleModal(
+            "Unsaved Changes", "Shall the battery keep what you have changed in this stage?", "Yes", "No", null, answer =>
+            {
+                if (answer == ModalDialog.Response.Yes) Submit();
+                else if (answer == ModalDialog.Response.No) Close();
+            },
+            escape: ModalDialog.Response.C);
+    }
+
+    private void Close()
+    {
+        Node.DestroyChildren();
+        Closed();
+    }
+}

@@ -51,7 +51,7 @@ public sealed class AssessmentSettingsUI : ModePanel
         switch (current)
         {
             case Page.General: TaskPages.VisualizeTask(draft.Task, content); break;
-            case Page.Stimulus: TaskPages.VisualizeStimuli(draft.Assessment!.StimulusCollection, content); break;
+            case Page.Stimulus: TaskPages.VisualizeStimuli(draft.Assessment!.StimulusCollection, content, () => ShowPage()); break;
             case Page.Transforms: TaskPages.VisualizeTransforms(draft.Assessment!.StimulusCollection, content); break;
             case Page.Algorithm: TaskPages.VisualizeAlgorithm(draft.Task, content, wanted); break;
         }

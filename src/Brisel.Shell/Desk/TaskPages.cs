@@ -21,7 +21,8 @@ internal static class TaskPages
     }
 
     /// <summary>One stimulus, chosen from a list.</summary>
-    public static void VisualizeStimuli(StimulusCollection collection, Node page)
+    /// <param name="changed">Follows when the list has changed.</param>
+    public static void VisualizeStimuli(StimulusCollection collection, Node page, Action changed)
     {
         var titles = collection.Stimuli.ConvertAll(stimulus => stimulus.ItemTitle);
         var row = page.GetContainerWidget(ContainerConfig.Config_Normal_Even, StimulusView.Slots);
@@ -29,8 +30,13 @@ internal static class TaskPages
         var settings = page.CreateColumn("Stimulus");
         var choice = row.CreateDropdownWidget(titles.Count > 0 ? titles : ["None"], 0, Show);
         choice.Interactable = titles.Count > 0;
-        if (titles.Count > 0) Show(0);
-        else page.Text("This task has nothing to hear yet. Add a stimulus on the page \"General\", under \"Stimuli\".", WidgetFactory.TextSize);
+        StimulusView.AddListButtons(row, typeof(StimulusCollection).GetProperty(nameof(StimulusCollection.Stimuli))!, collection, () =>
+        {
+            page.GetAbove<SettingsForm>()?.TellEdit();
+            changed();
+        });
+        if (titles.Count > 0) Show(choice.Chosen = titles.Count - 1);
+        else page.Text("There is nothing to hear yet. Add the sound that participants shall hear.", WidgetFactory.TextSize);
 
         void Show(int index)
         {

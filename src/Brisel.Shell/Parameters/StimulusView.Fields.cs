@@ -7,8 +7,8 @@ namespace Brisel.Shell;
 
 public static partial class StimulusView
 {
-    private const int LongTextLines = 4;
-    private const float LongTextHeight = 170;
+    private const int LongTextLines = 3;
+    private const float LongTextHeight = 142;
     private const float SideButtonWidth = 84;
 
     /// <summary>Draws one field: its title and a widget for its value, or for the script variable that supplies it.</summary>

@@ -27,10 +27,7 @@ public static partial class StimulusView
         var buttons = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
         var items = parent.CreateColumn("Items");
         buttons.CreateLabelWidget(property.GetGroupListSerializationName() + ":").Bold = true;
-        var add = buttons.CreateButtonWidget("Add");
-        var edit = buttons.CreateButtonWidget("Edit");
-        add.Click += () => AskForNewItem(property, owner, list, Edited);
-        edit.Click += () => EditList(list, Edited);
+        AddListButtons(buttons, property, owner, Edited);
         Render();
 
         void Edited()
@@ -43,7 +40,23 @@ public static partial class StimulusView
         {
             RenderAllListItems(isShallow, list, items);
             items.HideIfEmpty();
+        }
+    }
+
+    /// <summary>Draws the buttons that add to a list, and put it in order.</summary>
+    internal static void AddListButtons(Node row, PropertyInfo property, IPropertyGroup owner, Action changed)
+    {
+        var list = (IList)property.GetValue(owner)!;
+        var add = row.CreateButtonWidget("Add");
+        var edit = row.CreateButtonWidget("Edit");
+        add.Click += () => AskForNewItem(property, owner, list, Changed);
+        edit.Click += () => EditList(list, Changed);
+        edit.Interactable = list.Count > 0;
+
+        void Changed()
+        {
             edit.Interactable = list.Count > 0;
+            changed();
         }
     }
 

@@ -38,7 +38,10 @@ public sealed class Button : Control
     public ControlColors TextColors
     {
         get => textColors;
-        set => Change(ref textColors, value);
+        set
+        {
+            if (Change(ref textColors, value)) ShowAgain();
+        }
     }
 
     /// <summary>The text on the button.</summary>

@@ -98,6 +98,9 @@ public abstract class Control : Touchable, IKeyboardFocus
         if (Face is not null) Face.Tint = colors[state];
     }
 
+    /// <summary>Lets <see cref="Show"/> run again although the state is the same.</summary>
+    protected void ShowAgain() => shown = null;
+
     /// <summary>What appears within a frame is in that frame's picture.</summary>
     protected override void OnEnabled() => ShowState();
 

@@ -4,7 +4,7 @@ namespace Brisel.Shell;
 
 /// <summary>A form that asks for the values of script variables.</summary>
 [PropertyChoiceTitle("Input")]
-[PropertyChoiceInfo("Request some input values from the user.")]
+[PropertyChoiceInfo("Participants type answers into fields: their age, say, or what they had for breakfast.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Input")]
 public sealed class InputStageInfo : GeneralBatteryStageInfo
 {
@@ -67,6 +67,7 @@ public sealed class InputStageInfo : GeneralBatteryStageInfo
 /// <summary>One value of the form.</summary>
 [PropertyGroupTitle("Input Stage Element")]
 [PropertyChoiceTitle("Input Value")]
+[PropertyChoiceInfo("One question with a field for its answer.")]
 public sealed class InputStageElement : CommonPropertyGroup
 {
     public InputStageElement()

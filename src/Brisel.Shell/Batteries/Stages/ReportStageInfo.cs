@@ -4,7 +4,7 @@ namespace Brisel.Shell;
 
 /// <summary>Shows the values of script variables.</summary>
 [PropertyChoiceTitle("Report")]
-[PropertyChoiceInfo("Display some values to the user.")]
+[PropertyChoiceInfo("Participants read results of earlier stages.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Report")]
 public sealed class ReportStageInfo : GeneralBatteryStageInfo
 {
@@ -36,6 +36,7 @@ public sealed class ReportStageInfo : GeneralBatteryStageInfo
 /// <summary>One line of the report.</summary>
 [PropertyGroupTitle("Report Stage Element")]
 [PropertyChoiceTitle("Report Value")]
+[PropertyChoiceInfo("One line of the report.")]
 public sealed class ReportStageElement : CommonPropertyGroup
 {
     [PropertyGroupItemTitle("ItemTitle")]

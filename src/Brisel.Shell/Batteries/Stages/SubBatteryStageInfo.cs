@@ -4,7 +4,7 @@ namespace Brisel.Shell;
 
 /// <summary>Runs another battery inside this one.</summary>
 [PropertyChoiceTitle("SubBattery")]
-[PropertyChoiceInfo("When this battery stage would run, execute another battery.")]
+[PropertyChoiceInfo("Plays another battery, and then goes on with this one.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "SubBattery")]
 public sealed class SubBatteryStageInfo : GeneralBatteryStageInfo
 {

@@ -7,9 +7,6 @@ namespace Brisel.Shell;
 /// <summary>The part of the battery editor in which a new stage is chosen and set up, or an existing one is changed.</summary>
 internal sealed class AddBatteryStagePanelControl : Component
 {
-    private const int KindsInRow = 3;
-    private const float KindHeight = 136;
-
     private BatteryStageInfo? original;
     private BatteryStageInfo stage = null!;
     private bool isChanged;
@@ -62,37 +59,13 @@ internal sealed class AddBatteryStagePanelControl : Component
             Type[] found = [.. purpose.Kinds.Select(kind => kind.Settings).OfType<Type>().Where(kind => IsWanted(kind, wanted))];
             if (found.Length == 0) continue;
             place.Text(purpose.Title, Theme.TextSize, bold: true).Tint = Theme.Accent;
-            foreach (var kinds in found.Chunk(KindsInRow))
-            {
-                var row = place.Row("Kinds", Theme.SmallGap).Sized(height: KindHeight).Stretched();
-                for (var i = 0; i < KindsInRow; i++)
-                {
-                    var cell = row.Add("Kind").Flexible();
-                    if (i < kinds.Length) AddKind(cell, kinds[i]);
-                }
-            }
+            KindPicker.List(place, found, Choose);
         }
         if (place.Children.Length == 0) place.Text("Nothing here fits these letters.", WidgetFactory.TextSize);
     }
 
     private static bool IsWanted(Type kind, string wanted) =>
         $"{kind.GetSelectionTitle()} {kind.GetChoiceInfoText()}".Contains(wanted, StringComparison.OrdinalIgnoreCase);
-
-    private void AddKind(Node cell, Type kind)
-    {
-        var button = cell.Button(kind.GetSelectionTitle(), () => Choose(kind));
-        button.Node.Fill();
-        (button.Label!.Size, button.Label.Alignment, button.Label.Bold) = (WidgetFactory.TextSize, Align.MiddleLeft, true);
-        button.Label.Node.Anchor(new(0, 1), new(1, 1), new(Theme.Gap, -60), new(-Theme.Gap, -8));
-        button.Node.Add("Purpose").Fill(Theme.Gap, 8, Theme.Gap, 60).Add(new Label
-        {
-            Text = kind.GetChoiceInfoText() ?? "",
-            Size = 28,
-            SmallestSize = 20,
-            Tint = Theme.Muted,
-            Alignment = Align.UpperLeft,
-        });
-    }
 
     private void Choose(Type kind)
     {

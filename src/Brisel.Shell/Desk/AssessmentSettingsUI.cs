@@ -74,8 +74,6 @@ public sealed class AssessmentSettingsUI : ModePanel
         top.Tool("Test", () => BatteryManager.RunTestBatteryStage([.. draft.Before, draft.Stage]));
         top.Tool("Save", () => draft.Save(UpdateState), ButtonStyle.Primary);
 
-        faultText = screen.Text("", WidgetFactory.TextSize);
-        (faultText.Tint, faultText.Plain) = (Theme.Danger, true);
         var middle = screen.Row("Middle", Theme.Gap).Flexible().Stretched();
         var side = middle.Column("Pages", Theme.SmallGap).Sized(width: 330).Stretched();
         foreach (var page in Enum.GetValues<Page>())
@@ -83,6 +81,8 @@ public sealed class AssessmentSettingsUI : ModePanel
             tabs[page] = side.Tool($"{page}", () => Show(page));
             tabs[page].Label!.Alignment = Align.MiddleLeft;
         }
+        faultText = side.Text("", 28);
+        (faultText.Tint, faultText.Plain) = (Theme.Danger, true);
         var card = middle.Add("Card").AsCard().Flexible();
         room = card.Add("Page").Fill(Theme.Gap);
     }
@@ -97,7 +97,7 @@ public sealed class AssessmentSettingsUI : ModePanel
     {
         title.Text = draft.Stage.DisplayName is { Length: > 0 } name ? name : "New assessment";
         savedMark.Show(draft.IsSaved, draft.SavedText);
-        faultText.Text = draft.Task.FindFaults().FirstOrDefault()?.Message is { } fault ? $"This can't run yet. {fault}" : "";
+        faultText.Text = draft.Task.FindFaults().FirstOrDefault()?.Message is { } fault ? $"This can't run yet.\n{fault}" : "";
         faultText.Node.Active = faultText.Text != "";
     }
 

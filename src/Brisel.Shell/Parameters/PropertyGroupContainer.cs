@@ -59,6 +59,7 @@ public sealed class PropertyGroupContainer : Component
     {
         field = text;
         infoButton.Node.Active = !string.IsNullOrEmpty(GroupInfoText) || !string.IsNullOrEmpty(ChoiceInfoText);
+        Label.Node.OffsetMax = new(infoButton.Node.Active ? -TitledBox.InfoRoom : 0, 0);
     }
 
     private void ShowInfo()
@@ -78,13 +79,15 @@ public sealed class PropertyListItemContainer : Component
         (TitleBox, PropertyFrame, var remark) = TitledBox.Add(parent, element.GetItemTitle() ?? "");
         remark.Group = element;
         var type = element.GetSelectionTitle();
-        TitleBox.CreateLabelWidget(type + ":").Bold = true;
+        var label = TitleBox.CreateLabelWidget(type + ":");
+        label.Bold = true;
         var field = TitleBox.GetCell(1, 3).CreateInputFieldWidget(
             element.GetItemTitle() ?? "", "", TextFieldKind.Plain, (field, name) => field.Text = rename(name));
         field.Node.Fill();
         if (element.GetType().GetChoiceInfoText() is { Length: > 0 } info)
         {
             TitleBox.CreateInfoButton(() => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, type, info));
+            label.Node.OffsetMax = new(-TitledBox.InfoRoom, 0);
         }
         TitleBox.Parent!.Add(this);
     }
@@ -97,6 +100,7 @@ public sealed class PropertyListItemContainer : Component
 file static class TitledBox
 {
     public static readonly Margins Padding = Margins.All(Theme.SmallGap);
+    public const float InfoRoom = 88;
     private const float InfoButtonSize = 48;
 
     public static (Node TitleBox, Node PropertyFrame, GroupRemark Remark) Add(Node parent, string name)

@@ -26,7 +26,7 @@ internal sealed class FieldRemark : Component, IRemark
             fault = form.Variables?.Any(variable => variable.Key == name) == false
                 ? "No earlier stage writes it. The participant will be asked."
                 : null;
-            Show(fault ?? "from a variable", isWrong: fault is not null);
+            Show(fault ?? (Variable == Field ? "" : "from a variable"), isWrong: fault is not null);
         }
         else
         {

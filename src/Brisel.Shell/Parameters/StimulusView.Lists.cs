@@ -24,9 +24,13 @@ public static partial class StimulusView
         }
 
         var isShallow = behavior is SpawningBehavior.ShallowInternal or SpawningBehavior.ListTitlesOnly;
-        var buttons = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
+        // Where a group is nothing but its list, the group's title row has room for the buttons.
+        var title = property.GetGroupListSerializationName();
+        var around = parent.GetAbove<PropertyGroupContainer>();
+        var isSaid = around?.Label.Text.TrimEnd(':') == title;
+        var buttons = isSaid ? around!.TitleBox : parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
         var items = parent.CreateColumn("Items");
-        buttons.CreateLabelWidget(property.GetGroupListSerializationName() + ":").Bold = true;
+        if (!isSaid) buttons.CreateLabelWidget(title + ":").Bold = true;
         AddListButtons(buttons, property, owner, Edited);
         Render();
 
@@ -108,19 +112,12 @@ public static partial class StimulusView
         box.PropertyFrame.HideIfEmpty();
     }
 
-    private static void AskForNewItem(PropertyInfo property, IPropertyGroup owner, IList list, Action render)
-    {
-        Type[] types = [.. property.GetListAdditionTypes()];
-        ModalDialog.ShowDropdownInputModal(
-            "Add", "Select Item to Add", "Name of item to Add", [.. types.Select(type => type.GetSelectionTitle())],
-            (response, choice, name) =>
-            {
-                if (response != ModalDialog.Response.Confirm) return;
-                var title = GetUniqueListItemName(name.Length > 0 ? name : types[choice].GetSelectionTitle(), list);
-                PropertyGroupExtensions.Build(types[choice], title, owner, list);
-                render();
-            });
-    }
+    private static void AskForNewItem(PropertyInfo property, IPropertyGroup owner, IList list, Action render) =>
+        KindPicker.Ask("Add", [.. property.GetListAdditionTypes()], kind =>
+        {
+            PropertyGroupExtensions.Build(kind, GetUniqueListItemName(kind.GetSelectionTitle(), list), owner, list);
+            render();
+        });
 
     private static void EditList(IList list, Action render) =>
         ModalListDialog.ShowListEditModal(

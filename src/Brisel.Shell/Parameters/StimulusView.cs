@@ -92,9 +92,13 @@ public static partial class StimulusView
                     chosen.BuildPartialPropertyGroup();
                     AddLink(box.TitleBox, "Its settings ›", () => showProcedure(null), null);
                     break;
-                case var _ when FindOnlyValue(chosen) is { } value:
+                case var _ when GetShownProperties(chosen).FirstOrDefault(IsValue) is { } value:
                     box.PropertyFrame.DestroyChildren();
                     SpawnField(chosen, value, chosen.GetFieldDisplayAttribute(value.GetInputFieldName())!, box.TitleBox, 2, null);
+                    foreach (var other in GetShownProperties(chosen).Where(property => property != value))
+                    {
+                        SpawnMember(other, chosen, box.PropertyFrame, null, SpawningBehavior.NestedInternal);
+                    }
                     break;
                 default:
                     SpawnPropertyWidgets(
@@ -133,16 +137,8 @@ public static partial class StimulusView
 
     public static PropertyGroupContainer SpawnPropertyGroupContainer(Node parent, string title) => new(parent, title);
 
-    /// <summary>The value of a group that has nothing else to set.</summary>
-    private static PropertyInfo? FindOnlyValue(IPropertyGroup group)
-    {
-        group.BuildPartialPropertyGroup();
-        return GetShownProperties(group).Take(2).ToArray() is [{ } property] && property.GetInputFieldName().Length > 0
-            && group.GetFieldDisplayAttribute(property.GetInputFieldName()) is not (
-                null or ScriptFieldDisplayAttribute or MultiLineStringFieldDisplayAttribute)
-            ? property
-            : null;
-    }
+    /// <summary>What a choice is called already says what its value is, so the two share a row.</summary>
+    private static bool IsValue(PropertyInfo property) => property.GetInputFieldName() == nameof(SimpleValueStore<>.Value);
 
     private static void AddLink(Node row, string text, Action click, IControlled? parameter)
     {

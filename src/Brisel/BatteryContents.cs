@@ -43,7 +43,7 @@ public static class BatteryContents
     private static readonly StageKind[] Cognitive =
     [
         Of<DogsAndMonkeysStageInfo, DogsAndMonkeysEngine>(),
-        Missing("Cognitive: Corsi Blocks", "CorsiBlocks"),
+        Of<CorsiBlocksStageInfo, NeoCorsiBlocksEngine>(),
         Of<MatrixReasoningStageInfo, MatrixReasoningEngine>(),
     ];
 
@@ -104,18 +104,18 @@ public static class BatteryContents
 
     private static readonly StageKind[] Games =
     [
-        Missing("PASAT Plus Task", "PasatPlusTask"),
+        Of<PasatPlusStageInfo, PasatPlusEngine>(),
         Of<RUDirHubTaskStageInfo, RUDirHubTaskModePanel>(),
         Of<RUDirFlankerTaskStageInfo, RUDirFlankerTaskModePanel>(),
         Of<RUDirCountermandingTaskStageInfo, RUDirCountermandingTaskModePanel>(),
         Of<RUDirRuleSwitchTaskStageInfo, RUDirRuleSwitchTaskModePanel>(),
-        Missing("RUDir Cancellation Task", "RUDirCancellationTask"),
-        Missing("RUDir Magnitude Task", "RUDirMagnitudeTask"),
-        Missing("RUDir Numerical Stroop Task", "RUDirStroopTask"),
-        Missing("RUDir Corsi Task", "RUDirCorsiTask"),
-        Missing("RUDir Corsi Distractor Task", "RUDirCorsiDistractorTask"),
-        Missing("RUDir Number Line Task", "RUDirNumberLineTask"),
-        Missing("RUDir PASAT+ Task", "RUDirPasatTask"),
+        Of<RUDirCancellationTaskStageInfo, RUDirCancellationTaskModePanel>(),
+        Of<RUDirMagnitudeTaskStageInfo, RUDirMagnitudeTaskModePanel>(),
+        Of<RUDirStroopTaskStageInfo, RUDirStroopTaskModePanel>(),
+        Of<RUDirCorsiTaskStageInfo, RUDirCorsiTaskModePanel>(),
+        Of<RUDirCorsiDistractorTaskStageInfo, RUDirCorsiDistractorTaskModePanel>(),
+        Of<RUDirNumberLineTaskStageInfo, RUDirNumberLineTaskModePanel>(),
+        Of<RUDirPasatTaskStageInfo, RUDirPasatTaskModePanel>(),
         Missing("Vision: Contour Task", "GaborContourTask"),
         Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
         Missing("ER40 Task", "ER40Task"),
@@ -126,10 +126,14 @@ public static class BatteryContents
         Missing("Knowledge Builders Task", "KB Task"),
     ];
 
-    /// <summary>What people find in the hub, and no editor offers.</summary>
+    /// <summary>What people find in the hub, and no battery can hold.</summary>
     private static readonly StageKind[] HubGames =
     [
         Of<NBackGameStageInfo, NBackGame>(),
+        Of<PasatPlusTrainingStageInfo, PasatPlusTrainingModePanel>(),
+        Of<NumberLineTaskStageInfo, CardGamePanel<NumberLineTaskStageInfo>>(),
+        Of<MagnitudeComparisonTaskStageInfo, CardGamePanel<MagnitudeComparisonTaskStageInfo>>(),
+        Of<NumericalStroopTaskStageInfo, CardGamePanel<NumericalStroopTaskStageInfo>>(),
     ];
 
     /// <summary>Ways to make a stage, which never stand in a battery.</summary>
@@ -193,12 +197,12 @@ public static class BatteryContents
     /// <summary>Makes everything known to the shell.</summary>
     public static void Register()
     {
-        StageKind[] stages = [.. Stages, .. HubGames];
-        StageKinds.Offer(stages);
+        StageKinds.Offer(Stages);
         StageKinds.New = NewStages;
+        StageKinds.OfferToPlay(HubGames);
         StageKinds.Offer(HearingTasks);
         StageKinds.OfferConfigurations(Configurations);
-        StageKinds.RegisterWindows(Engine.Current.Scenes, stages);
+        StageKinds.RegisterWindows(Engine.Current.Scenes, [.. Stages, .. HubGames]);
         StageKinds.RegisterWindows(Engine.Current.Scenes, HearingTasks);
         BaseSettingsMenu.Declare(NBackGame.Settings);
     }

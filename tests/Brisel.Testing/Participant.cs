@@ -35,6 +35,8 @@ public abstract class Participant(HeadlessHost host, string window)
     {
         Pages.Add(string.Join(" | ", page.GetAll<IText>().Select(text => text.Text)));
         host.Run(ReadingTime);
-        host.Press(page.Find("Bottom/Continue")!);
+        var button = page.Find("Bottom/Continue")!;
+        host.RunUntil(() => button.Get<Button>()!.Usable);
+        host.Press(button);
     }
 }

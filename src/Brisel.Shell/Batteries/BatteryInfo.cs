@@ -66,10 +66,11 @@ public sealed class BatteryInfo : CommonPropertyGroup
 
     public BatteryFolder BatteryFolder { get; set; }
 
-    /// <summary>A copy of a stage that belongs to no battery.</summary>
+    /// <summary>A copy of a stage that belongs to no battery, or null for a kind that none can hold.</summary>
     public static BatteryStageInfo? CreateStageClone(BatteryStageInfo stage)
     {
         if (stage is UnavailableStageInfo unavailable) return unavailable.Clone();
+        if (!StageList.GetListAdditionTypes().Contains(stage.GetType())) return null;
         var copy = stage.CloneOrphanListItem(StageList) as BatteryStageInfo;
         copy?.BuildPartialPropertyGroup();
         return copy;

@@ -54,6 +54,7 @@ public sealed record StagePurpose(string Title, IReadOnlyList<StageKind> Kinds);
 public static class StageKinds
 {
     private static readonly ConcurrentDictionary<string, string> Titles = new();
+    private static readonly ConcurrentDictionary<Type, int> Games = new();
 
     /// <summary>The kinds that editors offer to add, by what they are for.</summary>
     public static IReadOnlyList<StagePurpose> New { get; set; } = [];
@@ -63,6 +64,12 @@ public static class StageKinds
     {
         OpenChoices.Offer<BatteryInfo>(nameof(BatteryInfo.Stages), Available(kinds));
         foreach (var kind in kinds) Titles[kind.StoredName] = kind.Title;
+    }
+
+    /// <summary>Makes kinds known that no battery can hold. People choose them themselves.</summary>
+    public static void OfferToPlay(params IEnumerable<StageKind> kinds)
+    {
+        foreach (var kind in Available(kinds)) Games.TryAdd(kind, Games.Count);
     }
 
     /// <summary>Lets assessments hold these tasks.</summary>
@@ -88,6 +95,7 @@ public static class StageKinds
     /// <summary>A new stage of each kind whose settings are a <typeparamref name="T"/>, and whose window this program has.</summary>
     public static IEnumerable<BatteryStageInfo> Create<T>(SceneManager scenes) =>
         from type in typeof(BatteryInfo).GetProperty(nameof(BatteryInfo.Stages))!.GetListAdditionTypes()
+            .Concat(Games.OrderBy(game => game.Value).Select(game => game.Key))
         where type.IsAssignableTo(typeof(T)) && scenes.IsRegistered(type.GetSelectionSerializationName())
         select (BatteryStageInfo)Activator.CreateInstance(type)!;
 

@@ -14,6 +14,9 @@ public static class Drawings
     /// <summary>The same from both sides, for tasks in which it matters where the dog is and not where it looks.</summary>
     public static VectorPicture DogFace { get; } = Load(nameof(DogFace));
 
+    /// <summary>Points upwards, for whoever shows how something is done.</summary>
+    public static VectorPicture Hand { get; } = Load(nameof(Hand));
+
     public static VectorPicture HappyFace { get; } = Load(nameof(HappyFace));
 
     /// <inheritdoc cref="DogFace"/>

@@ -20,6 +20,8 @@ namespace Brisel.Shell;
 public sealed class Answers<T> : Component where T : struct
 {
     private readonly List<(Button Button, T Answer, Key[] Keys)> choices = [];
+    private (Button Button, Key[] Keys)? submit;
+    private T? chosen;
     private bool open;
 
     /// <summary>The reaction to the stimulus that was asked about last.</summary>
@@ -28,12 +30,15 @@ public sealed class Answers<T> : Component where T : struct
     /// <summary>The buttons begin or cease to take answers.</summary>
     public event Action<bool>? Opened;
 
+    /// <summary>An answer was chosen that isn't final yet: see <see cref="AddSubmit"/>.</summary>
+    public event Action<T>? Chosen;
+
     /// <summary>Adds an answer. It counts from the moment in which its button or one of its keys goes down.</summary>
     public Button Add(Node parent, string text, T answer, params Key[] keys) => Add(parent, text, answer, ButtonStyle.Normal, keys);
 
     public Button Add(Node parent, string text, T answer, ButtonStyle style, params Key[] keys)
     {
-        var button = parent.Button(text, () => Respond(answer), style);
+        var button = parent.Button(text, () => Choose(answer), style);
         button.ActsOnPress = true;
         button.Interactable = open;
         // The pointer rests where the last answer was. That must not suggest the next one.
@@ -51,6 +56,32 @@ public sealed class Answers<T> : Component where T : struct
         button.Picture.Node.Fill(48);
         button.Picture.CatchesPointer = false;
         return button;
+    }
+
+    /// <summary>
+    /// Adds a button that makes an answer final. Without it the first answer counts, with it the one that was chosen last.
+    /// </summary>
+    public Button AddSubmit(Node parent, string text, params Key[] keys)
+    {
+        var button = parent.Button(text, Submit, ButtonStyle.Primary);
+        button.ActsOnPress = true;
+        button.Interactable = false;
+        submit = (button, keys);
+        return button;
+    }
+
+    /// <summary>Gives an answer that has no button of its own, or gives it in place of a participant.</summary>
+    public void Choose(T answer)
+    {
+        if (!open) return;
+        if (submit is not { Button: var button })
+        {
+            Reaction?.Respond(answer);
+            return;
+        }
+        chosen = answer;
+        button.Interactable = true;
+        Chosen?.Invoke(answer);
     }
 
     public Button ButtonFor(T answer) => choices.Find(choice => choice.Answer.Equals(answer)).Button;
@@ -82,9 +113,6 @@ public sealed class Answers<T> : Component where T : struct
         }
     }
 
-    /// <summary>Gives an answer in place of a participant. It counts where theirs would.</summary>
-    public void Give(T answer) => Respond(answer);
-
     protected override void OnDisabled() => SetOpen(false);
 
     private void SetOpen(bool value)
@@ -92,6 +120,8 @@ public sealed class Answers<T> : Component where T : struct
         if (open == value) return;
         open = value;
         foreach (var (button, _, _) in choices) button.Interactable = value;
+        chosen = null;
+        if (submit is { Button: var submitButton }) submitButton.Interactable = false;
         if (value) Engine.Input.Claim(TakeKey);
         else Engine.Input.Release(TakeKey);
         Opened?.Invoke(value);
@@ -99,15 +129,20 @@ public sealed class Answers<T> : Component where T : struct
 
     private bool TakeKey(KeyEvent key)
     {
+        // A key that is still held has answered the stimulus before.
+        if (submit is { Keys: var keys } && keys.Contains(key.Key))
+        {
+            if (!key.Repeated) Submit();
+            return true;
+        }
         var choice = choices.FindIndex(choice => choice.Keys.Contains(key.Key) && choice.Button is { Running: true, Usable: true });
         if (choice < 0) return false;
-        // A key that is still held has answered the stimulus before.
-        if (!key.Repeated) Respond(choices[choice].Answer);
+        if (!key.Repeated) Choose(choices[choice].Answer);
         return true;
     }
 
-    private void Respond(T answer)
+    private void Submit()
     {
-        if (open) Reaction?.Respond(answer);
+        if (chosen is { } answer) Reaction?.Respond(answer);
     }
 }

@@ -27,9 +27,12 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     protected abstract IEnumerator<Wait?> Play();
 
-    /// <summary>A battery may run the same stage again. Results that the task counts in its settings then begin anew.</summary>
+    /// <summary>
+    /// A battery may run the same stage again. Results that the task counts in its settings then begin anew. A game that no battery
+    /// can hold counts none.
+    /// </summary>
     public sealed override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext) =>
-        base.BeginTask((TStage)BatteryInfo.CreateStageClone(stageInfo)!, scriptContext);
+        base.BeginTask((TStage)(BatteryInfo.CreateStageClone(stageInfo) ?? stageInfo), scriptContext);
 
     public override void FocusLost()
     {

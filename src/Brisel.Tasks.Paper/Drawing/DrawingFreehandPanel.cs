@@ -25,7 +25,7 @@ public sealed class DrawingFreehandPanel : DrawingTaskPanel<DrawingFreehandStage
         if (!StageInfo.SubmitMultiple) return Tools;
         var row = Tools.Row("Beside each other").Flexible().Stretched();
         var buttons = row.Column("Buttons").Flexible().Stretched();
-        previews = row.Column("Submitted", Theme.SmallGap, Margins.All(Theme.SmallGap)).Sized(width: 320).Stretched();
+        previews = row.Column("Submitted", Theme.SmallGap, Margins.All(Theme.SmallGap)).Sized(width: 200).Stretched();
         previews.Add(new Box { Tint = Theme.Sunken, Corner = Theme.Corner });
         for (var i = 0; i < Slots; i++) previews.Add("Slot").Flexible();
         return buttons;

@@ -76,7 +76,8 @@ public abstract class DrawingTaskPanel<TStage> : PaperPanel<TStage> where TStage
             return at;
         };
         pen.Allowed = true;
-        for (var end = StageInfo.TimeLimit > 0 ? PenStats.Now + StageInfo.TimeLimit * 1000.0 : double.MaxValue; !IsDone && PenStats.Now <= end;)
+        var end = StageInfo.TimeLimit > 0 ? PenStats.Now + StageInfo.TimeLimit * 1000.0 : double.MaxValue;
+        while (!IsDone && PenStats.Now <= end)
         {
             if (Paused) yield return Interruption(pen, log.Write);
             // What is drawn stays as it is, so a long line needn't be drawn anew in each frame.
@@ -116,7 +117,8 @@ public abstract class DrawingTaskPanel<TStage> : PaperPanel<TStage> where TStage
 
     private void AskToClear()
     {
-        var cover = Sheet.Add("Clear?").Fill();
+        if (Sheet.Find("Question") is not null) return;
+        var cover = Sheet.Add("Question").Fill();
         cover.Add(new Box { Tint = Theme.Shade });
         cover.Add<Touchable>();
         var card = cover.Centered(640, "Card", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Stretched();

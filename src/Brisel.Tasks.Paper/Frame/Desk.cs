@@ -13,6 +13,10 @@ internal sealed class Desk : Component, IArranger
     private const float LongSide = 11;
     private const float NarrowestColumn = 640;
     private const float WidestColumn = 920;
+
+    /// <summary>In a window taller than wide, the column ends with the sheet, or with what it needs.</summary>
+    private const float LowestColumn = 1264;
+
     private const float Gap = Theme.Edge;
 
     private bool landscape;
@@ -40,7 +44,8 @@ internal sealed class Desk : Component, IArranger
         var aspect = landscape ? LongSide / ShortSide : ShortSide / LongSide;
         var width = Math.Min(Node.Width - Gap - NarrowestColumn, Node.Height * aspect);
         var sheet = new Vector2(width, width / aspect);
-        var column = new Vector2(Math.Min(Node.Width - Gap - width, WidestColumn), Node.Height);
+        var column = new Vector2(
+            Math.Min(Node.Width - Gap - width, WidestColumn), Math.Min(Node.Height, Math.Max(sheet.Y, LowestColumn)));
         var all = sheet.X + Gap + column.X;
         Sheet.At(Align.Center, new((sheet.X - all) / 2, 0), sheet);
         Column.At(Align.Center, new((all - column.X) / 2, 0), column);

@@ -19,8 +19,9 @@ internal sealed class TapArrow
     public TapArrow()
     {
         // The holder hangs on what the arrow points at, and the arrow bounces within it.
-        var arrow = holder.Add("Bouncing").At(Align.LowerCenter, new(0, Theme.SmallGap), new(Width));
+        var arrow = holder.Add("Bouncing");
         arrow.Pivot = Align.LowerCenter;
+        arrow.At(Align.LowerCenter, new(0, Theme.SmallGap), new(Width));
         var picture = arrow.Image(Drawings.Arrow, "Picture");
         picture.Node.Fill();
         picture.Node.Rotation = 90;

@@ -18,10 +18,10 @@ internal sealed class DrawingCanvas : Graphic
     private readonly List<Line> settled = [];
     private readonly List<Line> fresh = [];
 
-    /// <summary>The settled lines in the pixels of the window, so that a full sheet costs no more than an empty one.</summary>
+    /// <summary>The settled lines in the very pixels of the window, so that a full sheet costs no more than an empty one.</summary>
     private SKSurface? lasting;
     private SKImage? picture;
-    private SKSizeI pictureSize;
+    private (SKMatrix, SKSize) pictureShape;
     private int linesOnPicture;
 
     public int Width { get; private set; }
@@ -105,22 +105,26 @@ internal sealed class DrawingCanvas : Graphic
         canvas.ClipRect(SKRect.Create(size));
         if (settled.Count > 0)
         {
-            var pixels = canvas.TotalMatrix.MapRect(SKRect.Create(size)).Size;
-            UpdatePicture(new((int)MathF.Ceiling(pixels.Width), (int)MathF.Ceiling(pixels.Height)));
+            var area = SKRectI.Ceiling(canvas.TotalMatrix.MapRect(SKRect.Create(size)), outwards: true);
+            UpdatePicture(canvas.TotalMatrix, area, size);
             paint.ColorF = Color.White.WithAlpha(opacity);
-            canvas.DrawImage(picture, SKRect.Create(size), new SKSamplingOptions(SKFilterMode.Linear), paint);
+            canvas.Save();
+            canvas.ResetMatrix();
+            canvas.DrawImage(picture, area.Left, area.Top, SKSamplingOptions.Default, paint);
+            canvas.Restore();
         }
         DrawLines(canvas, fresh, size, opacity);
     }
 
     protected override void OnDestroyed() => DropPicture();
 
-    private void UpdatePicture(SKSizeI size)
+    private void UpdatePicture(SKMatrix matrix, SKRectI area, SKSize size)
     {
-        if (size != pictureSize) DropPicture();
+        if ((matrix, size) != pictureShape) DropPicture();
         if (linesOnPicture == settled.Count) return;
-        pictureSize = size;
-        lasting ??= SKSurface.Create(new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        pictureShape = (matrix, size);
+        lasting ??= SKSurface.Create(new SKImageInfo(area.Width, area.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        lasting.Canvas.SetMatrix(matrix.PostConcat(SKMatrix.CreateTranslation(-area.Left, -area.Top)));
         picture?.Dispose();
         DrawLines(lasting.Canvas, settled[linesOnPicture..], size, 1);
         linesOnPicture = settled.Count;

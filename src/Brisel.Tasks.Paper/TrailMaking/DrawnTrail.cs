@@ -140,7 +140,6 @@ internal class DrawnTrail : Trail
         ShowError();
         summary.HelpCount++;
         log?.Write("ErrorHelp");
-        Pen.TakeAway();
         (mustGoBack, errorsSinceLastCorrect) = (true, 0);
         helps++;
         // The next frame ends the task, and nobody is to go on.
@@ -162,7 +161,7 @@ internal class DrawnTrail : Trail
         if (next >= stage.DemonstrateCount || next > 0 && stage.DemonstrateAllAtStart) return;
         AddGuideLine(next);
         if (!stage.DemonstrateAllAtStart) return;
-        for (var i = 1; i + 1 < stage.DemonstrateCount; i++) AddGuideLine(i);
+        for (var i = 1; i + 1 < Math.Min(stage.DemonstrateCount, Count); i++) AddGuideLine(i);
     }
 
     private void AddGuideLine(int from)

@@ -65,6 +65,7 @@ internal class Trail
     private readonly Vector2[] centres;
     private readonly CircleView[] views;
     private readonly TapArrow arrow = new();
+    private readonly HashSet<int> markedAbove = [];
     private readonly Fades fades = new();
     private readonly int radius;
 
@@ -101,8 +102,7 @@ internal class Trail
         views = [.. grid.Circles.Select(circle => new CircleView(canvas.Node, circle.Position, new Vector2(radius) / size, ToShownText(circle)))];
         if (stage.ShowStartEnd)
         {
-            // The first arrow says where to begin, too, and stands above the circle.
-            AddMarker(0, texts.BeginText, besideArrow: stage.ShowStartArrow);
+            AddMarker(0, texts.BeginText);
             AddMarker(Count - 1, texts.EndText);
         }
         if (stage.ShowStartArrow) PointAt(0, texts.BeginText);
@@ -120,7 +120,7 @@ internal class Trail
     public JsonObject Describe() => Description.Of(this);
 
     /// <summary>Shows what this frame changes.</summary>
-    public virtual void Step() => fades.Step();
+    public void Step() => fades.Step();
 
     /// <summary>The pen has been lifted. Wherever it comes down next, it enters a circle anew.</summary>
     public virtual void Lift(Pixel place)
@@ -210,8 +210,12 @@ internal class Trail
         PointToLastCorrect();
     }
 
-    /// <summary>Marks the line as wrong. It turns gray when the participant has gone back.</summary>
-    protected void ShowError() => redLines = EndLine(IncorrectColor, IncorrectFadedColor, FastFade);
+    /// <summary>Marks the line as wrong, and takes the pen away. The line turns gray when the participant has gone back.</summary>
+    protected void ShowError()
+    {
+        pen.TakeAway();
+        redLines = EndLine(IncorrectColor, IncorrectFadedColor, FastFade);
+    }
 
     protected void PointToLastCorrect() => PointAt(LastCorrect, texts.RestartArrowText);
 
@@ -312,28 +316,27 @@ internal class Trail
     private void PointAt(int circle, string word)
     {
         const float scale = 0.6f;
-        var fromBelow = centres[circle].Y + radius + scale * TapArrow.Height > canvas.Height;
+        var fromBelow = markedAbove.Contains(circle) || centres[circle].Y + radius + scale * TapArrow.Height > canvas.Height;
         var edge = centres[circle] + new Vector2(0, fromBelow ? -radius : radius);
         arrow.PointAt(canvas.Node, edge / new Vector2(canvas.Width, canvas.Height), word, scale, fromBelow);
     }
 
     /// <summary>Writes beside a circle, on the side that is farthest from the others.</summary>
-    private void AddMarker(int circle, string text, bool besideArrow = false)
+    private void AddMarker(int circle, string text)
     {
         const float gap = 6;
         if (string.IsNullOrWhiteSpace(text)) return;
         var label = views[circle].Node.Text(text, Theme.SmallSize, bold: true, Align.Center);
         label.Wrap = false;
         var half = new Vector2(label.Wish(Axis.X)!.Value.Preferred, Theme.SmallSize * 1.2f) / 2;
-        Vector2[] sides = besideArrow
-            ? [Vector2.UnitX, -Vector2.UnitX]
-            : [Vector2.UnitY, -Vector2.UnitY, Vector2.UnitX, -Vector2.UnitX];
-        var distance = half + new Vector2(radius + gap);
-        label.Node.At(Align.Center, sides.Select(side => side * distance).MaxBy(FreeRoom), 2 * half);
+        Vector2[] sides = [Vector2.UnitY, -Vector2.UnitY, Vector2.UnitX, -Vector2.UnitX];
+        var aside = sides.Select(side => side * (half + new Vector2(radius + gap))).MaxBy(FreeRoom);
+        label.Node.At(Align.Center, aside, 2 * half);
+        if (aside.Y > 0) markedAbove.Add(circle);
 
-        float FreeRoom(Vector2 aside)
+        float FreeRoom(Vector2 place)
         {
-            var middle = centres[circle] + aside;
+            var middle = centres[circle] + place;
             if (middle - half != Vector2.Clamp(middle - half, Vector2.Zero, new Vector2(canvas.Width, canvas.Height) - 2 * half)) return -1;
             var nearest = centres.Where((_, i) => i != circle).Min(other => Vector2.Distance(other, Vector2.Clamp(other, middle - half, middle + half)));
             return Math.Min(nearest, 2 * radius);

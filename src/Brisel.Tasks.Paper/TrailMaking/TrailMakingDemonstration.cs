@@ -43,7 +43,8 @@ public sealed class TrailMakingDemonstrationPanel : PaperPanel<TrailMakingDemons
         while (!IsDone)
         {
             trail.Step();
-            yield return null;
+            // If it has failed, so does the task.
+            yield return demonstration.Ended ? demonstration : null;
         }
         demonstration.Stop();
         LogManager.GetBatteryLog().Write("TrailMakingDemonstration", startTime, Record, this);

@@ -56,6 +56,6 @@ public sealed class CustomSelectionTaskEngine : RepeatingEngine<ICustomSelection
         var time = Time.Now + SecondsUntilAutomaticAnswer;
         yield return Wait.Until(() => Time.Now >= time || !Player.IsPlaying);
         var right = Choices.FirstOrDefault(choice => Task.ButtonTexts[choice - 1].Equals("right", StringComparison.OrdinalIgnoreCase));
-        Answers.Give(right > 0 ? right : Choices.First());
+        Answers.Choose(right > 0 ? right : Choices.First());
     }
 }

@@ -47,16 +47,8 @@ public sealed class ChoiceScreen
 
     /// <summary>Puts a screen in small on a page.</summary>
     /// <param name="add">Fills it as a trial does.</param>
-    public static void AddExample(Node page, AnswerLook left, AnswerLook right, Action<ChoiceScreen> add)
-    {
-        const float scale = 0.42f, width = 2048, height = 1200, edge = 40;
-        var frame = page.Add("Example").Sized(height: height * scale);
-        var screen = frame.Add("Screen").At(Align.Center, default, new(width, height));
-        screen.Scale = new(scale);
-        screen.Add(new Box { Tint = Theme.Background, Edge = Theme.Border, EdgeWidth = 6, Corner = 48 });
-        screen.Add<Group>().Touchable = false;
-        add(new(screen.Add("Room").Fill(edge), left, right, isExample: true));
-    }
+    public static void AddExample(Node page, AnswerLook left, AnswerLook right, Action<ChoiceScreen> add) =>
+        page.AddSmallScreen(room => add(new(room, left, right, isExample: true)));
 
     /// <summary>Lets the last answer be seen until the next trial.</summary>
     public void ShowPressed(Direction? side)

@@ -4,48 +4,78 @@ using Quarl.Mathematics;
 
 namespace Brisel.Tasks.Sections;
 
-/// <summary>Counts the trials of a section: all of them, those of each of two kinds, and those that differed from the trial before.</summary>
+/// <summary>Counts the trials of a section: all of them, those of each kind, and those that differed from the trial before.</summary>
 public sealed class RUDirAccumulator(JsonObject variables)
 {
-    private readonly TrialStats one = new();
-    private readonly TrialStats other = new();
-    private readonly TrialStats switches = new();
-    private readonly TrialStats nonSwitches = new();
-    private readonly TrialStats total = new();
+    private const string Switch = "Switch";
+    private const string NonSwitch = "NonSwitch";
+    private const string Total = "Total";
+
+    private readonly Dictionary<string, TrialStats> kinds = [];
+
+    /// <summary>Up to where the numbers of the trials can go, where they are about numbers.</summary>
+    public int MaxValue { get; set; }
 
     private JsonObject Variables { get; } = variables;
 
-    /// <param name="isOne">Whether the trial is of the kind that the summary names first.</param>
-    public void Count<TTrial>(Choice<TTrial> choice, bool isOne, bool isSwitch) where TTrial : struct =>
-        choice.Reaction.CountIn(choice.IsCorrect, isOne ? one : other, isSwitch ? switches : nonSwitches, total);
+    /// <param name="kind">What the summary calls trials like this one.</param>
+    public void Count<TTrial>(Choice<TTrial> choice, bool isSwitch, string? kind = null) where TTrial : struct
+    {
+        choice.Reaction.CountIn(choice.IsCorrect, Of(isSwitch ? Switch : NonSwitch), Of(Total));
+        if (kind is not null) choice.Reaction.CountIn(choice.IsCorrect, Of(kind));
+    }
 
     /// <summary>Describes the summary that such a count makes.</summary>
     /// <param name="stageType">What the record is called in the battery's log.</param>
-    /// <param name="one">The name of the one kind, and its trials in words.</param>
+    /// <param name="switches">The trials after another one, in words.</param>
+    /// <param name="kinds">The name of each kind, and its trials in words.</param>
     internal static LogRecord<RUDirAccumulator> Describe(
-        string stageType, (string Name, string Trials) one, (string Name, string Trials) other, string switches)
+        string stageType, string switches, params ReadOnlySpan<(string Name, string Trials)> kinds)
     {
-        var summary = new LogRecord<RUDirAccumulator>("BatteryLog", $"`{stageType}`: a section of a task in sections has ended, also one of practice.")
+        var summary = Begin(stageType);
+        AddCounts(summary, switches, kinds);
+        return summary;
+    }
+
+    /// <summary>The same for trials about numbers.</summary>
+    internal static LogRecord<RUDirAccumulator> DescribeNumbers(string stageType, string switches)
+    {
+        var summary = Begin(stageType);
+        summary.Add("MinValue", "0.", _ => 0);
+        summary.Add("MaxValue", "1000 for whole numbers, 1 for fractions.", counts => counts.MaxValue);
+        summary.Add("ValueRange", "The difference of the two.", counts => counts.MaxValue);
+        AddCounts(summary, switches, [], totalNoResponse: "TotalNoResponses");
+        return summary;
+    }
+
+    private static LogRecord<RUDirAccumulator> Begin(string stageType) =>
+        new("BatteryLog", $"`{stageType}`: a section of a task in sections has ended, also one of practice.")
         {
             { "Parameters", "The battery's variables.", counts => counts.Variables.DeepClone() },
-            { "TotalTrials", "How many trials the section had.", counts => counts.total.Trials },
         };
-        Add(one.Name, one.Trials, counts => counts.one);
-        Add(other.Name, other.Trials, counts => counts.other);
-        Add("Switch", switches, counts => counts.switches);
-        Add("NonSwitch", "the other trials", counts => counts.nonSwitches);
-        Add("Total", "all trials", counts => counts.total);
-        return summary;
 
-        void Add(string name, string trials, Func<RUDirAccumulator, TrialStats> stats)
+    private static void AddCounts(
+        LogRecord<RUDirAccumulator> summary, string switches, ReadOnlySpan<(string Name, string Trials)> kinds,
+        string totalNoResponse = "TotalNoResponse")
+    {
+        summary.Add("TotalTrials", "How many trials the section had.", counts => counts.Of(Total).Trials);
+        foreach (var (name, trials) in kinds) Add(name, trials, $"{name}NoResponse");
+        Add(Switch, switches, "SwitchNoResponse");
+        Add(NonSwitch, "the other trials", "NonSwitchNoResponse");
+        Add(Total, "all trials", totalNoResponse);
+
+        void Add(string name, string trials, string noResponse)
         {
-            summary.Add($"{name}Hits", $"Right answers in {trials}.", counts => stats(counts).Hits);
-            summary.Add($"{name}Misses", $"Wrong answers in {trials}.", counts => stats(counts).Misses);
-            summary.Add($"{name}NoResponse", $"How often there was no answer in {trials}.", counts => stats(counts).NoResponses);
-            summary.Add($"{name}HitAccuracy", $"Share of right answers in {trials}, from 0 to 1.", counts => stats(counts).HitAccuracy);
+            summary.Add($"{name}Hits", $"Right answers in {trials}.", counts => counts.Of(name).Hits);
+            summary.Add($"{name}Misses", $"Wrong answers in {trials}.", counts => counts.Of(name).Misses);
+            summary.Add(noResponse, $"How often there was no answer in {trials}.", counts => counts.Of(name).NoResponses);
+            summary.Add(
+                $"{name}HitAccuracy", $"Share of right answers in {trials}, from 0 to 1.", counts => (double)(float)counts.Of(name).HitAccuracy);
             summary.Add(
                 $"{name}HitAverageReactionTime", "ms", $"Average reaction time of right answers in {trials}; 0 without any.",
-                counts => stats(counts).HitAverageReactionTime);
+                counts => counts.Of(name).HitAverageReactionTime);
         }
     }
+
+    private TrialStats Of(string kind) => kinds.TryGetValue(kind, out var stats) ? stats : kinds[kind] = new();
 }

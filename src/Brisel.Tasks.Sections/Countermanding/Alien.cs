@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The two aliens differ in their color alone.</summary>
 internal static class Alien
 {
-    private static readonly Color Yellow = Color.Rgb(0xFFC933);
+    public static readonly Color Yellow = Color.Rgb(0xFFC933);
     private static readonly Color Blue = Color.Rgb(0x3F7FE0);
 
     public static Node Add(Node parent, bool isYellow)

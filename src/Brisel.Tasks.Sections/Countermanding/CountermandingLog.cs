@@ -9,7 +9,7 @@ internal static class CountermandingLog
     public static readonly LogRecord<Choice<Stim>> Trial = new("RUDirCountermanding", "After each trial:")
     {
         Choice<Stim>.Beginning,
-        { "ProblemType", "\"Congruent\" for the yellow alien, \"Incongruent\" for the blue one.", choice => choice.Trial.IsTarget ? "Congruent" : "Incongruent" },
+        { "ProblemType", "\"Congruent\" for the yellow alien, \"Incongruent\" for the blue one.", choice => ProblemType(choice) },
         { "StimPos", "Where it was: \"Left\" or \"Right\".", choice => $"{choice.Trial.Side}" },
         { "ResponsePos", "Which button was pressed; \"MAX\" without an answer.", choice => choice.Response },
         { "IsCorrect", "Whether it was the right one.", choice => choice.IsCorrect },
@@ -20,11 +20,13 @@ internal static class CountermandingLog
 
     public static readonly LogRecord<RUDirAccumulator> Summary = RUDirAccumulator.Describe(
         "RUDirCountermanding",
+        switches: "trials in which the alien or its side was another one than before",
         ("Congruent", "trials with the yellow alien"),
-        ("Incongruent", "trials with the blue alien"),
-        switches: "trials in which the alien or its side was another one than before");
+        ("Incongruent", "trials with the blue alien"));
 
     /// <remarks>For the summary another side makes a switch too, for the trial's own record it doesn't.</remarks>
     public static void Count(Choice<Stim> choice, RUDirAccumulator counts) =>
-        counts.Count(choice, choice.Trial.IsTarget, isSwitch: choice.Before is { } before && before != choice.Trial);
+        counts.Count(choice, isSwitch: choice.Before is { } before && before != choice.Trial, ProblemType(choice));
+
+    private static string ProblemType(Choice<Stim> choice) => choice.Trial.IsTarget ? "Congruent" : "Incongruent";
 }

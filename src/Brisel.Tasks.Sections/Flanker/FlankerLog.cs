@@ -1,5 +1,4 @@
 using Brisel.Shell;
-using static Brisel.Tasks.Cognitive.FlankerSetMaker;
 
 namespace Brisel.Tasks.Sections;
 
@@ -20,12 +19,12 @@ internal static class FlankerLog
 
     public static readonly LogRecord<RUDirAccumulator> Summary = RUDirAccumulator.Describe(
         "Flanker",
+        switches: "trials after one of the other type",
         ("Congruent", "trials in which all pictures faced the same way"),
-        ("Incongruent", "trials in which the middle picture faced the other way"),
-        switches: "trials after one of the other type");
+        ("Incongruent", "trials in which the middle picture faced the other way"));
 
     public static void Count(Choice<FlankerTrial> choice, RUDirAccumulator counts) =>
-        counts.Count(choice, choice.Trial.Order.Type == TrialType.Congruent, IsSwitch(choice));
+        counts.Count(choice, IsSwitch(choice), $"{choice.Trial.Order.Type}");
 
     private static bool IsSwitch(Choice<FlankerTrial> choice) =>
         choice.Before is { } before && before.Order.Type != choice.Trial.Order.Type;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Brisel.Shell;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Sections;
@@ -21,8 +22,10 @@ public sealed class Guide
     // In seconds.
     private const double LeastReadingTime = 1.4;
     private const double ReadingTimeForEachWord = 0.35;
-    private const double WayOfHand = 0.7;
     private const double PressTime = 0.25;
+
+    /// <summary>How many seconds the hand takes to get anywhere.</summary>
+    public const double WayOfHand = 0.7;
 
     /// <summary>How much room it takes at the top.</summary>
     public const float Height = 240;
@@ -55,7 +58,7 @@ public sealed class Guide
         words = bubble.Text("", Theme.ReadingSize, alignment: Align.Center);
         bubble.Active = false;
 
-        hand = room.Image(Pictures.Hand, "Hand");
+        hand = room.Image(Drawings.Hand, "Hand");
         hand.CatchesPointer = false;
         hand.Node.Pivot = Fingertip;
         hand.Node.At(new(0.5f, 0), new(0, -HandSize), new(HandSize));

@@ -19,6 +19,9 @@ public abstract class RUDirTaskModePanel<TStage> : TaskPanel<TStage> where TStag
     /// <summary>Takes the records of this section.</summary>
     protected SectionLog SectionLog { get; private set; } = null!;
 
+    /// <summary>What stands below the title.</summary>
+    protected virtual string Subtitle => "";
+
     protected abstract IReadOnlyList<Block> CreateBlocks();
 
     /// <summary>Shows below the title what a trial looks like.</summary>
@@ -48,6 +51,7 @@ public abstract class RUDirTaskModePanel<TStage> : TaskPanel<TStage> where TStag
     private void AddTitle(Node page)
     {
         page.Text(StageInfo.TaskTitle, Theme.TitleSize, bold: true, Align.Center);
+        if (Subtitle != "") page.Text(Subtitle, Theme.ReadingSize, alignment: Align.Center);
         AddExample(page);
     }
 

@@ -34,13 +34,12 @@ public sealed class SectionLog(JsonObject stageInfo, JsonObject scriptContext, d
     /// <summary>Writes into the log that the kind of record names.</summary>
     public void Write<T>(LogRecord<T> kind, T source)
     {
-        if (!logs.TryGetValue(kind.Log, out var log))
-        {
-            log = logs[kind.Log] = LogManager.CreateGeneralLog(kind.Log, stageInfo, scriptContext: null);
-            log.Write(Start, this);
-        }
-        log.Write(kind, source);
+        if (!logs.ContainsKey(kind.Log)) Open(kind.Log).Write(Start, this);
+        logs[kind.Log].Write(kind, source);
     }
+
+    /// <summary>Opens a log that begins with a record of its own.</summary>
+    public void Begin<T>(LogRecord<T> start, T source) => Open(start.Log).Write(start, source);
 
     /// <summary>Tells the battery how the section went.</summary>
     /// <param name="stageType">What the record is called in the battery's log.</param>
@@ -51,4 +50,6 @@ public sealed class SectionLog(JsonObject stageInfo, JsonObject scriptContext, d
     {
         foreach (var log in logs.Values) log.Write(Ended, this);
     }
+
+    private GeneralBriselLog Open(string name) => logs[name] = LogManager.CreateGeneralLog(name, stageInfo, scriptContext: null);
 }

@@ -11,7 +11,7 @@ namespace Brisel.Tasks.Sections;
 /// </summary>
 public sealed class RUDirHubTaskModePanel : StagePanel<RUDirHubTaskStageInfo>
 {
-    private const int MostInRow = 4;
+    private const int MostInRow = 5;
 
     /// <summary>What is left for the islands on the narrowest screen.</summary>
     private static readonly Vector2 Sea = new(1920, 840);
@@ -36,12 +36,14 @@ public sealed class RUDirHubTaskModePanel : StagePanel<RUDirHubTaskStageInfo>
 
         var tasks = StageKinds.Create<IIslandTask>(Engine.Scenes).ToArray();
         var rows = screen.Column("Islands", 0, alignment: Align.Center).Flexible();
-        var parts = tasks.Chunk(MostInRow).ToArray();
-        var size = Vector2.Min(LargestIsland, Sea / new Vector2(Math.Clamp(tasks.Length, 1, MostInRow), Math.Max(1, parts.Length)));
-        foreach (var (number, part) in parts.Index())
+        // Rows of about the same length leave the most room for each island.
+        var number = Math.Max(1, (tasks.Length + MostInRow - 1) / MostInRow);
+        var inRow = Math.Max(1, (tasks.Length + number - 1) / number);
+        var size = Vector2.Min(LargestIsland, Sea / new Vector2(inRow, number));
+        foreach (var (place, part) in tasks.Chunk(inRow).Index())
         {
             var row = rows.Row("Row", 0, alignment: Align.Center);
-            foreach (var (place, task) in part.Index()) AddIsland(row.Add("Place").Sized(size.X, size.Y), task, ahead: number + place * 1.3);
+            foreach (var (column, task) in part.Index()) AddIsland(row.Add("Place").Sized(size.X, size.Y), task, ahead: place + column * 1.3);
         }
 
         screen.Row("Bottom", alignment: Align.Center).Button("Done", BatteryManager.AdvanceBatteryStage).Large();

@@ -24,12 +24,12 @@ internal static class RuleSwitchLog
 
     public static readonly LogRecord<RUDirAccumulator> Summary = RUDirAccumulator.Describe(
         "RuleSwitch",
+        switches: "trials after one with the other rule",
         ("Color", "trials in which the color counted"),
-        ("Shape", "trials in which the shape counted"),
-        switches: "trials after one with the other rule");
+        ("Shape", "trials in which the shape counted"));
 
     public static void Count(Choice<Trial> choice, RUDirAccumulator counts) =>
-        counts.Count(choice, choice.Trial.Rule == ProblemType.Color, IsSwitch(choice));
+        counts.Count(choice, IsSwitch(choice), $"{choice.Trial.Rule}");
 
     private static bool IsSwitch(Choice<Trial> choice) => choice.Before is { } before && before.Rule != choice.Trial.Rule;
 

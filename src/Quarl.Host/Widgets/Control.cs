@@ -39,7 +39,11 @@ public abstract class Control : Touchable, IKeyboardFocus
     public bool Interactable
     {
         get => interactable;
-        set => Change(ref interactable, value);
+        set
+        {
+            // In its first picture already, a button looks as it is.
+            if (Change(ref interactable, value) && Running) ShowState();
+        }
     }
 
     /// <summary>Whether the control can be used: itself, and by the groups that hold it.</summary>
@@ -59,7 +63,9 @@ public abstract class Control : Touchable, IKeyboardFocus
         get => colors;
         set
         {
-            if (Change(ref colors, value)) shown = null;
+            if (!Change(ref colors, value)) return;
+            shown = null;
+            if (Running) ShowState();
         }
     }
 

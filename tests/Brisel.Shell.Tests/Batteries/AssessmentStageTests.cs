@@ -47,8 +47,11 @@ public sealed class AssessmentStageTests : IDisposable
     }
 
     [Fact]
-    public void A_task_without_an_engine_says_so() =>
-        Assert.Equal(["Local: Grid: This task is not available in this version."], shell.Play(new LocalAssessmentStageInfo("Grid")));
+    public void A_task_without_an_engine_says_so()
+    {
+        AssessmentInfo assessment = new() { Name = "Grid", TaskConfiguration = new SpaceRacePipes() };
+        Assert.Equal(["Local: Grid: This task is not available in this version."], shell.Play(new LocalAssessmentStageInfo(assessment)));
+    }
 
     [Fact]
     public void Batteries_share_assessments_or_take_copies()

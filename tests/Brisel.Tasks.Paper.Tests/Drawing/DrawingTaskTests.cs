@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Testing;
 using Quarl.Data;
@@ -18,57 +19,114 @@ public sealed class DrawingTaskTests : IDisposable
     public void Dispose() => task.Dispose();
 
     [Fact]
-    public void Try()
+    public void The_log_keeps_every_drawing_with_how_it_was_drawn()
     {
-        foreach (var figure in DrawingCopyStageInfo.GetExampleDrawings().SkipLast(1))
-        {
-            task.Begin(new DrawingCopyStageInfo { ExampleDrawing = figure, AllowErase = true, ContinueButtonDelay = 0, Instructions = "Please copy the figure in the space below it." });
-            Host.Run(0.5);
-            Draw((0.2f, 0.2f), (0.6f, 0.7f), (0.8f, 0.3f));
-            Host.Press("Erase");
-            Draw((0.3f, 0.2f), (0.5f, 0.7f));
-            Host.SavePicture($"/tmp/pp/pics/copy-{figure}.png");
-            Host.Press("Continue");
-            Host.RunUntil(() => !BatteryManager.IsRunning);
-        }
-        PlayerData.SetBool("LeftHanded", false);
-        task.Begin(
-            new ConfigurationStageInfo { BatteryStageConfiguration = new DrawingCopyPanel.ConfigurationOptions { Landscape = true } },
-            new DrawingCopyStageInfo { ExampleDrawing = "Cube", AllowErase = true, ContinueButtonDelay = 0, Instructions = "Please copy the figure in the space below it." });
-        Host.Run(0.5);
-        Host.SavePicture($"/tmp/pp/pics/copy-landscape.png");
+        task.Begin(new DrawingFreehandStageInfo { AllowErase = true, ContinueButtonDelay = 10 });
+        Host.Press("Submit");
+        Draw((0.2f, 0.2f), (0.5f, 0.8f));
+        Host.Run(2);
+        Draw((0.5f, 0.8f), (0.8f, 0.2f));
+        Host.Press("Submit");
+        Assert.Single(Host.Find("Submitted").GetAll<Image>());
+
+        // The button that leads on comes 10 s after the first line, and after a clear it takes as long again.
+        Draw((0.1f, 0.1f), (0.9f, 0.1f));
+        Assert.False(Host.Shows("Continue"));
+        Host.Run(10);
+        Assert.True(Host.Shows("Continue"));
         Host.Press("Clear");
-        Host.SavePicture($"/tmp/pp/pics/copy-clear.png");
-        Host.Press("Cancel");
-        Host.Press("Continue");
-        Host.RunUntil(() => !BatteryManager.IsRunning);
-        task.Begin(new DrawingFreehandStageInfo { ContinueButtonDelay = 0, ShowContinueArrow = true, AllowErase = true, Instructions = "Draw all the figures that you remember." });
-        for (var i = 0; i < 3; i++)
-        {
-            Draw((0.2f, 0.2f), (0.6f, 0.7f + 0.1f * i), (0.8f, 0.3f));
-            if (i < 2) Host.Press("Submit");
-        }
-        Host.SavePicture($"/tmp/pp/pics/free.png");
-        Host.Press("Continue");
-        Host.RunUntil(() => !BatteryManager.IsRunning);
-        File.WriteAllLines("/tmp/pp/problems", Host.Problems.Select(p => p.Message + p.Exception));
+        Host.Press("Card/Clear");
+        Host.StepFrame();
+        Assert.False(Host.Shows("Continue"));
+
+        Draw((0.1f, 0.5f), (0.9f, 0.5f));
+        Host.Press("Erase");
+        Draw((0.3f, 0.5f), (0.95f, 0.5f));
+        Host.Run(10);
+        Finish();
+
+        var drawings = Drawings();
+        Assert.Equal(["Submit", "Clear", "Submit"], drawings.Select(drawing => (string?)drawing!["Type"]));
+        Assert.Equal(1, (int)drawings[0]!["Stats"]!["LiftDurationCount"]!);
+        Assert.InRange((double)drawings[0]!["Stats"]!["LiftDurationAvg"]!, 2000, 2100);
+        Assert.All(drawings, drawing => Assert.True((double)drawing!["DrawEndTime"]! > (double)drawing["DrawStartTime"]!));
+        var widths = drawings.Select(drawing => Picture.Load(Directory.GetFiles(
+            Folders.Data, (string)drawing!["Filename"]!, SearchOption.AllDirectories).Single()).Width).ToArray();
+        Assert.True(widths[1] > 700 && widths[2] < 300, string.Join(" ", widths));
+        Assert.Equal(
+            ["Start", "Submit", "Clear", "End"],
+            TaskHost.Records("DrawingTaskEvents").Select(record => (string?)record!["Event"]).Where(name => name is not ("Down" or "Drag" or "Up")));
     }
 
-    private void Draw(params (float X, float Y)[] points)
+    [Fact]
+    public void Whoever_stops_leaves_the_drawing_behind_and_nobody_has_more_time_than_the_limit()
     {
+        task.Begin(new DrawingCopyStageInfo { TimeLimit = 20 });
+        Draw((0.2f, 0.2f), (0.5f, 0.8f));
+        Host.Press("Quit");
+        Host.Run(60);
+        Host.Press("Go on");
+        Host.Run(5);
+        Host.Press("Quit");
+        Host.Press("Stop");
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+        Assert.Single(Drawings());
+
+        Host.Run(1);
+        task.Begin(new DrawingCopyStageInfo { TimeLimit = 20 });
+        Host.Run(19);
+        Assert.True(BatteryManager.IsRunning);
+        Host.Run(3);
+        Assert.False(BatteryManager.IsRunning);
+        Assert.Empty(Host.Problems);
+    }
+
+    /// <summary>The hand that draws must not hide the figure.</summary>
+    [Fact]
+    public void On_a_sheet_on_its_side_the_figure_lies_away_from_the_hand_which_is_asked_for_once()
+    {
+        var options = new ConfigurationStageInfo { BatteryStageConfiguration = new DrawingCopyPanel.ConfigurationOptions { Landscape = true } };
+        var copy = new DrawingCopyStageInfo { ContinueButtonDelay = 0, TimeLimit = 20 };
+        task.Begin(options, copy, copy);
+        Host.Run(60);
+        Assert.False(Host.Shows("Continue"));
+        Host.Press("Left");
+        Host.Press("Continue");
+        Host.Run(1);
+        Assert.True(Host.Find("Sheet/Figure").WorldPosition.X > Host.Find("Sheet/Copy").WorldPosition.X);
+        Host.Press("Continue");
+        Host.Run(1);
+        Assert.True(Host.Shows("Copy Drawing"));
+        Finish();
+        Assert.True(PlayerData.GetBool("LeftHanded", false));
+    }
+
+    private static JsonArray Drawings() => TaskHost.Records("BatteryLog")[0]!["Drawings"]!.AsArray();
+
+    private void Finish()
+    {
+        Host.Press("Continue");
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+        Assert.Empty(Host.Problems);
+    }
+
+    /// <summary>Draws a line within half a second.</summary>
+    /// <param name="from">As a share of the canvas.</param>
+    private void Draw((float X, float Y) from, (float X, float Y) to)
+    {
+        const int frames = 30;
         var corners = Host.Find("Canvas").WorldCorners();
-        var places = points.Select(point => corners[0] + new Vector2(point.X, point.Y) * (corners[2] - corners[0])).ToArray();
-        Host.PointerDown(places[0]);
-        Host.StepFrame();
-        for (var i = 1; i < places.Length; i++)
+        var (start, end) = (Place(from), Place(to));
+        Host.PointerDown(start);
+        for (var i = 1; i <= frames; i++)
         {
-            for (var step = 1; step <= 20; step++)
-            {
-                Host.PointerMove(Vector2.Lerp(places[i - 1], places[i], step / 20f));
-                Host.StepFrame();
-            }
+            Host.StepFrame();
+            Host.PointerMove(Vector2.Lerp(start, end, (float)i / frames));
         }
-        Host.PointerUp(places[^1]);
         Host.StepFrame();
+        Host.PointerUp(end);
+        Host.StepFrame();
+
+        Vector2 Place((float X, float Y) share) => corners[0] + new Vector2(share.X, share.Y) * (corners[2] - corners[0]);
     }
 }

@@ -72,7 +72,7 @@ public sealed class TrailMakingParticipant(HeadlessHost host)
         return Vector2.Distance(Vector2.Lerp(start, end, share), point) < 1.5 * Radius;
     }
 
-    private Vector2 PlaceOf(int circle)
+    public Vector2 PlaceOf(int circle)
     {
         var corners = Circles[circle].WorldCorners();
         return (corners[0] + corners[2]) / 2;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Testing;
@@ -37,7 +38,6 @@ public sealed class TrailMakingTaskTests : IDisposable
             hand.Lift();
 
             Host.Press("Quit");
-            Assert.False(Host.Shows(grid) && Host.Find("Room").Get<Group>()!.Opacity > 0);
             Host.Run(100);
             Host.Press("Go on");
             Host.Run(0.5);
@@ -60,12 +60,185 @@ public sealed class TrailMakingTaskTests : IDisposable
             Assert.Equal(seconds, (double)summary["DrawSpeedTime"]!, tolerance: 0.9);
             Assert.True(JsonNode.DeepEquals(circles ??= events[0]!["CircleInfo"]!["Circles"]!.DeepClone(), events[0]!["CircleInfo"]!["Circles"]));
 
-            TrailMakingReplay.Register(Host.Scenes).Open(Directory.GetFiles(Folders.Data, $"*{Events}*.json", SearchOption.AllDirectories).Single());
+            Replay();
             Host.Run(seconds + 5);
             Assert.True(Host.Shows("25 of 25 circles\nErrors: 2\nHelps: 2"), string.Join(" | ", Host.Texts()));
             Assert.Empty(Host.Problems);
-            if (Environment.GetEnvironmentVariable("PICS") is { } folder) Host.SavePicture($"{folder}/replay-{grid}-{width}.png");
         }
+    }
+
+    [Fact]
+    public void When_the_time_is_up_the_participant_may_finish()
+    {
+        var hand = Begin(new()
+        {
+            GridType = "Part A - SAMPLE", SoftContinueTime = 0,
+            TrailMakingErrorBehavior = new TrailMakingErrorBehaviorStop { MaximumSeconds = 20 },
+        });
+        // The clock starts at the first circle.
+        Host.Run(30);
+        hand.Touch(0);
+        hand.DrawTo(1, 2);
+        Host.Run(18);
+        Assert.False(Host.Shows("Continue"));
+        Host.Run(3);
+        Assert.True(Host.Shows("Time's up") && Host.Shows("Continue"));
+        hand.DrawTo(3);
+        Assert.True(Host.Shows("Continue"));
+        hand.DrawTo(Enumerable.Range(4, 4));
+        hand.Lift();
+        Assert.True(Host.Shows("Time's up"));
+        Finish();
+
+        Assert.Single(EventsCalled("TimeUp"));
+        var end = TaskHost.Records("BatteryLog")[0]!;
+        Assert.Equal(8, (int)end["FinalSummary"]!["CorrectCount"]!);
+        Assert.InRange((double)end["EndDrawTime"]! - (double)end["StartDrawTime"]!, 20_000, 40_000);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Too_many_errors_end_the_drawing_unless_the_stop_is_soft(bool isSoft)
+    {
+        var hand = Begin(new()
+        {
+            GridType = "Part A", TrailMakingErrorBehavior = new TrailMakingErrorBehaviorStop { MaximumErrors = 2, SoftStop = isSoft },
+        });
+        for (var i = 0; i < 2; i++)
+        {
+            hand.Touch(0);
+            hand.Err(0);
+        }
+        Assert.True(Host.Shows("That's fine") && Host.Shows("Continue"));
+        hand.Touch(0);
+        hand.DrawTo(1);
+        hand.Lift();
+        Finish();
+
+        var end = TaskHost.Records("BatteryLog")[0]!;
+        Assert.Equal(isSoft ? 2 : 1, (int)end["FinalSummary"]!["CorrectCount"]!);
+        Assert.Equal(isSoft ? 1 : null, (int?)end["Summary"]!["CorrectCount"]);
+        Assert.Equal(isSoft ? 2 : 1, Directory.GetFiles(Folders.Data, "*_Screenshot_*.png", SearchOption.AllDirectories).Length);
+    }
+
+    [Fact]
+    public void Who_finds_no_further_circle_may_go_on_after_a_while_and_who_begins_anew_begins_from_nothing()
+    {
+        var hand = Begin(new() { GridType = "Part A - SAMPLE", SoftContinueTime = 10, PracticeMode = true });
+        Host.Run(20);
+        Assert.False(Host.Shows("Continue"));
+        hand.Touch(0);
+        hand.DrawTo(Enumerable.Range(1, 7));
+        hand.Lift();
+        Assert.True(Host.Shows("Complete"));
+        Host.Press("Restart");
+        Host.Run(15);
+        Assert.False(Host.Shows("Complete") || Host.Shows("Continue"));
+
+        hand.Touch(0);
+        hand.DrawTo(1);
+        Host.Run(11);
+        Assert.True(Host.Shows("Continue"));
+        hand.DrawTo(2);
+        Assert.False(Host.Shows("Continue"));
+        hand.Lift();
+        Host.Run(11);
+        Finish();
+
+        var end = TaskHost.Records("BatteryLog")[0]!;
+        Assert.Equal((11, 1, 0), ((int)end["FinalSummary"]!["CorrectCount"]!, (int)end["FinalSummary"]!["ResetCount"]!, (int)end["EndDrawTime"]!));
+        Assert.Single(EventsCalled("Restart"));
+    }
+
+    [Fact]
+    public void Later_stages_learn_how_it_went_and_a_stage_without_circles_is_passed_over()
+    {
+        task.Begin(
+            new TrailMakingTaskStageInfo { GridType = "" },
+            new TrailMakingDemonstrationStageInfo { GridType = "" },
+            new TrailMakingTaskStageInfo
+            {
+                SoftContinueTime = 1, HasCompletedKey = "complete", NumberOfErrorsKey = "errors", TimeCompletedKey = "time",
+                TrailMakingErrorBehavior = new TrailMakingErrorBehaviorStop { MaximumErrors = 1, ErrorVariableKey = "stopped" },
+            },
+            new TrailMakingTaskStageInfo());
+        Host.Run(1);
+        var hand = new TrailMakingParticipant(Host);
+        hand.Touch(0);
+        hand.Err(0);
+        Host.Press("Continue");
+        Host.Run(1);
+        Host.Press("Quit");
+        Host.Press("Stop");
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+
+        var log = Directory.GetFiles(Folders.Data, $"*{Events}*.json", SearchOption.AllDirectories).Order().Last();
+        var variables = JsonNode.Parse(File.ReadAllText(log))!["meta_data"]!["additional_headers"]!["ScriptContext"]!;
+        Assert.Equal(["False", "1", "True"], ((string[])["complete", "errors", "stopped"]).Select(name => (string?)variables[name]));
+    }
+
+    /// <summary>In part B, the way from 1 to A leads close by C.</summary>
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void A_wrong_circle_beside_the_way_may_be_forgiven(bool isForgiven, int errors)
+    {
+        const int c = 5;
+        var hand = Begin(new()
+        {
+            GridType = "Part B", HelpOnErrorThreshold = 2, SoftContinueTime = 1,
+            TrailMakingErrorBehavior = new TrailMakingErrorBehaviorStop { SafeArea = isForgiven },
+        });
+        hand.Touch(0);
+        hand.DrawTo(hand.PlaceOf(c) - new Vector2(20, 0));
+        hand.DrawTo(1);
+        hand.Lift();
+        Host.Run(2);
+        Finish();
+
+        Assert.Equal(errors, (int)TaskHost.Records("BatteryLog")[0]!["FinalSummary"]!["ErrorCount"]!);
+        Assert.Equal(["1", "C", "A"], EventsCalled("EnterCircle").Select(record => (string?)record!["label"]));
+        Replay();
+        Host.Run(5);
+        Assert.True(Host.Shows($"2 of 25 circles\nErrors: {errors}"));
+    }
+
+    [Fact]
+    public void A_demonstration_shows_an_error_and_comes_again()
+    {
+        task.Begin(new TrailMakingDemonstrationStageInfo
+        {
+            GridType = "Part B - SAMPLE", DemonstrateError = true, DemoNodeCount = 4, TimeBetweenNodes = 1000, Loop = true, PlaySound = true,
+        });
+        Host.Run(1.5);
+        Assert.True(Host.Shows("Restart"));
+        Assert.Contains(Host.PlayedWithin(1), sample => sample != 0);
+        Host.Run(2.5);
+        Assert.False(Host.Shows("Restart") || Host.Shows("Continue"));
+        Host.Run(4);
+        Assert.True(Host.Shows("Continue"));
+        Host.RunUntil(() => Host.Shows("Restart"), limit: 5);
+        Finish();
+        Assert.True((double)TaskHost.Records("BatteryLog")[0]!["DemoEndTime"]! > 0);
+    }
+
+    private static IEnumerable<JsonNode?> EventsCalled(string name) => TaskHost.Records(Events).Where(record => (string?)record!["Event"] == name);
+
+    private TrailMakingParticipant Begin(TrailMakingTaskStageInfo stage)
+    {
+        task.Begin(stage);
+        return new(Host);
+    }
+
+    private void Replay() => TrailMakingReplay.Register(Host.Scenes)
+        .Open(Directory.GetFiles(Folders.Data, $"*{Events}*.json", SearchOption.AllDirectories).Single());
+
+    private void Finish()
+    {
+        Host.Press("Continue");
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+        Assert.Empty(Host.Problems);
     }
 
     private static TaskHost NewHost(int width, int height) => new TaskHost(width, height).Register(

@@ -1,0 +1,20 @@
+using Brisel.Shell;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Cognitive;
+
+/// <summary>The settings of the serial addition. Each offers one choice only, and does nothing; stored batteries keep them.</summary>
+[PropertyChoiceTitle("PASAT Plus Task", "PasatPlusTask")]
+[PropertyChoiceInfo("Numbers come one after another. Participants always add the last two.")]
+public sealed class PasatPlusStageInfo : GeneralBatteryStageInfo
+{
+    [EnumDropdownDisplay("Cue Type", PasatPlusEngine.CueType.Single, nameof(GetCueType))]
+    public PasatPlusEngine.CueType CueType { get; set; }
+
+    [EnumDropdownDisplay("Response Type", PasatPlusEngine.ResponseType.MultipleChoice, nameof(GetResponseType))]
+    public PasatPlusEngine.ResponseType ResponseType { get; set; }
+
+    public static List<ValueNamePair> GetCueType() => [new(PasatPlusEngine.CueType.Single, "Single")];
+
+    public static List<ValueNamePair> GetResponseType() => [new(PasatPlusEngine.ResponseType.MultipleChoice, "MultipleChoice")];
+}

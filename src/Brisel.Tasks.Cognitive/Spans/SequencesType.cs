@@ -1,0 +1,33 @@
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Cognitive;
+
+/// <summary>Which sequences a task shows.</summary>
+[PropertyGroupInfo(
+    "Which sequence to use for the order in which blocks appear. Blocks are ordered from lowest to highest. Blocks are 10, 11, and 12 "
+    + "are represented by ABC. Custom sequences override the default ones. If no custom sequence is provided for a length, it will use the "
+    + "default instead. Please write as a comma separated list.")]
+public interface ISequencesType : IPropertyGroup
+{
+    CorsiSequences Create();
+}
+
+public abstract class DefaultSequencesType : CommonPropertyGroup, ISequencesType
+{
+    public CorsiSequences Create() => new([]);
+}
+
+public abstract class CustomSequencesType : CommonPropertyGroup, ISequencesType
+{
+    [MultiLineStringFieldDisplay("Custom Sequences List", "12\n123\n1234\n12ABC")]
+    public string CustomSequencesString { get; set; } = "";
+
+    public CorsiSequences Create() => new(CorsiSequences.Read(CustomSequencesString, out _));
+
+    /// <summary>What is wrong about the text; null when all is well.</summary>
+    public string? FindWrongSequence()
+    {
+        CorsiSequences.Read(CustomSequencesString, out var wrong);
+        return wrong is null ? null : $"{wrong} sequence is not valid because it contains invalid characters.";
+    }
+}

@@ -1,0 +1,80 @@
+using Brisel.Shell;
+using Brisel.Tasks.Cognitive;
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Sections;
+
+/// <summary>The settings of the Corsi task in sections. Of its ten times only two do anything; stored batteries keep the others.</summary>
+[PropertyChoiceTitle("RUDir Corsi Task", "RUDirCorsiTask")]
+[PropertyChoiceInfo("Animals rise one after another. Participants press their places in the same order.")]
+public sealed class RUDirCorsiTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
+{
+    public string TaskTitle => IsComplex ? "Complex Alien Order" : "Alien Order";
+
+    [BoolDisplay("Task Only", initial: false)]
+    public bool TaskOnly { get; set; }
+
+    [BoolDisplay("EnableTutorial", initial: true)]
+    public bool EnableTutorial { get; set; }
+
+    [BoolDisplay("EnablePractice", initial: true)]
+    public bool EnablePractice { get; set; }
+
+    [BoolDisplay("EnableRemedial", initial: true)]
+    public bool EnableRemedial { get; set; }
+
+    /// <summary>How long the sequences of the assessment are.</summary>
+    [PropertyGroupTitle("Adaptive Difficulty Algorithm")]
+    [AppendSelection(typeof(CorsiLivesAlgorithm), typeof(CorsiStandardAlgorithm), typeof(CorsiFixedAlgorithm))]
+    public ISpanProcedure Algorithm { get; set; } = null!;
+
+    /// <summary>Whether a question comes after each alien.</summary>
+    [BoolDisplay("Is Complex", initial: false)]
+    public bool IsComplex { get; set; }
+
+    [PropertyGroupTitle("Sequence Type")]
+    [AppendSelection(typeof(DefaultSequences), typeof(CustomSequences))]
+    public ISequencesType Sequence { get; set; } = null!;
+
+    [DoubleFieldDisplay("Wait Above Time", initial: 1, minimum: 0, postfix: "s")]
+    public double WaitAboveTime { get; set; }
+
+    [DoubleFieldDisplay("ITI Delay", initial: 1, minimum: 0, postfix: "s")]
+    public double ITIDelay { get; set; }
+
+    /// <summary>How long there is for a whole answer.</summary>
+    [DoubleFieldDisplay("Selection Time", initial: 10, minimum: 0, postfix: "s")]
+    public double SelectionTime { get; set; }
+
+    [DoubleFieldDisplay("Demo Start Delay", initial: 1, minimum: 0, postfix: "s")]
+    public double DemoStartDelay { get; set; }
+
+    /// <summary>How long all aliens are away after each of them.</summary>
+    [DoubleFieldDisplay("Between Cue Delay", initial: 0.5, minimum: 0, postfix: "s")]
+    public double BetweenCueDelay { get; set; }
+
+    [DoubleFieldDisplay("End Demo Delay", initial: 1, minimum: 0, postfix: "s")]
+    public double EndDemoDelay { get; set; }
+
+    [DoubleFieldDisplay("Feedback Duration", initial: 1.5, minimum: 0, postfix: "s")]
+    public double FeedbackDuration { get; set; }
+
+    [DoubleFieldDisplay("Distractor Time Limit", initial: 5, minimum: 0, postfix: "s")]
+    public double DistractorTimeLimit { get; set; }
+
+    [DoubleFieldDisplay("DefaultInstructionsTime", initial: 5, minimum: 0, postfix: "s")]
+    public double DefaultInstructionsTime { get; set; }
+
+    [DoubleFieldDisplay("Long Instructions Bonus Time", initial: 5, minimum: 0, postfix: "s")]
+    public double LongInstructionsBonusTime { get; set; }
+
+    /// <remarks>Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting.</remarks>
+    [BoolDisplay("Using Remedial", initial: true)]
+    public bool UsingRemedial { get; set; }
+
+    [IntFieldDisplay("Num Practice Errors For Remedial", initial: 1)]
+    public int PracticeErrorsForRemedial { get; set; }
+
+    public void AddEmblem(Node island) => Alien.Add(island, isYellow: false).Fill();
+}

@@ -1,0 +1,55 @@
+using Brisel.Shell;
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Sections;
+
+/// <summary>The settings of the task that asks for the larger of two numbers.</summary>
+[PropertyChoiceTitle("RUDir Magnitude Task", "RUDirMagnitudeTask")]
+[PropertyChoiceInfo("Participants say which side has more, with demonstration and practice.")]
+public sealed class RUDirMagnitudeTaskStageInfo : GeneralBatteryStageInfo, IComparisonTask
+{
+    public string TaskTitle => "Larger Number";
+
+    [BoolDisplay("Task Only", initial: false)]
+    public bool TaskOnly { get; set; }
+
+    [BoolDisplay("EnableTutorial", initial: true)]
+    public bool EnableTutorial { get; set; }
+
+    [BoolDisplay("EnablePractice", initial: true)]
+    public bool EnablePractice { get; set; }
+
+    [BoolDisplay("EnableRemedial", initial: true)]
+    public bool EnableRemedial { get; set; }
+
+    [EnumDropdownDisplay("Number Type", NumberSetLabel.WholeNumbers, nameof(GetNumberType))]
+    public NumberSetLabel NumberType { get; set; }
+
+    [DoubleFieldDisplay("Highlight Time", initial: 0.5, postfix: "s")]
+    public double HighlightTime { get; set; }
+
+    [DoubleFieldDisplay("Feedback Time", initial: 1.5, postfix: "s")]
+    public double FeedbackTime { get; set; }
+
+    [DoubleFieldDisplay("Time to Respond", initial: 15, minimum: 0, postfix: "s")]
+    public double ResponseTime { get; set; }
+
+    [BoolDisplay("Use Submit Button", initial: true)]
+    public bool UseSubmitButton { get; set; }
+
+    /// <remarks>Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting, which changes nothing.</remarks>
+    [BoolDisplay("Using Remedial", initial: true)]
+    public bool UsingRemedial { get; set; }
+
+    [IntFieldDisplay("Num Practice Errors For Remedial", initial: 1)]
+    public int PracticeErrorsForRemedial { get; set; }
+
+    public static List<ValueNamePair> GetNumberType() => NumberSets.Offered;
+
+    public void AddEmblem(Node island)
+    {
+        new WrittenNumber("3").AddEmblem(island, new(0, 0), new(0.4f, 0.55f));
+        new WrittenNumber("8").AddEmblem(island, new(0.35f, 0), new(1, 1));
+    }
+}

@@ -1,0 +1,190 @@
+using System.Numerics;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Sections;
+
+/// <summary>
+/// A line with a number at each end, and a card above it that people drag to where its number belongs. The card keeps to the pointer,
+/// as far as the line reaches.
+/// </summary>
+public sealed class NumberLine
+{
+    public const float CardSize = 300;
+
+    /// <summary>Marks where a number belongs, on light and on dark ground.</summary>
+    public static readonly Color RightPlace = Color.Rgb(0x2EBD73);
+
+    private const float NumberSize = 115;
+    private const float MarkSize = 64;
+    private const float BarHeight = 14;
+    private const float SettlingTime = 0.2f;
+    private const float OutlineWidth = 14;
+
+    // Heights above the lower edge, in which the labels lie below the line.
+    private const float LineHeight = 130;
+    private const float PipHeight = 50;
+    private const float RestingHeight = LineHeight + PipHeight + CardSize / 2;
+
+    private readonly Node track;
+    private readonly Node pile;
+    private readonly Box card;
+    private readonly Node pip;
+    private readonly List<Node> marks = [];
+    private int? holder;
+
+    /// <summary>What a card shows whose number isn't to be seen yet.</summary>
+    public static readonly WrittenNumber FaceDown = new("?");
+
+    /// <summary>Where the card hangs before anybody moves it.</summary>
+    public static readonly Vector2 Home = new(0.5f, 1);
+
+    /// <param name="ink">The color of the line.</param>
+    public NumberLine(Node room, int from, int to, Color? ink = null)
+    {
+        var color = ink ?? Theme.Text;
+        // The card may lie at either end, and the whole of it must be seen.
+        track = room.Add("Line").Fill(CardSize / 2, 0, CardSize / 2, 0);
+        track.Add("Bar").Anchor(default, new(1, 0), new(0, LineHeight - BarHeight / 2), new(0, LineHeight + BarHeight / 2))
+            .Add(new Box { Tint = color, Corner = BarHeight / 2 });
+        foreach (var (end, number) in new[] { (0, from), (1, to) })
+        {
+            track.Add("End").At(new(end, 0), new(0, LineHeight), new(BarHeight, 60)).Add(new Box { Tint = color, Corner = BarHeight / 2 });
+            var label = track.Text($"{number}", Theme.HeadingSize, bold: true, Align.Center);
+            label.Tint = color;
+            label.Node.At(new(end, 0), new(0, LineHeight / 2 - 15), new(CardSize, 80));
+        }
+
+        pile = track.Add("Pile").At(Home, new(0, -CardSize / 2), new(CardSize));
+        card = track.Add("Card").Add(new Box { Corner = Theme.Corner, Tint = Theme.Surface, Shadow = true });
+        card.Node.Size = new(CardSize);
+        pip = card.Node.Add("Pip").At(new(0.5f, 0), new(0, -PipHeight / 2), new(BarHeight / 2, PipHeight));
+        pip.Add(new Box { Tint = Theme.Accent });
+        card.Node.Add("Content").Fill().Add<Group>().Touchable = false;
+        Place = Home;
+        ShowsCard = false;
+
+        var touch = card.Node.Add(new Touchable { DragsAtOnce = true });
+        touch.DragBegan += Grab;
+        touch.DragMoved += Follow;
+        touch.DragEnded += LetGo;
+    }
+
+    /// <summary>Somebody begins to drag the card.</summary>
+    public event Action? Grabbed;
+
+    /// <summary>Somebody has let go of it, at this part of the line's length.</summary>
+    public event Action<float>? Dropped;
+
+    /// <summary>Whether the card can be dragged. Who still holds it when that ends, holds it no more.</summary>
+    public bool CanDrag
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value) holder = null;
+        }
+    }
+
+    public bool ShowsCard
+    {
+        set => card.Node.Active = value;
+    }
+
+    public Node Card => card.Node;
+
+    /// <summary>
+    /// Where the card is: along the line from 0 to 1, and between its rest on the line, at 0, and its home, at 1.
+    /// </summary>
+    public Vector2 Place
+    {
+        get;
+        set
+        {
+            field = Vector2.Clamp(value, Vector2.Zero, Vector2.One);
+            card.Node.AnchorMin = card.Node.AnchorMax = field;
+            card.Node.Position = new(0, float.Lerp(RestingHeight, -CardSize / 2, field.Y));
+            pip.Active = field.Y < 1;
+        }
+    }
+
+    /// <summary>Hangs the card above the line, with another number.</summary>
+    public void Show(WrittenNumber number)
+    {
+        Outline(false);
+        var content = card.Node.Find("Content", inactive: true)!;
+        content.DestroyChildren();
+        number.AddTo(content, NumberSize);
+        Place = Home;
+        ShowsCard = true;
+    }
+
+    /// <summary>Shows up to two of the cards that lie behind this one.</summary>
+    public void ShowBehind(int cards)
+    {
+        pile.DestroyChildren();
+        for (var place = Math.Min(cards, 2); place > 0; place--)
+        {
+            var shift = ComparisonScreen.PileShift * place;
+            var next = pile.Add("Behind").Fill(shift, -shift, -shift, shift);
+            next.Add(new Box { Tint = Theme.Surface, Corner = Theme.Corner, Edge = Theme.Border });
+            FaceDown.AddTo(next, NumberSize);
+        }
+    }
+
+    /// <summary>Marks the card when its time is up.</summary>
+    public void Outline(bool isTimeUp) => (card.Edge, card.EdgeWidth) = isTimeUp ? (Theme.Danger, OutlineWidth) : (Theme.Border, Theme.LineWidth);
+
+    public Wait MoveTo(Vector2 place, double seconds)
+    {
+        var from = Place;
+        return card.Animate(seconds, share => Place = Vector2.Lerp(from, place, (float)share));
+    }
+
+    /// <summary>Puts the card down on the line, where it can be taken up again.</summary>
+    public void Settle() => MoveTo(Place with { Y = 0 }, SettlingTime);
+
+    /// <summary>An empty place where the card could rest.</summary>
+    public Node AddRest(float share) => track.Add("Rest").At(new(share, 0), new(0, RestingHeight), default);
+
+    /// <summary>Marks a part of the line's length, for so many seconds.</summary>
+    public void Mark(float share, Color color, double seconds)
+    {
+        var mark = track.Add("Mark").At(new(share, 0), new(0, LineHeight), new(MarkSize));
+        mark.Add(new Box { Tint = color, Corner = MarkSize / 2, Edge = Theme.Text, EdgeWidth = 6 }).Run(GoAway());
+        marks.Add(mark);
+
+        IEnumerator<Wait?> GoAway()
+        {
+            yield return Wait.Seconds(seconds);
+            mark.Destroy();
+        }
+    }
+
+    public void ClearMarks()
+    {
+        foreach (var mark in marks) mark.Destroy();
+        marks.Clear();
+    }
+
+    private void Grab(PointerEvent drag)
+    {
+        if (!CanDrag || holder is not null) return;
+        holder = drag.Pointer;
+        Grabbed?.Invoke();
+    }
+
+    private void Follow(PointerEvent drag)
+    {
+        if (drag.Pointer != holder) return;
+        var point = track.FromWorld(drag.Position) + track.Pivot * track.Size;
+        Place = new(point.X / track.Width, (point.Y - RestingHeight) / (track.Height - CardSize / 2 - RestingHeight));
+    }
+
+    private void LetGo(PointerEvent drag)
+    {
+        if (drag.Pointer != holder) return;
+        holder = null;
+        Dropped?.Invoke(Place.X);
+    }
+}

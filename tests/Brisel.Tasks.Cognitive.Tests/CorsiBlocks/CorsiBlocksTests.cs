@@ -1,0 +1,129 @@
+using Brisel.Shell;
+using Brisel.Testing;
+
+namespace Brisel.Tasks.Cognitive.Tests;
+
+public sealed class CorsiBlocksTests : IDisposable
+{
+    private readonly TaskHost task = new(StageKind.Of<CorsiBlocksStageInfo, NeoCorsiBlocksEngine>());
+    private readonly CorsiBlocksParticipant participant;
+
+    public CorsiBlocksTests() => participant = new(task.Host);
+
+    public void Dispose() => task.Dispose();
+
+    [Theory]
+    [InlineData(CorsiStimulusType.Blocks)]
+    [InlineData(CorsiStimulusType.Gophers)]
+    public void The_logs_hold_what_the_participant_saw_and_did(CorsiStimulusType stimulus)
+    {
+        task.Play(participant.Play, new CorsiBlocksStageInfo { CorsiStimulusType = stimulus });
+        Assert.Equal(
+            ["Simple Corsi Practice", "Simple Corsi Assessment", "Reverse Simple Corsi Practice", "Reverse Simple Corsi Assessment"],
+            participant.Diary.Select(trial => trial.Page).Distinct());
+        var done = participant.Diary.Where(trial => trial.Page.EndsWith("Assessment")).ToArray();
+        var records = TaskHost.Records("SimpleCorsiTrial");
+        Assert.Equal(
+            done.Select(trial => (trial.Page.StartsWith("Reverse") ? "ReverseSequence " : "ForwardSequence ")
+                + $"{Name(trial.Page.StartsWith("Reverse") ? trial.Sequence.Reverse() : trial.Sequence)} {Name(trial.Taps)} {trial.IsRight}"),
+            records.Select(record =>
+                $"{record!["stage"]} {record["target_sequence"]} {record["response_sequence"]} {(bool)record["perfect_answer"]!}"));
+        // Two and three are practised, then the lengths go up to six, back to four, and up to six once more.
+        Assert.Equal([2, 3, 4, 5, 6, 6, 4, 5, 6, 6], done[..10].Select(trial => trial.Sequence.Length));
+
+        var actions = TaskHost.Records("SimpleCorsiAction");
+        Assert.Equal(
+            done.SelectMany(trial => trial.Taps.Select(place => $"1 {place}").Append("9 -1")),
+            actions.Select(action => $"{action!["action"]} {action["button_pressed"]}"));
+        Assert.All(actions, action => Assert.InRange((double)action!["dwell_time"]!, 10, 50));
+        Assert.Empty(task.Host.Problems);
+    }
+
+    [Fact]
+    public void Two_kinds_of_animals_are_told_apart_in_two_steps()
+    {
+        task.Play(
+            participant.Play,
+            new CorsiBlocksStageInfo
+            {
+                CorsiTask = CorsiTask.SequencingCorsi, EnableTutorial = false, CorsiMode = CorsiMode.Basic, ShowScore = true,
+            });
+        Assert.Single(task.Host.Problems);
+        var records = TaskHost.Records("SequencingCorsiTrial");
+        Assert.Equal(participant.Diary.Chunk(2).Select(steps => steps[0].IsRight), records.Select(record => (bool)record!["perfect_answer"]!));
+        Assert.Equal(
+            participant.Diary.Chunk(2).Select(steps => Name([.. steps[0].Taps, .. steps[1].Taps])),
+            records.Select(record => $"{record!["response_sequence"]}"));
+        Assert.Contains("Accuracy: 60.0%\n\nSpan Level: 5", participant.Pages[^1]);
+    }
+
+    [Fact]
+    public void Each_place_is_followed_by_an_animal_to_be_sorted()
+    {
+        task.Play(
+            participant.Play,
+            new CorsiBlocksStageInfo
+            {
+                CorsiTask = CorsiTask.ComplexCorsi, EnableTutorial = false, CorsiMode = CorsiMode.BasicBackwards,
+                Algorithm = new CorsiBlocksCustomTrialLength { CustomLengthTrials = "2, 5, 3" },
+            });
+        Assert.Equal(10, participant.Sorted);
+        Assert.Equal([2, 5, 3], participant.Diary.Select(trial => trial.Sequence.Length));
+    }
+
+    /// <summary>What was tapped before the time was up is judged.</summary>
+    [Fact]
+    public void An_answer_that_is_not_sent_counts_ten_seconds_after_its_last_tap()
+    {
+        participant.Sends = false;
+        participant.Remembers = length => length < 4;
+        task.Play(
+            participant.Play,
+            new CorsiBlocksStageInfo
+            {
+                EnableTutorial = false, CorsiMode = CorsiMode.Basic, Algorithm = new CorsiBlocksCustomTrialLength { CustomLengthTrials = "3,4" },
+            });
+        var records = TaskHost.Records("SimpleCorsiTrial");
+        Assert.Equal([true, false], records.Select(record => (bool)record!["perfect_answer"]!));
+        var actions = TaskHost.Records("SimpleCorsiAction");
+        Assert.Equal([3, 8], actions.Index().Where(action => (bool)action.Item!["time_out"]!).Select(action => action.Index));
+        Assert.Equal(10000, (double)actions[3]!["response_time"]! - (double)actions[2]!["response_time"]!, 20.0);
+    }
+
+    /// <param name="errors">How many practice answers go wrong.</param>
+    [Theory]
+    [InlineData(0, 4)]
+    [InlineData(1, 6)]
+    [InlineData(9, 6)]
+    public void One_practice_is_repeated_if_it_went_wrong(int errors, int practised)
+    {
+        participant.Remembers = _ => errors-- <= 0;
+        task.Play(participant.Play, new CorsiBlocksStageInfo { Algorithm = new CorsiBlocksCustomTrialLength { CustomLengthTrials = "2" } });
+        Assert.Equal(practised, participant.Diary.Count(trial => trial.Page.EndsWith("Practice")));
+    }
+
+    [Theory]
+    [InlineData(5, "span | 5 | hits | 8 | misses | 2 | none | 0")]
+    [InlineData(0, "span | -1 | hits | 0 | misses | 8 | none | 8")]
+    public void The_battery_gets_the_results(int span, string results)
+    {
+        participant.Remembers = length => length <= span;
+        participant.Sends = span > 0;
+        participant.Taps = span > 0;
+        var report = new ReportStageInfo();
+        foreach (var key in new[] { "span", "hits", "misses", "none" }) report.Elements.Add(new() { LabelText = key, Key = key });
+        task.Register(StageKind.Of<ReportStageInfo>());
+        task.Begin(
+            new CorsiBlocksStageInfo
+            {
+                EnableTutorial = false, CorsiMode = CorsiMode.Basic, Algorithm = new CorsiBlocksStandardAlgorithm(),
+                LongestForwardSequenceLengthKey = "span", TotalHitsKey = "hits", TotalMissesKey = "misses", TotalNoResponseKey = "none",
+            },
+            report);
+        participant.Play();
+        task.Host.Run(0.5);
+        Assert.Contains(results, string.Join(" | ", task.Host.Texts()));
+    }
+
+    private static string Name(IEnumerable<int> places) => string.Concat(places.Select(place => "123456789ABC"[place]));
+}

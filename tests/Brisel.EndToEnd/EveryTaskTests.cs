@@ -35,7 +35,7 @@ public sealed class EveryTaskTests : IDisposable
     /// <summary>A kind with another name than it had would be lost from the batteries that researchers have.</summary>
     [Fact]
     public void Stored_batteries_still_find_its_kind() => Assert.Equal(
-        "LocalAssessment, SharedAssessment, SubBattery, ConditionalSubBattery, Instruction, Likert, Input, Script, Break, Report, "
+        "LocalAssessment, SharedAssessment, Instruction, Likert, Input, Break, Report, SubBattery, ConditionalSubBattery, Script, "
         + "ConfigurationOptions, IncrementProgress, DogsAndMonkeys, CorsiBlocks, MatrixReasoning, Visualization, "
         + "TrailMakingInstructions, TrailMakingDemonstration, TrailMakingTask, WordListInstructions, WordListShowWords, Recording, "
         + "WordListRecognition, ACTVerbalQuestion, ACTWordPairTraining, ACTWordPairRecall, ACTBostonNaming, MultipleChoiceWords, "

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Sections;
 
 /// <summary>The settings of the Corsi task in sections. Of its ten times only two do anything; stored batteries keep the others.</summary>
 [PropertyChoiceTitle("RUDir Corsi Task", "RUDirCorsiTask")]
-[PropertyChoiceInfo("Animals rise one after another. Participants press their places in the same order.")]
+[PropertyChoiceInfo("Aliens look out of their holes one after another. Participants press the holes in the same order.")]
 public sealed class RUDirCorsiTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
 {
     public string TaskTitle => IsComplex ? "Complex Alien Order" : "Alien Order";

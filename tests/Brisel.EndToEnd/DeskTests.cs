@@ -93,13 +93,19 @@ public sealed class DeskTests
             host.Run(0.1);
             Assert.False(ModalDialog.IsShown, $"{kind.Title} can't be added: {string.Join(" | ", host.Texts())}");
         }
+        // The button lies where the last press was.
+        host.Run(1);
         device.Press("Save");
+        Assert.True(host.Shows("✓ Saved"));
+        Assert.Empty(host.Problems);
 
         using var nextDay = new NewDevice(1280, 800, Folders.Data);
         host = nextDay.Host;
         nextDay.Press("Build batteries", "All kinds", "Edit");
         foreach (var (index, (kind, texts)) in typed.Index())
         {
+            host.Scenes.GetAll<ListView>().Last(list => list.Running).Show(index);
+            host.StepFrame();
             var row = host.Scenes.GetAll<Label>().First(label => label.Running && label.Text.StartsWith($"{index + 1}.  "));
             host.Press(row.Node);
             host.Press("Edit");

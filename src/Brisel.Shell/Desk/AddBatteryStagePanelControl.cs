@@ -91,6 +91,7 @@ internal sealed class AddBatteryStagePanelControl : Component
         var form = settings.Add(new SettingsForm { Settings = stage, Variables = FindVariables(original is null) });
         StimulusView.SpawnPropertyWidgets(stage, settings, SpawningBehavior.PropertyFrame);
         form.Check();
+        if (StimulusView.TakesVariables(settings)) info.Text += "  " + StimulusView.VariableHint;
         form.Edited += () => isChanged = true;
     }
 

@@ -7,6 +7,10 @@ namespace Brisel.Shell;
 
 public static partial class StimulusView
 {
+    /// <summary>Explains the button beside a value.</summary>
+    internal const string VariableHint = VariableMark + " takes a value from a variable.";
+
+    private const string VariableMark = "{x}";
     private const int LongTextLines = 3;
     private const float LongTextHeight = 142;
     private const float SideButtonWidth = 84;
@@ -51,6 +55,9 @@ public static partial class StimulusView
         row.GetCell(1).CreateKeyField(group, keyProperty, offersKnown: false);
         AddRemark(row.GetCell(2, 2), "the result, for later stages");
     }
+
+    /// <summary>Whether a variable can supply anything in a form.</summary>
+    internal static bool TakesVariables(Node form) => form.GetAll<Button>().Any(button => button.Text == VariableMark);
 
     /// <summary>The name of a script variable in its legal form: letters, digits and underscores, and no digit first.</summary>
     internal static string ToKey(string text)
@@ -106,7 +113,7 @@ public static partial class StimulusView
     {
         var keyPlace = cell.Add("Variable").Fill(0, 0, SideButtonWidth, 0);
         var key = keyPlace.CreateKeyField(group, keyProperty, offersKnown: true);
-        var button = cell.Button("{x}", style: ButtonStyle.Quiet);
+        var button = cell.Button(VariableMark, style: ButtonStyle.Quiet);
         button.Click += Change;
         button.Label!.Size = 28;
         button.Label.Node.Fill();

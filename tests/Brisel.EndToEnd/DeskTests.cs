@@ -65,6 +65,50 @@ public sealed class DeskTests
         Assert.Equal(1008, threshold, 4.0);
     }
 
+    /// <summary>The shared assessments that can be judged by somebody who hears tones only.</summary>
+    [Theory]
+    [InlineData("Softest tone", 28, 5)]
+    [InlineData("Louder or not", 61, 1)]
+    [InlineData("Higher or not", 1008, 4)]
+    [InlineData("Comfortable loudness", 57, 2)]
+    public void The_hearing_tests_to_copy_find_what_somebody_hears(string assessment, double expected, double tolerance)
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Who is taking part?");
+        host.Type("Ada");
+        device.Press("Continue", "Build batteries", "Shared Assessments", assessment, "Test");
+        Listener listener = new(host) { Headphones = (91, 91), Threshold = _ => 28, ComfortableLevel = 57, JustNoticeable = (1, 8) };
+        listener.Play(() => MenuManager.Current == "Manage");
+        var found = NewDevice.Records("Ada", 0, "BatteryLog").Single(record => $"{record["StageType"]}" == "LocalAssessment");
+        Assert.Equal(expected, double.Parse($"{found["Thresholds"]![0]!["Threshold"]}"), tolerance);
+        Assert.Empty(host.Problems);
+    }
+
+    [Fact]
+    public void Nothing_that_others_use_goes_without_a_word()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries", "Hearing check tones", "Delete");
+        Assert.True(host.Shows("The battery \"Hearing check\" uses it."));
+        device.Press("Cancel", "Clone");
+        host.Type("My tones");
+        device.Press("Confirm", "Edit", "Name of the battery");
+        host.PressKey(Key.A, Key.LeftControl);
+        host.Type("Hearing check tones");
+        device.Press("Save");
+        Assert.True(host.Shows("Overwrite Standard Battery?") && host.Shows("The battery \"Hearing check\" uses it."));
+        device.Press("Cancel", "← Back");
+        Assert.True(host.Shows("Unsaved Changes"));
+        host.PressKey(Key.Escape);
+        Assert.Equal("Battery", MenuManager.Current);
+        device.Press("← Back", "No", "Shared Assessments", "Higher or not", "Delete", "Confirm");
+        Assert.True(host.Shows("This is a standard assessment."));
+        device.Press("Ok", "Higher or not");
+        Assert.Empty(host.Problems);
+    }
+
     /// <summary>Fills every field of every kind of stage, as far as somebody can type into it.</summary>
     [Fact]
     public void Every_kind_of_stage_keeps_what_was_typed()

@@ -81,7 +81,7 @@ internal sealed class AddBatteryStagePanelControl : Component
         var screen = Node.AddDesk(goBack);
         var top = screen.Find("Top")!;
         top.Text(stage.GetSelectionTitle(), Theme.TextSize, bold: true);
-        var info = top.Text(stage.GetType().GetChoiceInfoText() ?? "", 28);
+        var info = top.Text("", 28);
         (info.Tint, info.SmallestSize) = (Theme.Muted, 20);
         info.Node.Flexible();
         top.Tool(original is null ? "Add to battery" : "Done", Submit, ButtonStyle.Primary);
@@ -91,8 +91,15 @@ internal sealed class AddBatteryStagePanelControl : Component
         var form = settings.Add(new SettingsForm { Settings = stage, Variables = FindVariables(original is null) });
         StimulusView.SpawnPropertyWidgets(stage, settings, SpawningBehavior.PropertyFrame);
         form.Check();
-        if (StimulusView.TakesVariables(settings)) info.Text += "  " + StimulusView.VariableHint;
         form.Edited += () => isChanged = true;
+        form.Edited += Explain;
+        Explain();
+
+        void Explain()
+        {
+            var hint = StimulusView.TakesVariables(settings) ? StimulusView.VariableHint : "";
+            info.Text = $"{stage.GetType().GetChoiceInfoText()}  {hint}".Trim();
+        }
     }
 
     private void Submit()

@@ -99,7 +99,9 @@ public sealed class DeskTests
         host.Type("Hearing check tones");
         device.Press("Save");
         Assert.True(host.Shows("Overwrite Standard Battery?") && host.Shows("The battery \"Hearing check\" uses it."));
-        device.Press("Cancel", "← Back");
+        device.Press("Cancel");
+        host.Type("Other tones");
+        device.Press("← Back");
         Assert.True(host.Shows("Unsaved Changes"));
         host.PressKey(Key.Escape);
         Assert.Equal("Battery", MenuManager.Current);

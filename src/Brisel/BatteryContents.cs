@@ -85,7 +85,7 @@ public static class BatteryContents
 
     private static readonly StageKind[] Attention =
     [
-        Missing("Cancellation Task", "CancellationTask"),
+        Of<CancellationTaskStageInfo, D2Engine>(),
         Of<LetterNumberStageInfo, LetterNumberSpanEngine>(),
         Of<FlankerStageInfo, FlankerEngine>(),
         Of<NBackStageInfo, NBackEngine>(),
@@ -118,12 +118,12 @@ public static class BatteryContents
         Of<RUDirPasatTaskStageInfo, RUDirPasatTaskModePanel>(),
         Missing("Vision: Contour Task", "GaborContourTask"),
         Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
-        Missing("ER40 Task", "ER40Task"),
+        Of<ER40StageInfo, ER40Engine>(),
         Of<AmbientNoiseStageInfo>(),
         Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),
         Missing("Halvard: RIR Task", "UFOTask"),
         Missing("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask"),
-        Missing("Knowledge Builders Task", "KB Task"),
+        Of<KBStageInfo, KBModePanel>(),
     ];
 
     /// <summary>What people find in the hub, and no battery can hold.</summary>

@@ -54,6 +54,11 @@ public sealed class EveryTaskTests : IDisposable
         var settings = BatteryContents.Stages.Single(kind => kind.StoredName == task).Settings!;
         BatteryManager.RunBattery(new BatteryInfo("Tried", (BatteryStageInfo)Activator.CreateInstance(settings)!));
         host.Run(1);
+        if (MenuManager.Current == "Download")
+        {
+            host.Press("Go on without");
+            host.Run(1);
+        }
         Assert.Equal(task, MenuManager.Current);
         Assert.Empty(host.Problems);
     }

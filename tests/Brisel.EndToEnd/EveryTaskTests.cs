@@ -63,6 +63,27 @@ public sealed class EveryTaskTests : IDisposable
         Assert.Empty(host.Problems);
     }
 
+    /// <summary>Researchers find these sentences in the editors: <see cref="PropertyChoiceInfoAttribute"/>.</summary>
+    [Fact]
+    public void Every_choice_in_its_settings_says_what_it_is_for()
+    {
+        HashSet<Type> groups = [];
+        List<string> silent = [];
+        foreach (var kind in BatteryContents.Stages.Select(kind => kind.Settings).OfType<Type>()) Look(kind);
+        Assert.Empty(silent);
+
+        void Look(Type group)
+        {
+            if (!groups.Add(group)) return;
+            foreach (var member in group.GetSortedProperties())
+            {
+                Type[] choices = [.. member.GetSelectionTypes(), .. member.GetListAdditionTypes()];
+                if (choices.Length > 1) silent.AddRange(choices.Where(choice => string.IsNullOrEmpty(choice.GetChoiceInfoText())).Select(choice => $"{choice}"));
+                Array.ForEach(choices, Look);
+            }
+        }
+    }
+
     [Fact]
     public void The_hub_leads_to_games_that_no_battery_offers()
     {

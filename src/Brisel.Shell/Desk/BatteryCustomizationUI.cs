@@ -80,7 +80,7 @@ public sealed class BatteryCustomizationUI : ModePanel
         }
 
         var middle = page.Row("Middle", Theme.Gap).Flexible().Stretched();
-        var left = middle.Column("Stages", Theme.SmallGap).Flexible(2).Stretched();
+        var left = middle.Column("Stages", Theme.Gap).Flexible(2).Stretched();
         list = left.Add("List").Flexible().List(0, AddRow, RowHeight);
         left.Tool("+ Add a stage", () => form.OpenToAdd(), ButtonStyle.Primary);
 

@@ -31,7 +31,12 @@ public static partial class StimulusView
         var buttons = isSaid ? around!.TitleBox : parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
         var items = parent.CreateColumn("Items");
         if (!isSaid) buttons.CreateLabelWidget(title + ":").Bold = true;
-        AddListButtons(buttons, property, owner, Edited);
+        AddListButtons(buttons, property, owner, Edited, added: () =>
+        {
+            if (items.Children[^1].GetAll<TextField>().FirstOrDefault() is not { } name) return;
+            name.TakeFocus();
+            name.SelectAll();
+        });
         Render();
 
         void Edited()
@@ -48,12 +53,17 @@ public static partial class StimulusView
     }
 
     /// <summary>Draws the buttons that add to a list, and put it in order.</summary>
-    internal static void AddListButtons(Node row, PropertyInfo property, IPropertyGroup owner, Action changed)
+    /// <param name="added">Follows when a new element is there.</param>
+    internal static void AddListButtons(Node row, PropertyInfo property, IPropertyGroup owner, Action changed, Action? added = null)
     {
         var list = (IList)property.GetValue(owner)!;
         var add = row.CreateButtonWidget("Add");
         var edit = row.CreateButtonWidget("Edit");
-        add.Click += () => AskForNewItem(property, owner, list, Changed);
+        add.Click += () => AskForNewItem(property, owner, list, () =>
+        {
+            Changed();
+            added?.Invoke();
+        });
         edit.Click += () => EditList(list, Changed);
         edit.Interactable = list.Count > 0;
 

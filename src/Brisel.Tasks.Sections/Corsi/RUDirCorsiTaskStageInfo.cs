@@ -26,6 +26,7 @@ public sealed class RUDirCorsiTaskStageInfo : GeneralBatteryStageInfo, IIslandTa
 
     /// <summary>How long the sequences of the assessment are.</summary>
     [PropertyGroupTitle("Adaptive Difficulty Algorithm")]
+    [PropertyGroupInfo("How the sequences grow with the answers.")]
     [AppendSelection(typeof(CorsiLivesAlgorithm), typeof(CorsiStandardAlgorithm), typeof(CorsiFixedAlgorithm))]
     public ISpanProcedure Algorithm { get; set; } = null!;
 

@@ -55,10 +55,10 @@ public sealed class InputStageInfo : GeneralBatteryStageInfo
     }
 
     public override bool CurrentValuesValid() =>
-        Elements.TrueForAll(element => element is { Key.Length: > 0, LabelText.Length: > 0 }) && base.CurrentValuesValid();
+        Elements.TrueForAll(element => element is { Key.Length: > 0, LabelText.Length: > 0 })
+        && Elements.Select(element => element.Key).Distinct().Count() == Elements.Count && base.CurrentValuesValid();
 
-    public override string WhatIsMissing => "Every element needs a text and, as its key, the name of a variable.";
-
+    public override string WhatIsMissing => "Every element needs a text and, as its key, the name of a variable that no other element has.";
 
     private static Type? TypeOf(string variable, InputRectificationContainer rectifier) =>
         rectifier.TypeMapping.TryGetValue(variable, out var known) ? known.ValueType : null;

@@ -25,22 +25,10 @@ public abstract class UnavailableTask(string logName) : StimulusPropertyGroup, I
     public override void Deserialize(JsonObject data) => stored = (JsonObject)data.DeepClone();
 }
 
-[PropertyChoiceTitle("CRM Grid")]
-[PropertyChoiceInfo("Participants hear sentences, and press the colour and the number of one of them.")]
-public sealed class CRMGrid() : UnavailableTask("CRMGrid");
-
 [PropertyChoiceTitle("CRM Pipes")]
-[PropertyChoiceInfo("The same as a game with pipes.")]
+[PropertyChoiceInfo("Participants hear sentences, and pick the colour and the number of one of them, in a game with pipes.")]
 public sealed class CRMPipes() : UnavailableTask("CRMPipes");
 
 [PropertyChoiceTitle("Duvuz Uded Pipes")]
-[PropertyChoiceInfo("The same as a race in space.")]
+[PropertyChoiceInfo("The same in a race through space.")]
 public sealed class SpaceRacePipes() : UnavailableTask("SpaceRacePipes");
-
-[PropertyChoiceTitle("Dichotic Sentences")]
-[PropertyChoiceInfo("Participants hear two sentences at once, and pick their words.")]
-public sealed class DSITask() : UnavailableTask("DSI");
-
-[PropertyChoiceTitle("Digit Sequence")]
-[PropertyChoiceInfo("Participants hear digits, and type them.")]
-public sealed class DigitSequenceTask() : UnavailableTask("DigitSequence");

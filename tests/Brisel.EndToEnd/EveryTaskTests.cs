@@ -2,6 +2,7 @@ using System.Reflection;
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
+using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
 using Brisel.Tasks.Speech;
@@ -68,10 +69,12 @@ public sealed class EveryTaskTests : IDisposable
         host.Run(1);
         if (MenuManager.Current == "Download")
         {
-            host.Press("Go on without");
+            host.Press("Download");
+            host.Await(() => MenuManager.Current == task);
             host.Run(1);
         }
-        Assert.Equal(task, MenuManager.Current);
+        // A question without answers has nothing to show, and the battery goes on.
+        Assert.Equal(settings.IsAssignableTo(typeof(QuestionBaseStageInfo)) ? "Title" : task, MenuManager.Current);
         Assert.Empty(host.Problems);
     }
 

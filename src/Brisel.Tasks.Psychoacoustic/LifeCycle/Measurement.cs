@@ -64,7 +64,7 @@ public sealed class Measurement
     public void LogTrial<T>(LogRecord<T> kind, T trial) => log.Write(kind, trial, Values, assessment);
 
     /// <summary>The values that the procedure has chosen now, a line for each.</summary>
-    public string DescribeParameters() => assessment.GetControlledParameterDisplay();
+    public string DescribeParameters() => string.Join('\n', assessment.Templates.DescribeParameters());
 
     /// <summary>Hands the results to the battery and its log.</summary>
     /// <param name="additionalData">What the task wants to add to them.</param>

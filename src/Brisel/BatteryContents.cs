@@ -50,6 +50,8 @@ public static class BatteryContents
         Of<MatrixReasoningStageInfo, MatrixReasoningEngine>(),
     ];
 
+    private static readonly StageKind RoomNoise = Of<AmbientNoiseStageInfo>();
+
     private static readonly StageKind Visualization = Of<VisualizationStageInfo>();
 
     private static readonly StageKind[] PaperTests =
@@ -119,9 +121,17 @@ public static class BatteryContents
         Of<RUDirCorsiDistractorTaskStageInfo, RUDirCorsiDistractorTaskModePanel>(),
         Of<RUDirNumberLineTaskStageInfo, RUDirNumberLineTaskModePanel>(),
         Of<RUDirPasatTaskStageInfo, RUDirPasatTaskModePanel>(),
+    ];
+
+    private static readonly StageKind[] Seeing =
+    [
         Of<GaborContourTaskStageInfo, GaborContourTaskEngine>(),
         Of<GaborContourTutorialStageInfo, GaborContourTutorialEngine>(),
         Of<ER40StageInfo, ER40Engine>(),
+    ];
+
+    private static readonly StageKind[] Others =
+    [
         Of<AmbientNoiseStageInfo>(),
         Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),
         Missing("Halvard: RIR Task", "UFOTask"),
@@ -151,18 +161,18 @@ public static class BatteryContents
     public static IReadOnlyList<StageKind> Stages { get; } =
     [
         .. Assessments, .. Words, .. Course, .. Cognitive, Visualization, .. PaperTests,
-        .. Reading, .. Pipes, .. Attention, .. PerceptualLearningAndPod, .. Games,
+        .. Reading, .. Pipes, .. Attention, .. PerceptualLearningAndPod, .. Games, .. Seeing, .. Others,
     ];
 
     /// <summary>What an editor offers to add. The list begins with what researchers need most.</summary>
     private static readonly StagePurpose[] NewStages =
     [
         new("Texts, questions and breaks", Words),
-        new("Tests of hearing and seeing", Creation),
+        new("Tests of hearing and seeing", [.. Creation, .. Seeing, RoomNoise]),
         new("Thinking and attention", [.. Cognitive, .. Attention]),
         new("Memory, and paper and pencil", PaperTests),
         new("Reading", Reading),
-        new("Games and training", [.. Pipes, .. Games]),
+        new("Games and training", [.. Games, .. Pipes, .. Others.Except([RoomNoise])]),
         new("The course of the battery", [Of<CloneBatteryStageInfo>(), .. Course]),
     ];
 

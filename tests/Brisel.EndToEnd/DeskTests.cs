@@ -65,6 +65,33 @@ public sealed class DeskTests
         Assert.Equal(1008, threshold, 4.0);
     }
 
+    [Fact]
+    public void A_hearing_test_is_made_from_nothing()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries", "New battery", "Name of the battery");
+        host.Type("Mine");
+        Add(device, "New Auditory Assessment");
+        device.Press("Add to battery");
+        Assert.True(host.Shows("Please enter a name for the assessment."));
+        device.Press("Ok");
+        Enter(device, "Assessment Name:", "Tones");
+        device.Press("Add to battery", "Edit", "Pages/Stimulus", "Add", "Pulsed Puretone", "Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
+        Assert.True(host.Shows("This can't run yet."));
+        device.Press("← Back", "Yes", "← Back");
+        Assert.True(host.Shows("can't run"));
+
+        device.Press("Edit", "Pages/Transforms", "Nothing moves this value yet ›", "Unassigned", "Staircase Parameter", "Pages/Transforms");
+        Assert.True(host.Shows("Moved by: Staircase Parameter ›") && host.Shows("● Not saved"));
+        device.Press("Save", "Test");
+        Assert.Equal("Assessment Four Interval", MenuManager.Current);
+        device.Press("Quit", "Stop", "← Back", "Save");
+        Assert.False(host.Shows("can't run"));
+        Assert.True(host.Shows("✓ Saved"));
+        Assert.Empty(host.Problems);
+    }
+
     /// <summary>The shared assessments that can be judged by somebody who hears tones only.</summary>
     [Theory]
     [InlineData("Softest tone", 28, 5)]

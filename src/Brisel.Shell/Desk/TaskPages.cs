@@ -73,7 +73,7 @@ internal static class TaskPages
         if (templates.Count == 0)
         {
             page.Text(
-                "No value follows the answers yet. To let one follow them, choose \"Controlled\" beside it, as beside the level of a sound.",
+                "No value follows the answers yet. To let one follow them, choose \"Controlled\" beside it on one of the other pages.",
                 WidgetFactory.TextSize);
         }
         foreach (var template in templates)

@@ -160,6 +160,8 @@ public sealed class NewPLAssessmentStageInfo : CreationStageInfo
 
     public override bool CurrentValuesValid() => AssessmentName.Length > 0;
 
+    public override string WhatIsMissing => "Please enter a name for the assessment.";
+
     public override BatteryStageInfo SubmitNewBatteryStage() =>
         new LocalPLAssessmentStageInfo(new PLAssessmentInfo { Name = AssessmentName });
 }

@@ -31,7 +31,7 @@ internal sealed class AddBatteryStagePanelControl : Component
     {
         Opened();
         (original, stage) = (edited, BatteryInfo.CreateStageClone(edited)!);
-        ShowSettings(Leave);
+        ShowSettings(Close);
     }
 
     private void ShowKinds()
@@ -78,7 +78,7 @@ internal sealed class AddBatteryStagePanelControl : Component
     {
         isChanged = false;
         Node.DestroyChildren();
-        var screen = Node.AddDesk(goBack);
+        var screen = Node.AddDesk(() => Leave(goBack));
         var top = screen.Find("Top")!;
         top.Text(stage.GetSelectionTitle(), Theme.TextSize, bold: true);
         var info = top.Text("", 28);
@@ -123,8 +123,7 @@ internal sealed class AddBatteryStagePanelControl : Component
 
         try
         {
-            var added = (stage as CreationStageInfo)?.SubmitNewBatteryStage() ?? stage;
-            Add(added);
+            Add((stage as CreationStageInfo)?.SubmitNewBatteryStage() ?? stage);
             Close();
         }
         catch (SubmitNewBatteryStageException failure)
@@ -133,18 +132,18 @@ internal sealed class AddBatteryStagePanelControl : Component
         }
     }
 
-    private void Leave()
+    private void Leave(Action goBack)
     {
         if (!isChanged)
         {
-            Close();
+            goBack();
             return;
         }
         ModalDialog.ShowCustomSimpleModal(
             "Unsaved Changes", "Shall the battery keep what you have changed in this stage?", "Yes", "No", null, answer =>
             {
                 if (answer == ModalDialog.Response.Yes) Submit();
-                else if (answer == ModalDialog.Response.No) Close();
+                else if (answer == ModalDialog.Response.No) goBack();
             },
             escape: ModalDialog.Response.C);
     }

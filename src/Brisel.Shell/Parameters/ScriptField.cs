@@ -28,7 +28,7 @@ internal sealed class ScriptField : Component
         };
         row.Sized(height: field.Node.Height);
         field.Node.Flexible(3);
-        AddNames(row.Add("Names").Flexible().Scroll(), parent.GetAbove<SettingsForm>()?.Variables ?? []);
+        AddNames(row.Add("Names").Flexible().Scroll(), parent.GetAbove<SettingsForm>()?.Variables);
         fault = parent.Text("", WidgetFactory.TextSize);
         fault.Plain = true;
         Compile();
@@ -40,10 +40,15 @@ internal sealed class ScriptField : Component
         parent.Add(new ScriptField(parent, group, property));
     }
 
-    private static void AddNames(Node names, IReadOnlyList<KeyInfo> variables)
+    private static void AddNames(Node names, IReadOnlyList<KeyInfo>? variables)
     {
-        Say(variables.Count > 0 ? "Earlier stages write these variables. To use one, put its line at the top:" : "No earlier stage writes a variable.");
-        foreach (var variable in variables.DistinctBy(variable => variable.Key))
+        Say(variables switch
+        {
+            null => "\"extern int score;\" at the top brings in a variable of an earlier stage.",
+            [] => "No earlier stage writes a variable.",
+            _ => "Earlier stages write these variables. To use one, put its line at the top:",
+        });
+        foreach (var variable in (variables ?? []).DistinctBy(variable => variable.Key))
         {
             Say($"extern {ClassRegistrar.NameOf(variable.ValueType)} {variable.Key};").Tint = Theme.Accent;
         }

@@ -128,6 +128,22 @@ public sealed class EveryTaskTests : IDisposable
         Assert.Empty(host.Problems);
     }
 
+    /// <summary>Otherwise participants would be asked for it before the battery begins.</summary>
+    [Fact]
+    public void What_it_finds_out_is_there_for_later_stages() => Assert.All(BatteryContents.Stages.Where(kind => kind.CreatePanel is not null), kind =>
+    {
+        var stage = (BatteryStageInfo)Activator.CreateInstance(kind.Settings!)!;
+        stage.BuildPartialPropertyGroup();
+        InputRectificationContainer check = new();
+        foreach (var key in stage.GetOutputKeyProperties())
+        {
+            key.SetValue(stage, key.Name);
+            check.UnsatisfiedVariables.Add(key.Name);
+        }
+        stage.UpdateStateVarRectifier(check);
+        Assert.Empty(check.UnsatisfiedVariables);
+    });
+
     [Fact]
     public void Its_settings_are_declared_without_slips() => Assert.Empty(Projects.SelectMany(GroupDeclarations.FaultsIn));
 

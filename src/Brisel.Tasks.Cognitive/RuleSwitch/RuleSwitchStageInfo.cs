@@ -31,6 +31,9 @@ public sealed class RuleSwitchStageInfo : GeneralBatteryStageInfo
     [BoolDisplay("Skip End Screen", initial: true)]
     public bool SkipEndScreen { get; set; }
 
+    /// <summary>Stages of this kind are accepted whatever their condition holds.</summary>
+    public override bool CurrentValuesValid() => true;
+
     public static List<ValueNamePair> GetStimType() =>
         [new(RuleSwitchEngine.StimType.Shapes, "Shapes"), new(RuleSwitchEngine.StimType.CatsAndDogs, "Cats and Dogs")];
 

@@ -63,9 +63,7 @@ public abstract class Control : Touchable, IKeyboardFocus
         get => colors;
         set
         {
-            if (!Change(ref colors, value)) return;
-            shown = null;
-            if (Running) ShowState();
+            if (Change(ref colors, value)) ShowAnew();
         }
     }
 
@@ -104,8 +102,12 @@ public abstract class Control : Touchable, IKeyboardFocus
         if (Face is not null) Face.Tint = colors[state];
     }
 
-    /// <summary>Lets <see cref="Show"/> run again although the state is the same.</summary>
-    protected void ShowAgain() => shown = null;
+    /// <summary>The same state has other colours now.</summary>
+    protected void ShowAnew()
+    {
+        shown = null;
+        if (Running) ShowState();
+    }
 
     /// <summary>What appears within a frame is in that frame's picture.</summary>
     protected override void OnEnabled() => ShowState();

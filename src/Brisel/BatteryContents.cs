@@ -29,16 +29,20 @@ public static class BatteryContents
         Of<SharedAssessmentStageInfo>(),
     ];
 
-    private static readonly StageKind[] General =
+    private static readonly StageKind[] Words =
     [
-        Of<SubBatteryStageInfo>(),
-        Of<ConditionalSubBatteryStageInfo>(),
         Of<InstructionsStageInfo>(),
         Of<SurveyStageInfo>(),
         Of<InputStageInfo>(),
-        Of<ScriptStageInfo>(),
         Of<BreakStageInfo>(),
         Of<ReportStageInfo>(),
+    ];
+
+    private static readonly StageKind[] Course =
+    [
+        Of<SubBatteryStageInfo>(),
+        Of<ConditionalSubBatteryStageInfo>(),
+        Of<ScriptStageInfo>(),
         Of<ConfigurationStageInfo>(),
         Of<IncrementProgressStageInfo>(),
     ];
@@ -49,6 +53,8 @@ public static class BatteryContents
         Of<CorsiBlocksStageInfo, NeoCorsiBlocksEngine>(),
         Of<MatrixReasoningStageInfo, MatrixReasoningEngine>(),
     ];
+
+    private static readonly StageKind RoomNoise = Of<AmbientNoiseStageInfo>();
 
     private static readonly StageKind Visualization = Of<VisualizationStageInfo>();
 
@@ -119,9 +125,17 @@ public static class BatteryContents
         Of<RUDirCorsiDistractorTaskStageInfo, RUDirCorsiDistractorTaskModePanel>(),
         Of<RUDirNumberLineTaskStageInfo, RUDirNumberLineTaskModePanel>(),
         Of<RUDirPasatTaskStageInfo, RUDirPasatTaskModePanel>(),
+    ];
+
+    private static readonly StageKind[] Seeing =
+    [
         Of<GaborContourTaskStageInfo, GaborContourTaskEngine>(),
         Of<GaborContourTutorialStageInfo, GaborContourTutorialEngine>(),
         Of<ER40StageInfo, ER40Engine>(),
+    ];
+
+    private static readonly StageKind[] Others =
+    [
         Of<AmbientNoiseStageInfo>(),
         Of<RizUruRezeStageInfo, RizUruRezeGame>(),
         Of<UFOStageInfo, RirGame>(),
@@ -146,18 +160,25 @@ public static class BatteryContents
         Of<NewPLAssessmentStageInfo>(),
         Missing("New Pod Stage", "New Pod Stage"),
         Of<AddSharedAssessmentStageInfo>(),
-        Of<CloneBatteryStageInfo>(),
     ];
 
     public static IReadOnlyList<StageKind> Stages { get; } =
     [
-        .. Assessments, .. General, .. Cognitive, Visualization, .. PaperTests,
-        .. Reading, .. Pipes, .. Attention, .. PerceptualLearningAndPod, .. Games,
+        .. Assessments, .. Words, .. Course, .. Cognitive, Visualization, .. PaperTests,
+        .. Reading, .. Pipes, .. Attention, .. PerceptualLearningAndPod, .. Games, .. Seeing, .. Others,
     ];
 
     /// <summary>What an editor offers to add. The list begins with what researchers need most.</summary>
-    public static IReadOnlyList<StageKind> NewStages { get; } =
-        [.. Creation, .. General, .. PaperTests, .. Cognitive, .. Pipes, .. Reading, .. Attention, .. Games];
+    private static readonly StagePurpose[] NewStages =
+    [
+        new("Texts, questions and breaks", Words),
+        new("Tests of hearing and seeing", [.. Creation, .. Seeing, RoomNoise]),
+        new("Thinking and attention", [.. Cognitive, .. Attention]),
+        new("Memory, and paper and pencil", PaperTests),
+        new("Reading", Reading),
+        new("Games and training", [.. Games, .. Pipes, .. Others.Except([RoomNoise])]),
+        new("The course of the battery", [Of<CloneBatteryStageInfo>(), .. Course]),
+    ];
 
     /// <summary>The tasks that an assessment can hold.</summary>
     public static IReadOnlyList<HearingTask> HearingTasks { get; } =
@@ -194,7 +215,7 @@ public static class BatteryContents
     public static void Register()
     {
         StageKinds.Offer(Stages);
-        StageKinds.OfferNew(NewStages);
+        StageKinds.New = NewStages;
         StageKinds.OfferToPlay(HubGames);
         StageKinds.Offer(HearingTasks);
         StageKinds.OfferConfigurations(Configurations);

@@ -21,6 +21,12 @@ public static class BriselApp
     /// <summary>What the batteries above run inside themselves.</summary>
     private static readonly string BatteryParts = Path.Combine(SampleBatteries, "Parts");
 
+    /// <summary>Batteries for researchers to copy and change. Participants don't see them.</summary>
+    private static readonly string Examples = Path.Combine(SampleBatteries, "Examples");
+
+    /// <summary>The commonest hearing tests, for the same.</summary>
+    private static readonly string SampleAssessments = Path.Combine(SampleBatteries, "Assessments");
+
     private static readonly SettingsTab[] SettingsTabs =
     [
         new(SettingFrameMode.General, "General", _ => new GeneralSettings()),
@@ -45,6 +51,8 @@ public static class BriselApp
         new("ModuleLibrary.Initialize()", () => ModuleLibrary.Initialize(OwnContent.Material)),
         new("BatterySerialization.InstallStandardBatteries()", () => BatterySerialization.InstallStandardBatteries(SampleBatteries)),
         new("BatterySerialization.InstallBatteryParts()", () => BatterySerialization.InstallStandardBatteries(BatteryParts, hidden: true)),
+        new("BatterySerialization.InstallExamples()", () => BatterySerialization.InstallStandardBatteries(Examples, hidden: true)),
+        new("AssessmentSerialization.InstallStandardAssessments()", () => AssessmentSerialization.InstallStandardAssessments(SampleAssessments)),
         new("AssessmentSerialization.DeserializeAll()", AssessmentSerialization.DeserializeAll),
         new("BatterySerialization.DeserializeAll()", BatterySerialization.DeserializeAll),
         new("Calibration.Initialize()", Calibration.Initialize),

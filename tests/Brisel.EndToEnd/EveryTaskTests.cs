@@ -43,7 +43,7 @@ public sealed class EveryTaskTests : IDisposable
     /// <summary>A kind with another name than it had would be lost from the batteries that researchers have.</summary>
     [Fact]
     public void Stored_batteries_still_find_its_kind() => Assert.Equal(
-        "LocalAssessment, SharedAssessment, SubBattery, ConditionalSubBattery, Instruction, Likert, Input, Script, Break, Report, "
+        "LocalAssessment, SharedAssessment, Instruction, Likert, Input, Break, Report, SubBattery, ConditionalSubBattery, Script, "
         + "ConfigurationOptions, IncrementProgress, DogsAndMonkeys, CorsiBlocks, MatrixReasoning, Visualization, "
         + "TrailMakingInstructions, TrailMakingDemonstration, TrailMakingTask, WordListInstructions, WordListShowWords, Recording, "
         + "WordListRecognition, ACTVerbalQuestion, ACTWordPairTraining, ACTWordPairRecall, ACTBostonNaming, MultipleChoiceWords, "
@@ -77,6 +77,27 @@ public sealed class EveryTaskTests : IDisposable
         // A question without answers has nothing to show, and the battery goes on.
         Assert.Equal(settings.IsAssignableTo(typeof(QuestionBaseStageInfo)) ? "Title" : task, MenuManager.Current);
         Assert.Empty(host.Problems);
+    }
+
+    /// <summary>Researchers find these sentences in the editors: <see cref="PropertyChoiceInfoAttribute"/>.</summary>
+    [Fact]
+    public void Every_choice_in_its_settings_says_what_it_is_for()
+    {
+        HashSet<Type> groups = [];
+        List<string> silent = [];
+        foreach (var kind in BatteryContents.Stages.Select(kind => kind.Settings).OfType<Type>()) Look(kind);
+        Assert.Empty(silent);
+
+        void Look(Type group)
+        {
+            if (!groups.Add(group)) return;
+            foreach (var member in group.GetSortedProperties())
+            {
+                Type[] choices = [.. member.GetSelectionTypes(), .. member.GetListAdditionTypes()];
+                if (choices.Length > 1) silent.AddRange(choices.Where(choice => string.IsNullOrEmpty(choice.GetChoiceInfoText())).Select(choice => $"{choice}"));
+                Array.ForEach(choices, Look);
+            }
+        }
     }
 
     [Fact]

@@ -47,11 +47,17 @@ public sealed record HearingTask(Type Settings)
     internal static string WindowOf(Type task) => $"Assessment {task.GetSelectionSerializationName()}";
 }
 
+/// <summary>Kinds of stages that are for the same, under the title that people see.</summary>
+public sealed record StagePurpose(string Title, IReadOnlyList<StageKind> Kinds);
+
 /// <summary>What batteries can be made of. The program lists it once, at its start, in the order that people see.</summary>
 public static class StageKinds
 {
     private static readonly ConcurrentDictionary<string, string> Titles = new();
     private static readonly ConcurrentDictionary<Type, int> Games = new();
+
+    /// <summary>The kinds that editors offer to add, by what they are for.</summary>
+    public static IReadOnlyList<StagePurpose> New { get; set; } = [];
 
     /// <summary>Lets batteries hold stages of these kinds.</summary>
     public static void Offer(params IEnumerable<StageKind> kinds)
@@ -81,10 +87,6 @@ public static class StageKinds
     {
         foreach (var task in tasks) Register(scenes, HearingTask.WindowOf(task.Settings), task.CreatePanel);
     }
-
-    /// <summary>Lets editors add stages of these kinds, as far as they can run.</summary>
-    public static void OfferNew(params IEnumerable<StageKind> kinds) =>
-        OpenChoices.Offer<CreateNewBatteryStageInfo>(nameof(CreateNewBatteryStageInfo.Stage), Available(kinds));
 
     /// <summary>Lets configuration stages hold options of these classes.</summary>
     public static void OfferConfigurations(params IEnumerable<Type> kinds) =>

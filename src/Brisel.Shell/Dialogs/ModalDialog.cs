@@ -83,25 +83,6 @@ public static class ModalDialog
             Answered = answer => inputToggleCallback(answer.Response, answer.Text, answer.On),
         });
 
-    /// <summary>Asks for a choice from a list and for a text.</summary>
-    public static void ShowDropdownInputModal(
-        string headerText, string primaryBodyText, string secondaryBodyText, IReadOnlyList<string> dropdownOptions,
-        Action<Response, int, string> inputCallback, Action<Response>? buttonCallback = null, TextFieldKind inputType = TextFieldKind.Plain, int initialValue = 0) =>
-        Queue.Value.Show(new()
-        {
-            Header = headerText,
-            Body = primaryBodyText,
-            SecondBody = secondaryBodyText,
-            Buttons = Buttons(Mode.ConfirmCancel),
-            Options = (dropdownOptions, initialValue),
-            Field = (inputType, ""),
-            Answered = answer =>
-            {
-                inputCallback(answer.Response, answer.Choice, answer.Text);
-                buttonCallback?.Invoke(answer.Response);
-            },
-        });
-
     /// <summary>Closes the dialog that is shown without an answer.</summary>
     public static void CloseCurrentModal() => Queue.Value.Close();
 

@@ -19,6 +19,9 @@ public static class ShellScreens
         Window("Title", () => new TitleScreenUI());
         Window("Settings", () => new SettingsInnerPanel(tabs));
         Window("Files", () => new FilesPanel(fileActions));
+        Window("Manage", () => new ManagePanelUI());
+        Window("Battery", () => new BatteryCustomizationUI());
+        Window("Assessments", () => new AssessmentSettingsUI());
         Window("SoundLevel", () => new SoundLevelDialog());
         Window("Visualization", () => new VisualizationPanelUI());
         StageKinds.RegisterWindows(

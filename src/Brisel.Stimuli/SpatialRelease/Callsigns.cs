@@ -3,6 +3,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli.SpatialRelease;
 
 [PropertyChoiceTitle("Fixed Callsign")]
+[PropertyChoiceInfo("Always the same call sign.")]
 public sealed class FixedCallsign : FixedSelection<Callsign>
 {
     [EnumDropdownDisplay("Callsign", Callsign.Charlie, nameof(Choices))]

@@ -3,6 +3,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli.SpatialRelease;
 
 [PropertyChoiceTitle("Fixed Color")]
+[PropertyChoiceInfo("Always the same colour.")]
 public sealed class FixedColorSelection : FixedSelection<SelectionColor>
 {
     [EnumDropdownDisplay("Color", SelectionColor.Blue, nameof(Choices))]
@@ -12,6 +13,7 @@ public sealed class FixedColorSelection : FixedSelection<SelectionColor>
 }
 
 [PropertyChoiceTitle("Fixed Color")]
+[PropertyChoiceInfo("Always the same colour.")]
 public sealed class FixedMaskerColor : FixedSelection<SelectionColor>
 {
     [EnumDropdownDisplay("Color", SelectionColor.Blue, nameof(Choices))]

@@ -3,6 +3,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli.SpatialRelease;
 
 [PropertyChoiceTitle("Fixed Number")]
+[PropertyChoiceInfo("Always the same number.")]
 public sealed class FixedNumberSelection : FixedSelection<SelectionNumber>
 {
     [EnumDropdownDisplay("Number", SelectionNumber._1, nameof(Choices))]
@@ -12,6 +13,7 @@ public sealed class FixedNumberSelection : FixedSelection<SelectionNumber>
 }
 
 [PropertyChoiceTitle("Fixed Number")]
+[PropertyChoiceInfo("Always the same number.")]
 public sealed class FixedMaskerNumber : FixedSelection<SelectionNumber>
 {
     [EnumDropdownDisplay("Number", SelectionNumber._1, nameof(Choices))]

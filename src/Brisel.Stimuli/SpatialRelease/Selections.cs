@@ -36,6 +36,7 @@ public abstract class FixedSelection<T> : StimulusPropertyGroup, ISelection<T> w
 
 /// <summary>Says what the target says.</summary>
 [PropertyChoiceTitle("Match Target")]
+[PropertyChoiceInfo("The same as in the sentence that is to be understood.")]
 public sealed class MatchTarget<T> : StimulusPropertyGroup, ISelection<T> where T : struct, Enum
 {
     public T Value { get; private set; } = Words<T>.None;

@@ -8,6 +8,7 @@ namespace Brisel.Stimuli.SpatialRelease;
 /// loud it is.
 /// </summary>
 [PropertyChoiceTitle("CRM Spatial Release", "CRMSpatialRelease")]
+[PropertyChoiceInfo("Spoken sentences from several directions. One of them is to be understood.")]
 public sealed class SpatialReleaseStimulus : StimulusBase
 {
     [PropertyGroupTitle("Target Track")]
@@ -15,10 +16,12 @@ public sealed class SpatialReleaseStimulus : StimulusBase
     public TargetCRMTrack TargetProperties { get; set; } = null!;
 
     [PropertyGroupTitle("Masking Track 1")]
+    [PropertyGroupInfo("A sentence that distracts.")]
     [AppendSelection(typeof(MaskingTrack), typeof(DisabledMaskingTrack))]
     public IMaskingTrack MaskingTrackA { get; set; } = null!;
 
     [PropertyGroupTitle("Masking Track 2")]
+    [PropertyGroupInfo("Another sentence that distracts.")]
     [AppendSelection(typeof(MaskingTrack), typeof(DisabledMaskingTrack))]
     public IMaskingTrack MaskingTrackB { get; set; } = null!;
 

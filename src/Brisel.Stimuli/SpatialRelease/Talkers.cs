@@ -3,6 +3,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli.SpatialRelease;
 
 [PropertyChoiceTitle("Fixed Talker")]
+[PropertyChoiceInfo("Always the same voice.")]
 public sealed class FixedTalker : FixedSelection<Talker>, ISpeaksLanguage
 {
     [EnumDropdownDisplay("Talker", Talker._0, nameof(Choices))]

@@ -31,18 +31,22 @@ public abstract class CRMTrack : StimulusPropertyGroup
 public sealed class TargetCRMTrack : CRMTrack
 {
     [PropertyGroupTitle("Talker Selection")]
+    [PropertyGroupInfo("The voice that says the sentence.")]
     [AppendSelection(typeof(CustomRandomTalker), typeof(RandomTalker), typeof(FixedTalker))]
     public override ISelection<Talker> TalkerSelection { get; set; } = null!;
 
     [PropertyGroupTitle("Callsign Selection")]
+    [PropertyGroupInfo("The name that the sentence calls.")]
     [AppendSelection(typeof(FixedCallsign), typeof(RandomCallsign), typeof(CustomRandomCallsign))]
     public override ISelection<Callsign> CallsignSelection { get; set; } = null!;
 
     [PropertyGroupTitle("Number Selection")]
+    [PropertyGroupInfo("The number that the sentence names.")]
     [AppendSelection(typeof(RandomNumberSelection), typeof(FixedNumberSelection), typeof(CustomRandomNumberSelection))]
     public override ISelection<SelectionNumber> NumberSelection { get; set; } = null!;
 
     [PropertyGroupTitle("Color Selection")]
+    [PropertyGroupInfo("The colour that the sentence names.")]
     [AppendSelection(typeof(RandomColorSelection), typeof(FixedColorSelection), typeof(CustomRandomColorSelection))]
     public override ISelection<SelectionColor> ColorSelection { get; set; } = null!;
 }
@@ -51,29 +55,35 @@ public sealed class TargetCRMTrack : CRMTrack
 public interface IMaskingTrack : IPropertyGroup;
 
 [PropertyChoiceTitle("Disabled")]
+[PropertyChoiceInfo("Nobody talks here.")]
 public sealed class DisabledMaskingTrack : StimulusPropertyGroup, IMaskingTrack;
 
 [PropertyChoiceTitle("Enabled")]
+[PropertyChoiceInfo("Somebody talks here, too.")]
 public sealed class MaskingTrack : CRMTrack, IMaskingTrack
 {
     [PropertyGroupTitle("Talker Selection")]
+    [PropertyGroupInfo("The voice that says the sentence.")]
     [AppendSelection(
         typeof(DrawFromTargetTalker), typeof(MatchTarget<>), typeof(FixedTalker), typeof(RandomMaskerTalker), typeof(CustomRandomMaskerTalker))]
     public override ISelection<Talker> TalkerSelection { get; set; } = null!;
 
     [PropertyGroupTitle("Callsign Selection")]
+    [PropertyGroupInfo("The name that the sentence calls.")]
     [AppendSelection(
         typeof(RandomMaskerCallsign), typeof(DrawFromTargetCallsign), typeof(MatchTarget<>), typeof(FixedCallsign),
         typeof(CustomRandomMaskerCallsign))]
     public override ISelection<Callsign> CallsignSelection { get; set; } = null!;
 
     [PropertyGroupTitle("Number Selection")]
+    [PropertyGroupInfo("The number that the sentence names.")]
     [AppendSelection(
         typeof(DrawFromTargetNumber), typeof(MatchTarget<>), typeof(FixedMaskerNumber), typeof(RandomMaskerNumber),
         typeof(CustomRandomMaskerNumber))]
     public override ISelection<SelectionNumber> NumberSelection { get; set; } = null!;
 
     [PropertyGroupTitle("Color Selection")]
+    [PropertyGroupInfo("The colour that the sentence names.")]
     [AppendSelection(
         typeof(DrawFromTargetColor), typeof(MatchTarget<>), typeof(FixedMaskerColor), typeof(RandomMaskerColor),
         typeof(CustomRandomMaskerColor))]

@@ -26,7 +26,9 @@ public abstract class UnavailableTask(string logName) : StimulusPropertyGroup, I
 }
 
 [PropertyChoiceTitle("CRM Pipes")]
+[PropertyChoiceInfo("Participants hear sentences, and pick the colour and the number of one of them, in a game with pipes.")]
 public sealed class CRMPipes() : UnavailableTask("CRMPipes");
 
 [PropertyChoiceTitle("Duvuz Uded Pipes")]
+[PropertyChoiceInfo("The same in a race through space.")]
 public sealed class SpaceRacePipes() : UnavailableTask("SpaceRacePipes");

@@ -9,7 +9,7 @@ public enum NearTransferSet { Animals, FruitsAndVeggies, Vehicles, AudioTones, A
 
 /// <summary>The settings of the n-back.</summary>
 [PropertyChoiceTitle("nBack Task", "nBackTask")]
-[PropertyChoiceInfo("The nBack Task")]
+[PropertyChoiceInfo("Participants press when something is the same as a few steps before.")]
 public sealed class NBackStageInfo : GeneralBatteryStageInfo
 {
     [EnumDropdownDisplay("Stim Set", NearTransferSet.Animals, nameof(GetStimSet))]

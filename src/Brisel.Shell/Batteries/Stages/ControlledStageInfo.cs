@@ -11,7 +11,7 @@ namespace Brisel.Shell;
 /// <see cref="PrepareTrial"/>, at the end <see cref="PopulateOutputs"/>, and <see cref="Cleanup"/> when its window closes.
 /// </summary>
 [TaskGroupTerminator]
-public abstract class ControlledStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
+public abstract class ControlledStageInfo : GeneralBatteryStageInfo, IVerifiedGroup, IControlledTask
 {
     private readonly Random randomizer = new(Chance.Shared.Next());
 

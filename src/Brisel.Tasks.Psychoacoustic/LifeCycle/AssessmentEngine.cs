@@ -23,7 +23,7 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
 
     protected Measurement Measurement { get; private set; } = null!;
 
-    protected PodAwareClipPlayer Player { get; private set; } = null!;
+    protected QuarlClipPlayer Player { get; private set; } = null!;
 
     /// <summary>Where the values of a trial stand for somebody who tries the task out.</summary>
     protected Label Parameters { get; private set; } = null!;
@@ -59,7 +59,7 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     protected override void OnCreated()
     {
         base.OnCreated();
-        Player = Node.Add<PodAwareClipPlayer>();
+        Player = Node.Add<QuarlClipPlayer>();
         Parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(Theme.Edge, -464), new(964, -Theme.Edge))
             .Add(new Label { Size = Theme.SmallSize, Tint = Theme.Muted, Alignment = Align.UpperLeft, CatchesPointer = false });
     }

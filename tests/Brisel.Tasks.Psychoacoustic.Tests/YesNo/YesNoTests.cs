@@ -128,7 +128,7 @@ public sealed class YesNoTests : IDisposable
         task.Begin(Detection(yesNo => yesNo.HideButtons = false));
         var (yes, no) = (Centre("Yes"), Centre("No"));
         host.PressAt(yes);
-        host.RunUntil(() => host.Engine.Scenes.GetAll<PodAwareClipPlayer>().Single().IsPlaying);
+        host.RunUntil(() => host.Engine.Scenes.GetAll<QuarlClipPlayer>().Single().IsPlaying);
         host.PressAt(yes);
         host.RunUntil(() => IsAsked());
 

@@ -24,6 +24,10 @@ public static class StandardSettings
                 .Explained("Warns before a battery when the volume isn't at 100 %."),
             Setting.Flag("SoftwarePod", "Sound Box Made of Software").Protected
                 .Explained("Takes the place of an external sound box (Pod), from the next start on, where none is connected."),
+            Setting.Text("SLMAddress", "Sound Level Meter: Address").Protected
+                .Explained("Four numbers, as 192.168.1.20. The meter measures headphones."),
+            Setting.Text("SLMUserName", "Sound Level Meter: User Name", "admin").Protected,
+            Setting.Secret("SLMPassword", "Sound Level Meter: Password"),
             (Setting.Number("PodEstimatedLatency", "Estimated Pod Latency", 250).Protected with { Unit = "ms", Minimum = 0 }).Unlisted),
         .. Setting.In(
             "Tasks",

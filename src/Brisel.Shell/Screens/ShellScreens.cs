@@ -21,6 +21,8 @@ public static class ShellScreens
         Window("Files", () => new FilesPanel(fileActions));
         Window("SoundLevel", () => new SoundLevelDialog());
         Window("Visualization", () => new VisualizationPanelUI());
+        Window(ViewPodCalibrationPanel.Window, () => new ViewPodCalibrationPanel());
+        Window(PodStateVisualizer.Window, () => new PodStateVisualizer());
         StageKinds.RegisterWindows(
             scenes,
             Of<DownloadStageInfo, DownloadPanelUI>(),

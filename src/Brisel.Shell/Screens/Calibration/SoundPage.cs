@@ -131,7 +131,7 @@ public abstract class SoundPage : SubFrame
         var column = parent.Column(caption, Theme.SmallGap / 2).Flexible();
         column.Get<Stack>()!.Stretch = true;
         column.Text(caption, Theme.SmallSize).Tint = Theme.Muted;
-        return column.DropDown(options, 0, changed);
+        return column.DropDown(options, Math.Min(0, options.Count - 1), changed);
     }
 
     private void Show(PlaybackStatus now)

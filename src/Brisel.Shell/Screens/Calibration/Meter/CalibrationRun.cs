@@ -26,6 +26,9 @@ internal sealed class CalibrationRun(
     /// <summary>How far, in dB, a sound must lie above the room's noise to be told from it.</summary>
     private const double NoiseMargin = 5;
 
+    /// <summary>How far, in dB, a sound may lie from what a loud one tells about the headphones.</summary>
+    private const double MostDoubt = 6;
+
     /// <summary>How far below the loudest sound the headphones are tried out, in dB.</summary>
     private const double TrialAttenuation = 20;
 
@@ -41,14 +44,17 @@ internal sealed class CalibrationRun(
            select (kind, frequency),
     ];
 
+    /// <summary>How many seconds a sound takes at one ear, until it is known better.</summary>
+    private const double UsualSeconds = 110;
+
     private int done;
-    private double begun = Time.Real;
+    private double begun, secondsTaken;
 
     /// <summary>How much of the work on both earphones is done, from 0 to 1.</summary>
     public float Share { get; private set; }
 
-    /// <summary>How many seconds the rest will take, going by what was done since the start; not a number until something is.</summary>
-    public double SecondsLeft { get; private set; } = double.NaN;
+    /// <summary>How many seconds the rest will take, going by what was done since the start.</summary>
+    public double SecondsLeft => Math.Round(2 * steps.Length * (1 - Share)) * (done == 0 ? UsualSeconds : secondsTaken / done);
 
     /// <summary>The sounds that have no level at one ear at least.</summary>
     public IEnumerable<string> FindMissing(CalibrationProfile profile) =>
@@ -167,7 +173,9 @@ internal sealed class CalibrationRun(
             tell($"Measuring: {name}, {level} dB HL");
             while (Time.Provider.GetElapsedTime(started) < Patience)
             {
-                attenuation = Math.Max(double.IsNaN(attenuation) ? fullLevel - target : attenuation, least);
+                // What the room adds must not lead far from what the loud sound has told.
+                var expected = fullLevel - target;
+                attenuation = double.IsNaN(attenuation) ? expected : Math.Clamp(attenuation, Math.Max(expected - MostDoubt, least), expected + MostDoubt);
                 var reading = await Read(kind, frequency, sound, attenuation);
                 if (reading >= target / tolerance && reading <= target * tolerance)
                 {
@@ -224,6 +232,6 @@ internal sealed class CalibrationRun(
     {
         done++;
         Share += 0.5f / steps.Length;
-        SecondsLeft = (Time.Real - begun) / done * Math.Round(2 * steps.Length * (1 - Share));
+        secondsTaken = Time.Real - begun;
     }
 }

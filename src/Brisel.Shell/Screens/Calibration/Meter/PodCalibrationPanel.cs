@@ -23,6 +23,7 @@ public sealed class PodCalibrationPanel : SubFrame
     private CalibrationSummary summary = null!;
     private MeterForm meterForm = null!;
     private Node ready = null!;
+    private Label unmeasured = null!;
     private Node step = null!;
     private Label heading = null!;
     private Label instructions = null!;
@@ -66,6 +67,7 @@ public sealed class PodCalibrationPanel : SubFrame
 
         ready = page.Column("Ready", Theme.Gap).Flexible().Stretched();
         var scroll = ready.Add("Calibrations").Flexible().Scroll(Theme.Gap);
+        unmeasured = scroll.Text("These headphones have not been measured yet, so hearing levels (dB HL) are guesses.");
         summary = new(scroll);
         var starts = ready.Row("Starts", Theme.Gap);
         goOn = starts.Button("Go on", () => Begin("Calibration cancelled.", () => Calibrate(GetIncompleteCalibration())), ButtonStyle.Primary);
@@ -100,6 +102,7 @@ public sealed class PodCalibrationPanel : SubFrame
         if (incomplete is not null) goOn.SetText($"Go on with {incomplete.CalibrationDate:d MMM HH:mm}");
         calibrate.SetText(incomplete is null ? "Calibrate" : "Calibrate anew");
         validate.Interactable = HasCalibrationProfile();
+        unmeasured.Node.Active = !HasCalibrationProfile();
         summary.Refresh();
     }
 
@@ -148,7 +151,7 @@ public sealed class PodCalibrationPanel : SubFrame
         {
             if (run.IsDone(profile, ear)) continue;
             await PrepareEarphone(ear);
-            await Measure(run, () => run.Calibrate(profile, ear));
+            await Measure(run, ear, () => run.Calibrate(profile, ear));
         }
 
         string[] missing = [.. run.FindMissing(profile)];
@@ -174,7 +177,7 @@ public sealed class PodCalibrationPanel : SubFrame
             foreach (var ear in (AudioChannel[])[AudioChannel.Left, AudioChannel.Right])
             {
                 await PrepareEarphone(ear);
-                await Measure(run, () => run.Check(ear));
+                await Measure(run, ear, () => run.Check(ear));
             }
         }
         catch
@@ -248,9 +251,9 @@ public sealed class PodCalibrationPanel : SubFrame
         $"Put the <b>{ear.ToString().ToLowerInvariant()}</b> earphone on the coupler of the meter, and keep the room quiet.\n"
         + "Set the volume of this device to 100 %.");
 
-    private async Task Measure(CalibrationRun run, Func<Task> work)
+    private async Task Measure(CalibrationRun run, AudioChannel ear, Func<Task> work)
     {
-        Show("Measuring", "");
+        Show($"{ear} earphone", "");
         progressRow.Active = true;
         var watching = Run(Watch());
         try
@@ -268,7 +271,7 @@ public sealed class PodCalibrationPanel : SubFrame
             {
                 progress.Share = run.Share;
                 var minutes = Math.Ceiling(run.SecondsLeft / 60);
-                timeLeft.Text = $"{100 * run.Share:0} % done" + (double.IsNaN(minutes) ? "" : $", about {(minutes > 90 ? $"{minutes / 60:0.0} hours" : $"{minutes} min")} left");
+                timeLeft.Text = $"{100 * run.Share:0} % done, about {(minutes > 90 ? $"{minutes / 60:0.0} hours" : $"{minutes} min")} left";
                 yield return Wait.RealSeconds(0.5);
             }
         }

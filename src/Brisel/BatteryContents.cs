@@ -4,6 +4,7 @@ using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
+using Brisel.Tasks.Speech;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
@@ -68,8 +69,8 @@ public static class BatteryContents
 
     private static readonly StageKind[] Reading =
     [
-        Missing("Varnel: Avdat", "Avdat"),
-        Missing("Varnel: Reading Speed", "ReadingSpeed"),
+        Of<AvdatStageInfo, AvdatTaskEngine>(),
+        Of<ReadingSpeedStageInfo, ReadingSpeedTaskEngine>(),
     ];
 
     private static readonly StageKind[] Pipes =
@@ -81,7 +82,7 @@ public static class BatteryContents
 
     private static readonly StageKind[] Attention =
     [
-        Missing("Cancellation Task", "CancellationTask"),
+        Of<CancellationTaskStageInfo, D2Engine>(),
         Of<LetterNumberStageInfo, LetterNumberSpanEngine>(),
         Of<FlankerStageInfo, FlankerEngine>(),
         Of<NBackStageInfo, NBackEngine>(),
@@ -92,10 +93,10 @@ public static class BatteryContents
     private static readonly StageKind[] PerceptualLearningAndPod =
     [
         Missing("Local PL Assessment", "LocalPLAssessment"),
-        Missing("Pod Initialization", "Pod Initialization"),
-        Missing("Pod Yes/No Task", "PodYesNoTask"),
-        Missing("Pod Open Interval Task", "PodOpenIntervalTask"),
-        Missing("Pod Custom Selection Task", "PodCustomSelectionTask"),
+        Of<PodInitializationStageInfo, PodInitializationPanelUI>(),
+        Of<PodYesNoStageInfo, YesNoTaskEngine>(),
+        Of<PodOpenIntervalStageInfo, OpenIntervalTaskEngine>(),
+        Of<PodCustomSelectionStageInfo, CustomSelectionTaskEngine>(),
     ];
 
     private static readonly StageKind[] Games =
@@ -114,12 +115,12 @@ public static class BatteryContents
         Of<RUDirPasatTaskStageInfo, RUDirPasatTaskModePanel>(),
         Missing("Vision: Contour Task", "GaborContourTask"),
         Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
-        Missing("ER40 Task", "ER40Task"),
+        Of<ER40StageInfo, ER40Engine>(),
         Of<AmbientNoiseStageInfo>(),
         Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),
         Missing("Halvard: RIR Task", "UFOTask"),
         Missing("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask"),
-        Missing("Knowledge Builders Task", "KB Task"),
+        Of<KBStageInfo, KBModePanel>(),
     ];
 
     /// <summary>What people find in the hub, and no battery can hold.</summary>
@@ -137,7 +138,7 @@ public static class BatteryContents
     [
         Of<NewAssessmentStageInfo>(),
         Missing("New PL Assessment", "New PL Assessment"),
-        Missing("New Pod Stage", "New Pod Stage"),
+        Of<CreateNewPodStageInfo>(),
         Of<AddSharedAssessmentStageInfo>(),
         Of<CloneBatteryStageInfo>(),
     ];
@@ -156,12 +157,12 @@ public static class BatteryContents
     public static IReadOnlyList<HearingTask> HearingTasks { get; } =
     [
         HearingTask.Of<FourInterval, QAAQTaskEngine>(),
-        HearingTask.Of<CRMGrid>(),
+        HearingTask.Of<CRMGrid, SpatialReleaseEngine>(),
         HearingTask.Of<CRMPipes>(),
         HearingTask.Of<SpaceRacePipes>(),
         HearingTask.Of<REABX, SwipeTaskEngine>(),
-        HearingTask.Of<DSITask>(),
-        HearingTask.Of<DigitSequenceTask>(),
+        HearingTask.Of<DSITask, DichoticSentencesTaskEngine>(),
+        HearingTask.Of<DigitSequenceTask, DigitSequenceEngine>(),
         HearingTask.Of<DialTask, DialTaskEngine>(),
         HearingTask.Of<YesNoTask, YesNoTaskEngine>(),
         HearingTask.Of<OpenIntervalTask, OpenIntervalTaskEngine>(),

@@ -1,3 +1,4 @@
+using Brisel.Material;
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
@@ -53,5 +54,24 @@ public sealed class MaterialTests
         Assert.Empty(device.Host.Problems);
 
         async Task Read() => content = await WebFiles.Get("/Brisel/Images/kbquestions.json");
+    }
+
+    /// <summary>Whoever knows everything climbs a level each round, and whoever knows nothing stays on the first.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Nobody_meets_a_question_of_the_quiz_twice(bool knowsAll)
+    {
+        using var device = new NewDevice(1280, 800);
+        var participant = new KBParticipant(device.Host, QuizQuestions.ToJson()) { Knows = () => knowsAll };
+        BatteryManager.RunBattery(new BatteryInfo("Tried", new KBStageInfo()));
+        device.Host.Run(0.5);
+        device.Press("Download");
+        device.Host.Await(() => MenuManager.Current == "KB Task");
+        device.Host.Run(0.5);
+        participant.Play();
+        Assert.Equal(Enumerable.Range(0, 150).Select(number => knowsAll ? number / 10 + 1 : 1), participant.Diary.Select(answer => answer.Level));
+        Assert.Equal(150, participant.Diary.DistinctBy(answer => answer.Question).Count());
+        Assert.Empty(device.Host.Problems);
     }
 }

@@ -62,14 +62,24 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     /// <summary>Shows a page of text. The wait is over when the participant has pressed its button.</summary>
     /// <param name="addPicture">Shows something below the text.</param>
-    protected Wait Explain(string header, string text, string button, Action<Node>? addPicture = null)
+    /// <param name="seconds">How long the button can't be pressed yet, so that nobody misses what the page shows first.</param>
+    protected Wait Explain(string header, string text, string button, Action<Node>? addPicture = null, double seconds = 0)
     {
         Content.DestroyChildren();
         AddTexts(header, text);
         addPicture?.Invoke(Content);
         ContinueButton.SetText(button);
+        ContinueButton.Interactable = seconds <= 0;
         Turn(toPage: true);
-        return Wait.Until(() => read);
+        return Wait.For(Read());
+
+        IEnumerator<Wait?> Read()
+        {
+            var end = Time.Now + seconds;
+            yield return Wait.Until(() => read || Time.Now >= end);
+            ContinueButton.Interactable = true;
+            yield return Wait.Until(() => read);
+        }
     }
 
     /// <summary>Says in every language that the task is done.</summary>

@@ -18,7 +18,7 @@ namespace Brisel.Tasks.Cognitive;
 /// </example>
 public sealed class CancellationRow
 {
-    private const float Height = 640;
+    private const float StandardHeight = 640;
     private const float MarkSize = 120;
 
     private readonly Place[] places;
@@ -32,10 +32,14 @@ public sealed class CancellationRow
     }
 
     /// <param name="addPictures">Each fills the place of one picture.</param>
-    public CancellationRow(Node room, params IReadOnlyList<Action<Node>> addPictures)
+    public CancellationRow(Node room, params IReadOnlyList<Action<Node>> addPictures) : this(room, StandardHeight, addPictures)
     {
-        Node = room.Row("Row", Theme.SmallGap, alignment: Align.Center).Anchor(new(0, 0.5f), new(1, 0.5f), new(0, -Height / 2), new(0, Height / 2));
-        places = [.. addPictures.Select((add, number) => new Place(this, number, add))];
+    }
+
+    public CancellationRow(Node room, float height, params IReadOnlyList<Action<Node>> addPictures)
+    {
+        Node = room.Row("Row", Theme.SmallGap, alignment: Align.Center).Anchor(new(0, 0.5f), new(1, 0.5f), new(0, -height / 2), new(0, height / 2));
+        places = [.. addPictures.Select((add, number) => new Place(this, number, height, add))];
         // Whoever taps the last picture in a hurry must not hit the arrow.
         Node.Add("Space").Flexible(0.25f);
         next = AddButton("Next", () => NextPressed?.Invoke());
@@ -116,12 +120,12 @@ public sealed class CancellationRow
         private readonly Node above;
         private readonly Node below;
 
-        public Place(CancellationRow row, int number, Action<Node> addPicture)
+        public Place(CancellationRow row, int number, float height, Action<Node> addPicture)
         {
             var button = row.AddButton($"Place {number}", () => row.Tapped?.Invoke(number));
             // The pointer rests where the last tap was. That must not suggest anything.
             button.Colors = new(Theme.Surface, Theme.Surface, Theme.Surface, Theme.Surface);
-            button.Node.Sized(height: Height).Flexible();
+            button.Node.Sized(height: height).Flexible();
             above = button.Node.Add("Above").Anchor(new(0, 1), new(1, 1), new(0, -MarkSize - Theme.Gap), new(0, -Theme.Gap));
             below = button.Node.Add("Below").Anchor(default, new(1, 0), new(0, Theme.Gap), new(0, MarkSize + Theme.Gap));
             Picture = button.Node.Add("Middle").Fill(8, MarkSize + Theme.Gap, 8, MarkSize + Theme.Gap);

@@ -13,6 +13,11 @@ public static class LookAlikes
         "DogWithOtherEars", "DogWithOtherTail", "DogWithOtherSpots",
         "CatWithOtherEars", "CatWithOtherTail", "CatWithOtherStripes");
 
+    public static IReadOnlyList<VectorPicture> DogsAndMonkeys { get; } = Load(
+        "DogToFind", "MonkeyToFind",
+        "DogWithOtherEars", "DogWithOtherTail", "DogWithOtherSpots",
+        "MonkeyWithOtherEars", "MonkeyWithOtherTail", "MonkeyWithOtherHair");
+
     private static VectorPicture[] Load(params string[] names) =>
         Array.ConvertAll(names, name => VectorPicture.Load(typeof(LookAlikes).Assembly, name));
 }

@@ -1,6 +1,6 @@
 namespace Brisel.Tasks.Cognitive;
 
-/// <summary>Puts trials into an order that nobody can foresee, and that never lulls anybody into a rhythm.</summary>
+/// <summary>The trials of both flanker tasks, and their order.</summary>
 public static class FlankerSetMaker
 {
     private const int LongestRun = 3;
@@ -30,18 +30,8 @@ public static class FlankerSetMaker
         ];
 
         // This order fits, but anybody would see through it.
-        RuledShuffle.Shuffle(set, Fits);
+        if (types.Count > 1) RuledShuffle.Shuffle(set, LongestRun, trial => (int)trial.Direction, trial => (int)trial.Type);
+        else RuledShuffle.Shuffle(set, LongestRun, trial => (int)trial.Direction);
         return [.. set];
-
-        bool Fits(int place)
-        {
-            for (var first = Math.Max(0, place - LongestRun); first <= place && first + LongestRun < set.Length; first++)
-            {
-                var run = set[first..(first + LongestRun + 1)];
-                if (Array.TrueForAll(run, trial => trial.Direction == run[0].Direction)) return false;
-                if (types.Count > 1 && Array.TrueForAll(run, trial => trial.Type == run[0].Type)) return false;
-            }
-            return true;
-        }
     }
 }

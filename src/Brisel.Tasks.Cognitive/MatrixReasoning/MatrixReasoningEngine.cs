@@ -86,25 +86,11 @@ public sealed partial class MatrixReasoningEngine : TaskPanel<MatrixReasoningSta
             page, MatrixLibrary.LoadExample(picture), texts.ExampleImageText1, texts.ExampleImageText2,
             texts.ExampleTitle.Replace("{N}", $"{example}"), explanations));
 
-    /// <summary>Shows a page that nobody should leave before they have seen what comes.</summary>
-    private Wait ExplainSlowly(string text, string button)
-    {
-        var reading = Explain(texts.InstructionsTitle, text, button);
-        ContinueButton.Interactable = false;
-        Run(Release());
-        return reading;
-
-        IEnumerator<Wait?> Release()
-        {
-            yield return Wait.Seconds(ReadingTime);
-            ContinueButton.Interactable = true;
-        }
-    }
-
     private IEnumerator<Wait?> Practise(string list, string introduction)
     {
-        yield return ExplainSlowly(
-            Paragraphs(introduction, texts.PracticeText3, texts.PracticeText4, texts.PracticeText5), texts.BeginPracticeButton);
+        yield return Explain(
+            texts.InstructionsTitle, Paragraphs(introduction, texts.PracticeText3, texts.PracticeText4, texts.PracticeText5),
+            texts.BeginPracticeButton, seconds: ReadingTime);
         string[] explanations =
         [
             texts.ExplanationText1, texts.ExplanationText2, texts.ExplanationText3,
@@ -138,11 +124,12 @@ public sealed partial class MatrixReasoningEngine : TaskPanel<MatrixReasoningSta
 
     private IEnumerator<Wait?> Assess(MatrixSet form)
     {
-        yield return ExplainSlowly(
+        yield return Explain(
+            texts.InstructionsTitle,
             Paragraphs(
                 texts.AssessmentText1, texts.AssessmentText2.Replace("{N}", $"{form.Count}"), texts.AssessmentText3,
                 texts.AssessmentText4, texts.AssessmentText5, texts.AssessmentText6),
-            texts.BeginTestButton);
+            texts.BeginTestButton, seconds: ReadingTime);
 
         Open(Stage.Assessment, form);
         Show(0);

@@ -21,4 +21,22 @@ public static class RuledShuffle
             if (!fits(one) || !fits(other)) (order[one], order[other]) = (order[other], order[one]);
         }
     }
+
+    /// <summary>Keeps trials from being alike too often in a row.</summary>
+    /// <param name="longestRun">How often in a row they may be the same in any aspect.</param>
+    /// <param name="aspects">What is compared, as a number.</param>
+    public static void Shuffle<T>(T[] order, int longestRun, params Func<T, int>[] aspects)
+    {
+        Shuffle(order, Fits);
+
+        bool Fits(int place)
+        {
+            for (var first = Math.Max(0, place - longestRun); first <= place && first + longestRun < order.Length; first++)
+            {
+                var run = order[first..(first + longestRun + 1)];
+                if (Array.Exists(aspects, aspect => Array.TrueForAll(run, trial => aspect(trial) == aspect(run[0])))) return false;
+            }
+            return true;
+        }
+    }
 }

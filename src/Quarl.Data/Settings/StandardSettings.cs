@@ -37,7 +37,8 @@ public static class StandardSettings
                 .Explained("The program answers in place of a participant, to try batteries out.")),
         .. Setting.In(
             "Records",
-            Setting.Flag("SpatialReleaseLogging", "Exhaustive Spatial Release Logging").Protected.Unlisted,
+            Setting.Flag("SpatialReleaseLogging", "Exhaustive Spatial Release Logging").Protected
+                .Explained("Keeps a second log of tasks with sentences: one file for each, in the folder \"Logs\"."),
             Setting.Flag("SLMLogging", "Exhaustive SLM Logging").Protected
                 .Explained("Keeps a file with all that a sound level meter was asked.")),
     ];

@@ -1,0 +1,56 @@
+using Brisel.Shell;
+using Quarl.Host;
+using static Brisel.Tasks.Cognitive.ER40SetMaker;
+
+namespace Brisel.Tasks.Cognitive;
+
+/// <summary>Which emotion does a face show? How often and how fast somebody sees it tells how well they read other people.</summary>
+public sealed class ER40Engine : ChoiceTask<ER40StageInfo, Emotion, Emotion>
+{
+    private const string Reminder = "Remember: tap on the button that corresponds to the emotion of the person you see on screen.";
+
+    private ER40View view = null!;
+    private ER40Log log = null!;
+
+    protected override Answers<Emotion> Answers => view.Answers;
+
+    protected override FeedbackFace Face => view.Comment;
+
+    protected override double CueTime => StageInfo.CueTime;
+
+    protected override double ResponseTime => StageInfo.ResponseTime;
+
+    protected override IEnumerator<Wait?> Play()
+    {
+        log = new(StageInfo, ScriptContext);
+        view = new(Room);
+        if (StageInfo.EnableTutorial)
+        {
+            yield return Explain("ER40", "Welcome to the ER40 task! Please press Continue to learn how to play.", "Continue");
+            yield return Wait.For(Practise(
+                new(
+                    "Practice",
+                    "Tap on the button that corresponds to the emotion of the person on the screen. An example of what you will see is below. "
+                    + "Press \"Continue\" to start.",
+                    "Continue"),
+                new("Practice", $"It looks like you got some wrong. {Reminder} Try to answer in time!", "Try Again"),
+                () => ConstructSet(StageInfo.PracticeRoundsPerStim), StageInfo.PracticeNumberOfPossibleErrors));
+        }
+
+        yield return Wait.For(Assess(
+            new("", $"Now you will play the task for real. {Reminder}  Try to answer in time!", "Play"),
+            ConstructSet(StageInfo.AssessmentRoundsPerStim)));
+        log.LogEnd();
+        yield return Explain("ER40", "Congratulations! You have finished ER40.", "Continue");
+    }
+
+    protected override void Show(Emotion trial) => view.Show(trial);
+
+    protected override void Hide() => view.Hide();
+
+    protected override Emotion GetRightAnswer(Emotion trial) => trial;
+
+    protected override void LogTrial(Emotion trial, Reaction<Emotion> reaction) => log.LogTrial(trial, reaction);
+
+    protected override void AddExample(Node page) => ER40View.AddExample(page);
+}

@@ -148,7 +148,7 @@ public sealed class PodTaskTests : IDisposable
     }
 
     /// <summary>A stage whose level begins at 45 dB HL, and becomes softer and louder in steps of 5 dB.</summary>
-    private static T New<T>(Action<T>? change = null) where T : PodStageInfo, new()
+    internal static T New<T>(Action<T>? change = null) where T : PodStageInfo, new()
     {
         var stage = new T();
         stage.BuildPartialPropertyGroup();
@@ -167,7 +167,7 @@ public sealed class PodTaskTests : IDisposable
     }
 
     /// <summary>Headphones whose right earphone is 10 dB softer.</summary>
-    private static void Calibrate()
+    internal static void Calibrate()
     {
         RETSPLManager.DeserializeAll();
         InitiateCalibration(RETSPLManager.GetRETSPL("DD450")!);

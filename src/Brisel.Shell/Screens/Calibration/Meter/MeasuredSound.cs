@@ -18,6 +18,9 @@ internal sealed record MeasuredSound(string Name, CalibrationSet? Set)
     private const double ReadingSeconds = 5;
     private const double ToneMS = 30000;
 
+    /// <summary>Enough for a reading. To make more of it takes longer than to play it again.</summary>
+    private const double NoiseSeconds = 10;
+
     /// <summary>What stands for a broadband noise where one frequency is needed, and the band that it fills, in Hz.</summary>
     public const double BroadbandFrequency = 2000, BroadbandEnd = 14000;
 
@@ -68,10 +71,15 @@ internal sealed record MeasuredSound(string Name, CalibrationSet? Set)
                 UpperFrequency = upper,
                 PresentationChannel = ear,
                 TargetRMS = loudest,
+                Duration = NoiseSeconds,
             };
         (stimulus.ApplyToTargetInterval, stimulus.TransformCollection) = (true, new());
         var sound = stimulus.ConstructSound();
-        var stream = await Work.Run(() => sound.BuildStream(true, 0)!);
+        var stream = await Work.Run(() =>
+        {
+            var built = sound.BuildStream(true, 0)!;
+            return built.ChannelSamples == IQuarlStream.Endless ? built : built.Cache();
+        });
         // Noise has peaks far above its level, and would be clipped there.
         var peak = stream.ChannelSamples == IQuarlStream.Endless ? 1 : await Work.Run(stream.FindPeak);
         return new(Math.Max(0, RMSToDB(peak)), (player, attenuation) =>

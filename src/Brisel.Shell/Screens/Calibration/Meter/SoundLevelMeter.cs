@@ -136,7 +136,7 @@ public sealed class SoundLevelMeter
         }
 
         if (samples.Count == 0) return double.NaN;
-        Write(LogLevel.Info, $"{name}: {samples.Average()}dB SPL");
+        Write(LogLevel.Info, $"{name}: {samples.Average():0.##}dB SPL");
         return samples.Average();
     }
 

@@ -28,7 +28,7 @@ public static class BriselApp
         {
             IsProtected = true,
         },
-        new(SettingFrameMode.PodCalibration, "Calibration with a meter", _ => new PodCalibrationPanel()) { IsProtected = true },
+        new(SettingFrameMode.PodCalibration, "Meter calibration", _ => new PodCalibrationPanel()) { IsProtected = true },
         new(SettingFrameMode.Uploads, "Uploads", _ => new UploadSettings()) { IsProtected = true },
         new(SettingFrameMode.Modules, "Modules", _ => new ModulesUI()) { IsProtected = true },
         new(SettingFrameMode.About, "About", _ => new AboutSettings()),

@@ -69,8 +69,8 @@ public sealed class PodCalibrationPanel : SubFrame
         var scroll = ready.Add("Calibrations").Flexible().Scroll(Theme.Gap);
         unmeasured = scroll.Text("These headphones have not been measured yet, so hearing levels (dB HL) are guesses.");
         summary = new(scroll);
+        goOn = ready.Row("Resume").Button("Go on", () => Begin("Calibration cancelled.", () => Calibrate(GetIncompleteCalibration())), ButtonStyle.Primary);
         var starts = ready.Row("Starts", Theme.Gap);
-        goOn = starts.Button("Go on", () => Begin("Calibration cancelled.", () => Calibrate(GetIncompleteCalibration())), ButtonStyle.Primary);
         calibrate = starts.Button("Calibrate", () => Begin("Calibration cancelled.", () => Calibrate(null)), ButtonStyle.Primary);
         validate = starts.Button("Validate", () => Begin("Validation cancelled.", Validate));
         starts.Button("Microphone", () => Begin("Mic Calibration cancelled.", CalibrateMicrophone));
@@ -98,8 +98,8 @@ public sealed class PodCalibrationPanel : SubFrame
     {
         (ready.Active, step.Active) = (true, false);
         var incomplete = GetIncompleteCalibration();
-        goOn.Node.Active = incomplete is not null;
-        if (incomplete is not null) goOn.SetText($"Go on with {incomplete.CalibrationDate:d MMM HH:mm}");
+        goOn.Node.Parent!.Active = incomplete is not null;
+        if (incomplete is not null) goOn.SetText($"Go on with the calibration of {incomplete.CalibrationDate:d MMM HH:mm}");
         calibrate.SetText(incomplete is null ? "Calibrate" : "Calibrate anew");
         validate.Interactable = HasCalibrationProfile();
         unmeasured.Node.Active = !HasCalibrationProfile();

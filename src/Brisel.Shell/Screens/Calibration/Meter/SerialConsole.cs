@@ -37,10 +37,11 @@ internal sealed class SerialConsole(string? portName) : Component
         output = window.Scroll().Text("", Theme.SmallSize);
         output.Plain = true;
         view = window.Get<ScrollView>()!;
-        input = column.Field("Type a line and press Enter");
+        input = column.Field("A line to send");
         input.Confirmed += Send;
         Open();
         title.Text = port is null ? "Disabled" : portName!;
+        if (portName is null) Append("There is no serial port for this console. Connect the box, and open this page again.\n");
         input.Interactable = port is not null;
     }
 

@@ -5,10 +5,12 @@ using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
 using Brisel.Tasks.Speech;
+using Brisel.Tasks.Vision;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
+using YesNoTask = Brisel.Tasks.Psychoacoustic.YesNoTask;
 
 namespace Brisel;
 
@@ -51,20 +53,20 @@ public static class BatteryContents
         Of<TrailMakingInstructionsStageInfo, TrailMakingInstructionsPanel>(),
         Of<TrailMakingDemonstrationStageInfo, TrailMakingDemonstrationPanel>(),
         Of<TrailMakingTaskStageInfo, TrailMakingTaskEngine>(),
-        Missing("ACT: Word List Instructions", "WordListInstructions"),
-        Missing("ACT: Word List Show Words", "WordListShowWords"),
-        Missing("ACT: Recording", "Recording"),
-        Missing("ACT: Word List Recognition", "WordListRecognition"),
-        Missing("ACT: Verbal Question", "ACTVerbalQuestion"),
-        Missing("ACT: Word Pair Training", "ACTWordPairTraining"),
-        Missing("ACT: Word Pair Recall", "ACTWordPairRecall"),
-        Missing("ACT: Boston Naming", "ACTBostonNaming"),
-        Missing("ACT: Multiple Choice Words", "MultipleChoiceWords"),
+        Of<WordListInstructionsStageInfo, WordListInstructionsPanel>(),
+        Of<WordListShowWordsStageInfo, ShowWordsPanel>(),
+        Of<WordListRecallStageInfo, RecallPanel>(),
+        Of<WordListRecognitionStageInfo, RecognitionPanel>(),
+        Of<WordListPlayAudioStageInfo, VerbalQuestionPanel>(),
+        Of<WordListWordPairStageInfo, WordPairTrainingPanel>(),
+        Of<WordListWordPairRecallStageInfo, WordPairRecallPanel>(),
+        Of<WordListBostonImagesStageInfo, ImageNamingPanel>(),
+        Of<WordListMultipleChoiceStageInfo, MultipleChoicePanel>(),
         Of<DrawingInstructionsStageInfo, DrawingInstructionsPanel>(),
         Of<DrawingCopyStageInfo, DrawingCopyPanel>(),
         Of<DrawingFreehandStageInfo, DrawingFreehandPanel>(),
-        Missing("Question: Single", "QuestionSingle"),
-        Missing("Question: Multi", "QuestionMulti"),
+        Of<QuestionSingleStageInfo, QuestionPanel>(),
+        Of<QuestionMultiStageInfo, QuestionSetPanel>(),
     ];
 
     private static readonly StageKind[] Reading =
@@ -92,7 +94,7 @@ public static class BatteryContents
     /// <summary>Made from other kinds, never added themselves.</summary>
     private static readonly StageKind[] PerceptualLearningAndPod =
     [
-        Missing("Local PL Assessment", "LocalPLAssessment"),
+        Of<LocalPLAssessmentStageInfo, PLTaskEngine>(),
         Of<PodInitializationStageInfo, PodInitializationPanelUI>(),
         Of<PodYesNoStageInfo, YesNoTaskEngine>(),
         Of<PodOpenIntervalStageInfo, OpenIntervalTaskEngine>(),
@@ -113,8 +115,8 @@ public static class BatteryContents
         Of<RUDirCorsiDistractorTaskStageInfo, RUDirCorsiDistractorTaskModePanel>(),
         Of<RUDirNumberLineTaskStageInfo, RUDirNumberLineTaskModePanel>(),
         Of<RUDirPasatTaskStageInfo, RUDirPasatTaskModePanel>(),
-        Missing("Vision: Contour Task", "GaborContourTask"),
-        Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
+        Of<GaborContourTaskStageInfo, GaborContourTaskEngine>(),
+        Of<GaborContourTutorialStageInfo, GaborContourTutorialEngine>(),
         Of<ER40StageInfo, ER40Engine>(),
         Of<AmbientNoiseStageInfo>(),
         Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),
@@ -137,7 +139,7 @@ public static class BatteryContents
     private static readonly StageKind[] Creation =
     [
         Of<NewAssessmentStageInfo>(),
-        Missing("New PL Assessment", "New PL Assessment"),
+        Of<NewPLAssessmentStageInfo>(),
         Of<CreateNewPodStageInfo>(),
         Of<AddSharedAssessmentStageInfo>(),
         Of<CloneBatteryStageInfo>(),

@@ -117,7 +117,7 @@ public sealed class AssessmentMeasurement : Measurement
 
     public override void LogTrial<T>(LogRecord<T> kind, T trial) => log.Write(kind, trial, Values, assessment);
 
-    public override string DescribeParameters() => assessment.GetControlledParameterDisplay();
+    public override string DescribeParameters() => string.Join('\n', assessment.Templates.DescribeParameters());
 
     public override JsonArray Finish(JsonObject? additionalData = null)
     {

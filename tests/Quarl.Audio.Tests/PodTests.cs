@@ -163,6 +163,22 @@ public sealed class PodTests : IDisposable
         Assert.Equal(samePlayer ? 0 : double.PositiveInfinity, player.Gap);
     }
 
+    /// <summary>It was made for an attenuator that is open now.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.2)]
+    public void A_stopped_sound_doesnt_come_back_by_itself(double seconds)
+    {
+        UseSoftware();
+        host.Await(player.PlayStreamAsync(new SineWave(0.00002, 1000)));
+        player.Stop();
+        host.Run(seconds);
+        player.Play();
+        host.Await(player.Node.Add<QuarlClipPlayer>().PlayStreamAsync(new SineWave(0.01, 1000)));
+        host.Run(0.2);
+        Assert.Equal(0.01f, host.Played.Max(), 1e-5f);
+    }
+
     /// <summary>A plain call, as games make it, and a noise behind it.</summary>
     [Fact]
     public void Whatever_plays_opens_the_box()

@@ -149,9 +149,14 @@ public sealed class QuarlClipPlayer : StreamPlayer
         if (opening is not null) await opening;
     }
 
-    /// <summary>Begins what was prepared.</summary>
+    /// <summary>Begins what was prepared. With a Pod, each sound is prepared once: the box may be set up for another one by now.</summary>
     public override void Play()
     {
+        if (gate is not null && (use is null || ended))
+        {
+            Log.Error("The sound must be prepared anew before it can go through the Pod.");
+            return;
+        }
         if (tone is null)
         {
             base.Play();

@@ -26,8 +26,10 @@ public static class StandardSettings
                 .Explained("Takes the place of an external sound box (Pod), from the next start on, where none is connected."),
             Setting.Text("SLMAddress", "Sound Level Meter: Address").Protected
                 .Explained("Four numbers, as 192.168.1.20. The meter measures headphones."),
-            Setting.Text("SLMUserName", "Sound Level Meter: User Name", "admin").Protected,
-            Setting.Secret("SLMPassword", "Sound Level Meter: Password"),
+            Setting.Text("SLMUserName", "Sound Level Meter: User Name", "admin").Protected
+                .Explained("As the meter's web page knows it."),
+            Setting.Secret("SLMPassword", "Sound Level Meter: Password")
+                .Explained("The meter takes it unprotected. It should be used for nothing else."),
             (Setting.Number("PodEstimatedLatency", "Estimated Pod Latency", 250).Protected with { Unit = "ms", Minimum = 0 }).Unlisted),
         .. Setting.In(
             "Tasks",

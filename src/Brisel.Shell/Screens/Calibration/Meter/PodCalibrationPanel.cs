@@ -33,7 +33,6 @@ public sealed class PodCalibrationPanel : SubFrame
     private ProgressBar progress = null!;
     private Label timeLeft = null!;
     private Button goOn = null!;
-    private Button calibrate = null!;
     private Button validate = null!;
     private Button continueButton = null!;
     private Button cancelButton = null!;
@@ -71,7 +70,7 @@ public sealed class PodCalibrationPanel : SubFrame
         summary = new(scroll);
         goOn = ready.Row("Resume").Button("Go on", () => Begin("Calibration cancelled.", () => Calibrate(GetIncompleteCalibration())), ButtonStyle.Primary);
         var starts = ready.Row("Starts", Theme.Gap);
-        calibrate = starts.Button("Calibrate", () => Begin("Calibration cancelled.", () => Calibrate(null)), ButtonStyle.Primary);
+        starts.Button("Calibrate", () => Begin("Calibration cancelled.", () => Calibrate(null)), ButtonStyle.Primary);
         validate = starts.Button("Validate", () => Begin("Validation cancelled.", Validate));
         starts.Button("Microphone", () => Begin("Mic Calibration cancelled.", CalibrateMicrophone));
         starts.Button("Console", () => PodStateVisualizer.Open(MeterPort));
@@ -100,7 +99,6 @@ public sealed class PodCalibrationPanel : SubFrame
         var incomplete = GetIncompleteCalibration();
         goOn.Node.Parent!.Active = incomplete is not null;
         if (incomplete is not null) goOn.SetText($"Go on with the calibration of {incomplete.CalibrationDate:d MMM HH:mm}");
-        calibrate.SetText(incomplete is null ? "Calibrate" : "Calibrate anew");
         validate.Interactable = HasCalibrationProfile();
         unmeasured.Node.Active = !HasCalibrationProfile();
         summary.Refresh();

@@ -105,10 +105,10 @@ public static class BatteryContents
     private static readonly StageKind[] PerceptualLearningAndPod =
     [
         Of<LocalPLAssessmentStageInfo, PLTaskEngine>(),
-        Missing("Pod Initialization", "Pod Initialization"),
-        Missing("Pod Yes/No Task", "PodYesNoTask"),
-        Missing("Pod Open Interval Task", "PodOpenIntervalTask"),
-        Missing("Pod Custom Selection Task", "PodCustomSelectionTask"),
+        Of<PodInitializationStageInfo, PodInitializationPanelUI>(),
+        Of<PodYesNoStageInfo, YesNoTaskEngine>(),
+        Of<PodOpenIntervalStageInfo, OpenIntervalTaskEngine>(),
+        Of<PodCustomSelectionStageInfo, CustomSelectionTaskEngine>(),
     ];
 
     private static readonly StageKind[] Games =
@@ -158,7 +158,7 @@ public static class BatteryContents
     [
         Of<NewAssessmentStageInfo>(),
         Of<NewPLAssessmentStageInfo>(),
-        Missing("New Pod Stage", "New Pod Stage"),
+        Of<CreateNewPodStageInfo>(),
         Of<AddSharedAssessmentStageInfo>(),
     ];
 

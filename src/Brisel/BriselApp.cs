@@ -36,6 +36,7 @@ public static class BriselApp
         {
             IsProtected = true,
         },
+        new(SettingFrameMode.PodCalibration, "Meter calibration", _ => new PodCalibrationPanel()) { IsProtected = true },
         new(SettingFrameMode.PL_VisualCalibration, "Display calibration", _ => new VisualCalibrationPanel()) { IsProtected = true },
         new(SettingFrameMode.Uploads, "Uploads", _ => new UploadSettings()) { IsProtected = true },
         new(SettingFrameMode.Modules, "Modules", _ => new ModulesUI()) { IsProtected = true },

@@ -22,8 +22,13 @@ public sealed class EveryTaskTests : IDisposable
         host.Run(1);
     }
 
+    /// <summary>Those of the sound box need one.</summary>
     public static TheoryData<string> Tasks =>
-        [.. BatteryContents.Stages.Where(kind => kind.CreatePanel is not null).Select(kind => kind.StoredName)];
+    [
+        .. from kind in BatteryContents.Stages
+           where kind.CreatePanel is not null && !kind.Settings!.IsAssignableTo(typeof(PodStageInfo))
+           select kind.StoredName,
+    ];
 
     /// <summary>Those that any sound will do for. Tasks with speech need recordings of their own.</summary>
     public static TheoryData<string> HearingTasks =>

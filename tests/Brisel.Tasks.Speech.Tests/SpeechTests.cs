@@ -9,7 +9,7 @@ namespace Brisel.Tasks.Speech.Tests;
 
 /// <summary>A speech task, and somebody who can be taught its words.</summary>
 public abstract class SpeechTests<TTask, TEngine> : ListeningTests<TTask, TEngine>
-    where TTask : ITaskConfiguration where TEngine : StagePanel<LocalAssessmentStageInfo>, new()
+    where TTask : ITaskConfiguration where TEngine : StagePanel, IPlays<LocalAssessmentStageInfo>, new()
 {
     /// <param name="lead">Sets how the values of the stimulus follow the procedure.</param>
     protected void Begin<TStimulus>(Action<TTask> change, Action<TStimulus> fill, Action<ControlledParameterTemplate>? lead = null)

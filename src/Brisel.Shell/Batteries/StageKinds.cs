@@ -15,7 +15,7 @@ public sealed record StageKind(string Title, string StoredName, Type? Settings)
     public Type? Texts { get; private init; }
 
     /// <summary>A task: its settings, and the panel that <see cref="BaseBatteryStageRunner.Show(BatteryStageInfo)"/> opens for them.</summary>
-    public static StageKind Of<TStage, TPanel>() where TStage : BatteryStageInfo where TPanel : StagePanel<TStage>, new() =>
+    public static StageKind Of<TStage, TPanel>() where TStage : BatteryStageInfo where TPanel : StagePanel, IPlays<TStage>, new() =>
         Of<TStage>() with { CreatePanel = () => new TPanel(), Texts = TextsOf<TPanel>() };
 
     /// <summary>A stage without a window, or one that the shell itself plays: see <see cref="ShellScreens"/>.</summary>
@@ -37,7 +37,7 @@ public sealed record HearingTask(Type Settings)
     /// <inheritdoc cref="StageKind.Texts"/>
     public Type? Texts { get; private init; }
 
-    public static HearingTask Of<TTask, TEngine>() where TTask : ITaskConfiguration where TEngine : StagePanel<LocalAssessmentStageInfo>, new() =>
+    public static HearingTask Of<TTask, TEngine>() where TTask : ITaskConfiguration where TEngine : StagePanel, IPlays<LocalAssessmentStageInfo>, new() =>
         new(typeof(TTask)) { CreatePanel = () => new TEngine(), Texts = StageKind.TextsOf<TEngine>() };
 
     /// <summary>A task whose engine this version lacks.</summary>

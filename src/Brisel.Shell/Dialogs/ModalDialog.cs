@@ -53,6 +53,14 @@ public static class ModalDialog
                 .Where(button => !string.IsNullOrEmpty(button.Item1)).Select(button => (button.Item1!, button.Item2))],
         });
 
+    /// <summary>Waits for one of two answers, or for the only one. True for the first.</summary>
+    public static Task<bool> Ask(string headerText, string bodyText, string first, string? second = null)
+    {
+        var answered = new TaskCompletionSource<bool>();
+        ShowCustomSimpleModal(headerText, bodyText, first, second, null, answer => answered.SetResult(answer == Response.A));
+        return answered.Task;
+    }
+
     /// <summary>Asks for a text. The second callback hears only which button was pressed.</summary>
     public static void ShowInputModal(
         Mode mode, string headerText, string bodyText, Action<Response, string>? inputCallback, Action<Response>? buttonCallback = null,

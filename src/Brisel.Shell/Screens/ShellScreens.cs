@@ -24,6 +24,8 @@ public static class ShellScreens
         Window("Assessments", () => new AssessmentSettingsUI());
         Window("SoundLevel", () => new SoundLevelDialog());
         Window("Visualization", () => new VisualizationPanelUI());
+        Window(ViewPodCalibrationPanel.Window, () => new ViewPodCalibrationPanel());
+        Window(PodStateVisualizer.Window, () => new PodStateVisualizer());
         StageKinds.RegisterWindows(
             scenes,
             Of<DownloadStageInfo, DownloadPanelUI>(),

@@ -54,6 +54,9 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>What was played within the last seconds. It stays quick however long the host has been running.</summary>
     public float[] PlayedWithin(double seconds) => listener.Last(seconds);
 
+    /// <summary>How many seconds of sound are kept, where a test listens for hours.</summary>
+    public double SoundMemory { set => listener.Memory = value; }
+
     /// <summary>Sets the system's own volume: 1 is full, and more is amplified.</summary>
     public float SystemVolume { set => platform.Sound.Volume = value; }
 

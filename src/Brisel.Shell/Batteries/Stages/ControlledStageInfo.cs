@@ -35,7 +35,7 @@ public abstract class ControlledStageInfo : GeneralBatteryStageInfo, IVerifiedGr
         Templates.Deserialize(data["Templates"]);
     }
 
-    public string? FindFault() => Templates.FindFault();
+    public virtual string? FindFault() => Templates.FindFault();
 
     public ControlledStageInfo Clone()
     {

@@ -4,6 +4,7 @@ using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
+using Brisel.Tasks.Speech;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
@@ -68,8 +69,8 @@ public static class BatteryContents
 
     private static readonly StageKind[] Reading =
     [
-        Missing("Varnel: Avdat", "Avdat"),
-        Missing("Varnel: Reading Speed", "ReadingSpeed"),
+        Of<AvdatStageInfo, AvdatTaskEngine>(),
+        Of<ReadingSpeedStageInfo, ReadingSpeedTaskEngine>(),
     ];
 
     private static readonly StageKind[] Pipes =
@@ -156,12 +157,12 @@ public static class BatteryContents
     public static IReadOnlyList<HearingTask> HearingTasks { get; } =
     [
         HearingTask.Of<FourInterval, QAAQTaskEngine>(),
-        HearingTask.Of<CRMGrid>(),
+        HearingTask.Of<CRMGrid, SpatialReleaseEngine>(),
         HearingTask.Of<CRMPipes>(),
         HearingTask.Of<SpaceRacePipes>(),
         HearingTask.Of<REABX, SwipeTaskEngine>(),
-        HearingTask.Of<DSITask>(),
-        HearingTask.Of<DigitSequenceTask>(),
+        HearingTask.Of<DSITask, DichoticSentencesTaskEngine>(),
+        HearingTask.Of<DigitSequenceTask, DigitSequenceEngine>(),
         HearingTask.Of<DialTask, DialTaskEngine>(),
         HearingTask.Of<YesNoTask, YesNoTaskEngine>(),
         HearingTask.Of<OpenIntervalTask, OpenIntervalTaskEngine>(),

@@ -4,6 +4,7 @@ using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
+using Brisel.Tasks.Speech;
 using Quarl.Host;
 using Quarl.Parameters;
 
@@ -23,8 +24,13 @@ public sealed class EveryTaskTests : IDisposable
     public static TheoryData<string> Tasks =>
         [.. BatteryContents.Stages.Where(kind => kind.CreatePanel is not null).Select(kind => kind.StoredName)];
 
+    /// <summary>Those that any sound will do for. Tasks with speech need recordings of their own.</summary>
     public static TheoryData<string> HearingTasks =>
-        [.. BatteryContents.HearingTasks.Where(task => task.CreatePanel is not null).Select(task => task.Settings.Name)];
+    [
+        .. from task in BatteryContents.HearingTasks
+           where task.CreatePanel is not null && !task.Settings.IsAssignableTo(typeof(SpeechTask))
+           select task.Settings.Name,
+    ];
 
     /// <summary>The shell and all projects of tasks.</summary>
     private static IEnumerable<Assembly> Projects =>
@@ -52,7 +58,13 @@ public sealed class EveryTaskTests : IDisposable
     public void It_begins_with_the_settings_that_a_new_stage_has(string task)
     {
         var settings = BatteryContents.Stages.Single(kind => kind.StoredName == task).Settings!;
-        BatteryManager.RunBattery(new BatteryInfo("Tried", (BatteryStageInfo)Activator.CreateInstance(settings)!));
+        var stage = (BatteryStageInfo)Activator.CreateInstance(settings)!;
+        if (stage is ReadingSpeedStageInfo reading) reading.Story = "Once upon a time";
+        var modules = new HashSet<ModuleType>();
+        stage.PopulateModuleTypes(modules);
+        foreach (var module in modules) host.Await(ModuleLibrary.Install(ModuleLibrary.Get(module)).Task);
+
+        BatteryManager.RunBattery(new BatteryInfo("Tried", stage));
         host.Run(1);
         if (MenuManager.Current == "Download")
         {

@@ -1,4 +1,5 @@
 using Brisel.Stimuli;
+using Brisel.Stimuli.SpatialRelease;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
 using Quarl.Audio;
@@ -13,11 +14,14 @@ namespace Brisel.Tests;
 /// <summary>The level asked for against the level heard.</summary>
 public class LevelTests : HostedTests
 {
-    /// <summary>Clicks have another level: that of the sound which they are cut from.</summary>
+    /// <summary>
+    /// Clicks have another level: that of the sound which they are cut from. Sentences have too many recordings to make them here; the test of
+    /// their task hears them.
+    /// </summary>
     public static TheoryData<Type> Stimuli =>
     [
         .. typeof(StimulusCollection).GetProperty(nameof(StimulusCollection.Stimuli))!.GetListAdditionTypes()
-            .Except([typeof(SingleClickStimulus), typeof(SequentialClicksStimulus)]),
+            .Except([typeof(SingleClickStimulus), typeof(SequentialClicksStimulus), typeof(SpatialReleaseStimulus)]),
     ];
 
     /// <summary>Each choice that the stimulus offers in turn, with the others as they are at first.</summary>

@@ -3,6 +3,7 @@ using Brisel.Stimuli.Transforms;
 using Quarl.Audio;
 using Quarl.Audio.Synthesis;
 using Quarl.Audio.Tests;
+using Quarl.Parameters;
 using static Brisel.Tests.Assessments;
 
 namespace Brisel.Tests;
@@ -20,9 +21,10 @@ public class SpeechTests : HostedTests
         for (var digit = 1; digit <= 9; digit++) Speak(ModuleType.Digits_SP, $"Digit_{digit:D2}.wav", 1000 * digit);
         var assessment = New(stimuli => stimuli.Add<DigitSequenceStimulus>(
             "Digits", digits => digits.Choose<FixedDigitCount>("DigitCount", choice => choice.Value = count), Level(50)));
+        assessment.TaskConfiguration = Complete<Dictation>();
+        Assert.True(assessment.StimulusCollection.GetHasRequiredModules());
         var renderer = assessment.StimulusCollection.ConstructSound(1);
         var digits = renderer.GetRenderer<DigitSequenceRenderer>();
-        digits.Language = AVDATLanguage.Spanish;
 
         renderer.BuildSet(true);
         var sound = renderer.Listen(0).At(AudioChannel.Left);
@@ -98,4 +100,19 @@ public class SpeechTests : HostedTests
         var folder = Directory.CreateDirectory(ModuleLibrary.Get(type).Location).FullName;
         WaveEncoding.SaveStream(Path.Combine(folder, file), new SineWave(0.5, frequency).Truncate(0.1));
     }
+}
+
+/// <summary>A task in which Spanish digits are typed.</summary>
+[PropertyChoiceTitle("Dictation")]
+public sealed class Dictation : StimulusPropertyGroup, ITaskConfiguration, IDigitTask
+{
+    public AVDATLanguage DigitLanguage => AVDATLanguage.Spanish;
+
+    public string LogName => "Dictation";
+
+    public bool HasStandards => false;
+
+    public double GuessRate => 0;
+
+    public IAlgorithm GetAlgorithm() => new FixedPresentationAlgorithm();
 }

@@ -29,8 +29,10 @@ public sealed class LetterNumberKeyboard : Component
     private readonly IQuarlStream keyTap = FeedbackSounds.KeyTap();
     private readonly IQuarlStream backTap = FeedbackSounds.KeyTap(takesBack: true);
     private QuarlClipPlayer player = null!;
+    private readonly Dictionary<char, PadKey> keys = [];
     private Node? pad;
-    private string characters = "";
+    private PadKey delete = null!;
+    private PadKey done = null!;
     private double opened;
 
     public event Action<char>? Typed;
@@ -39,13 +41,19 @@ public sealed class LetterNumberKeyboard : Component
 
     public event Action? Done;
 
+    /// <summary>For tasks in which there is something else to hear.</summary>
+    public bool IsSilent { get; set; }
+
+    public string DeleteText { get; set; } = "Delete";
+
+    public string DoneText { get; set; } = "Done";
+
     /// <summary>Shows a pad in the place of the one that was open.</summary>
-    /// <param name="rows">The characters of its keys, row by row.</param>
+    /// <param name="rows">The characters of its keys, row by row. In the place of a blank there is none.</param>
     public void Open(IReadOnlyList<string> rows)
     {
         Close();
         opened = Time.Real;
-        characters = string.Concat(rows);
         var columns = rows.Max(row => row.Length);
         pad = Node.Add("Pad").Fill();
         pad.Add(new FitAspect { Aspect = KeyAspect * (columns + SideKeys) / rows.Count });
@@ -54,19 +62,31 @@ public sealed class LetterNumberKeyboard : Component
             for (var x = 0; x < rows[y].Length; x++)
             {
                 var character = rows[y][x];
-                Place(AddKey($"{character}", () => Type(character)), (columns - rows[y].Length) / 2f + x, y, 1, 1);
+                if (character == ' ') continue;
+                keys[character] = AddKey($"{character}", () => Type(character));
+                Place(keys[character], (columns - rows[y].Length) / 2f + x, y, 1, 1);
             }
         }
-        Place(AddKey("Delete", Delete), columns, 0, SideKeys, 1);
-        Place(AddKey("Done", Finish, ButtonStyle.Primary), columns, 1, SideKeys, rows.Count - 1);
+        delete = AddKey(DeleteText, Delete);
+        Place(delete, columns, 0, SideKeys, 1);
+        done = AddKey(DoneText, Finish, ButtonStyle.Primary);
+        Place(done, columns, 1, SideKeys, rows.Count - 1);
         Engine.Input.Claim(TakeKey);
 
-        void Place(Node key, float x, float y, float width, float height)
+        void Place(PadKey key, float x, float y, float width, float height)
         {
             const float half = Theme.SmallGap / 2;
             var size = new Vector2(columns + SideKeys, rows.Count);
-            key.Anchor(new(x / size.X, 1 - (y + height) / size.Y), new((x + width) / size.X, 1 - y / size.Y), new(half), new(-half));
+            key.Button.Node.Anchor(new(x / size.X, 1 - (y + height) / size.Y), new((x + width) / size.X, 1 - y / size.Y), new(half), new(-half));
         }
+    }
+
+    /// <summary>Lets only some of the keys be pressed. The others rest.</summary>
+    public void Allow(string characters, bool canDelete, bool canFinish)
+    {
+        foreach (var (character, key) in keys) key.Button.Interactable = characters.Contains(character);
+        delete.Button.Interactable = canDelete;
+        done.Button.Interactable = canFinish;
     }
 
     public void Close()
@@ -74,6 +94,7 @@ public sealed class LetterNumberKeyboard : Component
         if (pad is null) return;
         pad.Destroy();
         pad = null;
+        keys.Clear();
         Node.Engine?.Input.Release(TakeKey);
     }
 
@@ -81,44 +102,49 @@ public sealed class LetterNumberKeyboard : Component
 
     protected override void OnDisabled() => Close();
 
-    private Node AddKey(string text, Action press, ButtonStyle style = ButtonStyle.Normal)
+    private PadKey AddKey(string text, Action press, ButtonStyle style = ButtonStyle.Normal)
     {
         var key = pad!.Button(text, press, style);
         key.ActsOnPress = true;
         key.Label!.Size = Theme.HeadingSize;
-        return key.Node;
+        return new(key, press);
     }
 
     private void Type(char character)
     {
-        player.PlayAnew(keyTap);
+        Tap(keyTap);
         Typed?.Invoke(character);
     }
 
     private void Delete()
     {
-        player.PlayAnew(backTap);
+        Tap(backTap);
         Deleted?.Invoke();
     }
 
     private void Finish()
     {
         if (Time.Real - opened < DoubleClick) return;
-        player.PlayAnew(keyTap);
+        Tap(keyTap);
         Done?.Invoke();
+    }
+
+    private void Tap(IQuarlStream tap)
+    {
+        if (!IsSilent) player.PlayAnew(tap);
     }
 
     private bool TakeKey(KeyEvent key)
     {
-        Action? press = key.Key switch
+        var meant = key.Key switch
         {
-            Key.Enter or Key.KeypadEnter => Finish,
-            Key.Backspace or Key.Delete => Delete,
-            _ => CharacterOf(key.Key) is { } character && characters.Contains(character) ? () => Type(character) : null,
+            Key.Enter or Key.KeypadEnter => done,
+            Key.Backspace or Key.Delete => delete,
+            _ => CharacterOf(key.Key) is { } character ? keys.GetValueOrDefault(character) : null,
         };
-        if (press is null) return false;
+        if (meant is null) return false;
         // Who holds a key a little longer means one character, and "done" for one pad isn't for the next.
-        if (!key.Repeated) press();
+        if (!key.Repeated && meant.Button.Usable) meant.Press();
         return true;
     }
 
@@ -129,4 +155,6 @@ public sealed class LetterNumberKeyboard : Component
         >= Key.Keypad0 and <= Key.Keypad9 => (char)('0' + (key - Key.Keypad0)),
         _ => null,
     };
+
+    private sealed record PadKey(Button Button, Action Press);
 }

@@ -1,4 +1,5 @@
 using Brisel.Stimuli.MultiBurst;
+using Brisel.Stimuli.SpatialRelease;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
 using Quarl.Parameters;
@@ -18,7 +19,7 @@ public sealed class StimulusCollection : CommonPropertyGroup
     [AppendAddition(
         typeof(STMStimulus), typeof(ChiSTMStimulus), typeof(MultiBurstStim), typeof(FrequencyModulationStimulus),
         typeof(SingleClickStimulus), typeof(SequentialClicksStimulus), typeof(GlideStimulus),
-        // SpatialReleaseStimulus, SpatialReleasePipesStimulus
+        typeof(SpatialReleaseStimulus), // SpatialReleasePipesStimulus
         // CRMSentenceStimulus, CRMBabble
         typeof(DichoticSentencesStimulus), typeof(DigitSequenceStimulus), typeof(GapDetectionStimulus), typeof(WaveformCompositionStimulus),
         typeof(NyquistPackedTonesStimulus), typeof(WhiteNoiseStimulus), typeof(PulsedPuretoneStimulus), typeof(CustomImportStimulus))]

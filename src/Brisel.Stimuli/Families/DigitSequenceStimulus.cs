@@ -20,19 +20,26 @@ public sealed class DigitSequenceStimulus : StimulusBase
 
     public override SoundBase ConstructSound() => new DigitSequenceRenderer(this);
 
-    public override bool GetHasRequiredModules() =>
-        DigitSequenceLibrary.GetModule(AVDATLanguage.English).IsPresent || DigitSequenceLibrary.GetModule(AVDATLanguage.Spanish).IsPresent;
+    internal AVDATLanguage Language =>
+        ((GetParent() as StimulusCollection)?.Task as AssessmentInfo)?.TaskConfiguration is IDigitTask task
+            ? task.DigitLanguage
+            : AVDATLanguage.English;
 
-    public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.UnionWith([ModuleType.Digits_EN, ModuleType.Digits_SP]);
+    public override bool GetHasRequiredModules() => DigitSequenceLibrary.GetModule(Language).IsPresent;
+
+    public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.Add(DigitSequenceLibrary.GetModule(Language).Type);
+}
+
+/// <summary>A task that has digits typed, and so decides in which language they are spoken. In other tasks they are English.</summary>
+public interface IDigitTask
+{
+    AVDATLanguage DigitLanguage { get; }
 }
 
 public sealed class DigitSequenceRenderer(DigitSequenceStimulus stimulus) : SoundBase(stimulus)
 {
     /// <summary>0 has two names, and 7 two syllables.</summary>
     private static readonly int[] Digits = [1, 2, 3, 4, 5, 6, 8, 9];
-
-    /// <summary>Set by the task before its first trial.</summary>
-    public AVDATLanguage Language { get; set; }
 
     /// <summary>What was built last, in the order in which it is heard.</summary>
     public IReadOnlyList<int> Sequence { get; private set; } = [];
@@ -45,7 +52,7 @@ public sealed class DigitSequenceRenderer(DigitSequenceStimulus stimulus) : Soun
         Sequence = sequence;
         return new StreamConcatenator(sequence.Select((digit, place) =>
         {
-            var clip = DigitSequenceLibrary.GetDigitClip(digit, Language)
+            var clip = DigitSequenceLibrary.GetDigitClip(digit, stimulus.Language)
                 ?? throw new StreamCompositionException($"The recording of the digit {digit} is missing or can't be read.");
             var pause = place == sequence.Length - 1 ? 0 : stimulus.InterDigitInterval.GetDuration();
             return clip.Center(0, (int)Math.Round(pause * SamplingRate));

@@ -1,3 +1,4 @@
+using Brisel.Stimuli.SpatialRelease;
 using Quarl.Audio;
 using Quarl.Host;
 
@@ -71,9 +72,14 @@ public static class LetterNumberLibrary
 /// <summary>Sentences that call somebody to a colour and a number, each spoken by eight talkers.</summary>
 public static class SpatialReleaseLibrary
 {
-    /// <param name="talker">The name of the talker's folder.</param>
-    /// <param name="sentence">Two digits each for the callsign, the colour and the number.</param>
-    public static IQuarlStream GetSRClip(string talker, string sentence) =>
-        Recording.Load(Path.Combine(ModuleLibrary.Get(ModuleType.CoordinateResponse_EN).Location, talker, $"{sentence}.wav"))
-        ?? throw new StreamCompositionException($"The recording {sentence} of {talker} is missing or can't be read.");
+    public static Module GetModule(TalkerLanguage language) =>
+        ModuleLibrary.Get(language == TalkerLanguage.Spanish ? ModuleType.CoordinateResponse_SP : ModuleType.CoordinateResponse_EN);
+
+    public static IQuarlStream GetSRClip(SpatialReleaseTrackInfo sentence)
+    {
+        var talker = $"Talker{(sentence.Language == TalkerLanguage.Spanish ? "SP" : "")}{(int)sentence.Talker}";
+        var file = $"{(int)sentence.Callsign:D2}{(int)sentence.Color:D2}{(int)sentence.Number:D2}.wav";
+        return Recording.Load(Path.Combine(GetModule(sentence.Language).Location, talker, file))
+            ?? throw new StreamCompositionException($"The recording {file} of {talker} is missing or can't be read.");
+    }
 }

@@ -25,17 +25,8 @@ public abstract class UnavailableTask(string logName) : StimulusPropertyGroup, I
     public override void Deserialize(JsonObject data) => stored = (JsonObject)data.DeepClone();
 }
 
-[PropertyChoiceTitle("CRM Grid")]
-public sealed class CRMGrid() : UnavailableTask("CRMGrid");
-
 [PropertyChoiceTitle("CRM Pipes")]
 public sealed class CRMPipes() : UnavailableTask("CRMPipes");
 
 [PropertyChoiceTitle("Duvuz Uded Pipes")]
 public sealed class SpaceRacePipes() : UnavailableTask("SpaceRacePipes");
-
-[PropertyChoiceTitle("Dichotic Sentences")]
-public sealed class DSITask() : UnavailableTask("DSI");
-
-[PropertyChoiceTitle("Digit Sequence")]
-public sealed class DigitSequenceTask() : UnavailableTask("DigitSequence");

@@ -12,18 +12,11 @@ namespace Brisel.Tasks.Psychoacoustic;
 /// or ends the battery, and knows the assessment's log and results.
 /// </summary>
 /// <typeparam name="TTask">What the engine asks of the assessment's task.</typeparam>
-public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageInfo> where TTask : class
+public abstract class AssessmentEngine<TTask> : ListeningPanel<LocalAssessmentStageInfo> where TTask : class
 {
-    /// <summary>How many sounds in a row may come with gaps.</summary>
-    private const int MostGaps = 3;
-
-    private int gaps;
-
     protected TTask Task { get; private set; } = null!;
 
     protected Measurement Measurement { get; private set; } = null!;
-
-    protected PodAwareClipPlayer Player { get; private set; } = null!;
 
     /// <summary>Where the values of a trial stand for somebody who tries the task out.</summary>
     protected Label Parameters { get; private set; } = null!;
@@ -40,11 +33,10 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     /// <summary>Whether the program answers in place of a participant.</summary>
     protected virtual bool Automated => false;
 
-    /// <summary>How many seconds were missing in the latest sound.</summary>
-    protected virtual double Gap => Player.Gap;
-
     /// <summary>For how many seconds the screen stays after the results are written.</summary>
     protected virtual double PauseAtEnd => 0;
+
+    protected sealed override bool SoundsReady => Measurement.SoundsReady;
 
     /// <summary>What the task has to add to its results.</summary>
     protected virtual JsonObject? AdditionalResults => null;
@@ -52,14 +44,12 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     public override void FocusLost()
     {
         base.FocusLost();
-        Player.Clear();
         Measurement?.End();
     }
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        Player = Node.Add<PodAwareClipPlayer>();
         Parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(Theme.Edge, -464), new(964, -Theme.Edge))
             .Add(new Label { Size = Theme.SmallSize, Tint = Theme.Muted, Alignment = Align.UpperLeft, CatchesPointer = false });
     }
@@ -67,20 +57,19 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     /// <summary>Plays trials until the procedure is done.</summary>
     protected abstract IEnumerator<Wait?> PlayTrials();
 
+    /// <summary>Called at the end, with what each controlled parameter arrived at.</summary>
+    protected virtual void TakeThresholds(JsonArray thresholds)
+    {
+    }
+
     protected sealed override IEnumerator<Wait?> Play()
     {
         Task = (TTask)StageInfo.AssessmentInfo!.TaskConfiguration;
         Measurement = new(StageInfo.AssessmentInfo, ScriptContext, SoundsInTrial, Automated);
         Parameters.Node.Active = Measurement.ShowsParameters;
-        // Whoever hears nothing for want of headphones would count as deaf. To look at the task is fine.
-        if (!Engine.Sound.Present)
-        {
-            yield return Wait.For(AskToGoOn(
-                ModalDialog.Mode.ConfirmCancel, "Nothing can be heard",
-                "This device has no sound, so the results will be worth nothing. Do you want to see the task all the same?"));
-        }
+        yield return Wait.For(CheckHeadphones());
         yield return Wait.For(PlayTrials());
-        Measurement.Finish(AdditionalResults);
+        TakeThresholds(Measurement.Finish(AdditionalResults));
         yield return Wait.Seconds(PauseAtEnd);
     }
 
@@ -88,8 +77,6 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
     {
         // Done before the pause, so that the times in the battery's log are right.
     }
-
-    protected sealed override void OnPaused() => Player.Clear();
 
     /// <summary>A sound that can't be played as it should ends the battery: what came after it would rest on nothing.</summary>
     protected sealed override void Fail(Exception failure)
@@ -129,43 +116,8 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
         WasHeardWhole();
     }
 
-    /// <summary>
-    /// Whether the latest sound came without a gap. One that didn't is no stimulus, and to hear it twice could give the answer away:
-    /// the trial, played in one go, begins anew with other material.
-    /// </summary>
-    protected bool WasHeardWhole()
-    {
-        if (Gap == 0)
-        {
-            gaps = 0;
-            return true;
-        }
-        if (++gaps == MostGaps)
-        {
-            throw new StreamCompositionException("This device is too slow or too busy to play sounds without gaps. Close other programs and begin again.");
-        }
-        StartOver();
-        return false;
-    }
-
     /// <summary>Waits until a sound of the trial is built and in the player. It begins with <see cref="QuarlClipPlayer.Play"/>.</summary>
     protected IEnumerator<Wait?> PrepareSound(int index) => Prepare(() => Measurement.GetSound(index));
-
-    /// <summary>The same for a sound that is made of those of the trial.</summary>
-    protected IEnumerator<Wait?> Prepare(Func<IQuarlStream> getSound)
-    {
-        while (!Measurement.SoundsReady) yield return Wait.NextFrame;
-        // Who wants the tones louder turns the volume up, also in the middle of a task.
-        while (Engine.Sound.DeviceVolume > 1 || SoundLevelDialog.ShouldShow)
-        {
-            yield return Wait.For(AskToGoOn(
-                ModalDialog.Mode.Accept, SoundLevelDialog.Advice, "At any other volume, the sounds are too loud or too soft. Then the task goes on."));
-        }
-        var sound = getSound();
-        sound.Reset();
-        var preparation = Player.PrepareStreamAsync(sound);
-        if (!preparation.IsCompletedSuccessfully) yield return preparation;
-    }
 
     /// <summary>Lets a wait begin now, while the steps that call this go on.</summary>
     protected Routine RunBeside(Wait wait)
@@ -177,10 +129,4 @@ public abstract class AssessmentEngine<TTask> : TaskPanel<LocalAssessmentStageIn
             yield return wait;
         }
     }
-
-    /// <summary>Waits for an answer. To cancel is to leave the battery.</summary>
-    private IEnumerator<Wait?> AskToGoOn(ModalDialog.Mode mode, string title, string text) => Ask(mode, title, text, answer =>
-    {
-        if (answer == ModalDialog.Response.Cancel) BatteryManager.AbortBattery();
-    });
 }

@@ -68,11 +68,13 @@ public sealed class Measurement
 
     /// <summary>Hands the results to the battery and its log.</summary>
     /// <param name="additionalData">What the task wants to add to them.</param>
-    public void Finish(JsonObject? additionalData = null)
+    /// <returns>What each controlled parameter arrived at.</returns>
+    public JsonArray Finish(JsonObject? additionalData = null)
     {
         var thresholds = assessment.PopulateOutputs(scriptContext);
         LogManager.LogAssessment(name, startTime, thresholds, scriptContext.Serialize(), additionalData);
         PlayerData.Save();
+        return thresholds;
     }
 
     public void End() => assessment.Cleanup();

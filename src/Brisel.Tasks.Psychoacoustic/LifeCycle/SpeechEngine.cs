@@ -34,7 +34,11 @@ public interface IAnswerBoard
 /// </summary>
 public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> where TTask : class, ISpeechTask where TBoard : IAnswerBoard
 {
+    /// <summary>How much of the room's upper end is for feedback.</summary>
+    protected const float FeedbackHeight = 160;
+
     private Label feedback = null!;
+    private Node ear = null!;
 
     protected TBoard Board { get; private set; } = default!;
 
@@ -60,8 +64,11 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
     protected sealed override IEnumerator<Wait?> PlayTrials()
     {
         Board = CreateBoard();
-        feedback = Room.Add("Feedback").Anchor(new(0, 1), new(1, 1), new(0, -140), default)
+        feedback = Room.Add("Feedback").Anchor(new(0, 1), new(1, 1), new(0, -FeedbackHeight), default)
             .Add(new Label { Size = Theme.HeadingSize, Bold = true, Alignment = Align.Center, CatchesPointer = false });
+        ear = Room.Add("Ear").Anchor(new(0, 1), new(1, 1), new(0, Theme.Gap - FeedbackHeight), default);
+        ear.Add(new EarPicture { Tint = Theme.Accent, CatchesPointer = false });
+        ear.Active = false;
         for (; ; TrialNum++)
         {
             yield return InOneGo(Present);
@@ -104,15 +111,18 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
         try
         {
             if (Task.Interruptible) Board.SetOpen(true);
+            ear.Active = true;
             Player.Play();
             yield return Wait.Until(() => !Player.IsPlaying || Board.IsAnswered);
             Player.Stop();
+            ear.Active = false;
             if (!WasHeardWhole()) yield break;
             Board.SetOpen(true);
             yield return Wait.Until(() => Board.IsAnswered);
         }
         finally
         {
+            ear.Active = false;
             Board.SetOpen(false);
         }
     }

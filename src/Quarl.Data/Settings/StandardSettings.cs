@@ -30,7 +30,8 @@ public static class StandardSettings
             Setting.Flag("EnableAutomation", "Automate (Supported) Batteries").Protected.Unlisted),
         .. Setting.In(
             "Records",
-            Setting.Flag("SpatialReleaseLogging", "Exhaustive Spatial Release Logging").Protected.Unlisted,
+            Setting.Flag("SpatialReleaseLogging", "Exhaustive Spatial Release Logging").Protected
+                .Explained("Keeps a second log of tasks with sentences: one file for each, in the folder \"Logs\"."),
             Setting.Flag("SLMLogging", "Exhaustive SLM Logging").Protected.Unlisted),
     ];
 }

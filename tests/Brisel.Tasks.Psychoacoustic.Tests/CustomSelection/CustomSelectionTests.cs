@@ -33,6 +33,6 @@ public sealed class CustomSelectionTests : ListeningTests<CustomSelectionTask, C
         Host.RunUntil(() => !BatteryManager.IsRunning);
         Host.Run(0.5);
         Assert.Equal([answer, answer, answer], Trials.Select(trial => $"{trial!["Response"]}"));
-        Assert.True((bool)TaskHost.Headers("Custom_Tone")["Automated"]!);
+        Assert.True((bool)Headers["Automated"]!);
     }
 }

@@ -13,6 +13,8 @@ namespace Brisel.Tasks.Psychoacoustic.Tests;
 public abstract class ListeningTests<TTask, TEngine> : IDisposable
     where TTask : ITaskConfiguration where TEngine : StagePanel<LocalAssessmentStageInfo>, new()
 {
+    private const string Name = "Tried";
+
     private readonly TaskHost task = new TaskHost().Register(HearingTask.Of<TTask, TEngine>());
 
     protected ListeningTests() => Listener = new(Host) { Headphones = (91, 91) };
@@ -21,10 +23,16 @@ public abstract class ListeningTests<TTask, TEngine> : IDisposable
 
     protected Listener Listener { get; }
 
-    protected static JsonArray Trials => TaskHost.Records("Custom_Tone");
+    protected static JsonArray Trials => TaskHost.Records(Name);
+
+    /// <summary>What the log says about itself.</summary>
+    protected static JsonNode Headers => TaskHost.Headers(Name);
+
+    /// <summary>What the battery's log says about the whole task.</summary>
+    protected static JsonNode Outcome => TaskHost.Records("BatteryLog").Single()!;
 
     /// <summary>The threshold in the battery's log.</summary>
-    protected static double Result => double.Parse($"{TaskHost.Records("BatteryLog").Single()!["Thresholds"]![0]!["Threshold"]}");
+    protected static double Result => double.Parse($"{Outcome["Thresholds"]![0]!["Threshold"]}");
 
     /// <summary>When the engine's clock stood at 0, in seconds since 1970.</summary>
     protected static double ClockStart => (Time.UtcNow - DateTimeOffset.UnixEpoch).TotalSeconds - Time.Real;
@@ -45,13 +53,19 @@ public abstract class ListeningTests<TTask, TEngine> : IDisposable
         level.Choose<ControlledStimulusLevel>("StimulusLevel");
         var standard = Assessments.Level(60);
         (level.ApplyToStandardInterval, standard.ApplyToTargetInterval) = (false, false);
-        assessment.StimulusCollection.AddTone(1000, 300, level, standard).ItemTitle = "Tone";
+        assessment.StimulusCollection.AddTone(1000, 300, level, standard);
 
         var template = (ControlledDoubleParameterTemplate)assessment.Templates.Synchronize().Single();
         template.Controller = leader;
         var steps = (SimpleDoubleLinearSteps)template.StepTemplate;
         (steps.BaseValue, steps.BaseStepSize, steps.DecreaseParameter) = (first, Math.Abs(step), step > 0);
         (steps.Minimum, steps.Maximum) = (0, 85);
+        Begin(assessment);
+    }
+
+    protected void Begin(AssessmentInfo assessment)
+    {
+        assessment.Name = Name;
         task.Begin(assessment);
         Host.Run(0.5);
     }

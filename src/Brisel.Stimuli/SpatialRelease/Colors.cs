@@ -1,0 +1,70 @@
+using Quarl.Parameters;
+
+namespace Brisel.Stimuli.SpatialRelease;
+
+[PropertyChoiceTitle("Fixed Color")]
+public sealed class FixedColorSelection : FixedSelection<SelectionColor>
+{
+    [EnumDropdownDisplay("Color", SelectionColor.Blue, nameof(Choices))]
+    public SelectionColor SelectionColor { get; set; }
+
+    public override SelectionColor Value => SelectionColor;
+}
+
+[PropertyChoiceTitle("Fixed Color")]
+public sealed class FixedMaskerColor : FixedSelection<SelectionColor>
+{
+    [EnumDropdownDisplay("Color", SelectionColor.Blue, nameof(Choices))]
+    public SelectionColor Color { get; set; }
+
+    public override SelectionColor Value => Color;
+}
+
+[PropertyChoiceTitle("Random Color")]
+public sealed class RandomColorSelection : RandomSelection<SelectionColor>
+{
+    [BoolDisplay("Exclude Previous", true)]
+    [OverrideDefaultOrdering(-1)]
+    public bool ExcludePrevious { get => IsExclusive; set => IsExclusive = value; }
+}
+
+[PropertyChoiceTitle("Random Color")]
+public sealed class RandomMaskerColor : RandomSelection<SelectionColor>
+{
+    [BoolDisplay("Enforce Color Exclusivity", true)]
+    [OverrideDefaultOrdering(-1)]
+    public bool EnforceExclusivity { get => IsExclusive; set => IsExclusive = value; }
+}
+
+[BoolDisplay(nameof(EnforceExclusivity), "Enforce Color Exclusivity", true)]
+public sealed class DrawFromTargetColor : DrawFromTarget<SelectionColor>;
+
+[PropertyChoiceTitle("Custom Random Color")]
+public abstract class TickedColors : CustomRandomSelection<SelectionColor>
+{
+    [BoolDisplay("Blue", true)]
+    public bool Blue { get => this[SelectionColor.Blue]; set => this[SelectionColor.Blue] = value; }
+
+    [BoolDisplay("Red", true)]
+    public bool Red { get => this[SelectionColor.Red]; set => this[SelectionColor.Red] = value; }
+
+    [BoolDisplay("White", true)]
+    public bool White { get => this[SelectionColor.White]; set => this[SelectionColor.White] = value; }
+
+    [BoolDisplay("Green", true)]
+    public bool Green { get => this[SelectionColor.Green]; set => this[SelectionColor.Green] = value; }
+}
+
+public sealed class CustomRandomColorSelection : TickedColors
+{
+    [BoolDisplay("Exclude Previous", true)]
+    [OverrideDefaultOrdering(-1)]
+    public bool ExcludePrevious { get => IsExclusive; set => IsExclusive = value; }
+}
+
+public sealed class CustomRandomMaskerColor : TickedColors
+{
+    [BoolDisplay("Enforce Color Exclusivity", true)]
+    [OverrideDefaultOrdering(-1)]
+    public bool EnforceExclusivity { get => IsExclusive; set => IsExclusive = value; }
+}

@@ -1,0 +1,82 @@
+using Quarl.Parameters;
+
+namespace Brisel.Stimuli.SpatialRelease;
+
+[PropertyChoiceTitle("Fixed Number")]
+public sealed class FixedNumberSelection : FixedSelection<SelectionNumber>
+{
+    [EnumDropdownDisplay("Number", SelectionNumber._1, nameof(Choices))]
+    public SelectionNumber SelectionNumber { get; set; }
+
+    public override SelectionNumber Value => SelectionNumber;
+}
+
+[PropertyChoiceTitle("Fixed Number")]
+public sealed class FixedMaskerNumber : FixedSelection<SelectionNumber>
+{
+    [EnumDropdownDisplay("Number", SelectionNumber._1, nameof(Choices))]
+    public SelectionNumber Number { get; set; }
+
+    public override SelectionNumber Value => Number;
+}
+
+[PropertyChoiceTitle("Random Number")]
+public sealed class RandomNumberSelection : RandomSelection<SelectionNumber>
+{
+    [BoolDisplay("Exclude Previous", true)]
+    [OverrideDefaultOrdering(-1)]
+    public bool ExcludePrevious { get => IsExclusive; set => IsExclusive = value; }
+}
+
+[PropertyChoiceTitle("Random Number")]
+public sealed class RandomMaskerNumber : RandomSelection<SelectionNumber>
+{
+    [BoolDisplay("Enforce Number Exclusivity", true)]
+    [OverrideDefaultOrdering(-1)]
+    public bool EnforceExclusivity { get => IsExclusive; set => IsExclusive = value; }
+}
+
+[BoolDisplay(nameof(EnforceExclusivity), "Enforce Number Exclusivity", true)]
+public sealed class DrawFromTargetNumber : DrawFromTarget<SelectionNumber>;
+
+[PropertyChoiceTitle("Custom Random Number")]
+public abstract class TickedNumbers : CustomRandomSelection<SelectionNumber>
+{
+    [BoolDisplay("One", true)]
+    public bool One { get => this[SelectionNumber._1]; set => this[SelectionNumber._1] = value; }
+
+    [BoolDisplay("Two", true)]
+    public bool Two { get => this[SelectionNumber._2]; set => this[SelectionNumber._2] = value; }
+
+    [BoolDisplay("Three", true)]
+    public bool Three { get => this[SelectionNumber._3]; set => this[SelectionNumber._3] = value; }
+
+    [BoolDisplay("Four", true)]
+    public bool Four { get => this[SelectionNumber._4]; set => this[SelectionNumber._4] = value; }
+
+    [BoolDisplay("Five", true)]
+    public bool Five { get => this[SelectionNumber._5]; set => this[SelectionNumber._5] = value; }
+
+    [BoolDisplay("Six", true)]
+    public bool Six { get => this[SelectionNumber._6]; set => this[SelectionNumber._6] = value; }
+
+    [BoolDisplay("Seven", true)]
+    public bool Seven { get => this[SelectionNumber._7]; set => this[SelectionNumber._7] = value; }
+
+    [BoolDisplay("Eight", true)]
+    public bool Eight { get => this[SelectionNumber._8]; set => this[SelectionNumber._8] = value; }
+}
+
+public sealed class CustomRandomNumberSelection : TickedNumbers
+{
+    [BoolDisplay("Exclude Previous", true)]
+    [OverrideDefaultOrdering(-1)]
+    public bool ExcludePrevious { get => IsExclusive; set => IsExclusive = value; }
+}
+
+public sealed class CustomRandomMaskerNumber : TickedNumbers
+{
+    [BoolDisplay("Enforce Number Exclusivity", true)]
+    [OverrideDefaultOrdering(-1)]
+    public bool EnforceExclusivity { get => IsExclusive; set => IsExclusive = value; }
+}

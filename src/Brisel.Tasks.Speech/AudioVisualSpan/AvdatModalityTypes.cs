@@ -1,0 +1,79 @@
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Speech;
+
+public enum AvdatStimulusType { Auditory = 0, Visual = 1 }
+
+/// <summary>What is asked for: what was heard, or what was seen.</summary>
+/// <param name="IsCued">Whether the participant knows it beforehand.</param>
+public readonly record struct AvdatTrialKind(AvdatStimulusType StimulusType, bool IsCued);
+
+/// <summary>Whether there is one thing to attend to at a time, or something to hear and something else to see.</summary>
+[PropertyGroupTitle("Modality Type")]
+[PropertyGroupInfo("The modality type.")]
+public interface IAvdatModalityType : IPropertyGroup
+{
+    /// <summary>Whoever is right less often at a length, and makes mistakes there, gets no longer sequences.</summary>
+    int MinimumCorrectTrials { get; set; }
+
+    int TotalTrialsPerLength { get; }
+
+    /// <summary>Of how many trials each length consists.</summary>
+    int CountTrials(AvdatTrialKind kind);
+}
+
+[PropertyChoiceTitle("Single Modality", "SingleModality")]
+public sealed class AvdatSingleModalityType : CommonPropertyGroup, IAvdatModalityType
+{
+    /// <summary>Without a choice it is visual.</summary>
+    [StringDropdownDisplay("Stimulus Type", "", retainMissingValues: false, nameof(GetStimulusTypes))]
+    public string StimulusType { get; set; } = "";
+
+    [BoolDisplay("IsCued", "Cued", true)]
+    public bool IsCued { get; set; }
+
+    [IntFieldDisplay("Trials Per Length", 3, 1)]
+    public int TrialsPerLength { get; set; }
+
+    [IntFieldDisplay("Minimum Correct Trials", 1, 1)]
+    public int MinimumCorrectTrials { get; set; }
+
+    public int TotalTrialsPerLength => TrialsPerLength;
+
+    private AvdatTrialKind Kind =>
+        new(StimulusType == nameof(AvdatStimulusType.Auditory) ? AvdatStimulusType.Auditory : AvdatStimulusType.Visual, IsCued);
+
+    public int CountTrials(AvdatTrialKind kind) => kind == Kind ? TrialsPerLength : 0;
+
+    public static IEnumerable<string> GetStimulusTypes() => Enum.GetNames<AvdatStimulusType>();
+}
+
+[PropertyChoiceTitle("Dual Modality", "DualModality")]
+public sealed class AvdatDualModalityType : CommonPropertyGroup, IAvdatModalityType
+{
+    [IntFieldDisplay("Auditory Uncued Trials Per Length", 3, 0)]
+    public int AuditoryUncuedTrialsPerLength { get; set; }
+
+    [IntFieldDisplay("Auditory Cued Trials Per Length", 3, 0)]
+    public int AuditoryCuedTrialsPerLength { get; set; }
+
+    [IntFieldDisplay("Visual Uncued Trials Per Length", 3, 0)]
+    public int VisualUncuedTrialsPerLength { get; set; }
+
+    [IntFieldDisplay("Visual Cued Trials Per Length", 3, 0)]
+    public int VisualCuedTrialsPerLength { get; set; }
+
+    [IntFieldDisplay("Minimum Correct Trials", 4, 1)]
+    public int MinimumCorrectTrials { get; set; }
+
+    public int TotalTrialsPerLength =>
+        AuditoryUncuedTrialsPerLength + AuditoryCuedTrialsPerLength + VisualUncuedTrialsPerLength + VisualCuedTrialsPerLength;
+
+    public int CountTrials(AvdatTrialKind kind) => kind switch
+    {
+        (AvdatStimulusType.Auditory, false) => AuditoryUncuedTrialsPerLength,
+        (AvdatStimulusType.Auditory, true) => AuditoryCuedTrialsPerLength,
+        (AvdatStimulusType.Visual, false) => VisualUncuedTrialsPerLength,
+        _ => VisualCuedTrialsPerLength,
+    };
+}

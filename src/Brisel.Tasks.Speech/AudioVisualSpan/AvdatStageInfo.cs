@@ -1,0 +1,52 @@
+using Brisel.Shell;
+using Brisel.Stimuli;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Speech;
+
+/// <summary>The settings of the audio-visual span.</summary>
+[PropertyChoiceTitle("Varnel: Audio-visual span", "Avdat")]
+[StringFieldDisplay("StageLabel", "Stage Label", "Audio-visual span")]
+public sealed class AvdatStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
+{
+    public override string DisplayStageTypeText => "Audio-visual span";
+
+    [AppendSelection(typeof(AvdatSingleModalityType), typeof(AvdatDualModalityType))]
+    public IAvdatModalityType AvdatModalityType { get; set; } = null!;
+
+    [EnumDropdownDisplay("SentenceLanguage", "Language", AVDATLanguage.English, nameof(GetAvdatLanguages))]
+    public AVDATLanguage AvdatLanguage { get; set; }
+
+    [IntFieldDisplay("Starting Length", 3, 1)]
+    public int StartingLength { get; set; }
+
+    /// <summary>Before this length, no number of mistakes ends the task.</summary>
+    [IntFieldDisplay("Minimum Length", 5, 1, 9)]
+    public int MinimumLength { get; set; }
+
+    [IntFieldDisplay("Maximum Length", 7, 1, 9)]
+    public int MaximumLength { get; set; }
+
+    [IntFieldDisplay("Item Show Time", 500, 0, postfix: "ms")]
+    public int ItemShowTimeMS { get; set; }
+
+    [IntFieldDisplay("Item Blank Time", 500, 0, postfix: "ms")]
+    public int ItemBlankTimeMS { get; set; }
+
+    [DoubleFieldDisplay("Time Limit per Trial", 5, 0, postfix: "s")]
+    public double TimeLimitPerTrial { get; set; }
+
+    [DoubleFieldDisplay("Additional Time per Letter", 0.75, 0, postfix: "s")]
+    public double AdditionalTimePerLetter { get; set; }
+
+    public string? FindFault() =>
+        MaximumLength < StartingLength ? $"The maximum length, {MaximumLength}, is less than the starting length, {StartingLength}."
+        : MaximumLength < MinimumLength ? $"The maximum length, {MaximumLength}, is less than the minimum length, {MinimumLength}."
+        : ItemShowTimeMS + ItemBlankTimeMS == 0 ? "The items need some time."
+        : AvdatModalityType is { TotalTrialsPerLength: 0 } ? "There are no trials."
+        : null;
+
+    public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.UnionWith([ModuleType.AVDAT_EN, ModuleType.AVDAT_SP]);
+
+    public static List<ValueNamePair> GetAvdatLanguages() => [new(AVDATLanguage.English, "English"), new(AVDATLanguage.Spanish, "Spanish")];
+}

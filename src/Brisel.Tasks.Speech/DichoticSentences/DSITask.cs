@@ -1,0 +1,19 @@
+using Brisel.Stimuli;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Speech;
+
+/// <summary>Two of six sentences are said at the same time. Which ones?</summary>
+[PropertyChoiceTitle("Dichotic Sentences")]
+public sealed class DSITask() : SpeechTask("DSI", typeof(DichoticSentencesStimulus))
+{
+    [DoubleFieldDisplay("Feedback Duration", 1, 0, 100, "s")]
+    public double FeedbackDuration { get; set; }
+
+    [BoolDisplay("Mask Sentences During Playback", false)]
+    [OverrideDefaultOrdering(2)]
+    public bool MaskSentences { get; set; }
+
+    /// <summary>There are 15 pairs.</summary>
+    public override double GuessRate => 1.0 / 15;
+}

@@ -1,0 +1,28 @@
+using Brisel.Stimuli;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Speech;
+
+/// <summary>Digits are heard, and typed afterwards.</summary>
+[PropertyChoiceTitle("Digit Sequence")]
+public sealed class DigitSequenceTask() : SpeechTask("DigitSequence", typeof(DigitSequenceStimulus)), IDigitTask
+{
+    /// <summary>Stored assessments have it. The assessment's testing features decide.</summary>
+    [BoolDisplay("Display Feedback", true)]
+    public bool DisplayFeedback { get; set; }
+
+    /// <summary>Whether digits can be typed while there are still some to hear.</summary>
+    [BoolDisplay("Interruptable", "Interruptible", false)]
+    public bool Interruptible { get; set; }
+
+    [EnumDropdownDisplay("Language", AVDATLanguage.English, nameof(GetDigitLanguages))]
+    [OverrideDefaultOrdering(4)]
+    public AVDATLanguage DigitLanguage { get; set; }
+
+    /// <summary>There are 336 orders of three out of eight digits.</summary>
+    public override double GuessRate => 1.0 / 336;
+
+    protected override bool IsInterruptible => Interruptible;
+
+    public static List<ValueNamePair> GetDigitLanguages() => [new(AVDATLanguage.English, "English"), new(AVDATLanguage.Spanish, "Spanish")];
+}

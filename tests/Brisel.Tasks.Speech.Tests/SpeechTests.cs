@@ -1,0 +1,42 @@
+using Brisel.Shell;
+using Brisel.Stimuli;
+using Brisel.Tasks.Psychoacoustic.Tests;
+using Brisel.Tests;
+using Quarl.Audio;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Speech.Tests;
+
+/// <summary>A speech task, and somebody who can be taught its words.</summary>
+public abstract class SpeechTests<TTask, TEngine> : ListeningTests<TTask, TEngine>
+    where TTask : ITaskConfiguration where TEngine : StagePanel<LocalAssessmentStageInfo>, new()
+{
+    /// <param name="lead">Sets how the values of the stimulus follow the procedure.</param>
+    protected void Begin<TStimulus>(Action<TTask> change, Action<TStimulus> fill, Action<ControlledParameterTemplate>? lead = null)
+        where TStimulus : StimulusBase
+    {
+        var assessment = Assessments.New(stimuli => stimuli.Add("Speech", fill));
+        assessment.Choose("TaskConfiguration", change);
+        foreach (var template in assessment.Templates.Synchronize())
+        {
+            template.Controller = "Task Configuration.Algorithm";
+            lead?.Invoke(template);
+        }
+        assessment.Verify();
+        Begin(assessment);
+    }
+}
+
+internal static class Recordings
+{
+    /// <summary>Writes noise in the place of a recording. No two are alike.</summary>
+    public static void Record(string path, double seconds = 0.2)
+    {
+        var name = path[^"Talker0/000000.wav".Length..];
+        var random = new Random(name.Aggregate(0, (seed, character) => unchecked(31 * seed + character)));
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        WaveEncoding.SaveFile(path, 1, 44100, [.. Enumerable.Range(0, (int)(seconds * 44100)).Select(_ => random.NextSingle() - 0.5f)]);
+    }
+
+    public static string FolderOf(ModuleType module) => Directory.CreateDirectory(ModuleLibrary.Get(module).Location).FullName;
+}

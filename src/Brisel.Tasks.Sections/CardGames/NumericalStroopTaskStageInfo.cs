@@ -28,8 +28,11 @@ public sealed class NumericalStroopTaskStageInfo : CardGameStageInfo
         AnimalPanel.AddTo(card.Add("Animals").Fill(10), isLarge: true, 0, 1, 2, 3, 5);
     }
 
-    internal override CardTable Deal(Node room, bool isPractice) => new ComparingTable(
-        room, [.. DealTrials().Take(isPractice ? PracticeCards : int.MaxValue).Select(RUDirStroopTaskModePanel.Compare)], isPractice, cardsBehind: 0);
+    internal override CardTable Deal(Node room, bool isPractice)
+    {
+        var trials = DealTrials().Take(isPractice ? PracticeCards : int.MaxValue);
+        return new ComparingTable(room, [.. trials.Select(RUDirStroopTaskModePanel.Compare)], isPractice, cardsBehind: 0);
+    }
 
     /// <summary>
     /// As many trials of each type. In half of the cases the type stays the same from one to the next, as long as there are enough.

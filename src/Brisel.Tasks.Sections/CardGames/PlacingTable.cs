@@ -8,7 +8,6 @@ internal sealed class PlacingTable : CardTable
 {
     private const int Largest = 1000;
     private const float LargestErrorOfRightAnswer = 0.1f;
-    private const float SubmitHeight = 220;
     private const double MarkTime = 2;
     private const double TimeUpTime = 0.5;
 
@@ -20,14 +19,13 @@ internal sealed class PlacingTable : CardTable
     public PlacingTable(Node room, IReadOnlyList<WrittenNumber> numbers, bool isPractice)
     {
         (this.numbers, this.isPractice) = (numbers, isPractice);
-        line = new(room.Add("Place").Fill(0, SubmitHeight, 0, 0), 0, Largest, Color.White);
+        line = new(room.Add("Place").Fill(0, TrialBars.SubmitHeight, 0, 0), 0, Largest, Color.White);
         answers = room.Add<Answers<float>>();
         answers.Opened += isOpen => line.CanDrag = isOpen;
         answers.Chosen += _ => line.Settle();
         line.Grabbed += line.ClearMarks;
         line.Dropped += answers.Choose;
-        answers.AddSubmit(room.Row("Submit row", alignment: Align.Center).Anchor(default, new(1, 0), default, new(0, SubmitHeight)), "Submit", Key.Enter)
-            .Large();
+        room.AddSubmit(answers);
     }
 
     public override int Cards => numbers.Count;

@@ -7,7 +7,6 @@ namespace Brisel.Tasks.Sections;
 /// <summary>Two large cards side by side. Whoever compares them presses the one that has more.</summary>
 public sealed class ComparisonScreen
 {
-    private const float SubmitHeight = 220;
     private const float OutlineWidth = 14;
 
     /// <summary>How far each card lies beside the one in front of it.</summary>
@@ -22,14 +21,12 @@ public sealed class ComparisonScreen
     public ComparisonScreen(Node room, bool withSubmit = false)
     {
         Answers = room.Add<Answers<Direction>>();
-        cards = room.Row("Cards", Theme.Edge).Stretched().Fill(0, withSubmit ? SubmitHeight : 0, 0, 0);
+        cards = room.Row("Cards", Theme.Edge).Stretched().Fill(0, withSubmit ? TrialBars.SubmitHeight : 0, 0, 0);
         Face = new(room);
         AddCard(Direction.Left, Key.Left);
         AddCard(Direction.Right, Key.Right);
         Answers.Chosen += side => Outline(Theme.Accent, side);
-        if (!withSubmit) return;
-        Answers.AddSubmit(room.Row("Submit row", alignment: Align.Center).Anchor(default, new(1, 0), default, new(0, SubmitHeight)), "Submit", Key.Enter)
-            .Large();
+        if (withSubmit) room.AddSubmit(Answers);
     }
 
     public Answers<Direction> Answers { get; }

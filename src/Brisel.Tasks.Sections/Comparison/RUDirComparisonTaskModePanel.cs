@@ -1,4 +1,3 @@
-using System.Numerics;
 using Brisel.Shell;
 using Brisel.Tasks.Cognitive;
 using Quarl.Host;
@@ -10,7 +9,6 @@ public abstract class RUDirComparisonTaskModePanel<TStage, TTrial> : RUDirTaskMo
     where TStage : GeneralBatteryStageInfo, IComparisonTask
     where TTrial : struct
 {
-    private const float ProgressBarHeight = 24;
     private const float RoomForHand = 200;
 
     protected sealed override bool TaskOnly => StageInfo.TaskOnly;
@@ -46,8 +44,10 @@ public abstract class RUDirComparisonTaskModePanel<TStage, TTrial> : RUDirTaskMo
         [
             new()
             {
-                Demonstration = Section(Instructions, "I’ll show you.", ShowHow) with { Enabled = StageInfo.EnableTutorial, Button = "Let's Go!" },
-                Practice = Section("Your turn to practice!", Instructions, Practice) with { Enabled = StageInfo.EnablePractice, Tip = PracticeTip },
+                Demonstration = Section(Instructions, "I’ll show you.", ShowHow)
+                    with { Enabled = StageInfo.EnableTutorial, Button = "Let's Go!" },
+                Practice = Section("Your turn to practice!", Instructions, Practice)
+                    with { Enabled = StageInfo.EnablePractice, Tip = PracticeTip },
                 Remedial = Section("Let’s try this again", Reminder, Practice) with { Enabled = StageInfo.EnableRemedial },
                 ErrorsForRemedial = StageInfo.PracticeErrorsForRemedial,
                 Assessment = Section(Instructions, "Be fast and accurate.", () => PlayTrials(CreateAssessment(), isPractice: false)),
@@ -57,15 +57,16 @@ public abstract class RUDirComparisonTaskModePanel<TStage, TTrial> : RUDirTaskMo
         IEnumerator<Wait?> Practice() => PlayTrials(practice, isPractice: true);
     }
 
-    protected sealed override void AddExample(Node page) => page.AddSmallScreen(room => new ComparisonScreen(room).Show(Examples[0]), height: 900);
+    protected sealed override void AddExample(Node page) =>
+        page.AddSmallScreen(room => new ComparisonScreen(room).Show(Examples[0]), height: 900);
 
     private Section Section(string title, string text, Func<IEnumerator<Wait?>> play) => new(title, text, play) { AddExample = AddExample };
 
     private IEnumerator<Wait?> PlayTrials(IReadOnlyList<TTrial> trials, bool isPractice)
     {
-        var screen = new ComparisonScreen(Room.Add("Trials").Fill(0, 0, 0, ProgressBarHeight + Theme.Gap), StageInfo.UseSubmitButton);
-        var progress = Room.ProgressBar();
-        progress.Node.Anchor(new(0, 1), Vector2.One, new(0, -ProgressBarHeight), default).Active = !isPractice;
+        var screen = new ComparisonScreen(Room.Add("Trials").Fill(0, 0, 0, TrialBars.ProgressHeight), StageInfo.UseSubmitButton);
+        var progress = Room.AddProgress();
+        progress.Node.Active = !isPractice;
         var counts = new RUDirAccumulator(SectionLog.ScriptContext);
         TTrial? before = null;
         foreach (var (number, trial) in trials.Index())

@@ -11,7 +11,7 @@ namespace Brisel.Tasks.Sections;
 /// </summary>
 public sealed class RUDirHubTaskModePanel : StagePanel<RUDirHubTaskStageInfo>
 {
-    private const int MostInRow = 5;
+    private const int MostInRow = 7;
 
     /// <summary>What is left for the islands on the narrowest screen.</summary>
     private static readonly Vector2 Sea = new(1920, 840);

@@ -48,5 +48,7 @@ public sealed class RUDirMagnitudeTaskModePanel : RUDirComparisonTaskModePanel<R
     private static Comparison Compare(string left, string right) => Compare(new NumberPair(new(left), new(right)));
 
     internal static Comparison Compare(NumberPair pair) => new(
-        card => pair.Left.AddTo(card, NumberSize), card => pair.Right.AddTo(card, NumberSize), pair.IsLeftLarger ? Direction.Left : Direction.Right);
+        card => pair.Left.AddTo(card, NumberSize),
+        card => pair.Right.AddTo(card, NumberSize),
+        pair.IsLeftLarger ? Direction.Left : Direction.Right);
 }

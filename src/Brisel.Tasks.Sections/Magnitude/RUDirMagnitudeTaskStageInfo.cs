@@ -38,7 +38,9 @@ public sealed class RUDirMagnitudeTaskStageInfo : GeneralBatteryStageInfo, IComp
     [BoolDisplay("Use Submit Button", initial: true)]
     public bool UseSubmitButton { get; set; }
 
-    /// <remarks>Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting, which changes nothing.</remarks>
+    /// <remarks>
+    /// Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting, which changes nothing.
+    /// </remarks>
     [BoolDisplay("Using Remedial", initial: true)]
     public bool UsingRemedial { get; set; }
 

@@ -7,29 +7,32 @@ namespace Brisel.Tasks.Sections;
 internal sealed record Placement(
     int Trial, WrittenNumber Number, NumberSetLabel Set, float[] Answers, double FirstClick, double PresentationTime, double ResponseTime)
 {
+    /// <summary>What logs have in place of an answer that wasn't given.</summary>
+    private const float None = -1;
+
     private const float LargestErrorOfRightAnswer = 10;
 
     public bool IsAnswered => Answers.Length > 0;
 
     /// <summary>Where the number belongs, as a part of the line's length. A line of whole numbers begins with 1.</summary>
-    public float Target => TargetOf(Number, Set);
+    public float Target => (Number.Value - Set.Smallest()) / (Set.Largest() - Set.Smallest());
 
     public float TargetValue => Target * Set.Largest();
 
-    public float FirstAnswer => Answers[0] * Set.Largest();
+    public float FirstAnswer => IsAnswered ? Answers[0] * Set.Largest() : None;
 
-    public float FinalAnswer => Answers[^1] * Set.Largest();
+    public float FinalAnswer => IsAnswered ? Answers[^1] * Set.Largest() : None;
 
     /// <summary>How much too far to the right the answer was.</summary>
-    public float Difference => FinalAnswer - TargetValue;
+    public float Difference => IsAnswered ? FinalAnswer - TargetValue : None;
 
     /// <summary>In percent of the largest number.</summary>
-    public float Error => Math.Abs(Difference / Set.Largest() * 100);
+    public float Error => IsAnswered ? Math.Abs(Difference / Set.Largest() * 100) : None;
+
+    /// <summary>Milliseconds from the presentation to the final answer.</summary>
+    public double ReactionTime => IsAnswered ? ResponseTime - PresentationTime : None;
 
     public bool IsPerfect => IsAnswered && Answers[^1] == Target;
 
     public bool IsCorrect => IsAnswered && Error <= LargestErrorOfRightAnswer;
-
-    public static float TargetOf(WrittenNumber number, NumberSetLabel set) =>
-        set == NumberSetLabel.WholeNumbers ? (number.Value - 1) / (set.Largest() - 1) : number.Value;
 }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Brisel.Shell;
 using Quarl.Host;
 using Quarl.Utility;
@@ -9,8 +8,6 @@ namespace Brisel.Tasks.Sections;
 public sealed class RUDirNumberLineTaskModePanel : RUDirTaskModePanel<RUDirNumberLineTaskStageInfo>
 {
     private const string Instructions = "Drag the number to its spot on the line.";
-    private const float SubmitHeight = 220;
-    private const float ProgressBarHeight = 24;
 
     protected override bool TaskOnly => StageInfo.TaskOnly;
 
@@ -29,29 +26,28 @@ public sealed class RUDirNumberLineTaskModePanel : RUDirTaskModePanel<RUDirNumbe
             Practice = new("Your turn to practice!", Instructions, Practice) { AddExample = AddExample, Enabled = StageInfo.EnablePractice },
             Remedial = new("Let’s try this again", Instructions, Practice) { AddExample = AddExample, Enabled = StageInfo.EnableRemedial },
             ErrorsForRemedial = StageInfo.PracticeErrorsForRemedial,
-            Assessment = new("Your turn!", Instructions, () => PlayTrials(StageInfo.NumberType.ToPlace(), isPractice: false)) { AddExample = AddExample },
+            Assessment = new("Your turn!", Instructions, () => PlayTrials(StageInfo.NumberType.ToPlace(), isPractice: false))
+            {
+                AddExample = AddExample,
+            },
         },
     ];
 
     protected override void AddExample(Node page) => page.AddSmallScreen(room => CreateLine(room).Show(Example), height: 900);
 
-    private NumberLine CreateLine(Node room) => new(room, StageInfo.NumberType == NumberSetLabel.WholeNumbers ? 1 : 0, StageInfo.NumberType.Largest());
+    private NumberLine CreateLine(Node room) => new(room, StageInfo.NumberType.Smallest(), StageInfo.NumberType.Largest());
 
     private IEnumerator<Wait?> Practice() => PlayTrials(StageInfo.NumberType.ToPractisePlacing(), isPractice: true);
 
     private IEnumerator<Wait?> PlayTrials(WrittenNumber[] numbers, bool isPractice)
     {
-        var line = CreateLine(Room.Add("Trials").Fill(0, SubmitHeight, 0, ProgressBarHeight + Theme.Gap));
+        var line = CreateLine(Room.Add("Trials").Fill(0, TrialBars.SubmitHeight, 0, TrialBars.ProgressHeight));
         var answers = Room.Add<Answers<float>>();
         answers.Opened += isOpen => line.CanDrag = isOpen;
         answers.Chosen += _ => line.Settle();
-        if (StageInfo.UseSubmitButton)
-        {
-            var bottom = Room.Row("Submit row", alignment: Align.Center).Anchor(default, new(1, 0), default, new(0, SubmitHeight));
-            answers.AddSubmit(bottom, "Submit", Key.Enter).Large();
-        }
-        var progress = Room.ProgressBar();
-        progress.Node.Anchor(new(0, 1), Vector2.One, new(0, -ProgressBarHeight), default).Active = !isPractice;
+        if (StageInfo.UseSubmitButton) Room.AddSubmit(answers);
+        var progress = Room.AddProgress();
+        progress.Node.Active = !isPractice;
 
         List<float> drops = [];
         double? firstClick = null;
@@ -67,8 +63,9 @@ public sealed class RUDirNumberLineTaskModePanel : RUDirTaskModePanel<RUDirNumbe
         {
             yield return InOneGo(() => Ask(number));
             var reaction = answers.Reaction;
+            var isAnswered = reaction.Response is not null;
             var placement = new Placement(
-                trials.Count, number, StageInfo.NumberType, reaction.Response is null ? [] : [.. drops], firstClick ?? 0,
+                trials.Count, number, StageInfo.NumberType, isAnswered ? [.. drops] : [], isAnswered ? firstClick!.Value : -1,
                 reaction.PresentationTime, reaction.ResponseTime);
             trials.Add(placement);
             SectionLog.Write(NumberLineLog.Trial, placement);

@@ -43,7 +43,9 @@ public sealed class RUDirNumberLineTaskStageInfo : GeneralBatteryStageInfo, IIsl
     [DoubleFieldDisplay("Mark Display Time", initial: 2, minimum: 0, postfix: "s")]
     public double MarkDisplayTime { get; set; }
 
-    /// <remarks>Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting, which changes nothing.</remarks>
+    /// <remarks>
+    /// Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting, which changes nothing.
+    /// </remarks>
     [BoolDisplay("Using Remedial", initial: true)]
     public bool UsingRemedial { get; set; }
 

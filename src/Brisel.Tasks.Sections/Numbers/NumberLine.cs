@@ -11,6 +11,12 @@ public sealed class NumberLine
 {
     public const float CardSize = 300;
 
+    /// <summary>What a card shows whose number isn't to be seen yet.</summary>
+    public static readonly WrittenNumber FaceDown = new("?");
+
+    /// <summary>Where the card hangs before anybody moves it.</summary>
+    public static readonly Vector2 Home = new(0.5f, 1);
+
     /// <summary>Marks where a number belongs, on light and on dark ground.</summary>
     public static readonly Color RightPlace = Color.Rgb(0x2EBD73);
 
@@ -30,13 +36,8 @@ public sealed class NumberLine
     private readonly Box card;
     private readonly Node pip;
     private readonly List<Node> marks = [];
+    private Tween? motion;
     private int? holder;
-
-    /// <summary>What a card shows whose number isn't to be seen yet.</summary>
-    public static readonly WrittenNumber FaceDown = new("?");
-
-    /// <summary>Where the card hangs before anybody moves it.</summary>
-    public static readonly Vector2 Home = new(0.5f, 1);
 
     /// <param name="ink">The color of the line.</param>
     public NumberLine(Node room, int from, int to, Color? ink = null)
@@ -98,13 +99,11 @@ public sealed class NumberLine
     /// </summary>
     public Vector2 Place
     {
-        get;
+        get => card.Node.AnchorMin;
         set
         {
-            field = Vector2.Clamp(value, Vector2.Zero, Vector2.One);
-            card.Node.AnchorMin = card.Node.AnchorMax = field;
-            card.Node.Position = new(0, float.Lerp(RestingHeight, -CardSize / 2, field.Y));
-            pip.Active = field.Y < 1;
+            motion?.Stop();
+            Put(value);
         }
     }
 
@@ -133,12 +132,14 @@ public sealed class NumberLine
     }
 
     /// <summary>Marks the card when its time is up.</summary>
-    public void Outline(bool isTimeUp) => (card.Edge, card.EdgeWidth) = isTimeUp ? (Theme.Danger, OutlineWidth) : (Theme.Border, Theme.LineWidth);
+    public void Outline(bool isTimeUp) =>
+        (card.Edge, card.EdgeWidth) = isTimeUp ? (Theme.Danger, OutlineWidth) : (Theme.Border, Theme.LineWidth);
 
     public Wait MoveTo(Vector2 place, double seconds)
     {
+        motion?.Stop();
         var from = Place;
-        return card.Animate(seconds, share => Place = Vector2.Lerp(from, place, (float)share));
+        return motion = card.Animate(seconds, share => Put(Vector2.Lerp(from, place, (float)share)));
     }
 
     /// <summary>Puts the card down on the line, where it can be taken up again.</summary>
@@ -167,9 +168,18 @@ public sealed class NumberLine
         marks.Clear();
     }
 
+    private void Put(Vector2 place)
+    {
+        place = Vector2.Clamp(place, Vector2.Zero, Vector2.One);
+        card.Node.AnchorMin = card.Node.AnchorMax = place;
+        card.Node.Position = new(0, float.Lerp(RestingHeight, -CardSize / 2, place.Y));
+        pip.Active = place.Y < 1;
+    }
+
     private void Grab(PointerEvent drag)
     {
         if (!CanDrag || holder is not null) return;
+        motion?.Stop();
         holder = drag.Pointer;
         Grabbed?.Invoke();
     }

@@ -23,6 +23,9 @@ public static class NumberSets
             .Select(label => new ValueNamePair(label, $"{label}")),
     ];
 
+    /// <summary>Where a line of such numbers begins.</summary>
+    public static int Smallest(this NumberSetLabel label) => label == NumberSetLabel.WholeNumbers ? 1 : 0;
+
     /// <summary>The largest number that a line of such numbers has, and an answer can be wrong by.</summary>
     public static int Largest(this NumberSetLabel label) => label == NumberSetLabel.WholeNumbers ? 1000 : 1;
 
@@ -57,7 +60,8 @@ public static class NumberSets
     {
         NumberSetLabel.Fractions or NumberSetLabel.Fractions1 => FractionsOnLine,
         NumberSetLabel.Fractions2 =>
-            "1/16, 1/18, 2/20, 1/9, 2/12, 3/15, 3/13, 2/8, 3/11, 2/6, 6/16, 3/7, 8/18, 9/15, 10/16, 4/6, 5/7, 8/10, 10/12, 14/16, 11/12, 14/15",
+            "1/16, 1/18, 2/20, 1/9, 2/12, 3/15, 3/13, 2/8, 3/11, 2/6, 6/16, 3/7, 8/18, 9/15, 10/16, 4/6, 5/7, 8/10, 10/12, 14/16, "
+            + "11/12, 14/15",
         NumberSetLabel.Fractions3 =>
             "1/17, 1/14, 1/11, 2/16, 1/7, 2/10, 3/14, 3/12, 2/7, 3/9, 2/5, 6/14, 7/16, 6/10, 7/11, 6/9, 6/8, 12/15, 6/7, 5/6, 8/9, 12/13",
         _ => "3, 7, 19, 52, 103, 158, 240, 297, 346, 391, 438, 475, 502, 586, 613, 690, 721, 760, 835, 874, 907, 962",

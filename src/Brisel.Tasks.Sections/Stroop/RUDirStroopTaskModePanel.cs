@@ -1,4 +1,5 @@
 using Brisel.Tasks.Cognitive;
+using Quarl.Host;
 
 namespace Brisel.Tasks.Sections;
 
@@ -15,8 +16,8 @@ public sealed class RUDirStroopTaskModePanel : RUDirComparisonTaskModePanel<RUDi
 
     protected override IReadOnlyList<Comparison> Examples =>
     [
-        new(card => AnimalPanel.AddTo(card, isLarge: false, 0, 2, 4, 5), card => AnimalPanel.AddTo(card, isLarge: true, 1, 2, 4), Direction.Left),
-        new(card => AnimalPanel.AddTo(card, isLarge: false, 1, 3, 4), card => AnimalPanel.AddTo(card, isLarge: true, 1, 3, 4, 5), Direction.Right),
+        new(Small(0, 2, 4, 5), Large(1, 2, 4), Direction.Left),
+        new(Small(1, 3, 4), Large(1, 3, 4, 5), Direction.Right),
     ];
 
     protected override IReadOnlyList<StroopTrial> CreatePractice() =>
@@ -38,4 +39,8 @@ public sealed class RUDirStroopTaskModePanel : RUDirComparisonTaskModePanel<RUDi
     }
 
     protected override void Summarize(RUDirAccumulator counts) => SectionLog.Summarize("NumericalStroop", StroopLog.Summary, counts);
+
+    private static Action<Node> Small(params int[] places) => card => AnimalPanel.AddTo(card, isLarge: false, places);
+
+    private static Action<Node> Large(params int[] places) => card => AnimalPanel.AddTo(card, isLarge: true, places);
 }

@@ -45,7 +45,9 @@ public sealed class RUDirStroopTaskStageInfo : GeneralBatteryStageInfo, ICompari
     [BoolDisplay("Use Submit Button", initial: true)]
     public bool UseSubmitButton { get; set; }
 
-    /// <remarks>Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting, which changes nothing.</remarks>
+    /// <remarks>
+    /// Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting, which changes nothing.
+    /// </remarks>
     [BoolDisplay("Using Remedial", initial: true)]
     public bool UsingRemedial { get; set; }
 

@@ -27,7 +27,7 @@ internal static class StroopLog
         "NumericalStroop",
         switches: "trials after one of another type",
         ("Congruent", "trials in which the side with more animals had the larger ones"),
-        ("Incongruent", "trials in which it had the smaller ones"),
+        ("Incongruent", "trials in which the side with more animals had the smaller ones"),
         ("Neutral", "trials in which all animals had one size"));
 
     public static bool IsSwitch(Choice<StroopTrial> choice) => choice.Before is { } before && before.Congruency != choice.Trial.Congruency;

@@ -27,7 +27,11 @@ public readonly record struct StroopTrial(Congruency Congruency, int Left, int R
     public static IReadOnlyList<StroopTrial> CreateList(int count)
     {
         var numbers = new NumberBags();
-        return [.. new Order(count).Generate(count)!.Select(element => numbers.Next((Congruency)(element % Kinds), (Direction)(element / Kinds)))];
+        return
+        [
+            .. from element in new Order(count).Generate(count)!
+               select numbers.Next((Congruency)(element % Kinds), (Direction)(element / Kinds)),
+        ];
     }
 
     /// <summary>Numbers of animals for each side that has more. None come back before all others have come.</summary>

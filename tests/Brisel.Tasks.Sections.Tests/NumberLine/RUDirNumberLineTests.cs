@@ -79,6 +79,21 @@ public sealed class RUDirNumberLineTests : IDisposable
         Assert.Equal(250, (double)TaskHost.Records("RUDirNumberLine")[1]!["FinalAnswer"]!, 0.01);
     }
 
+    /// <summary>After a drop it sinks onto the line.</summary>
+    [Fact]
+    public void A_card_that_still_moves_can_be_taken_up_again()
+    {
+        task.Begin(new RUDirNumberLineTaskStageInfo { TaskOnly = true });
+        var card = task.Host.Find("Line/Card");
+        task.Host.Drag(card.WorldPosition, card.WorldPosition - new Vector2(200, 100));
+        task.Host.PointerDown(card.WorldPosition);
+        task.Host.StepFrame();
+        var point = card.WorldPosition - new Vector2(100, 20);
+        task.Host.PointerMove(point);
+        task.Host.Run(0.5);
+        Assert.Equal(0, Vector2.Distance(point, card.WorldPosition), 0.01);
+    }
+
     [Fact]
     public void A_drag_that_is_on_when_time_is_up_answers_nothing()
     {

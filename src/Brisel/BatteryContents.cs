@@ -158,7 +158,7 @@ public static class BatteryContents
     [
         HearingTask.Of<FourInterval, QAAQTaskEngine>(),
         HearingTask.Of<CRMGrid, SpatialReleaseEngine>(),
-        HearingTask.Of<CRMPipes>(),
+        HearingTask.Of<CRMPipes, PipesTaskEngine>(),
         HearingTask.Of<SpaceRacePipes>(),
         HearingTask.Of<REABX, SwipeTaskEngine>(),
         HearingTask.Of<DSITask, DichoticSentencesTaskEngine>(),

@@ -19,7 +19,7 @@ public sealed class StimulusCollection : CommonPropertyGroup
     [AppendAddition(
         typeof(STMStimulus), typeof(ChiSTMStimulus), typeof(MultiBurstStim), typeof(FrequencyModulationStimulus),
         typeof(SingleClickStimulus), typeof(SequentialClicksStimulus), typeof(GlideStimulus),
-        typeof(SpatialReleaseStimulus), // SpatialReleasePipesStimulus
+        typeof(SpatialReleaseStimulus), typeof(SpatialReleasePipesStimulus),
         // CRMSentenceStimulus, CRMBabble
         typeof(DichoticSentencesStimulus), typeof(DigitSequenceStimulus), typeof(GapDetectionStimulus), typeof(WaveformCompositionStimulus),
         typeof(NyquistPackedTonesStimulus), typeof(WhiteNoiseStimulus), typeof(PulsedPuretoneStimulus), typeof(CustomImportStimulus))]

@@ -25,8 +25,5 @@ public abstract class UnavailableTask(string logName) : StimulusPropertyGroup, I
     public override void Deserialize(JsonObject data) => stored = (JsonObject)data.DeepClone();
 }
 
-[PropertyChoiceTitle("CRM Pipes")]
-public sealed class CRMPipes() : UnavailableTask("CRMPipes");
-
 [PropertyChoiceTitle("Duvuz Uded Pipes")]
 public sealed class SpaceRacePipes() : UnavailableTask("SpaceRacePipes");

@@ -63,15 +63,22 @@ public sealed class Measurement
     /// <summary>Writes down a trial, with the values that its sounds had.</summary>
     public void LogTrial<T>(LogRecord<T> kind, T trial) => log.Write(kind, trial, Values, assessment);
 
+    /// <summary>Writes down what happens beside the trials.</summary>
+    public void Log<T>(LogRecord<T> kind, T happening) => log.Write(kind, happening);
+
     /// <summary>The values that the procedure has chosen now, a line for each.</summary>
     public string DescribeParameters() => assessment.GetControlledParameterDisplay();
+
+    /// <summary>Hands the thresholds to the battery's variables while the task goes on.</summary>
+    /// <returns>What each controlled parameter arrived at.</returns>
+    public JsonArray HandOverThresholds() => assessment.PopulateOutputs(scriptContext);
 
     /// <summary>Hands the results to the battery and its log.</summary>
     /// <param name="additionalData">What the task wants to add to them.</param>
     /// <returns>What each controlled parameter arrived at.</returns>
     public JsonArray Finish(JsonObject? additionalData = null)
     {
-        var thresholds = assessment.PopulateOutputs(scriptContext);
+        var thresholds = HandOverThresholds();
         LogManager.LogAssessment(name, startTime, thresholds, scriptContext.Serialize(), additionalData);
         PlayerData.Save();
         return thresholds;

@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Speech;
 
 /// <summary>Somebody calls a colour and a number, while others call theirs.</summary>
 [PropertyChoiceTitle("CRM Grid")]
-public sealed class CRMGrid() : SpeechTask("CRMGrid", typeof(SpatialReleaseStimulus))
+public sealed class CRMGrid() : PacedSpeechTask("CRMGrid", typeof(SpatialReleaseStimulus))
 {
     /// <summary>Whether an answer can be given while there is still something to hear.</summary>
     [BoolDisplay("Interruptable", "Interruptible", false)]

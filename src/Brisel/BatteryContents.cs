@@ -1,5 +1,4 @@
 using Brisel.Shell;
-using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
@@ -75,9 +74,9 @@ public static class BatteryContents
 
     private static readonly StageKind[] Pipes =
     [
-        Missing("Pipes", "Pipes"),
-        Missing("Duvuz Uded", "SpaceRace"),
-        Missing("Duvuz Uded Tutorial", "SpaceRaceTutorial"),
+        Of<PipesStageInfo>(),
+        Of<SpaceRaceStageInfo>(),
+        Of<SpaceRaceTutorialStageInfo, SpaceRaceEngineTutorial>(),
     ];
 
     private static readonly StageKind[] Attention =
@@ -151,7 +150,7 @@ public static class BatteryContents
 
     /// <summary>What an editor offers to add. The list begins with what researchers need most.</summary>
     public static IReadOnlyList<StageKind> NewStages { get; } =
-        [.. Creation, .. General, .. PaperTests, .. Cognitive, .. Pipes, .. Reading, .. Attention, .. Games];
+        [.. Creation, .. General, .. PaperTests, .. Cognitive, Pipes[^1], .. Reading, .. Attention, .. Games];
 
     /// <summary>The tasks that an assessment can hold.</summary>
     public static IReadOnlyList<HearingTask> HearingTasks { get; } =
@@ -159,7 +158,7 @@ public static class BatteryContents
         HearingTask.Of<FourInterval, QAAQTaskEngine>(),
         HearingTask.Of<CRMGrid, SpatialReleaseEngine>(),
         HearingTask.Of<CRMPipes, PipesTaskEngine>(),
-        HearingTask.Of<SpaceRacePipes>(),
+        HearingTask.Of<SpaceRacePipes, SpaceRaceEngine>(),
         HearingTask.Of<REABX, SwipeTaskEngine>(),
         HearingTask.Of<DSITask, DichoticSentencesTaskEngine>(),
         HearingTask.Of<DigitSequenceTask, DigitSequenceEngine>(),

@@ -60,6 +60,7 @@ public sealed class EveryTaskTests : IDisposable
         var settings = BatteryContents.Stages.Single(kind => kind.StoredName == task).Settings!;
         var stage = (BatteryStageInfo)Activator.CreateInstance(settings)!;
         if (stage is ReadingSpeedStageInfo reading) reading.Story = "Once upon a time";
+        if (stage is SpaceRaceTutorialStageInfo tutorial) tutorial.DialogueTexts = [new() { DialogueText = "Hello, Charlie!" }];
         var modules = new HashSet<ModuleType>();
         stage.PopulateModuleTypes(modules);
         foreach (var module in modules) host.Await(ModuleLibrary.Install(ModuleLibrary.Get(module)).Task);

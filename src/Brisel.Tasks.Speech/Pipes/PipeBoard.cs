@@ -24,6 +24,7 @@ public sealed class PipeBoard
     private static readonly Color Failed = new(1, 0.45f, 0.42f);
 
     private readonly Node tiles;
+    private readonly Node marks;
     private readonly Group light;
     private readonly Particles sparks;
     private readonly WaterTank source;
@@ -36,7 +37,7 @@ public sealed class PipeBoard
     public PipeBoard(Node parent, float size)
     {
         this.size = size;
-        var board = parent.Add("Board").Sized(LabelWidth + 2 * TankWidth + PipeGrid.Width * size, PipeGrid.Height * size + NumberHeight);
+        var board = parent.Add("Board").Sized(WidthOf(size), PipeGrid.Height * size + NumberHeight);
         var labels = new LabelGroup();
         for (var row = 0; row < PipeGrid.Height; row++)
         {
@@ -56,6 +57,7 @@ public sealed class PipeBoard
         }
         tiles = board.Add("Tiles").Anchor(new(0, 1), new(0, 1), new(LabelWidth + TankWidth, -PipeGrid.Height * size), new(LabelWidth + TankWidth + PipeGrid.Width * size, 0));
         light = tiles.Add<Group>();
+        marks = board.Add("Marks").Anchor(tiles.AnchorMin, tiles.AnchorMax, tiles.OffsetMin, tiles.OffsetMax);
         sparks = board.Add("Sparks").At(Align.Center, default, new(10)).Add(new Particles
         {
             Duration = 0, Speed = (150, 620), Life = (0.4f, 0.9f), Drag = 0.7f, Pull = new(0, -500), Size = (16, 2),
@@ -68,6 +70,9 @@ public sealed class PipeBoard
 
     /// <summary>When it was pressed, in milliseconds since 1970.</summary>
     public double ResponseTime { get; private set; }
+
+    /// <summary>The width of the whole board, by that of a tile.</summary>
+    public static float WidthOf(float size) => LabelWidth + 2 * TankWidth + PipeGrid.Width * size;
 
     /// <summary>Begins to take a press, or ceases to.</summary>
     public void SetOpen(bool open)
@@ -82,6 +87,7 @@ public sealed class PipeBoard
     public void Show(PipeGrid grid)
     {
         tiles.DestroyChildren();
+        marks.DestroyChildren();
         places = [.. grid.Cells.Select(AddTile)];
         SetOpen(false);
         (source.Level, goal.Level) = (0.9f, 0);
@@ -111,6 +117,14 @@ public sealed class PipeBoard
     {
         sparks.Node.WorldPosition = places[cell.Index].Tile.Node.WorldPosition;
         sparks.Burst(dots);
+    }
+
+    /// <summary>Puts a picture over a tile. Presses go through it.</summary>
+    public Node Mark(PipeCell cell, VectorPicture picture, string name)
+    {
+        var mark = marks.Add(name).At(Align.UpperLeft, CentreOf(cell), new(0.62f * size));
+        mark.Add(new VectorImage { Picture = picture });
+        return mark;
     }
 
     /// <summary>Lets water run through tiles, from tank to tank.</summary>
@@ -150,11 +164,13 @@ public sealed class PipeBoard
     private static WaterTank AddTank(Node board, float left) =>
         board.Add("Tank").Anchor(default, new(0, 1), new(left + 4, NumberHeight), new(left + TankWidth - 4, 0)).Add(new WaterTank());
 
+    private Vector2 CentreOf(PipeCell cell) => new Vector2(cell.Column + 0.5f, -cell.Row - 0.5f) * size;
+
     private Place AddTile(PipeCell cell)
     {
         var (color, lip, number) = Colors[cell.Row];
         var node = tiles.Add($"{cell.Name.Color} {cell.Name.Number.ToInt()}")
-            .At(Align.UpperLeft, new Vector2(cell.Column + 0.5f, -cell.Row - 0.5f) * size, new(size));
+            .At(Align.UpperLeft, CentreOf(cell), new(size));
         var tile = node.Add(new PipeTile());
         var lid = node.Add("Lid").Fill(7);
         lid.Add(new Box { Tint = lip, Corner = 20 });

@@ -12,15 +12,21 @@ namespace Brisel.Tasks.Speech;
 /// </summary>
 public abstract class PipeGameEngine<TTask> : AssessmentEngine<TTask> where TTask : PipeTask
 {
-    private SpatialReleaseRenderer sentences = null!;
+    /// <summary>How many presses more there are for solving than the route needs.</summary>
+    protected const int SparePresses = 4;
+
     private SpatialReleaseLogManager? detailedLog;
-    private PipeCell? target;
     private PipeTrial trial = null!;
     private int gridNum;
 
     protected PipeGrid Grid { get; private set; } = null!;
 
     protected PipeBoard Board { get; private set; } = null!;
+
+    protected SpatialReleaseRenderer Sentences { get; private set; } = null!;
+
+    /// <summary>The tile that the latest sentence names.</summary>
+    protected PipeCell? Target { get; private set; }
 
     /// <summary>How many answers this board has had.</summary>
     protected int GridTrialNum { get; private set; }
@@ -37,7 +43,7 @@ public abstract class PipeGameEngine<TTask> : AssessmentEngine<TTask> where TTas
 
     protected sealed override IEnumerator<Wait?> PlayTrials()
     {
-        sentences = Measurement.GetStimulus<SpatialReleaseRenderer>();
+        Sentences = Measurement.GetStimulus<SpatialReleaseRenderer>();
         if (BaseSettingsMenu.GetSettingBool("SpatialReleaseLogging")) detailedLog = new(StageInfo.AssessmentInfo!, ScriptContext);
         Board = CreateBoard();
         return PlayGame();
@@ -77,12 +83,12 @@ public abstract class PipeGameEngine<TTask> : AssessmentEngine<TTask> where TTas
     protected IEnumerator<Wait?> PrepareSentences()
     {
         List<PipeCell> targets = [.. Grid.Route.Where(cell => cell.State != PipeState.Correct)], others = [.. Grid.Cells.Except(targets)];
-        target = Draw(targets);
-        sentences.SetTrialInfo(target?.Name, Draw(others)?.Name, Draw(others)?.Name);
+        Target = Draw(targets);
+        Sentences.SetTrialInfo(Target?.Name, Draw(others)?.Name, Draw(others)?.Name);
         BeginTrial(true);
         while (!SoundsReady) yield return Wait.NextFrame;
         trial = new(
-            TrialNum, gridNum, GridTrialNum, sentences, StageInfo.AssessmentInfo!.GetLoggedParameters(), Task.GetAlgorithm().GetTrialMetaData());
+            TrialNum, gridNum, GridTrialNum, Sentences, StageInfo.AssessmentInfo!.GetLoggedParameters(), Task.GetAlgorithm().GetTrialMetaData());
         detailedLog?.Write(PipeLog.DetailedStimulus, trial);
 
         static PipeCell? Draw(List<PipeCell> cells)
@@ -102,17 +108,34 @@ public abstract class PipeGameEngine<TTask> : AssessmentEngine<TTask> where TTas
         trial = trial with { PresentationTime = Player.Onset };
     }
 
-    protected IEnumerator<Wait?> WaitForPress()
+    /// <summary>Waits for the tile that the player presses.</summary>
+    /// <param name="isOver">Whether it is too late for that.</param>
+    protected IEnumerator<Wait?> WaitForPress(Func<bool>? isOver = null)
     {
         Board.SetOpen(true);
-        yield return Wait.Until(() => Board.Answer is not null);
+        yield return Wait.Until(() => Board.Answer is not null || isOver?.Invoke() == true);
+        Board.SetOpen(false);
+    }
+
+    /// <summary>How many presses put all pipes of the route into their place.</summary>
+    protected int CountTurns() => Grid.Route.Sum(cell => cell.State switch
+    {
+        PipeState.Correct => 0,
+        PipeState.Unrevealed => 2,
+        var turned => (int)turned,
+    });
+
+    protected void LogBoost()
+    {
+        detailedLog?.Write(PipeLog.DetailedPress, "BOOST PRESSED");
+        detailedLog?.Write(PipeLog.DetailedGrid, Grid);
     }
 
     /// <summary>Writes down the answer, and tells the procedure.</summary>
     /// <returns>Whether it was right.</returns>
     protected bool Judge()
     {
-        trial = trial with { Response = Board.Answer!.Name, IsCorrect = Board.Answer == target, ResponseTime = Board.ResponseTime };
+        trial = trial with { Response = Board.Answer!.Name, IsCorrect = Board.Answer == Target, ResponseTime = Board.ResponseTime };
         Measurement.LogTrial(PipeLog.Trial, trial);
         detailedLog?.Write(PipeLog.DetailedResponse, trial);
         var procedure = Task.GetAlgorithm();

@@ -8,9 +8,6 @@ namespace Brisel.Tasks.Speech;
 /// </summary>
 public sealed class PipesTaskEngine : PipeGameEngine<CRMPipes>
 {
-    /// <summary>How many presses more there are for solving than the route needs.</summary>
-    private const int SparePresses = 4;
-
     private PipesScreen screen = null!;
     private int previousScore;
     private int length;
@@ -99,12 +96,7 @@ public sealed class PipesTaskEngine : PipeGameEngine<CRMPipes>
 
     private IEnumerator<Wait?> Solve()
     {
-        var presses = SparePresses + Grid.Route.Sum(cell => cell.State switch
-        {
-            PipeState.Correct => 0,
-            PipeState.Unrevealed => 2,
-            var turned => (int)turned,
-        });
+        var presses = SparePresses + CountTurns();
         Measurement.Log(PipeLog.SolvePressed, presses);
         for (var count = 0; count < presses && Grid.FindFlow() is null; count++)
         {

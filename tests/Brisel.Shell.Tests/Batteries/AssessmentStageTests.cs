@@ -10,7 +10,7 @@ public sealed class AssessmentStageTests : IDisposable
 {
     private readonly TestShell shell = new();
 
-    static AssessmentStageTests() => StageKinds.Offer(HearingTask.Of<HumTask>(), HearingTask.Of<WhistleTask>());
+    static AssessmentStageTests() => StageKinds.Offer(new HearingTask(typeof(HumTask)), new HearingTask(typeof(WhistleTask)));
 
     public AssessmentStageTests() =>
         shell.Host.Scenes.Register(HearingTask.WindowOf(typeof(HumTask)), root => root.Add(new Panel(shell.Diary)));

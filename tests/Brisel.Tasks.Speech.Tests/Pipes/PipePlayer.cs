@@ -32,6 +32,9 @@ internal sealed class PipePlayer : Skill
     /// <summary>Whether they turn pipes at random when they solve.</summary>
     public Func<bool> IsConfused { get; set; } = () => false;
 
+    /// <summary>Whether they care for pipes that break.</summary>
+    public Func<bool> Repairs { get; set; } = () => true;
+
     /// <summary>The score at the end of each board.</summary>
     public List<int> Scores { get; } = [];
 
@@ -47,6 +50,19 @@ internal sealed class PipePlayer : Skill
             solving = true;
             Host.Press("Solve");
         }
+        else if (IsOffered("Next"))
+        {
+            Host.Press("Next");
+        }
+        else if (IsOffered("Boost"))
+        {
+            solving = true;
+            Host.Press("Boost");
+        }
+        else if (Repair("Leak", "Wrench") || Repair("Fire", "Extinguisher"))
+        {
+            return false;
+        }
         else if (IsOffered("Listen"))
         {
             Host.Press("Listen");
@@ -58,6 +74,13 @@ internal sealed class PipePlayer : Skill
             return true;
         }
         return false;
+    }
+
+    private bool Repair(string fault, string tool)
+    {
+        if (!Repairs() || Host.Scenes.Find(fault) is not { } broken) return false;
+        Host.Drag(MiddleOf(Host.Find(tool)), MiddleOf(broken));
+        return true;
     }
 
     private void Answer()

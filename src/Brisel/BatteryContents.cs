@@ -4,10 +4,12 @@ using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
 using Brisel.Tasks.Speech;
+using Brisel.Tasks.Vision;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 using static Brisel.Shell.StageKind;
+using YesNoTask = Brisel.Tasks.Psychoacoustic.YesNoTask;
 
 namespace Brisel;
 
@@ -50,20 +52,20 @@ public static class BatteryContents
         Of<TrailMakingInstructionsStageInfo, TrailMakingInstructionsPanel>(),
         Of<TrailMakingDemonstrationStageInfo, TrailMakingDemonstrationPanel>(),
         Of<TrailMakingTaskStageInfo, TrailMakingTaskEngine>(),
-        Missing("ACT: Word List Instructions", "WordListInstructions"),
-        Missing("ACT: Word List Show Words", "WordListShowWords"),
-        Missing("ACT: Recording", "Recording"),
-        Missing("ACT: Word List Recognition", "WordListRecognition"),
-        Missing("ACT: Verbal Question", "ACTVerbalQuestion"),
-        Missing("ACT: Word Pair Training", "ACTWordPairTraining"),
-        Missing("ACT: Word Pair Recall", "ACTWordPairRecall"),
-        Missing("ACT: Boston Naming", "ACTBostonNaming"),
-        Missing("ACT: Multiple Choice Words", "MultipleChoiceWords"),
+        Of<WordListInstructionsStageInfo, WordListInstructionsPanel>(),
+        Of<WordListShowWordsStageInfo, ShowWordsPanel>(),
+        Of<WordListRecallStageInfo, RecallPanel>(),
+        Of<WordListRecognitionStageInfo, RecognitionPanel>(),
+        Of<WordListPlayAudioStageInfo, VerbalQuestionPanel>(),
+        Of<WordListWordPairStageInfo, WordPairTrainingPanel>(),
+        Of<WordListWordPairRecallStageInfo, WordPairRecallPanel>(),
+        Of<WordListBostonImagesStageInfo, ImageNamingPanel>(),
+        Of<WordListMultipleChoiceStageInfo, MultipleChoicePanel>(),
         Of<DrawingInstructionsStageInfo, DrawingInstructionsPanel>(),
         Of<DrawingCopyStageInfo, DrawingCopyPanel>(),
         Of<DrawingFreehandStageInfo, DrawingFreehandPanel>(),
-        Missing("Question: Single", "QuestionSingle"),
-        Missing("Question: Multi", "QuestionMulti"),
+        Of<QuestionSingleStageInfo, QuestionPanel>(),
+        Of<QuestionMultiStageInfo, QuestionSetPanel>(),
     ];
 
     private static readonly StageKind[] Reading =
@@ -91,7 +93,7 @@ public static class BatteryContents
     /// <summary>Made from other kinds, never added themselves.</summary>
     private static readonly StageKind[] PerceptualLearningAndPod =
     [
-        Missing("Local PL Assessment", "LocalPLAssessment"),
+        Of<LocalPLAssessmentStageInfo, PLTaskEngine>(),
         Missing("Pod Initialization", "Pod Initialization"),
         Missing("Pod Yes/No Task", "PodYesNoTask"),
         Missing("Pod Open Interval Task", "PodOpenIntervalTask"),
@@ -112,8 +114,8 @@ public static class BatteryContents
         Of<RUDirCorsiDistractorTaskStageInfo, RUDirCorsiDistractorTaskModePanel>(),
         Of<RUDirNumberLineTaskStageInfo, RUDirNumberLineTaskModePanel>(),
         Of<RUDirPasatTaskStageInfo, RUDirPasatTaskModePanel>(),
-        Missing("Vision: Contour Task", "GaborContourTask"),
-        Missing("Vision: Contour Tutorial", "GaborContourTutorial"),
+        Of<GaborContourTaskStageInfo, GaborContourTaskEngine>(),
+        Of<GaborContourTutorialStageInfo, GaborContourTutorialEngine>(),
         Of<ER40StageInfo, ER40Engine>(),
         Of<AmbientNoiseStageInfo>(),
         Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),
@@ -136,7 +138,7 @@ public static class BatteryContents
     private static readonly StageKind[] Creation =
     [
         Of<NewAssessmentStageInfo>(),
-        Missing("New PL Assessment", "New PL Assessment"),
+        Of<NewPLAssessmentStageInfo>(),
         Missing("New Pod Stage", "New Pod Stage"),
         Of<AddSharedAssessmentStageInfo>(),
         Of<CloneBatteryStageInfo>(),

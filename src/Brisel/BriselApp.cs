@@ -1,6 +1,7 @@
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Paper;
+using Brisel.Tasks.Vision;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Data;
@@ -28,6 +29,7 @@ public static class BriselApp
         {
             IsProtected = true,
         },
+        new(SettingFrameMode.PL_VisualCalibration, "Display calibration", _ => new VisualCalibrationPanel()) { IsProtected = true },
         new(SettingFrameMode.Uploads, "Uploads", _ => new UploadSettings()) { IsProtected = true },
         new(SettingFrameMode.Modules, "Modules", _ => new ModulesUI()) { IsProtected = true },
         new(SettingFrameMode.About, "About", _ => new AboutSettings()),
@@ -46,6 +48,7 @@ public static class BriselApp
         new("Calibration.Initialize()", Calibration.Initialize),
         new("RETSPLManager.DeserializeAll()", RETSPLManager.DeserializeAll),
         new("AudiometricCalibration.Initialize()", AudiometricCalibration.Initialize),
+        new("VisualCalibration.Initialize()", VisualCalibration.Initialize),
         new("CorvaneIntegration.Initialize()", CorvaneIntegration.Initialize),
         new("LogFilesTos3.Resume()", () => _ = LogFilesTos3.Resume(ApplicationData.Name)),
     ];
@@ -57,6 +60,7 @@ public static class BriselApp
         ProtocolManager.Screens = new SessionScreens();
         engine.MayClose = WindowClosing.Allow;
         ShellScreens.Register(engine.Scenes, Steps, SettingsTabs, TrailMakingReplay.Register(engine.Scenes));
+        engine.Scenes.Register(LuminanceCalibrationUI.Window, root => root.Add(new LuminanceCalibrationUI()));
         MenuManager.Show<SplashUI>("Splash", hideTransition: true);
     }
 

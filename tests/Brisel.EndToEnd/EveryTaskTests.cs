@@ -2,6 +2,7 @@ using System.Reflection;
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
+using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
 using Brisel.Tasks.Speech;
@@ -63,16 +64,19 @@ public sealed class EveryTaskTests : IDisposable
         if (stage is SpaceRaceTutorialStageInfo tutorial) tutorial.DialogueTexts = [new() { DialogueText = "Hello, Charlie!" }];
         var modules = new HashSet<ModuleType>();
         stage.PopulateModuleTypes(modules);
-        foreach (var module in modules) host.Await(ModuleLibrary.Install(ModuleLibrary.Get(module)).Task);
+        // The race's tutorial does without its sentences, which take 200 MB of the disk.
+        foreach (var module in modules.Except([ModuleType.CoordinateResponse_EN])) host.Await(ModuleLibrary.Install(ModuleLibrary.Get(module)).Task);
 
         BatteryManager.RunBattery(new BatteryInfo("Tried", stage));
         host.Run(1);
         if (MenuManager.Current == "Download")
         {
-            host.Press("Go on without");
+            host.Press("Download");
+            host.Await(() => MenuManager.Current == task);
             host.Run(1);
         }
-        Assert.Equal(task, MenuManager.Current);
+        // A question without answers has nothing to show, and the battery goes on.
+        Assert.Equal(settings.IsAssignableTo(typeof(QuestionBaseStageInfo)) ? "Title" : task, MenuManager.Current);
         Assert.Empty(host.Problems);
     }
 
@@ -104,6 +108,22 @@ public sealed class EveryTaskTests : IDisposable
         Assert.StartsWith("Assessment ", MenuManager.Current);
         Assert.Empty(host.Problems);
     }
+
+    /// <summary>Otherwise participants would be asked for it before the battery begins.</summary>
+    [Fact]
+    public void What_it_finds_out_is_there_for_later_stages() => Assert.All(BatteryContents.Stages.Where(kind => kind.CreatePanel is not null), kind =>
+    {
+        var stage = (BatteryStageInfo)Activator.CreateInstance(kind.Settings!)!;
+        stage.BuildPartialPropertyGroup();
+        InputRectificationContainer check = new();
+        foreach (var key in stage.GetOutputKeyProperties())
+        {
+            key.SetValue(stage, key.Name);
+            check.UnsatisfiedVariables.Add(key.Name);
+        }
+        stage.UpdateStateVarRectifier(check);
+        Assert.Empty(check.UnsatisfiedVariables);
+    });
 
     [Fact]
     public void Its_settings_are_declared_without_slips() => Assert.Empty(Projects.SelectMany(GroupDeclarations.FaultsIn));

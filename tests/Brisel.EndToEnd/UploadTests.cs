@@ -1,4 +1,6 @@
+using Brisel.Shell;
 using Brisel.Tasks.Cognitive.Tests;
+using Brisel.Tasks.Paper;
 using Quarl.Data;
 using Quarl.Data.Tests;
 using Quarl.IO;
@@ -35,5 +37,25 @@ public sealed class UploadTests
         Assert.Equal(2, Directory.GetFiles(LogDirectories.UserPermanentDirectory("Ada")).Length);
         device.Press("← Back");
         Assert.False(host.Shows("to be uploaded"));
+    }
+
+    [Fact]
+    public void What_was_said_goes_to_the_server_as_soon_as_it_is_whole()
+    {
+        using var server = new LocalServer(_ => new Reply(200));
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        Administrator.Unlock();
+        BaseSettingsMenu.SetSetting("PushLogs", true);
+        BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
+
+        BatteryManager.RunBattery(new BatteryInfo("Tried", new WordListRecallStageInfo { ShowDoneButtonDelay = 1 }));
+        host.Run(1);
+        Assert.Empty(server.Requests);
+        host.RunUntil(() => host.Shows("Continue"));
+        host.Press("Continue");
+        string[] Recordings() => Directory.GetFiles(LogDirectories.UserPermanentDirectory("Default"), "*_Recording_*.ogg");
+        host.Await(() => Recordings().Length == 1);
+        Assert.Single(server.Requests, request => request.Body.Contains($"\"file_name\":\"{Path.GetFileName(Recordings()[0])}\""));
     }
 }

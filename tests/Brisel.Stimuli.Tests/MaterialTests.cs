@@ -42,7 +42,9 @@ public class MaterialTests : HostedTests
 
         var pictures = ACTLibrary.GetBostonImages("ADPR", useNewImages: true).Take(2).ToArray();
         Assert.Equal([("NewBoston05-bench", 20), ("", 4)], pictures.Select(picture => (picture.FileName, picture.Picture.Width)));
-        Assert.Equal("Boston image file does not exist: \"NewBoston08-*.png\"", Assert.Single(Host.Problems).Message);
+        Assert.Equal(
+            ["The word 1A is missing.", "The word 1B is missing.", "Boston image file does not exist: \"NewBoston08-*.png\""],
+            Host.Problems.Select(problem => problem.Message));
     }
 
     [Fact]

@@ -40,4 +40,27 @@ public class OggFileTests
             }
         }
     }
+
+    /// <summary>How long somebody hesitated is measured in the file.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(735)]
+    [InlineData(100_000)]
+    public void What_is_written_bit_by_bit_lies_at_the_same_samples(int block)
+    {
+        int[] clicks = [0, 1000, 5000, 44_100, 88_199];
+        var samples = new float[88_200];
+        foreach (var click in clicks) samples[click] = 0.9f;
+
+        using var file = new MemoryStream();
+        using (var compressor = new OggCompressor(file))
+        {
+            foreach (var part in samples.Chunk(block)) compressor.CompressSamples(part);
+        }
+
+        file.Position = 0;
+        var read = OggEncoding.Read(file).Samples;
+        Assert.Equal(samples.Length, read.Length);
+        Assert.Equal(clicks, clicks.Select(click => Enumerable.Range(0, read.Length).Where(i => Math.Abs(i - click) < 200).MaxBy(i => Math.Abs(read[i]))));
+    }
 }

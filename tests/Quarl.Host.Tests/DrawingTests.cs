@@ -55,7 +55,7 @@ public class DrawingTests
     [Fact]
     public void Linear_light_shows_a_thousandth_of_contrast()
     {
-        const float contrast = 0.001f, mean = 0.214f, waves = 0.3f;
+        const float contrast = 0.001f, mean = 0.5f, waves = 0.3f;
         using var host = new HeadlessHost();
         var grating = new PixelProgram($"half4 main(float2 place) {{ return half4(half3({mean} * (1 + {contrast} * sin({waves} * place.x))), 1); }}");
         host.Show(root =>

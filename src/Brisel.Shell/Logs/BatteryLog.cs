@@ -32,10 +32,13 @@ public sealed class BatteryLog
     public void Write<T>(string stageType, double startTime, LogRecord<T> kind, T source) =>
         LogJsonObject(stageType, startTime, kind.Of(source));
 
+    /// <remarks>Some stages have no log of their own that could tell of interruptions, and of sounds that were made by computer.</remarks>
     internal void LogJsonObject(string stageType, double startTime, JsonObject record)
     {
         var entry = Leading.Of((stageType, startTime, Epoch.Time));
         foreach (var (key, value) in record) entry[key] = value?.DeepClone();
+        if (LogManager.TakeInterruptions() is var interruptions and > 0) entry["Interruptions"] = interruptions;
+        if (LogManager.DescribeOwnMaterial() is { Count: > 0 } material) entry["Material"] = material;
         LogManager.Write(logger, entry);
     }
 

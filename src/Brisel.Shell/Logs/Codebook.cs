@@ -14,6 +14,7 @@ public static class Codebook
         - Times are milliseconds since the beginning of 1970, in UTC, and count from what the display showed and the ear heard: not from what the program had ordered.
         - `Run` in the battery's log and in a task's own log is the same number.
         - A record with `Interruptions` tells of something that was interrupted so many times, by a question or by a gap in its sound: it was begun anew, and only its last presentation is recorded.
+        - Where `Material` stands, in a record or in `meta_data`, the task played or showed what was made by computer, for trying it out. Its results are no good for research.
 
         """;
 

@@ -13,10 +13,14 @@ public static partial class LogManager
 
     /// <summary>A free path for a picture or recording that belongs to the running stage.</summary>
     /// <param name="logIndex">Its number among the files of the stage.</param>
-    public static string GetBinaryFileWritePath(int logIndex, string fileShortDesc, string fileExtension)
+    public static string GetBinaryFileWritePath(int logIndex, string fileShortDesc, string fileExtension) =>
+        GetBinaryFileWritePath($"{logIndex:000}_{fileShortDesc}", fileExtension);
+
+    /// <summary>A free path for a file that its name alone tells from the others of the stage.</summary>
+    public static string GetBinaryFileWritePath(string fileShortDesc, string fileExtension)
     {
         var extension = string.IsNullOrWhiteSpace(fileExtension) ? ".dat" : "." + fileExtension.TrimStart('.');
-        var name = $"{PlayerData.LoggingName}_{SettingsMenu.BatteryNumber:000}_{SettingsMenu.RunNumber:000}_{logIndex:000}"
+        var name = $"{PlayerData.LoggingName}_{SettingsMenu.BatteryNumber:000}_{SettingsMenu.RunNumber:000}"
             + $"_{fileShortDesc}_{FilePath.TimeStamp}{extension}";
         return TrialLog.FreePathForLogFile(PlayerData.LoggingName, name, QuarlScience.PushLogs);
     }
@@ -39,8 +43,16 @@ public static partial class LogManager
             return;
         }
 
+        await SendBinaryFile(SaveAsync(binaryData, filePath), filePath);
+    }
+
+    /// <summary>Sends a file as soon as it is written, if the study wants logs to be sent.</summary>
+    /// <param name="written">The writing, under a path from <see cref="GetBinaryFileWritePath(string, string)"/>. It mustn't fail.</param>
+    public static async Task SendBinaryFile(Task written, string filePath)
+    {
+        if (!QuarlScience.PushLogs) return;
         var owner = new MigrationData(PlayerData.LoggingName, QuarlScience.Organization, QuarlScience.Study);
-        await SaveAsync(binaryData, filePath);
+        await written;
         await LogFilesTos3.SendFile(owner, filePath, ApplicationData.Name);
     }
 

@@ -143,7 +143,7 @@ public static partial class LogManager
     }
 
     /// <summary>What the running task plays or shows that was made by computer. Nobody should take its results for research.</summary>
-    private static JsonObject DescribeOwnMaterial()
+    internal static JsonObject DescribeOwnMaterial()
     {
         var types = new HashSet<ModuleType>();
         BatteryManager.CurrentStage?.PopulateModuleTypes(types);

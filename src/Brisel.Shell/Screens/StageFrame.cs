@@ -16,4 +16,9 @@ public static class StageFrame
         quitButton = top.Row("Quit", alignment: Align.MiddleRight).Fill().QuitButton(quit);
         return screen;
     }
+
+    /// <summary>Adds the corner in which somebody who tries a task out reads the values that its procedure has chosen.</summary>
+    public static Label AddParameterDisplay(this Node window) =>
+        window.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(Theme.Edge, -464), new(964, -Theme.Edge))
+            .Add(new Label { Size = Theme.SmallSize, Tint = Theme.Muted, Alignment = Align.UpperLeft, CatchesPointer = false });
 }

@@ -44,10 +44,13 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     protected override void OnCreated()
     {
         base.OnCreated();
-        room = Page.Parent!.Add("Room").Flexible().Add<Group>();
+        room = AddRoom().Add<Group>();
         Room.Add<QuickPresses>();
         Room.Active = false;
     }
+
+    /// <summary>Makes the room: below the bar at the top, unless the task needs another place.</summary>
+    protected virtual Node AddRoom() => Page.Parent!.Add("Room").Flexible();
 
     protected sealed override void Begin()
     {

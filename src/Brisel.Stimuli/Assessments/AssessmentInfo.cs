@@ -142,16 +142,5 @@ public sealed class AssessmentInfo : CommonPropertyGroup, IVerifiedGroup
     /// <summary>The values that the controlled parameters have now, for the log of a trial.</summary>
     public JsonObject GetLoggedParameters() => Templates.GetLoggedParameters();
 
-    /// <summary>The same for the screen of somebody who tries the task out: a line for each parameter.</summary>
-    public string GetControlledParameterDisplay() => string.Join('\n', GetControlledParameterLines());
-
-    public IEnumerable<string> GetControlledParameterLines() => this.GetAll<IControlled>().Select(GetParameterLabel);
-
-    private static string GetParameterLabel(IControlled parameter)
-    {
-        var label = $"{parameter.GetGroupAttribute()?.Title}: {parameter.GetValueString()}";
-        return parameter.GetParentListItemTitle() is { Length: > 0 } item ? $"{item} - {label}" : label;
-    }
-
     private bool HasLevelRegulation(bool target) => StimulusCollection.HasLevelRegulation(target);
 }

@@ -60,6 +60,9 @@ public static class ACTLibrary
     public static IEnumerable<NamedPicture> GetBostonImages(string set, bool useNewImages) =>
         BostonSets[IndexOf(set, BostonSetNames, "Boston set")].Select(picture => GetPicture($"{(useNewImages ? "New" : "")}Boston{picture + 1:00}-*.png"));
 
+    /// <summary>What a file says or shows: its name after the dash, or the whole name if it has none.</summary>
+    public static string GetContent(string fileName) => fileName[(fileName.IndexOf('-') + 1)..];
+
     private static Task<IQuarlStream?> GetTrack(string kind, int index) => Work.Run(() =>
     {
         var path = Module.Find($"{kind}{index + 1}*.ogg");
@@ -67,10 +70,13 @@ public static class ACTLibrary
         return Recording.Load(path)?.Normalize(Level);
     });
 
-    private static Word? GetWord(int pair, char letter) =>
-        FindWord(pair, letter) is { } path && Recording.Load(path) is { } stream
-            ? new(Path.GetFileNameWithoutExtension(path), stream.Normalize(Level))
-            : null;
+    private static Word? GetWord(int pair, char letter)
+    {
+        if (FindWord(pair, letter) is { } path && Recording.Load(path) is { } stream)
+            return new(Path.GetFileNameWithoutExtension(path), stream.Normalize(Level));
+        Log.Error($"The word {pair + 1}{letter} is missing.");
+        return null;
+    }
 
     private static string? FindWord(int pair, char letter) => Module.Find($"{pair + 1}{letter}-*.wav");
 

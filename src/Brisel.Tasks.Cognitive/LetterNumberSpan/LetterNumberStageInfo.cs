@@ -67,10 +67,6 @@ public sealed class LetterNumberStageInfo : GeneralBatteryStageInfo
     /// <summary>Stages of this kind are accepted whatever their condition holds.</summary>
     public override bool CurrentValuesValid() => true;
 
-    public override void UpdateStateVarRectifier(InputRectificationContainer rectifier)
-    {
-    }
-
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes)
     {
         if (EnableAudio) moduleTypes.Add(ModuleType.LetterNumber);

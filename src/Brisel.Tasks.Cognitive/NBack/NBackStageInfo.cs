@@ -70,10 +70,6 @@ public sealed class NBackStageInfo : GeneralBatteryStageInfo
     [OutputField] public int NBackFalseAlarms { get; private set; }
     [DisplayOutputFieldKey, StringFieldDisplay("N Back False Alarms Output")] public string NBackFalseAlarmsKey { get; set; } = "";
 
-    public override void UpdateStateVarRectifier(InputRectificationContainer rectifier)
-    {
-    }
-
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes)
     {
         if (StimSet == NearTransferSet.AudioLetters) moduleTypes.Add(ModuleType.LetterNumber);

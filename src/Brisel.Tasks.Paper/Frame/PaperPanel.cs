@@ -40,6 +40,9 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
     /// <summary>Whether it has been pressed since it was offered.</summary>
     protected bool IsDone { get; private set; }
 
+    /// <summary>When it was pressed, on the clock of <see cref="Time.Played"/>.</summary>
+    protected double DoneTime { get; private set; }
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -53,7 +56,7 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
         Tools = column.Column("Tools").Flexible().Stretched();
         arrowRoom = column.Add("Room for the arrow").Sized(height: TapArrow.Height);
         DoneButton = column.Add("Bottom").Sized(height: Theme.LargeControlHeight)
-            .Button("Continue", () => IsDone = true, ButtonStyle.Primary).Large();
+            .Button("Continue", () => (IsDone, DoneTime) = (true, Time.Played), ButtonStyle.Primary).Large();
         DoneButton.Node.Name = "Done";
         DoneButton.Node.Fill();
     }
@@ -110,7 +113,8 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
     }
 
     /// <summary>Lets the participant read a page. It stands on the sheet.</summary>
-    protected Wait Instruct(string title, string text)
+    /// <param name="seconds">After how long it turns by itself. With 0 the participant turns it.</param>
+    protected Wait Instruct(string title, string text, double seconds = 0)
     {
         return Wait.For(Steps());
 
@@ -119,7 +123,7 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
             Title.SetText(title);
             var page = Sheet.Add("Text").Fill(Theme.Edge);
             page.Scroll().Text(text, Theme.ReadingSize);
-            yield return Continued();
+            yield return seconds > 0 ? Wait.Seconds(seconds) : Continued();
             page.Destroy();
         }
     }

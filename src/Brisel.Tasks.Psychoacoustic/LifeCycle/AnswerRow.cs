@@ -8,29 +8,19 @@ internal sealed class AnswerRow<T> where T : struct
 {
     private const float TextSize = 84;
     private const float ButtonHeight = 420;
-    private const double HighlightSeconds = 0.25;
 
     private readonly bool hideButtons;
     private readonly Label instructions;
     private readonly Node row;
-    private Routine? highlight;
 
     /// <param name="hideButtons">Shows the buttons only while they can be pressed.</param>
     public AnswerRow(Node room, bool hideButtons = false)
     {
         this.hideButtons = hideButtons;
-        Answers = room.Add<Answers<T>>();
+        Answers = room.Add(new Answers<T> { LightsUp = true });
         Answers.Opened += open =>
         {
-            if (open)
-            {
-                row!.Active = true;
-            }
-            else if (Answers.Reaction?.Response is { } answer && Answers.Running)
-            {
-                highlight?.Stop();
-                highlight = Answers.Run(Highlight(Answers.ButtonFor(answer)));
-            }
+            if (open) row!.Active = true;
         };
         instructions = room.Add("Instructions").Fill(200, ButtonHeight, 200, 0)
             .Add(new Label { Size = TextSize, Bold = true, Alignment = Align.Center });
@@ -53,20 +43,4 @@ internal sealed class AnswerRow<T> where T : struct
     }
 
     public void HideAnswers() => row.Active = !hideButtons;
-
-    /// <summary>The button that was pressed lights up for a moment.</summary>
-    private static IEnumerator<Wait?> Highlight(Button button)
-    {
-        var (face, text) = (button.Colors, button.TextColors);
-        button.Colors = face with { Disabled = Theme.Accent.Towards(Color.White, 0.2f) };
-        button.TextColors = text with { Disabled = Theme.OnAccent };
-        try
-        {
-            yield return Wait.Seconds(HighlightSeconds);
-        }
-        finally
-        {
-            (button.Colors, button.TextColors) = (face, text);
-        }
-    }
 }

@@ -50,8 +50,7 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<LocalAssessmentSt
     protected override void OnCreated()
     {
         base.OnCreated();
-        Parameters = Node.Add("Parameters").Anchor(new(0, 1), new(0, 1), new(Theme.Edge, -464), new(964, -Theme.Edge))
-            .Add(new Label { Size = Theme.SmallSize, Tint = Theme.Muted, Alignment = Align.UpperLeft, CatchesPointer = false });
+        Parameters = Node.AddParameterDisplay();
     }
 
     /// <summary>Plays trials until the procedure is done.</summary>

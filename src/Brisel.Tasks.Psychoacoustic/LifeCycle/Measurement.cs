@@ -67,7 +67,7 @@ public sealed class Measurement
     public void Log<T>(LogRecord<T> kind, T happening) => log.Write(kind, happening);
 
     /// <summary>The values that the procedure has chosen now, a line for each.</summary>
-    public string DescribeParameters() => assessment.GetControlledParameterDisplay();
+    public string DescribeParameters() => string.Join('\n', assessment.Templates.DescribeParameters());
 
     /// <summary>Hands the thresholds to the battery's variables while the task goes on.</summary>
     /// <returns>What each controlled parameter arrived at.</returns>

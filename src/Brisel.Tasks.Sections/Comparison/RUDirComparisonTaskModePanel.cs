@@ -123,6 +123,7 @@ public abstract class RUDirComparisonTaskModePanel<TStage, TTrial> : RUDirTaskMo
             var less = example.More == Direction.Left ? Direction.Right : Direction.Left;
             yield return guide.PointAt(screen.FootOf(less));
             yield return guide.Say("Not more");
+            guide.BeQuiet();
             yield return guide.PointAt(screen.FootOf(example.More));
             yield return guide.Press(() => screen.Outline(Theme.Accent, example.More));
             yield return guide.Say("More!");

@@ -4,7 +4,7 @@ using Quarl.IO;
 namespace Quarl.Audio;
 
 /// <summary>The small files in which calibrations remember what is in force.</summary>
-internal static class SettingsFile
+public static class SettingsFile
 {
     /// <summary>
     /// Reads a file, or writes a first one. A damaged file has been set aside by then; one that the disk failed to hand

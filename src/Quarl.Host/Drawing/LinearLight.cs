@@ -13,10 +13,10 @@ public sealed class LinearLight : Component;
 internal sealed class LinearSurface : IDisposable
 {
     /// <summary>
-    /// The light of middle grey, on which faint patterns lie. The surface holds the difference from it: its numbers are
-    /// the finer the nearer they are to 0.
+    /// Half the light of white, on which faint patterns lie: they can go as far up as down. The surface holds the difference from
+    /// it: its numbers are the finer the nearer they are to 0.
     /// </summary>
-    private const float Mean = 0.21404114f;
+    private const float Mean = 0.5f;
 
     /// <summary>Turns the light that a pixel program paints into that difference; the drawing library does so with all else.</summary>
     public static readonly SKColorFilter FromLight =
@@ -28,16 +28,12 @@ internal sealed class LinearSurface : IDisposable
     /// The screen's curve, 1.055 l^(1/2.4) - 0.055, is computed as a polynomial of the fourth root, which takes a third of
     /// the time and errs by a hundredth of the screen's step.
     /// </summary>
-    private const string Encoder = """
+    private const string Encoder = $$"""
         uniform shader light;
         uniform float mean;
         uniform float seed;
 
-        float noise(float2 place) {
-            float3 p = fract(float3(place.xyx) * 0.1031 + seed);
-            p += dot(p, p.yzx + 33.33);
-            return fract((p.x + p.y) * p.z);
-        }
+        {{PixelProgram.Chance}}
 
         half4 main(float2 place) {
             float4 c = light.eval(place);
@@ -45,7 +41,7 @@ internal sealed class LinearSurface : IDisposable
             float3 r = sqrt(sqrt(l));
             float3 curve = (((0.0788558 * r - 0.32937187) * r + 1.117347) * r + 0.19804078) * r - 0.06484378;
             float3 screen = max(curve, min(12.92 * l, 0.0404));
-            return half4((screen + (noise(place) - 0.5) / 255) * c.a, c.a);
+            return half4((screen + (chance(place, float2(seed)) - 0.5) / 255) * c.a, c.a);
         }
         """;
 

@@ -11,6 +11,18 @@ namespace Quarl.Host;
 /// </summary>
 public sealed class PixelProgram
 {
+    /// <summary>
+    /// A function for programs that need chance: a number from 0 to 1 for each grain, which is a pixel or a group of them. The same seed
+    /// gives the same numbers, on every graphics card.
+    /// </summary>
+    public const string Chance = """
+        float chance(float2 grain, float2 seed) {
+            float3 p = fract(float3(grain.xyx + seed.xyx * 977) * 0.1031);
+            p += dot(p, p.yzx + 33.33);
+            return fract((p.x + p.y) * p.z);
+        }
+        """;
+
     private readonly SKRuntimeEffect effect;
 
     /// <summary>Filled for one image after the other; images of several hosts may share the program.</summary>

@@ -27,7 +27,7 @@ public sealed class Screen
     public event Action? Resized;
 
     /// <summary>Window pixels per virtual pixel.</summary>
-    internal float Scale { get; private set; } = 1;
+    public float Scale { get; private set; } = 1;
 
     internal bool Fit(SKSizeI window, float dotsPerInch)
     {

@@ -60,6 +60,9 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Whether there is anything to hear sounds with.</summary>
     public bool HasHeadphones { set => platform.Sound.Present = value; }
 
+    /// <summary>Whether there is a microphone that may be used.</summary>
+    public bool HasMicrophone { set => platform.Sound.Microphones = value ? ["Microphone"] : []; }
+
     /// <summary>Speaks into the microphone, a sample a frame, as soon as somebody records. Silence follows.</summary>
     public void Say(ReadOnlySpan<float> samples) => platform.Sound.Say(samples);
 

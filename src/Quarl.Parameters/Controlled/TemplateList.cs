@@ -144,6 +144,13 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         ]),
     };
 
+    /// <summary>The same for the screen of somebody who tries the task out: a line for each parameter.</summary>
+    public IEnumerable<string> DescribeParameters() => task.GetAll<IControlled>().Select(parameter =>
+    {
+        var label = $"{parameter.GetGroupAttribute()?.Title}: {parameter.GetValueString()}";
+        return parameter.GetParentListItemTitle() is { Length: > 0 } item ? $"{item} - {label}" : label;
+    });
+
     private static string? PathOf(JsonNode? document) => document?["Path"]?.ToString();
 
     private static ParameterizedCompositionException Fault(string message, ControlledParameterTemplate template) =>

@@ -95,10 +95,10 @@ public static partial class PropertyGroupExtensions
         else Log.Error($"Item Title not found for {group.GetType()}");
     }
 
-    /// <summary>The title of the nearest list element that the group is or lies in; none when it lies in no list.</summary>
+    /// <summary>The title of the nearest list element that the group is or lies in; none when it lies in no list of its task.</summary>
     public static string? GetParentListItemTitle(this IPropertyGroup group)
     {
-        for (var current = group; current.GetParent() is { } parent; current = parent)
+        for (var current = group; !IsTaskGroupTerminator(current.GetType()) && current.GetParent() is { } parent; current = parent)
         {
             if (HolderOf(current, parent) is not null) continue;
             return IsListed(current, parent)

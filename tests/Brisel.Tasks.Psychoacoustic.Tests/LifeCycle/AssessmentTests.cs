@@ -53,7 +53,7 @@ public class AssessmentTests : HostedTests
         var procedure = task.GetAlgorithm();
         procedure.Initialize(0);
         assessment.InitializeAssessment();
-        Assert.Equal("Level - Stimulus Level: 30", assessment.GetControlledParameterDisplay());
+        Assert.Equal(["Level - Stimulus Level: 30"], assessment.Templates.DescribeParameters());
 
         var trials = 0;
         for (; !procedure.IsDone(); trials++)

@@ -226,7 +226,7 @@ public sealed class VisualizationPanelUI : StagePanel<LocalAssessmentStageInfo>
 
     private void UpdateParameterText()
     {
-        string[] lines = [$"Trial: {trialNum}", .. assessment.GetControlledParameterLines()];
+        string[] lines = [$"Trial: {trialNum}", .. assessment.Templates.DescribeParameters()];
         var first = lines.Length <= MostLinesInColumn ? lines.Length : (lines.Length + 1) / 2;
         parameterTexts[0].Text = string.Join('\n', lines[..first]);
         parameterTexts[1].Text = string.Join('\n', lines[first..]);

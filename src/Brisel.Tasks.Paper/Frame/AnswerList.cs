@@ -1,0 +1,64 @@
+using Brisel.Shell;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Paper;
+
+/// <summary>Answers below each other, of which the participant chooses one. They can be marked as right and wrong.</summary>
+internal sealed class AnswerList
+{
+    /// <summary>So much of a sheet is left below a question.</summary>
+    private const float Room = 900;
+
+    private const float LowestRow = 96;
+
+    private readonly List<(Button Button, Label Mark)> answers = [];
+    private readonly Group column;
+
+    /// <param name="chosen">Told the place of the answer that was chosen.</param>
+    public AnswerList(Node parent, IReadOnlyCollection<string> texts, Action<int> chosen)
+    {
+        column = parent.Column("Answers", Theme.SmallGap).Stretched().Add<Group>();
+        var height = Math.Clamp(Room / texts.Count - Theme.SmallGap, LowestRow, Theme.LargeControlHeight);
+        var size = new LabelGroup();
+        foreach (var (place, text) in texts.Index())
+        {
+            var button = column.Node.Button(text, () =>
+            {
+                Choose(place);
+                chosen(place);
+            });
+            button.Node.Sized(height: height);
+            button.Label!.Size = Theme.ReadingSize;
+            button.Label.Group = size;
+            var mark = button.Node.Text("", Theme.TitleSize, bold: true, Align.Center);
+            mark.Node.At(Align.MiddleRight, new(-Theme.ControlHeight / 2, 0), new(Theme.ControlHeight));
+            mark.Node.Name = "Mark";
+            mark.Tint = Theme.OnAccent;
+            answers.Add((button, mark));
+        }
+    }
+
+    /// <summary>Whether an answer can be chosen.</summary>
+    public bool Interactable
+    {
+        set => column.Interactable = value;
+    }
+
+    public void Mark(int place, bool isRight)
+    {
+        var (button, mark) = answers[place];
+        mark.Text = isRight ? "✓" : "✗";
+        var face = isRight ? Theme.Success : Theme.Danger;
+        button.Colors = ControlColors.Of(face) with { Disabled = face };
+        button.TextColors = new(Theme.OnAccent, Theme.OnAccent, Theme.OnAccent, Theme.OnAccent);
+    }
+
+    private void Choose(int chosen)
+    {
+        foreach (var (place, (button, mark)) in answers.Index())
+        {
+            button.SetButtonState(place == chosen);
+            mark.Text = "";
+        }
+    }
+}

@@ -1,0 +1,75 @@
+using System.Text.Json.Nodes;
+using Brisel.Shell;
+using Brisel.Stimuli;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Paper;
+
+/// <summary>The participant says what pictures show. Rare things are hard to name when words begin to fail.</summary>
+public sealed class ImageNamingPanel : SpeakingPanel<WordListBostonImagesStageInfo>
+{
+    private const float CaptionHeight = 200;
+
+    private static readonly LogRecord<ImageNamingPanel> Battery = new("BatteryLog", "`ImagesRecall`: the participant has named pictures.")
+    {
+        { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
+        { "Recordings", "One for each picture: see below.", panel => panel.recordings.DeepClone() },
+    };
+
+    private static readonly LogRecord<(SpokenAnswer Answer, string Image)> Named =
+        new("BatteryLog", "In a record of `ImagesRecall`, each of the `Recordings` holds:")
+        {
+            { "StartTime", "ms since 1970", "When the picture was shown and the first sample taken.", named => named.Answer.StartTime },
+            { "EndTime", "ms since 1970", "When the last sample was taken.", named => named.Answer.EndTime },
+            { "Image", "What the picture shows.", named => named.Image },
+            { "RecordingName", "The Ogg file, among the participant's logs.", named => named.Answer.FileName },
+            { "IsComplete", "False where the file lacks a part of what was said.", named => named.Answer.IsComplete },
+        };
+
+    private readonly JsonArray recordings = [];
+
+    protected override IEnumerator<Wait?> Present()
+    {
+        Title.SetText(StageInfo.TitleText);
+        yield return NeedMicrophone();
+        using var pictures = ACTLibrary.GetBostonImages(StageInfo.ImageSet, StageInfo.UseNewImages).GetEnumerator();
+        for (var hasNext = pictures.MoveNext(); hasNext;)
+        {
+            var picture = pictures.Current;
+            hasNext = pictures.MoveNext();
+            DoneButton.SetText(hasNext ? StageInfo.NextButtonText : Texts.ContinueButtonText);
+            var page = ShowPicture(picture.Picture);
+            yield return Record();
+            yield return Wait.For(WaitForName());
+            page.Destroy();
+            yield return Wait.Seconds(StageInfo.IntertrialInterval / 1000.0);
+            yield return EndRecording();
+            recordings.Add(Named.Of((Recorder.Answer!, ACTLibrary.GetContent(picture.FileName))));
+        }
+    }
+
+    protected override void WriteRecord(BatteryLog log, double startTime) => log.Write("ImagesRecall", startTime, Battery, this);
+
+    private IEnumerator<Wait?> WaitForName()
+    {
+        var least = StageInfo.MinRecordTime / 1000.0;
+        var most = StageInfo.EndTrialType is EndTrialTypeTimeout timeout ? timeout.MaxRecordTime / 1000.0 : double.PositiveInfinity;
+        var begun = Time.Now;
+        yield return Wait.Seconds(Math.Min(least, most));
+        if (most <= least) yield break;
+        OfferToContinue();
+        yield return Wait.Until(() => IsDone || Time.Now - begun >= most);
+        OfferToContinue(false);
+    }
+
+    private Node ShowPicture(Picture picture)
+    {
+        var page = Sheet.Column("Page", Theme.Gap, Margins.All(Theme.Edge)).Fill().Stretched();
+        page.Add("Place").Flexible().Image(picture, "Picture").Node.Fill();
+        var caption = page.Text("", Theme.TitleSize, alignment: Align.Center);
+        caption.SmallestSize = Theme.TextSize;
+        caption.SetText(StageInfo.ImageCaption);
+        page.Add("Room for the dot").Sized(height: CaptionHeight);
+        return page;
+    }
+}

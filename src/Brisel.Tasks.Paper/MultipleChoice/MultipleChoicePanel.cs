@@ -1,0 +1,77 @@
+using System.Text.Json.Nodes;
+using Brisel.Shell;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Paper;
+
+/// <summary>Which word means the same? How many words somebody knows hardly changes with age.</summary>
+public sealed class MultipleChoicePanel : WordListPanel<WordListMultipleChoiceStageInfo>
+{
+    private static readonly LogRecord<MultipleChoicePanel> Battery =
+        new("BatteryLog", "`WordListMultipleChoice`: the participant has chosen words that mean the same.")
+        {
+            { "NumCorrect", "The right answers.", panel => panel.answers.Count(answer => answer.IsCorrect) },
+            { "NumAnswers", "All answers; in practice every wrong try is one.", panel => panel.answers.Count },
+            {
+                "PercentCorrect", "The share of right answers, from 0 to 1; 0 without any.",
+                panel => panel.answers.Count == 0 ? 0 : (double)panel.answers.Count(answer => answer.IsCorrect) / panel.answers.Count
+            },
+            { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
+            { "Answered", "One for each answer: see below.", panel => panel.Answered },
+        };
+
+    private static readonly LogRecord<Answer> Entry =
+        new("BatteryLog", "In a record of `WordListMultipleChoice`, each entry of `Answered` holds:")
+        {
+            { "Prompt", "The word that was asked about.", answer => answer.Item.Prompt },
+            { "Answer", "The word that was chosen.", answer => answer.Word },
+            { "AnswerTime", "ms", "From the word's appearance to the answer.", answer => answer.Time },
+            { "IsCorrect", "Whether it was right.", answer => answer.IsCorrect },
+        };
+
+    private readonly List<Answer> answers = [];
+
+    private JsonArray Answered => [.. answers.Select(Entry.Of)];
+
+    protected override IEnumerator<Wait?> Present()
+    {
+        Title.SetText(StageInfo.TitleText);
+        Instructions.SetText(StageInfo.InstructionsText);
+        var file = new FetchedFile<VocabularyItem[]>(StageInfo.WordsJsonURL, VocabularyItem.ReadAll);
+        yield return Wait.For(file.Fetch(Node));
+        foreach (var item in file.Content ?? []) yield return Wait.For(Ask(item));
+    }
+
+    protected override void WriteRecord(BatteryLog log, double startTime) => log.Write("WordListMultipleChoice", startTime, Battery, this);
+
+    private IEnumerator<Wait?> Ask(VocabularyItem item)
+    {
+        var chosen = "";
+        var onset = new Onset();
+        var page = Sheet.Column("Page", Theme.Edge, Margins.All(Theme.Edge), Align.Center).Fill().Stretched();
+        page.Text(item.Prompt, 120, bold: true, Align.Center).SmallestSize = Theme.TextSize;
+        AnswerList list = null!;
+        list = new(page, item.Choices, Choose);
+        yield return onset;
+        yield return Wait.Until(() => IsDone);
+        answers.Add(new(item, chosen, (DoneTime - onset.Time) * 1000));
+        OfferToContinue(false);
+        page.Destroy();
+
+        void Choose(int place)
+        {
+            chosen = item.Choices[place];
+            var isWrongTry = StageInfo.Practice && chosen != item.Correct;
+            OfferToContinue(!isWrongTry);
+            if (!isWrongTry) return;
+            list.Mark(place, isRight: false);
+            list.Mark(Array.IndexOf(item.Choices, item.Correct), isRight: true);
+            answers.Add(new(item, chosen, onset.Milliseconds));
+        }
+    }
+
+    private sealed record Answer(VocabularyItem Item, string Word, double Time)
+    {
+        public bool IsCorrect => Word == Item.Correct;
+    }
+}

@@ -1,0 +1,23 @@
+using Brisel.Shell;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Paper;
+
+public sealed partial class QuestionPanel
+{
+    /// <summary>What questions and question sets say, and how their sheet lies.</summary>
+    [PropertyChoiceTitle("Question Options", "QuestionOptions")]
+    public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
+    {
+        public string BatteryStageName => "Question";
+
+        [StringFieldDisplay("Continue Button Text", "Continue")]
+        public string ContinueButtonText { get; set; } = "";
+
+        [StringFieldDisplay("Tap Arrow Text", "TAP")]
+        public string TapArrowText { get; set; } = "";
+
+        [BoolDisplay("Landscape Orientation", initial: false)]
+        public bool Landscape { get; set; }
+    }
+}

@@ -1,0 +1,92 @@
+using Brisel.Shell;
+using Quarl.Host;
+using Quarl.Utility;
+
+namespace Brisel.Tasks.Paper;
+
+/// <summary>Several questions that have the same answers: all on one sheet, or one after the other.</summary>
+public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
+{
+    /// <summary>Narrower windows, as a share of their height, show one question at a time.</summary>
+    private const float NarrowestGrid = 0.7f;
+
+    private const double TurnTime = 0.3;
+
+    private double startTime;
+    private MultiQuestionStageElement[] questions = [];
+    private MultiAnswerStageElement[] answers = [];
+
+    /// <summary>The place of the answer to each question; -1 without one.</summary>
+    private int[] chosen = [];
+
+    private IEnumerable<AnsweredQuestion> Answers => questions.Select((question, place) =>
+    {
+        var open = new AnsweredQuestion(place, question.QuestionTitle, question.QuestionText);
+        if (chosen[place] < 0) return open;
+        var answer = answers[chosen[place]];
+        return open with { AnswerIndex = chosen[place], AnswerTitle = answer.AnswerTitle, AnswerText = answer.AnswerText };
+    });
+
+    protected override IEnumerator<Wait?> Play()
+    {
+        startTime = Epoch.Time;
+        questions = [.. StageInfo.QuestionsAndAnswers.OfType<MultiQuestionStageElement>()];
+        answers = [.. StageInfo.QuestionsAndAnswers.OfType<MultiAnswerStageElement>()];
+        chosen = [.. questions.Select(_ => -1)];
+        var texts = BatteryManager.GetConfiguration<QuestionPanel.ConfigurationOptions>();
+        LayOut(texts.ContinueButtonText, texts.TapArrowText, texts.Landscape);
+        Title.SetText(StageInfo.TitleText);
+        if (questions.Length > 0 && answers.Length > 0)
+        {
+            yield return Wait.For(StageInfo.GridLayout && Node.Width / Node.Height >= NarrowestGrid ? AskTogether() : AskOneByOne());
+            StageInfo.QuestionTexts = [.. questions.Select(question => question.QuestionText)];
+            StageInfo.AnswerTexts = [.. Answers.Select(answer => answer.AnswerText)];
+        }
+        QuestionLog.Write(StageInfo, startTime, Answers);
+    }
+
+    protected override void Quit()
+    {
+        QuestionLog.Write(StageInfo, startTime, Answers);
+        base.Quit();
+    }
+
+    private IEnumerator<Wait?> AskTogether()
+    {
+        var page = Sheet.Column("Page", Theme.Gap, Margins.All(Theme.Gap)).Fill().Stretched();
+        page.Text("", Theme.ReadingSize).SetText(StageInfo.GridInstructions);
+        _ = new AnswerGrid(
+            page.Add("Grid").Flexible(), [.. questions.Select(question => question.QuestionText)],
+            [.. answers.Select(answer => (answer.AnswerTitle, answer.AnswerText))], (question, answer) =>
+            {
+                chosen[question] = answer;
+                if (!chosen.Contains(-1)) OfferToContinue();
+            });
+        yield return Wait.Until(() => IsDone);
+    }
+
+    private IEnumerator<Wait?> AskOneByOne()
+    {
+        Sheet.Add<Clip>();
+        for (var i = 0; i < questions.Length; i++)
+        {
+            var place = i;
+            var page = Sheet.Add("Page").Fill(Theme.Edge);
+            var content = page.Scroll(Theme.Edge);
+            content.Text(questions[place].QuestionText, Theme.HeadingSize);
+            _ = new AnswerList(content, [.. answers.Select(answer => answer.AnswerText)], answer =>
+            {
+                chosen[place] = answer;
+                OfferToContinue();
+            });
+            if (place > 0)
+            {
+                page.Position = new(Sheet.Width, 0);
+                yield return page.Get<Box>()!.Move(default, TurnTime);
+            }
+            yield return Wait.Until(() => IsDone);
+            OfferToContinue(false);
+            page.Destroy();
+        }
+    }
+}

@@ -1,0 +1,38 @@
+using System.Text.Json.Nodes;
+using Brisel.Shell;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Paper;
+
+/// <summary>The participant says the words that they remember, or whatever they are asked for.</summary>
+public sealed class RecallPanel : SpeakingPanel<WordListRecallStageInfo>
+{
+    private static readonly LogRecord<RecallPanel> Battery = new("BatteryLog", "`Recording`: the participant has said what they remember.")
+    {
+        { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
+        { "Summary", "The recording: see below.", panel => panel.Recording },
+    };
+
+    private static readonly LogRecord<SpokenAnswer?> Summary = new("BatteryLog", "In a record of `Recording`, the `Summary` holds:")
+    {
+        { "RecordingStart", "ms since 1970", "When the first sample was taken; 0 without a recording.", answer => answer?.StartTime ?? 0 },
+        { "RecordingEnd", "ms since 1970", "When the last one was taken.", answer => answer?.EndTime ?? 0 },
+        { "RecordingLength", "ms", "From the one to the other.", answer => answer is null ? 0 : answer.EndTime - answer.StartTime },
+        { "RecordingFilename", "The Ogg file, among the participant's logs.", answer => answer?.FileName ?? "" },
+        { "IsComplete", "False where the file lacks a part of what was said.", answer => answer is { IsComplete: true } },
+    };
+
+    private JsonObject Recording => Summary.Of(Recorder.Answer);
+
+    protected override IEnumerator<Wait?> Present()
+    {
+        Title.SetText(StageInfo.TitleText);
+        yield return NeedMicrophone();
+        yield return TakeAnswer(
+            StageInfo.CountdownType, StageInfo.InstructionsText, StageInfo.ShowDoneButtonDelay, StageInfo.RecallTimeLimit);
+        if (!IsDone) Word.SetText(Texts.TimesUpText);
+        yield return Wait.Until(() => IsDone);
+    }
+
+    protected override void WriteRecord(BatteryLog log, double startTime) => log.Write("Recording", startTime, Battery, this);
+}

@@ -1,0 +1,60 @@
+using Quarl.Data;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Paper;
+
+[PropertyChoiceTitle("ACT: Word List Recognition", "WordListRecognition")]
+[PropertyChoiceInfo("Show words to the user and ask if they were in the original set of words.")]
+public sealed class WordListRecognitionStageInfo : PaperStageInfo, IVerifiedGroup
+{
+    private const string FirstOrder = "Standard";
+
+    public override string DisplayStageTypeText => "Word List Recognition";
+
+    [StringDropdownDisplay("Word Order", FirstOrder, retainMissingValues: true, nameof(GetWordOrderStrings))]
+    public string WordOrder { get; set; } = "";
+
+    /// <summary>Shown in their order where that is "Custom".</summary>
+    [PropertyGroupList("Words")]
+    [AppendAddition(typeof(RecognitionCorrectWordElement), typeof(RecognitionIncorrectWordElement))]
+    public List<RecognitionWordElement> Words { get; set; } = [];
+
+    private bool IsCustom => SerializationManager.Parse<RecognitionWordOrderType>(WordOrder) == RecognitionWordOrderType.Custom;
+
+    public static List<string> GetWordOrderStrings() => WordListPicker.GetRecognitionWordOrderList();
+
+    public string? FindFault() => WordListPicker.FindFault(WordOrder, GetWordOrderStrings());
+
+    internal IEnumerable<string> GetWords() => IsCustom
+        ? Words.Select(element => element.Word)
+        : WordListPicker.GetRecognitionWordList(SerializationManager.Parse<RecognitionWordOrderType>(WordOrder));
+
+    /// <summary>Whether a word was among those to be learned.</summary>
+    internal bool IsKnown(string word) => IsCustom
+        ? Words.Find(element => element.Word == word) is { IsCorrect: true }
+        : WordListPicker.IsFixedWord(word);
+
+    public abstract class RecognitionWordElement : CommonPropertyGroup
+    {
+        [PropertyGroupItemTitle("ItemTitle")]
+        public string Word { get; set; } = "";
+
+        public abstract bool IsCorrect { get; }
+    }
+}
+
+/// <summary>A word that was learned.</summary>
+[PropertyGroupTitle("Correct Word Element")]
+[PropertyChoiceTitle("Correct Word")]
+public sealed class RecognitionCorrectWordElement : WordListRecognitionStageInfo.RecognitionWordElement
+{
+    public override bool IsCorrect => true;
+}
+
+/// <summary>A word that wasn't.</summary>
+[PropertyGroupTitle("Incorrect Word Element")]
+[PropertyChoiceTitle("Incorrect Word")]
+public sealed class RecognitionIncorrectWordElement : WordListRecognitionStageInfo.RecognitionWordElement
+{
+    public override bool IsCorrect => false;
+}

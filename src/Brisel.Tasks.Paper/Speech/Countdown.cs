@@ -1,0 +1,24 @@
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Paper;
+
+/// <summary>What a participant sees before they speak.</summary>
+[PropertyGroupTitle("Countdown Type", "CountdownType")]
+[PropertyGroupInfo("The type of countdown to use.")]
+public interface ICountdownType : IPropertyGroup;
+
+[PropertyChoiceTitle("No Countdown", "NoCountdown")]
+public sealed class NoCountdown : CommonPropertyGroup, ICountdownType;
+
+[PropertyChoiceTitle("Countdown", "Countdown")]
+public sealed class Countdown : CommonPropertyGroup, ICountdownType
+{
+    /// <summary>How many seconds each word stays. The unit that researchers know it by says the reverse.</summary>
+    [DoubleFieldDisplay("Countdown Rate", initial: 1, minimum: 0, postfix: "words/s")]
+    public double CountdownRate { get; set; }
+
+    [StringFieldDisplay("Countdown Text", "3, 2, 1")]
+    public string CountdownText { get; set; } = "";
+
+    public string[] GetCountdownTextList() => CountdownText.Split(',', StringSplitOptions.TrimEntries);
+}

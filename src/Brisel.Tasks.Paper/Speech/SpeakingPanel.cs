@@ -1,0 +1,125 @@
+using Brisel.Shell;
+using Quarl.Audio;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Paper;
+
+/// <summary>The base of tasks in which the participant hears or says something.</summary>
+/// <example>
+/// <code>
+/// yield return Record();
+/// yield return Wait.Seconds(5);
+/// yield return EndRecording();
+/// Log(Recorder.Answer);
+/// </code>
+/// </example>
+public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage : PaperStageInfo
+{
+    private bool interrupted;
+
+    private protected QuarlClipPlayer Player { get; private set; } = null!;
+
+    private protected SpeechRecorder Recorder { get; private set; } = null!;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Player = Node.Add<QuarlClipPlayer>();
+        Recorder = Node.Add<SpeechRecorder>();
+        Node.Add(new RecordingDot(Sheet, Recorder));
+    }
+
+    protected override void OnPaused()
+    {
+        interrupted = Player.IsPlaying;
+        Player.Stop();
+    }
+
+    /// <summary>What was said until now is kept, also when the participant stops.</summary>
+    protected sealed override IEnumerator<Wait?> Close()
+    {
+        Player.Stop();
+        yield return EndRecording();
+    }
+
+    /// <summary>Makes sure that there is a microphone, before anything happens that can't be repeated.</summary>
+    private protected Wait NeedMicrophone() => Wait.For(Recorder.FindMicrophone()
+        ? Nothing()
+        : Abandon("Microphone Error", "This battery cannot be performed because no microphone has been detected!"));
+
+    /// <summary>Begins to record.</summary>
+    private protected Wait Record() => Wait.For(Recorder.Begin() ? Nothing() : Abandon("Error", "Could not access the microphone."));
+
+    /// <summary>Ends the recording. The wait is over when its file is whole.</summary>
+    private protected Wait EndRecording()
+    {
+        Recorder.End();
+        return Recorder.Answer?.Saved ?? Task.CompletedTask;
+    }
+
+    /// <summary>Plays a sound to its end. After a question in between it goes on where it was.</summary>
+    /// <param name="begun">Told when the first sample was heard, in milliseconds since 1970.</param>
+    private protected Wait Play(IQuarlStream sound, Action<double>? begun = null)
+    {
+        return Wait.For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            interrupted = false;
+            Player.PlayAnew(sound);
+            yield return Wait.Until(() => !double.IsNaN(Player.Onset) || !Player.IsPlaying);
+            begun?.Invoke(Player.Onset);
+            while (Player.IsPlaying || interrupted)
+            {
+                if (interrupted && !Paused)
+                {
+                    interrupted = false;
+                    Player.Play();
+                }
+                yield return null;
+            }
+        }
+    }
+
+    /// <summary>
+    /// Records an answer of any length. The wait is over when the participant has pressed the button that leads on, or when the time is
+    /// up. The recording goes on.
+    /// </summary>
+    /// <param name="prompt">Shown after the countdown.</param>
+    /// <param name="least">After how many seconds from there the participant may go on.</param>
+    /// <param name="most">When the time is up, in seconds from the beginning of the countdown.</param>
+    private protected Wait TakeAnswer(ICountdownType countdown, string prompt, int least, int most)
+    {
+        return Wait.For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            yield return Record();
+            var begun = Time.Now;
+            if (countdown is Countdown { CountdownRate: > 0 } counted)
+            {
+                foreach (var word in counted.GetCountdownTextList())
+                {
+                    Word.SetText(word);
+                    yield return Wait.Seconds(counted.CountdownRate);
+                }
+            }
+            Word.SetText(prompt);
+            yield return Wait.Seconds(least);
+            OfferToContinue();
+            yield return Wait.Until(() => IsDone || Time.Now - begun > most);
+        }
+    }
+
+    private IEnumerator<Wait?> Abandon(string title, string text)
+    {
+        yield return Wait.For(Ask(ModalDialog.Mode.Accept, title, text));
+        Leave(BatteryManager.AbortBattery);
+        yield return Wait.Until(() => false);
+    }
+
+    private static IEnumerator<Wait?> Nothing()
+    {
+        yield break;
+    }
+}

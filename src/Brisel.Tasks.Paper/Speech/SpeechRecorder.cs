@@ -1,0 +1,67 @@
+using Quarl.Host;
+
+namespace Brisel.Tasks.Paper;
+
+/// <summary>Listens to the microphone, and hands over in each frame what somebody has said.</summary>
+internal sealed class SpeechRecorder : Component
+{
+    /// <summary>What a frame may last at most without a gap in the recording, in seconds.</summary>
+    private const double BufferLength = 10;
+
+    private const double QuietestVoice = -50, LoudestVoice = -10;
+
+    private Recording? microphone;
+    private int taken;
+
+    /// <summary>The recording that runs, or ran last.</summary>
+    public SpokenAnswer? Answer { get; private set; }
+
+    public bool IsRecording => microphone is not null;
+
+    /// <summary>How loud it is at the moment, from 0 to 1.</summary>
+    public float Loudness { get; private set; }
+
+    /// <summary>Whether there is a microphone that may be used. The system may ask the participant.</summary>
+    public bool FindMicrophone()
+    {
+        using var found = Engine.Microphones.Record(BufferLength, looping: true);
+        return found is not null;
+    }
+
+    /// <summary>Begins a new recording. False if the microphone can't be used.</summary>
+    public bool Begin()
+    {
+        End();
+        microphone = Engine.Microphones.Record(BufferLength, looping: true);
+        if (microphone is null) return false;
+        (taken, Answer) = (0, new());
+        return true;
+    }
+
+    /// <summary>Ends the recording. Its file is there when the answer says so.</summary>
+    public void End()
+    {
+        if (microphone is null) return;
+        Take();
+        microphone.Dispose();
+        microphone = null;
+        Answer!.End();
+    }
+
+    protected override void OnFrame() => Take();
+
+    protected override void OnDisabled() => End();
+
+    private void Take()
+    {
+        if (microphone is null) return;
+        var position = microphone.Position;
+        var samples = new float[(position - taken + microphone.Length) % microphone.Length];
+        if (samples.Length == 0) return;
+        microphone.Copy(taken, samples);
+        taken = position;
+        Answer!.Add(samples);
+        var level = 20 * Math.Log10(Math.Sqrt(samples.Average(sample => (double)sample * sample)));
+        Loudness = (float)Math.Clamp((level - QuietestVoice) / (LoudestVoice - QuietestVoice), 0, 1);
+    }
+}

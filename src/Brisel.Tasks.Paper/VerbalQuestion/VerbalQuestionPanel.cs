@@ -1,0 +1,48 @@
+using Brisel.Shell;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Paper;
+
+/// <summary>The participant hears a question and answers it, or a story and tells it again.</summary>
+public sealed class VerbalQuestionPanel : SpeakingPanel<WordListPlayAudioStageInfo>
+{
+    private static readonly LogRecord<VerbalQuestionPanel> Battery =
+        new("BatteryLog", "`VerbalQuestion`: a question has been answered, or a story told again.")
+        {
+            {
+                "RecordingStartTime", "ms since 1970", "When the first sample was taken; 0 without a recording.",
+                panel => panel.Recorder.Answer?.StartTime ?? 0
+            },
+            { "RecordingEndTime", "ms since 1970", "When the last one was taken.", panel => panel.Recorder.Answer?.EndTime ?? 0 },
+            {
+                "RecordingName", "The Ogg file, among the participant's logs, or \"(none)\".",
+                panel => panel.Recorder.Answer?.FileName ?? "(none)"
+            },
+            { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
+            { "IsComplete", "False where the file lacks a part of what was said.", panel => panel.Recorder.Answer is { IsComplete: true } },
+        };
+
+    protected override IEnumerator<Wait?> Present()
+    {
+        Title.SetText(StageInfo.TitleText);
+        yield return NeedMicrophone();
+        var track = StageInfo.AudioType.Load();
+        if (!track.IsCompleted) Word.SetText(Texts.InitializingStoryText);
+        yield return track;
+        if (track.Result is not { } sound)
+        {
+            Log.Error("Failed to load audio stream for playback!");
+            yield break;
+        }
+
+        Word.SetText(StageInfo.PlaybackText);
+        yield return Play(sound);
+        yield return TakeAnswer(
+            StageInfo.CountdownType, StageInfo.RecordingText, StageInfo.MinimumRecordingTime, StageInfo.MaximumRecordingTime);
+        yield return EndRecording();
+        if (!IsDone) Word.SetText(StageInfo.CompletedText);
+        yield return Wait.Until(() => IsDone);
+    }
+
+    protected override void WriteRecord(BatteryLog log, double startTime) => log.Write("VerbalQuestion", startTime, Battery, this);
+}

@@ -1,0 +1,53 @@
+using Brisel.Stimuli;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Paper;
+
+[PropertyChoiceTitle("ACT: Word Pair Recall", "ACTWordPairRecall")]
+[PropertyChoiceInfo("Recall word pairs in a specific order.")]
+[StringFieldDisplay("StageLabel", "Stage Label", "Word Pair Recall")]
+public sealed class WordListWordPairRecallStageInfo : PaperStageInfo
+{
+    public override string DisplayStageTypeText => "ACT Word Pair Recall";
+
+    [StringFieldDisplay("Title Text", "Word Pairs")]
+    public string TitleText { get; set; } = "";
+
+    [StringFieldDisplay("Playback Text", "Listen to the word")]
+    public string PlaybackText { get; set; } = "";
+
+    [StringFieldDisplay("Recording Text", "Say the word")]
+    public string RecordingText { get; set; } = "";
+
+    [StringDropdownDisplay("Word Pair Order", "Set 1", retainMissingValues: true, nameof(GetWordPairOrders))]
+    public string WordPairOrder { get; set; } = "";
+
+    /// <summary>From the beginning of the recording to the word.</summary>
+    [IntFieldDisplay("Playback Silence Time", initial: 500, minimum: 0, postfix: "ms")]
+    public int PlaybackSilenceTime { get; set; }
+
+    /// <summary>How long the participant has for an answer. With a button to go on, it is the least.</summary>
+    [IntFieldDisplay("Record Time", initial: 5000, minimum: 0, postfix: "ms")]
+    public int RecordTime { get; set; }
+
+    [AppendSelection(typeof(BetweenPairsBehaviorImmediate), typeof(BetweenPairsBehaviorContinueButton))]
+    public IBetweenPairsBehavior BetweenPairsBehavior { get; set; } = null!;
+
+    public static List<string> GetWordPairOrders() => [.. ACTLibrary.WordPairOrderNames];
+
+    public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.Add(ModuleType.ACT);
+}
+
+[PropertyGroupTitle("Between Pairs Behavior", "BetweenPairsBehavior")]
+[PropertyGroupInfo("The behavior between word pairs.")]
+public interface IBetweenPairsBehavior : IPropertyGroup;
+
+[PropertyChoiceTitle("Immediate", "BetweenPairsBehaviorImmediate")]
+public sealed class BetweenPairsBehaviorImmediate : CommonPropertyGroup, IBetweenPairsBehavior;
+
+[PropertyChoiceTitle("Continue Button", "BetweenPairsBehaviorContinueButton")]
+public sealed class BetweenPairsBehaviorContinueButton : CommonPropertyGroup, IBetweenPairsBehavior
+{
+    [IntFieldDisplay("Post Continue Wait Time", initial: 1000, minimum: 0, postfix: "ms")]
+    public int PostContinueWaitTime { get; set; }
+}

@@ -1,0 +1,22 @@
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Vision;
+
+/// <summary>Which way did the patch lean?</summary>
+[PropertyChoiceTitle("AB Task", "ABTask")]
+public sealed class ABTask : PLGaborTask
+{
+    public override string PresentationName => "A/B Task";
+
+    public override ResponseType Buttons => ResponseType;
+
+    [OverrideDefaultOrdering(Looks)]
+    [EnumDropdownDisplay("Response Type", ResponseType.Gabor, nameof(ResponseTypeChoices))]
+    public ResponseType ResponseType { get; set; }
+
+    [OverrideDefaultOrdering(Looks)]
+    [EnumDropdownDisplay("Visual Feedback", VisualFeedbackType.Stimulus, nameof(VisualFeedbackTypeChoices))]
+    public override VisualFeedbackType VisualFeedbackType { get; set; }
+
+    public override PLTrials CreateTrials(PLScreen screen) => new ABTrials(this, screen);
+}

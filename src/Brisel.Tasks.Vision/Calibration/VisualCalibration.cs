@@ -1,0 +1,105 @@
+using System.Text.Json.Nodes;
+using Quarl.Audio;
+using Quarl.Host;
+using Quarl.IO;
+
+namespace Brisel.Tasks.Vision;
+
+/// <summary>Knows how far the participant sits from the display, and how fine its pixels are: what turns degrees into pixels.</summary>
+public static class VisualCalibration
+{
+    public const int VERSION = 1;
+    private const double UsualDistance = 50;
+
+    private static readonly PerHost<State> Current = new(() => new());
+
+    /// <summary>Whose word counts: what the system says about the display, the saved values, or those being entered.</summary>
+    public enum Source { Default, Custom, Temp }
+
+    /// <summary>What all stimuli are sized with.</summary>
+    public static ViewingCalibration InForce => Current.Value.Custom ?? Usual;
+
+    /// <summary>The saved values may still be on their way to the disk of a device that was never set up.</summary>
+    private static ViewingCalibration Usual
+    {
+        get
+        {
+            var screen = Engine.Current.Screen;
+            return new(UsualDistance, screen.DotsPerInch * screen.Scale);
+        }
+    }
+
+    private static string SettingsPath => DataManagement.PathForDataFile("System", "VisualCalibration.json", create: true);
+
+    /// <summary>Reads the saved values, once.</summary>
+    public static void Initialize()
+    {
+        if (Current.Value.Initialized) return;
+        Current.Value.Initialized = true;
+        SettingsFile.Read(SettingsPath, Deserialize, Save);
+    }
+
+    public static Source GetActiveSource() =>
+        Current.Value.Temp is not null ? Source.Temp : Current.Value.Custom is not null ? Source.Custom : Source.Default;
+
+    /// <summary>The values being entered, or else those in force.</summary>
+    public static ViewingCalibration GetActiveValues() => Current.Value.Temp ?? InForce;
+
+    /// <summary>Takes entered values, to be looked at before they are saved.</summary>
+    /// <returns>Whether they lay outside the limits, and were changed.</returns>
+    public static bool SubmitTempValues(double distance, double screenDPI)
+    {
+        var values = ViewingCalibration.FromValues(distance, screenDPI);
+        Current.Value.Temp = values == InForce ? null : values;
+        return values != new ViewingCalibration(distance, screenDPI);
+    }
+
+    /// <summary>Makes the entered values those of all stimuli.</summary>
+    /// <returns>Whether they are on the disk; if not, they count until the app ends.</returns>
+    public static bool PushCalibrationValues()
+    {
+        var state = Current.Value;
+        if (state.Temp is null)
+        {
+            Log.Error("No temporary viewing calibration data to save.");
+            return false;
+        }
+        (state.Custom, state.Temp) = (state.Temp, null);
+        return Save();
+    }
+
+    /// <summary>Forgets the values being entered.</summary>
+    public static void DropTempValues() => Current.Value.Temp = null;
+
+    /// <summary>Forgets the saved values.</summary>
+    public static void DropCustomValues()
+    {
+        Current.Value.Custom = null;
+        Save();
+    }
+
+    private static bool Save() => FileWriter.WriteJson(SettingsPath, Serialize, pretty: true);
+
+    private static JsonObject Serialize()
+    {
+        var json = new JsonObject { ["Version"] = VERSION };
+        if (Current.Value.Custom is var (distance, screenDPI))
+        {
+            json["Viewing"] = new JsonObject { ["Version"] = VERSION, ["ScreenDPI"] = screenDPI, ["SittingDistance"] = distance };
+        }
+        return json;
+    }
+
+    private static void Deserialize(JsonObject json) => Current.Value.Custom = json["Viewing"] is { } viewing
+        ? ViewingCalibration.FromValues(viewing["SittingDistance"]!.GetValue<double>(), viewing["ScreenDPI"]!.GetValue<double>())
+        : null;
+
+    private sealed class State
+    {
+        public bool Initialized { get; set; }
+
+        public ViewingCalibration? Custom { get; set; }
+
+        public ViewingCalibration? Temp { get; set; }
+    }
+}

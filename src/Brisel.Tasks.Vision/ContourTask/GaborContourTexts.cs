@@ -1,0 +1,23 @@
+using Brisel.Shell;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Vision;
+
+public sealed partial class GaborContourTaskEngine
+{
+    /// <summary>All that the task says. A battery may say it otherwise, or in another language.</summary>
+    [PropertyChoiceTitle("Countour Options", "ContourOptions")]
+    public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
+    {
+        public string BatteryStageName => "Contour";
+
+        [StringFieldDisplay("Quit Button", "Quit")]
+        public string QuitButton { get; set; } = "";
+
+        [StringFieldDisplay("Explanation Title", "On each screen, tap the Shape as quickly as you can.")]
+        public string ExplanationTitle { get; set; } = "";
+
+        [StringFieldDisplay("Explanation Bottom Text", "Tap the Shape now to begin.")]
+        public string ExplanationBottom { get; set; } = "";
+    }
+}

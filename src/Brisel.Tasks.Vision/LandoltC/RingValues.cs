@@ -1,0 +1,80 @@
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Vision;
+
+/// <summary>The width of the ring, in degrees.</summary>
+[PropertyGroupTitle("Stimulus Size")]
+public interface IStimulusSize : IVisualValue;
+
+[DoubleFieldDisplay("Value", "Size", 0.5, 0, 1000, "degrees")]
+public sealed class FixedStimulusSize : FixedValue, IStimulusSize;
+
+[EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
+[DoubleFieldDisplay("CentralValue", "Size Central Value", 0.5, 0, 1000, "degrees")]
+[DoubleFieldDisplay("RovingRadius", "Size Roving Radius", 0.25, 0, 6, "degrees")]
+[DoubleFieldDisplay("RovingRadialFactor", "Size Roving Radial Factor", 2, 1, 100000)]
+[DoubleFieldDisplay("LowerBound", "Size Lower Bound", 0.25, 0, 1000, "degrees")]
+[DoubleFieldDisplay("UpperBound", "Size Upper Bound", 0.75, 0, 1000, "degrees")]
+public sealed class RovingStimulusSize : RovingValue, IStimulusSize;
+
+[DoubleFieldDisplay("BaseValue", "Base Size", 0.5, 0, 1000, "degrees")]
+[DoubleFieldDisplay("Min", "Minimum Size", 0, 0, 1000, "degrees")]
+[DoubleFieldDisplay("Max", "Maximum Size", 2, 0, 1000, "degrees")]
+[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.025, 0, 1000, "degrees")]
+[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
+[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
+[DoubleFieldDisplay("ConvergenceValue", "Convergence Size", 0, 0, 1000, "degrees")]
+public sealed class ControlledStimulusSize : ControlledSimpleDoubleProperty, IStimulusSize;
+
+[PropertyGroupTitle("Stimulus Color")]
+public interface IStimulusColor : IPropertyGroup
+{
+    /// <summary>1 for a ring that is lighter than the mean, -1 for a darker one.</summary>
+    int GetColor();
+}
+
+[PropertyChoiceTitle("Fixed")]
+public sealed class FixedStimulusColor : StimulusPropertyGroup, IStimulusColor
+{
+    [BoolDisplay("Light", true)]
+    public bool IsLight { get; set; }
+
+    public int GetColor() => IsLight ? 1 : -1;
+}
+
+public sealed class RandomizedStimulusColor : RandomizingStimulusPropertyGroup, IStimulusColor
+{
+    private bool isLight;
+
+    [EnumDropdownDisplay("Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
+    public GenerationPhase GenerationFrequency { get; set; }
+
+    public int GetColor() => isLight ? 1 : -1;
+
+    public override void InitiatePhase(GenerationPhase phase)
+    {
+        if (phase == GenerationPhase.Task || phase == GenerationFrequency) isLight = Randomizer.NextDouble() <= 0.5;
+    }
+}
+
+/// <summary>On which side the gap is.</summary>
+[PropertyGroupTitle("Response Scheme")]
+public interface IQuadResponseScheme : IPropertyGroup
+{
+    /// <summary>0 right, 1 up, 2 left, 3 down; drawn anew at each call where chance has a say.</summary>
+    int GetResponse();
+}
+
+public sealed class RandomQuadResponseScheme : RandomizingStimulusPropertyGroup, IQuadResponseScheme
+{
+    public int GetResponse() => Randomizer.Next(4);
+}
+
+[IntFieldDisplay("BaseValue", "Base Value", 0, 0, 3)]
+[IntFieldDisplay("Min", "Minimum", 0, 0, 3)]
+[IntFieldDisplay("Max", "Maximum", 3, 0, 3)]
+[IntFieldDisplay("BaseStepSize", "Step Size", 1, 0, 3)]
+public sealed class ControlledQuadResponseScheme : ControlledSimpleIntProperty, IQuadResponseScheme
+{
+    public int GetResponse() => GetValue();
+}

@@ -1,0 +1,33 @@
+using System.Numerics;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Vision;
+
+/// <summary>The two answers of the tasks that ask which way a patch leaned.</summary>
+internal static class LeaningAnswers
+{
+    private const double LeaningLeft = 0.25;
+
+    public static void AddLeaningAnswers(this PLScreen screen) => screen.AddAnswers(
+        Create(0, -Vector2.UnitX, "Left", LeaningLeft, Key.Left, Key.A), Create(1, Vector2.UnitX, "Right", -LeaningLeft, Key.Right, Key.D));
+
+    /// <summary>Shows a patch as large as its node and at full contrast, with the stripes that it had.</summary>
+    public static void ShowSolution(this Node place, GaborFeatures features) => AddGabor(place, features with { Contrast = 1, Dither = 1 });
+
+    private static PLAnswer Create(int answer, Vector2 side, string text, double orientation, params Key[] keys) => new(
+        answer, side, text, place => AddGabor(place, new(1, orientation, 0, 5)),
+        place =>
+        {
+            var line = place.Add("Line").At(Align.Center, default, new(12, place.Height));
+            line.Rotation = (float)orientation * 180;
+            line.Add(new Box { Tint = Theme.Text, Corner = 6, CatchesPointer = false });
+        },
+        keys);
+
+    private static void AddGabor(Node place, GaborFeatures features)
+    {
+        var gabor = new Gabor(place);
+        gabor.Node.At(Align.Center, default, place.Size);
+        gabor.Show(features);
+    }
+}

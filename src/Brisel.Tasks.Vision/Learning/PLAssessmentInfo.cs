@@ -1,0 +1,164 @@
+using System.Text.Json.Nodes;
+using Brisel.Shell;
+using Quarl.Host;
+using Quarl.Parameters;
+using Quarl.Scripting;
+
+namespace Brisel.Tasks.Vision;
+
+/// <summary>A task in which people learn to see, as researchers define it: what is done, and what a procedure drives from trial to trial.</summary>
+[TaskGroupTerminator]
+[PropertyGroupTitle("PL Assessment")]
+[PropertyChoiceTitle("Custom")]
+public sealed class PLAssessmentInfo : CommonPropertyGroup, IVerifiedGroup
+{
+    private readonly Random randomizer = new(Chance.Shared.Next());
+
+    public PLAssessmentInfo() => Templates = new(this, () => PLTaskConfiguration.Algorithm);
+
+    [StringFieldDisplay("Assessment Name")]
+    public string Name { get; set; } = "";
+
+    [MultiLineStringFieldDisplay("Assessment Description")]
+    public string Description { get; set; } = "";
+
+    [AppendSelection(typeof(ABTask), typeof(YesNoTask), typeof(PeripheryTask), typeof(TLTask), typeof(LandoltCTask))]
+    public IPLTaskConfiguration PLTaskConfiguration { get; set; } = null!;
+
+    [AppendSelection(typeof(PLTestingFeatures))]
+    public IPLTestingFeatures PLTestingFeatures { get; set; } = null!;
+
+    [AppendSelection(typeof(NoStagePrecursor), typeof(BooleanConditionalStagePrecursor), typeof(ScriptConditionalStagePrecursor))]
+    [OverrideDefaultOrdering(2000)]
+    [KeySearchTerminator]
+    public IStagePrecursor StagePrecursor { get; set; } = null!;
+
+    /// <summary>How each controlled parameter follows the procedure.</summary>
+    [PropertyGroupList("Templates", autoSerialize: false)]
+    public TemplateList Templates { get; }
+
+    public override JsonObject Serialize()
+    {
+        var data = base.Serialize();
+        data["Templates"] = Templates.Serialize();
+        return data;
+    }
+
+    public override void Deserialize(JsonObject data)
+    {
+        base.Deserialize(data);
+        this.BuildPartialPropertyGroup();
+        Templates.Deserialize(data["Templates"]);
+    }
+
+    public string? FindFault() => Templates.FindFault();
+
+    /// <summary>Begins a run. The assessment belongs to it from now on.</summary>
+    public void Begin(GlobalRuntimeContext scriptContext)
+    {
+        this.InitializeRandomizers(() => randomizer);
+        this.InitializeScripts(scriptContext);
+        PLTaskConfiguration.Algorithm.Initialize(PLTaskConfiguration.GuessRate);
+        Templates.Initialize();
+        InitiatePhase(GenerationPhase.Task);
+    }
+
+    /// <summary>Draws what is new in each trial.</summary>
+    public void PrepareTrial() => InitiatePhase(GenerationPhase.Trial);
+
+    /// <summary>Hands the results to the script variables that are to receive them.</summary>
+    /// <returns>What each controlled parameter arrived at, for the log.</returns>
+    public JsonArray PopulateOutputs(GlobalRuntimeContext scriptContext)
+    {
+        Templates.PopulateOutputs(scriptContext);
+        return Templates.GetThresholds();
+    }
+
+    public void Cleanup()
+    {
+        foreach (var source in this.GetAll<IControlSource>()) source.CleanupLinks();
+    }
+
+    private void InitiatePhase(GenerationPhase phase)
+    {
+        foreach (var group in this.GetAll<StimulusPropertyGroup>()) group.InitiatePhase(phase);
+    }
+}
+
+[PropertyGroupTitle("Testing Features")]
+public interface IPLTestingFeatures : IPropertyGroup
+{
+    /// <summary>Whether the values of the controlled parameters stand on the screen.</summary>
+    bool GetDisplayParameters();
+
+    /// <summary>Whether the task's window opens at once.</summary>
+    bool GetHideIncomingTransition();
+}
+
+public sealed class PLTestingFeatures : StimulusPropertyGroup, IPLTestingFeatures
+{
+    [BoolDisplay("DisplayParams", "Display Parameters", false)]
+    public bool DisplayParameters { get; set; }
+
+    [BoolDisplay("NoTransition", "No Starting Transition", false)]
+    public bool NoTransition { get; set; }
+
+    public bool GetDisplayParameters() => DisplayParameters;
+
+    public bool GetHideIncomingTransition() => NoTransition;
+}
+
+/// <summary>Plays an assessment that belongs to its battery.</summary>
+[PropertyChoiceTitle("Local PL Assessment", "LocalPLAssessment")]
+[PropertyChoiceInfo("A Local Auditory Assessment.")]
+public sealed class LocalPLAssessmentStageInfo : BatteryStageInfo
+{
+    public LocalPLAssessmentStageInfo()
+    {
+    }
+
+    /// <summary>Holds the assessment itself, no copy.</summary>
+    public LocalPLAssessmentStageInfo(PLAssessmentInfo assessment)
+    {
+        PLAssessmentInfo = assessment;
+        this.BuildPartialPropertyGroup();
+    }
+
+    public override string DisplayStageTypeText => "Local PL Assessment";
+
+    public override string DisplayText => $"Local PL: {DisplayName}";
+
+    public override string DisplayName => PLAssessmentInfo.Name;
+
+    public override bool UsesStandardEditor => false;
+
+    [AppendSelection(typeof(PLAssessmentInfo))]
+    public PLAssessmentInfo PLAssessmentInfo { get; set; } = null!;
+
+    public override void UpdateStateVarRectifier(InputRectificationContainer rectifier)
+    {
+        PLAssessmentInfo.ExtractVariables(rectifier);
+        PLAssessmentInfo.StagePrecursor.UpdateStateVarRectifier(rectifier);
+    }
+
+    public override bool GetShouldRun(GlobalRuntimeContext globalContext) => PLAssessmentInfo.StagePrecursor.GetShouldRun(globalContext);
+
+    public override bool Run(BaseBatteryStageRunner runner) =>
+        runner.Show(this, this.GetSelectionSerializationName(), PLAssessmentInfo.PLTestingFeatures.GetHideIncomingTransition());
+
+    public override bool CurrentValuesValid() => throw new NotSupportedException("The assessment's own editor checks it.");
+}
+
+/// <summary>Adds an assessment that has yet to be filled.</summary>
+[PropertyChoiceTitle("New PL Assessment")]
+[PropertyChoiceInfo("Add a new PL Assessment.")]
+public sealed class NewPLAssessmentStageInfo : CreationStageInfo
+{
+    [StringFieldDisplay("Assessment Name")]
+    public string AssessmentName { get; set; } = "";
+
+    public override bool CurrentValuesValid() => AssessmentName.Length > 0;
+
+    public override BatteryStageInfo SubmitNewBatteryStage() =>
+        new LocalPLAssessmentStageInfo(new PLAssessmentInfo { Name = AssessmentName });
+}

@@ -1,0 +1,78 @@
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Vision;
+
+/// <summary>Which way did the patch lean, somewhere beside the point on which the eyes rest? A cue may have announced where.</summary>
+[PropertyChoiceTitle("Periphery Task", "PeripheryTask")]
+public sealed class PeripheryTask : PLGaborTask, IRingTask
+{
+    public override string PresentationName => "Periphery Task";
+
+    public override ResponseType Buttons => ResponseType;
+
+    [OverrideDefaultOrdering(Looks)]
+    [EnumDropdownDisplay("Response Type", ResponseType.Gabor, nameof(ResponseTypeChoices))]
+    public ResponseType ResponseType { get; set; }
+
+    [OverrideDefaultOrdering(Looks)]
+    [EnumDropdownDisplay("Visual Feedback", VisualFeedbackType.Stimulus, nameof(VisualFeedbackTypeChoices))]
+    public override VisualFeedbackType VisualFeedbackType { get; set; }
+
+    [OverrideDefaultOrdering(Places)]
+    [IntFieldDisplay("Peripheral Target Locations", 8, 0, 8, "slots")]
+    public int PeripheralTargetLocations { get; set; }
+
+    [OverrideDefaultOrdering(Places)]
+    [BoolDisplay("Include Foveal Stimuli", false)]
+    public bool IncludeFovealStimuli { get; set; }
+
+    [OverrideDefaultOrdering(Places)]
+    [BoolDisplay("Show Stimulus Circles", true)]
+    public bool ShowStimulusCircles { get; set; }
+
+    [OverrideDefaultOrdering(TimesBefore)]
+    [PropertyGroupTitle("Initial Fixation Duration")]
+    [AppendSelection(typeof(FixedFixationDuration), typeof(RovingFixationDuration), typeof(ControlledFixationDuration))]
+    public override IFixationDuration FixationDuration { get; set; } = null!;
+
+    [OverrideDefaultOrdering(TimesBefore + 1)]
+    [AppendSelection(typeof(DisabledCue), typeof(EnabledCue), typeof(ControllableCue))]
+    public ICueProperties CueProperties { get; set; } = null!;
+
+    [AppendSelection(typeof(AnglePeripheralEccentricity), typeof(MaximumPeripheralEccentricity))]
+    public IPeripheralEccentricity PeripheralEccentricity { get; set; } = null!;
+
+    [OverrideDefaultOrdering(901)]
+    [AppendSelection(typeof(RandomStimulusPosition), typeof(ControlledStimulusPosition))]
+    public IStimulusPosition StimulusPosition { get; set; } = null!;
+
+    [OverrideDefaultOrdering(902)]
+    [DoubleFieldDisplay("First Slot Angle", 0, -2, 2, "π")]
+    public double FirstSlotAngle { get; set; }
+
+    public override PLTrials CreateTrials(PLScreen screen) => new PeripheryTrials(this, screen);
+}
+
+[PropertyGroupTitle("Stimulus Position")]
+[PropertyGroupInfo("Control the placement of the stimulus")]
+public interface IStimulusPosition : IPropertyGroup
+{
+    /// <summary>A place from the first one to the one before the end.</summary>
+    int GetPosition(int first, int end);
+}
+
+[PropertyChoiceInfo("Randomly placed stimuli among the available positions")]
+public sealed class RandomStimulusPosition : RandomizingStimulusPropertyGroup, IStimulusPosition
+{
+    public int GetPosition(int first, int end) => Randomizer.Next(first, end);
+}
+
+[PropertyChoiceInfo("Explicitly placed stimuli, counter-clockwise from the first, with -1 corresponding to foveal (when enabled)")]
+[IntFieldDisplay("BaseValue", "Base Value", 0, -1, 1000)]
+[IntFieldDisplay("BaseStepSize", "Step Size", 1, 0, 1000)]
+[IntFieldDisplay("Min", "Minimum", -1, -1, 1000)]
+[IntFieldDisplay("Max", "Maximum", 7, -1, 1000)]
+public sealed class ControlledStimulusPosition : ControlledSimpleIntProperty, IStimulusPosition
+{
+    public int GetPosition(int first, int end) => Math.Clamp(GetValue(), first, end - 1);
+}

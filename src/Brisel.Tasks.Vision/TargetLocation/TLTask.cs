@@ -1,0 +1,74 @@
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Vision;
+
+/// <summary>What covers the figures after their time.</summary>
+public enum MaskerConfiguration { Box, Overlayed, None }
+
+/// <summary>Which colour had the T? It stands among figures that look much like it, for a moment.</summary>
+[PropertyChoiceTitle("TL Task", "TLTask")]
+public sealed class TLTask : PLTask, IRingTask
+{
+    public override string PresentationName => "TL Task";
+
+    public override ResponseType Buttons => ResponseType;
+
+    [OverrideDefaultOrdering(Looks)]
+    [EnumDropdownDisplay("Response Type", ResponseType.Gabor, nameof(TLResponseTypeChoices))]
+    public ResponseType ResponseType { get; set; }
+
+    [OverrideDefaultOrdering(Looks)]
+    [EnumDropdownDisplay("Visual Feedback", VisualFeedbackType.Stimulus, nameof(VisualFeedbackTypeChoices))]
+    public override VisualFeedbackType VisualFeedbackType { get; set; }
+
+    [OverrideDefaultOrdering(Places)]
+    [IntFieldDisplay("Peripheral Target Locations", 8, 0, 8, "slots")]
+    public int PeripheralTargetLocations { get; set; }
+
+    [OverrideDefaultOrdering(Places)]
+    [BoolDisplay("Show Stimulus Circles", true)]
+    public bool ShowStimulusCircles { get; set; }
+
+    [OverrideDefaultOrdering(TimesBefore)]
+    [PropertyGroupTitle("Initial Fixation Duration")]
+    [AppendSelection(typeof(FixedFixationDuration), typeof(RovingFixationDuration), typeof(ControlledFixationDuration))]
+    public override IFixationDuration FixationDuration { get; set; } = null!;
+
+    [OverrideDefaultOrdering(TimesDuring)]
+    [PropertyGroupTitle("Mask Duration")]
+    [AppendSelection(typeof(FixedBlankDuration), typeof(DisabledBlankDuration), typeof(RovingBlankDuration), typeof(ControlledBlankDuration))]
+    public IBlankDuration MaskDuration { get; set; } = null!;
+
+    [OverrideDefaultOrdering(TimesDuring)]
+    [PropertyGroupTitle("Post-Mask Blank")]
+    [AppendSelection(typeof(FixedBlankDuration), typeof(DisabledBlankDuration), typeof(RovingBlankDuration), typeof(ControlledBlankDuration))]
+    public IBlankDuration PostMaskBlankDuration { get; set; } = null!;
+
+    [AppendSelection(typeof(AnglePeripheralEccentricity), typeof(MaximumPeripheralEccentricity))]
+    public IPeripheralEccentricity PeripheralEccentricity { get; set; } = null!;
+
+    [DoubleFieldDisplay("Line Thickness", 40, 0, 1000, "pixels")]
+    public double LineThickness { get; set; }
+
+    [AppendSelection(typeof(FixedTOffset), typeof(RovingTOffset), typeof(ControlledTOffset))]
+    public ITOffset TOffset { get; set; } = null!;
+
+    [AppendSelection(typeof(FixedRotationExtent), typeof(NoRotation))]
+    public ITRotation TRotation { get; set; } = null!;
+
+    [AppendSelection(typeof(RandomResponseScheme), typeof(ControlledResponseScheme))]
+    public IResponseScheme ResponseScheme { get; set; } = null!;
+
+    [DoubleFieldDisplay("First Slot Angle", 0, -2, 2, "π")]
+    public double FirstSlotAngle { get; set; }
+
+    [EnumDropdownDisplay("Masker Configuration", MaskerConfiguration.Box, nameof(MaskerConfigurationChoices))]
+    public MaskerConfiguration MaskerConfiguration { get; set; }
+
+    public override PLTrials CreateTrials(PLScreen screen) => new TLTrials(this, screen);
+
+    public static List<ValueNamePair> TLResponseTypeChoices() =>
+        [new(ResponseType.Gabor, "Stimulus"), new(ResponseType.Text, "Text"), new(ResponseType.Line, "Arrow")];
+
+    public static List<ValueNamePair> MaskerConfigurationChoices() => Names<MaskerConfiguration>();
+}

@@ -1,0 +1,51 @@
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Vision;
+
+public enum YesNoResponseType { YesNo, PresentAbsent }
+
+/// <summary>Was there a patch between the two others? They help to see it, or hinder.</summary>
+[PropertyChoiceTitle("Yes/No Task", "YesNoTask")]
+public sealed class YesNoTask : PLGaborTask
+{
+    public override string PresentationName => "Yes/No Task";
+
+    public override ResponseType Buttons => Vision.ResponseType.Text;
+
+    [OverrideDefaultOrdering(Looks)]
+    [EnumDropdownDisplay("Response Type", YesNoResponseType.YesNo, nameof(YesNoResponseTypeChoices))]
+    public YesNoResponseType ResponseType { get; set; }
+
+    [OverrideDefaultOrdering(Looks)]
+    [EnumDropdownDisplay("Visual Feedback", VisualFeedbackType.Color, nameof(YesNoFeedbackTypeChoices))]
+    public override VisualFeedbackType VisualFeedbackType { get; set; }
+
+    [AppendSelection(typeof(MaximumGaborSize), typeof(AngleGaborSize), typeof(CycleGaborSize))]
+    public override IGaborSize GaborSize { get; set; } = null!;
+
+    [AppendSelection(
+        typeof(CoherentFlankerOrientation), typeof(IncoherentFlankerOrientation), typeof(CoupledFlankerOrientation),
+        typeof(IndependentFlankerOrientation), typeof(DeviatedFlankerOrientation))]
+    public IFlankerOrientation FlankerOrientation { get; set; } = null!;
+
+    [AppendSelection(
+        typeof(FixedFlankerContrast), typeof(MatchedFlankerContrast), typeof(RovingFlankerContrast), typeof(ControlledFlankerContrast))]
+    public IFlankerContrast FlankerContrast { get; set; } = null!;
+
+    [AppendSelection(typeof(MatchedFlankerSpatialFrequency))]
+    public IFlankerSpatialFrequency FlankerSpatialFrequency { get; set; } = null!;
+
+    [AppendSelection(typeof(MatchedFlankerPhase), typeof(IndependentFlankerPhase))]
+    public IFlankerPhase FlankerPhase { get; set; } = null!;
+
+    [AppendSelection(typeof(FixedFlankerSeparation))]
+    public IFlankerSeparation FlankerSeparation { get; set; } = null!;
+
+    public override PLTrials CreateTrials(PLScreen screen) => new YesNoTrials(this, screen);
+
+    public static List<ValueNamePair> YesNoResponseTypeChoices() =>
+        [new(YesNoResponseType.YesNo, "Yes/No"), new(YesNoResponseType.PresentAbsent, "Present/Absent")];
+
+    public static List<ValueNamePair> YesNoFeedbackTypeChoices() =>
+        [new(VisualFeedbackType.None, "None"), new(VisualFeedbackType.Color, "Color"), new(VisualFeedbackType.Emoticon, "Emoticon")];
+}

@@ -1,0 +1,59 @@
+using System.Text;
+using Brisel.Shell;
+using Brisel.Stimuli;
+using Brisel.Testing;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Paper.Tests;
+
+public sealed class MultipleChoiceTests : IDisposable
+{
+    private const string Words = """
+        { "words": [
+          { "prompt": "begin", "correct": "start", "choices": ["eat", "start", "close"] },
+          { "prompt": "large", "correct": "big", "choices": ["big", "red", "old"] } ] }
+        """;
+
+    private readonly TaskHost task = new(StageKind.Of<WordListMultipleChoiceStageInfo, MultipleChoicePanel>());
+
+    private HeadlessHost Host => task.Host;
+
+    public void Dispose() => task.Dispose();
+
+    [Theory]
+    [InlineData(true, "begin eat False, begin close False, begin start True, large big True")]
+    [InlineData(false, "begin start True, large red False")]
+    public void Practice_goes_on_until_the_answer_is_right(bool practice, string answers)
+    {
+        ModuleLibrary.Initialize(new(
+            new Dictionary<ModuleType, WriteModule>(), new Dictionary<string, Func<byte[]>> { ["/words"] = () => Encoding.UTF8.GetBytes(Words) }));
+        task.Begin(new WordListMultipleChoiceStageInfo { WordsJsonURL = "/words", Practice = practice });
+        foreach (var choice in (string[])["eat", "close"])
+        {
+            Host.Press(choice);
+            Assert.Equal(!practice, Host.Shows("Continue"));
+        }
+        foreach (var choice in (string[])["start", practice ? "big" : "red"])
+        {
+            Host.Press(choice);
+            Host.Press("Continue");
+            Host.Run(0.2);
+        }
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+        var record = TaskHost.Records("BatteryLog")[0]!;
+        Assert.Equal(answers, string.Join(", ", record["Answered"]!.AsArray().Select(answer => $"{answer!["Prompt"]} {answer["Answer"]} {(bool)answer["IsCorrect"]!}")));
+        Assert.Equal(0.5, (double)record["PercentCorrect"]!);
+    }
+
+    [Fact]
+    public void Without_its_words_the_battery_can_go_on()
+    {
+        task.Begin(new WordListMultipleChoiceStageInfo { WordsJsonURL = "/nowhere" });
+        Host.Press("Go on without");
+        Host.RunUntil(() => Host.Shows("Try again"));
+        Host.Run(0.5);
+        Host.Press("Go on without it");
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+        Assert.Equal(0, (double)TaskHost.Records("BatteryLog")[0]!["PercentCorrect"]!);
+    }
+}

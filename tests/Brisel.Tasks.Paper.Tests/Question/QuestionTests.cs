@@ -1,0 +1,110 @@
+using System.Text.Json.Nodes;
+using Brisel.Shell;
+using Brisel.Testing;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Paper.Tests;
+
+public sealed class QuestionTests : IDisposable
+{
+    private static readonly StageKind[] Kinds =
+    [
+        StageKind.Of<QuestionSingleStageInfo, QuestionPanel>(), StageKind.Of<QuestionMultiStageInfo, QuestionSetPanel>(),
+        StageKind.Of<ScriptStageInfo>(), StageKind.Of<ReportStageInfo>(),
+    ];
+
+    private TaskHost task = new(Kinds);
+
+    private HeadlessHost Host => task.Host;
+
+    private static QuestionSingleStageInfo Sum => new()
+    {
+        QuestionText = "How much is 2 + 2?",
+        AnswerVariable = "sum",
+        Answers = [new() { AnswerTitle = "A", AnswerText = "Three" }, new() { AnswerTitle = "B", AnswerText = "Four" }],
+        AnswerCheckType = new CorrectAnswerCheckType { CorrectAnswerTitle = "B" },
+    };
+
+    private static QuestionMultiStageInfo Habits => new()
+    {
+        AnswersVariable = "habits",
+        QuestionsAndAnswers =
+        [
+            new MultiQuestionStageElement { QuestionTitle = "Tea", QuestionText = "Do you drink tea?" },
+            new MultiAnswerStageElement { AnswerTitle = "0", AnswerText = "Never" },
+            new MultiAnswerStageElement { AnswerTitle = "1", AnswerText = "Daily" },
+            new MultiQuestionStageElement { QuestionTitle = "Walk", QuestionText = "Do you take walks?" },
+        ],
+    };
+
+    public void Dispose() => task.Dispose();
+
+    [Theory]
+    [InlineData("Three", "A", false)]
+    [InlineData("Four", "B", true)]
+    public void An_answer_is_checked_shown_for_a_while_and_handed_to_scripts(string text, string title, bool isCorrect)
+    {
+        var report = new ReportStageInfo { Elements = [new() { LabelText = "Sum", Key = "sum" }] };
+        task.Begin(Sum, report);
+        Assert.False(Host.Shows("Continue"));
+        Host.Press(text);
+        Host.Press("Continue");
+        Assert.True(Host.Shows(isCorrect ? "✓" : "✗"));
+        Host.Run(1.8);
+        Assert.True(Host.Shows("How much"));
+        Host.RunUntil(() => Host.Shows("Sum"), limit: 1);
+        Assert.True(Host.Shows(title));
+        BatteryManager.AbortBattery();
+        var answer = Answers[0]!;
+        Assert.Equal((title, text, isCorrect), ($"{answer["AnswerTitle"]}", $"{answer["AnswerText"]}", (bool)answer["IsCorrect"]!));
+    }
+
+    /// <summary>All questions stand together where there is room. A narrow window shows them one by one.</summary>
+    [Theory]
+    [InlineData(1280, 800)]
+    [InlineData(800, 1280)]
+    public void A_set_of_questions_is_answered_in_any_window(int width, int height)
+    {
+        task.Dispose();
+        task = new TaskHost(width, height).Register(Kinds);
+        var script = new ScriptStageInfo { ScriptText = "extern List<string> habits; global string both; void Run() { both = habits[0] + habits[1]; }" };
+        task.Begin(Habits, script, new ReportStageInfo { Elements = [new() { LabelText = "Habits", Key = "both" }] });
+        if (width > height)
+        {
+            var buttons = Host.Scenes.GetAll<Button>().Where(button => button is { Running: true, Text: "0" or "1" }).ToArray();
+            Host.Press(buttons[1].Node);
+            Assert.False(Host.Shows("Continue"));
+            Host.Press(buttons[2].Node);
+        }
+        else
+        {
+            Host.Press("Daily");
+            Host.Press("Continue");
+            Host.Run(0.5);
+            Assert.False(Host.Shows("Continue"));
+            Host.Press("Never");
+        }
+        Host.Press("Continue");
+        Host.RunUntil(() => Host.Shows("Habits"));
+        Assert.True(Host.Shows("DailyNever"));
+        BatteryManager.AbortBattery();
+        Assert.Equal(["Tea 1 Daily", "Walk 0 Never"], Answers.Select(answer => $"{answer!["QuestionTitle"]} {answer["AnswerIndex"]} {answer["AnswerText"]}"));
+    }
+
+    [Fact]
+    public void Whoever_quits_without_an_answer_has_given_none()
+    {
+        foreach (var (stage, questions) in ((BatteryStageInfo, int)[])[(Sum, 1), (Habits, 2)])
+        {
+            task.Dispose();
+            task = new(Kinds);
+            task.Begin(stage);
+            Host.Press("Quit");
+            Host.Press("Stop");
+            Host.RunUntil(() => !BatteryManager.IsRunning);
+            Assert.Equal(Enumerable.Repeat("-1 n/a", questions), Answers.Select(answer => $"{answer!["AnswerIndex"]} {answer["AnswerText"]}"));
+        }
+    }
+
+    private static JsonArray Answers => TaskHost.Records("BatteryLog")[0]!["Answers"]!.AsArray();
+}

@@ -1,0 +1,96 @@
+using Brisel.Shell;
+using Brisel.Testing;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Vision.Tests;
+
+public sealed class ContourTaskTests : IDisposable
+{
+    private readonly TaskHost task = new(
+        StageKind.Of<GaborContourTaskStageInfo, GaborContourTaskEngine>(), StageKind.Of<GaborContourTutorialStageInfo, GaborContourTutorialEngine>());
+
+    private HeadlessHost Host => task.Host;
+
+    public void Dispose() => task.Dispose();
+
+    [Fact]
+    public void The_quicker_a_tap_finds_the_shape_the_nobler_is_the_metal()
+    {
+        // The patches come a quarter of a second after the trial begins.
+        ContourParticipant.Thought[] thoughts =
+            [new(true, 2.6), new(true, 2.9), new(true, 5.6), new(true, 5.9), new(true, 9.6), new(true, null), new(false, 1)];
+        var participant = new ContourParticipant(Host, "GaborContourTask") { Think = trial => thoughts[trial] };
+        Host.Resize(2400, 800); // two letters need their room
+        task.Play(participant.Play, new GaborContourTaskStageInfo
+        {
+            MaxTrials = thoughts.Length, Parameter = ContourAdaptiveParameter.Count, Contour = ContourClass.Letter_P, EnableDistractor = true,
+        });
+        var trials = TaskHost.Records("ContourLog");
+        Assert.Equal(
+            ["Target Gold", "Target Silver", "Target Silver", "Target Bronze", "Target Bronze", "TimedOut Miss", "Field Miss"],
+            trials.Select(trial => $"{trial!["interaction"]} {trial["medal"]}"));
+        Assert.All(thoughts.Zip(trials), trial => Assert.Equal(
+            trial.First.Seconds ?? 9.75, ((double)trial.Second!["endTime"]! - (double)trial.Second["presentationTime"]!) / 1000, 0.03));
+        Assert.Equal(
+            "trial shape inducers orientationJitter spatialJitter orientation x y w h perimeter interaction pressX pressY medal "
+            + "presentationTime endTime distractor gabors",
+            string.Join(' ', trials[0]!.AsObject().Select(field => field.Key)));
+        Assert.Equal("Letter_B", $"{trials[0]!["distractor"]!["shape"]}");
+        var patches = trials[0]!["gabors"]!.AsArray();
+        Assert.Equal(16, patches.Count(patch => $"{patch!["set"]}" == "Contour"));
+        Assert.Equal(0.75, (double)patches[0]!["contrast"]!, 0.0001);
+
+        var summary = TaskHost.Records("BatteryLog").Single()!;
+        Assert.Equal("GaborContour 2 2 2 1", $"{summary["StageType"]} {summary["Miss"]} {summary["Bronze"]} {summary["Silver"]} {summary["Gold"]}");
+        Assert.Empty(Host.Problems);
+    }
+
+    [Fact]
+    public void A_tap_counts_once_the_patches_are_there()
+    {
+        task.Begin(new GaborContourTaskStageInfo());
+        var guide = Host.Find("Guide/Outline").ToWorld(default);
+        Host.PressAt(guide);
+        Host.Run(0.15);
+        Host.PressAt(guide);
+        Host.Run(0.2);
+        Assert.NotEmpty(Host.Find("Field/Target").Children);
+        Assert.Null(Host.Scenes.Find("Field/Marks/Mark"));
+        Host.PressAt(guide);
+        Assert.NotNull(Host.Scenes.Find("Field/Marks/Mark"));
+        // The shape stands out, also after a tap on patches that were still appearing.
+        Host.Run(0.5);
+        Assert.Equal(0.1 / 0.75, Host.Find("Field/Others").Get<Group>()!.Opacity, 0.001);
+    }
+
+    [Theory]
+    [InlineData(ContourAdaptiveParameter.OrientationJitter, 0.4)]
+    [InlineData(ContourAdaptiveParameter.SpatialJitter, 12)]
+    public void The_shape_hides_better_from_those_who_find_it(ContourAdaptiveParameter parameter, double limit)
+    {
+        var participant = new ContourParticipant(Host, "GaborContourTask");
+        participant.Think = _ => new(Jitter() < limit, 1);
+        task.Play(participant.Play, new GaborContourTaskStageInfo { Parameter = parameter, Regeneration = ContourRegeneration.Contour });
+        Assert.Equal(limit, (double)TaskHost.Records("BatteryLog").Single()!["Threshold"]!, limit / 8);
+
+        double Jitter()
+        {
+            var staircase = Host.Scenes.GetAll<GaborContourTaskEngine>().Single().Camouflage;
+            return parameter == ContourAdaptiveParameter.SpatialJitter ? staircase.SpatialJitter : staircase.OrientationJitter;
+        }
+    }
+
+    [Theory]
+    [InlineData(3, 10, true)]
+    [InlineData(1000, 20, false)]
+    public void The_tutorial_ends_when_seven_shapes_are_found_or_nobody_can_see_them(int misses, int trials, bool isPraised)
+    {
+        var participant = new ContourParticipant(Host, "GaborContourTutorial") { Think = trial => new(trial >= misses, 0.8) };
+        var isSeen = false;
+        task.Play(() => participant.PlayUntil(() => (isSeen |= Host.Shows("Great Job!")) && false), new GaborContourTutorialStageInfo());
+        Assert.Equal(isPraised, isSeen);
+        var log = TaskHost.Records("ContourLog");
+        Assert.Equal(trials, log.Count);
+        Assert.Equal(isPraised ? 7 : 0, log.Count(trial => $"{trial!["medal"]}" == "Gold"));
+    }
+}

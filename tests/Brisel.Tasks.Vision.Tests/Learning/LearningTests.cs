@@ -1,0 +1,229 @@
+using Brisel.Shell;
+using Brisel.Testing;
+using Brisel.Tests;
+using Quarl.Host;
+using Quarl.Parameters.Algorithms.SimpleStaircase;
+using Quarl.Parameters;
+
+namespace Brisel.Tasks.Vision.Tests;
+
+public sealed class LearningTests : IDisposable
+{
+    private readonly TaskHost task = new(StageKind.Of<LocalPLAssessmentStageInfo, PLTaskEngine>());
+    private readonly LearningParticipant participant;
+
+    public LearningTests() => participant = new(task.Host);
+
+    public void Dispose() => task.Dispose();
+
+    [Fact]
+    public void A_staircase_finds_the_contrast_that_somebody_just_sees()
+    {
+        // Half of what is not guessed is seen at a contrast of 0.04. One step is a tenth of a decade.
+        var observer = new SimulatedListener(StepOf(0.04), 0.8, 0.5, 0.01, new(1));
+        participant.Think = trial =>
+        {
+            var seen = trial.Patches.Single().Features;
+            return observer.Respond(StepOf(seen.Contrast)) == seen.Orientation > 0 ? Key.Left : Key.Right;
+        };
+        Play<ABTask>(ab => Lead(ab, ab.Choose<ControlledStimulusContrast>("StimulusContrast"), 0.5, 0.001, 1));
+        Assert.Equal(StepOf(Threshold()), observer.StepWith(Math.Pow(0.5, 1 / 3.0)), 0.6);
+
+        static double StepOf(double contrast) => -10 * Math.Log10(contrast);
+    }
+
+    [Fact]
+    public void A_staircase_finds_the_smallest_gap_that_somebody_just_sees()
+    {
+        VisualCalibration.SubmitTempValues(300, 100);
+        VisualCalibration.PushCalibrationValues();
+        var perPixel = VisualCalibration.InForce.GetDegreesPerPixel();
+        var observer = new SimulatedListener(StepOf(0.15), 0.8, 0.25, 0.01, new(1));
+        var keys = new[] { Key.Right, Key.Up, Key.Left, Key.Down };
+        participant.Think = trial =>
+        {
+            var answer = (int)Math.Round(trial.Ring.Gap * 4) + (observer.Respond(StepOf(trial.Ring.Size * perPixel)) ? 0 : 1);
+            return keys[answer % 4];
+        };
+        Play<LandoltCTask>(landolt => Lead(landolt, landolt.Choose<ControlledStimulusSize>("StimulusSize"), 1, 0.01, 2));
+        Assert.Equal(StepOf(Threshold()), observer.StepWith(Math.Pow(0.5, 1 / 3.0)), 0.6);
+
+        static double StepOf(double degrees) => -10 * Math.Log10(degrees);
+    }
+
+    [Fact]
+    public void What_is_written_down_is_what_was_shown_and_answered()
+    {
+        Queue<Key?> keys = new([Key.Left, Key.D, null, Key.A]);
+        List<LearningParticipant.Sight[]> seen = [];
+        participant.Think = trial =>
+        {
+            seen.Add([.. trial.Patches]);
+            return keys.Dequeue();
+        };
+        Play<YesNoTask>(yesNo =>
+        {
+            Count(yesNo, 4);
+            yesNo.Choose<FixedSpatialFrequency>("SpatialFrequency", frequency => frequency.Value = 3);
+            yesNo.Choose<AngleGaborSize>("GaborSize", size => size.Value = 1);
+            yesNo.Choose<FixedFlankerSeparation>("FlankerSeparation", separation => separation.Value = 4);
+        });
+        var trials = TaskHost.Records("Try");
+        Assert.Equal(
+            "Trial Target Response Correct SpatialFrequency Contrast Noise Dither Phase FlankerSpatialFrequency FlankerContrast FlankerSeparation "
+            + "FlankerAOrientation FlankerBOrientation FlankerAPhase FlankerBPhase FixationTime PresentationTime ResponseTime FeedbackTime "
+            + "Parameters HiddenTime",
+            string.Join(' ', trials[0]!.AsObject().Select(field => field.Key)));
+        Assert.Equal(seen.Select(patches => patches.Length == 3), trials.Select(trial => (bool)trial!["Target"]!));
+        Assert.Equal([true, false, false, true], trials.Select(trial => (bool)trial!["Response"]!));
+        Assert.Equal(
+            [.. seen.Zip([true, false, (bool?)null, true], (patches, answer) => patches.Length == 3 == answer)],
+            trials.Select(trial => (bool)trial!["Correct"]!));
+        Assert.All(trials, trial => Assert.Equal(600, Between(trial!, "FixationTime", "PresentationTime"), 0.01));
+        Assert.All(trials, trial => Assert.Equal(8000 / 60.0, Between(trial!, "PresentationTime", "HiddenTime"), 0.01));
+        Assert.Equal([-1], trials.Select(trial => (double)trial!["ResponseTime"]!).Where(time => time < 0));
+
+        var calibration = VisualCalibration.InForce;
+        Assert.All(seen, patches =>
+        {
+            // The standard deviation of a patch is an eighth of it, and half of its stated size.
+            Assert.All(patches, patch => Assert.Equal(1, patch.Size / 4 * calibration.GetDegreesPerPixel(), 0.001));
+            Assert.All(patches, patch => Assert.Equal(3 * 4, patch.Features.Cycles, 0.001));
+            var flankers = patches.Where(patch => patch.Name == "Flanker").ToArray();
+            Assert.Equal(default, flankers[0].Place + flankers[1].Place);
+            Assert.Equal(4 / 3.0, flankers[0].Place.Length() * calibration.GetDegreesPerPixel(), 0.001);
+        });
+        var header = TaskHost.Records("BatteryLog").Single()!;
+        Assert.Equal("PLAssessment Try Yes/No Task", $"{header["StageType"]} {header["Name"]} {header["TaskType"]}");
+        Assert.Empty(task.Host.Problems);
+    }
+
+    [Theory]
+    [InlineData(0.001, 0, 0.5)]
+    [InlineData(1000, 16, 17)]
+    public void Stripes_stay_what_the_display_can_show_and_flankers_on_it(double frequency, double least, double most)
+    {
+        participant.Think = trial =>
+        {
+            Assert.All(trial.Patches, patch => Assert.InRange(patch.Place.Length(), 0, 1264 / 2));
+            return Key.Left;
+        };
+        Play<YesNoTask>(yesNo =>
+        {
+            Count(yesNo, 1);
+            yesNo.Choose<FixedSpatialFrequency>("SpatialFrequency", stripes => stripes.Value = frequency);
+        });
+        Assert.InRange((double)TaskHost.Records("Try").Single()!["SpatialFrequency"]!, least, most);
+    }
+
+    [Fact]
+    public void The_T_has_the_colour_that_is_asked_for_wherever_it_stands()
+    {
+        participant.Think = _ => Key.Left;
+        Play<TLTask>(tl => Count(tl, 12));
+        var trials = TaskHost.Records("Try");
+        Assert.Equal(12, trials.Count);
+        Assert.All(trials, trial =>
+        {
+            var figures = trial!["Stimuli"]!.AsArray();
+            var target = figures[(int)trial["TargetPosition"]!]!;
+            Assert.Equal((1 - (int)trial["TargetResponse"]!, 0), ((int)target["Color"]!, (int)target["Offset"]!));
+            Assert.Equal(4, figures.Count(figure => (int)figure!["Color"]! == 1));
+            Assert.Equal(7, figures.Count(figure => (double)figure!["Offset"]! == 0.75));
+            Assert.Equal((int)trial["TargetResponse"]! == 0, (bool)trial["Correct"]!);
+            Assert.True((double)trial["HiddenTime"]! < (double)trial["MaskTime"]! && (double)trial["MaskTime"]! < (double)trial["MaskHiddenTime"]!);
+        });
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(0)]
+    public void A_ring_with_a_single_place_works_and_one_without_any_says_so(int places)
+    {
+        var tl = New<TLTask>(tl =>
+        {
+            Count(tl, 3);
+            tl.PeripheralTargetLocations = places;
+        });
+        task.Begin(new LocalPLAssessmentStageInfo(tl));
+        if (places == 0)
+        {
+            Assert.True(task.Host.Shows("Nothing to see"));
+            task.Host.Press("Ok");
+        }
+        else
+        {
+            participant.Play();
+            Assert.All(TaskHost.Records("Try"), trial => Assert.Equal(1 - (int)trial!["TargetResponse"]!, (int)trial["Stimuli"]![0]!["Color"]!));
+        }
+        task.Host.RunUntil(() => !BatteryManager.IsRunning);
+        Assert.Equal(places, Directory.GetFiles(Folders.Data, "*_BatteryLog_*.json", SearchOption.AllDirectories).Length);
+    }
+
+    [Fact]
+    public void A_cue_announces_the_opposite_place_if_it_is_to_mislead()
+    {
+        List<(int Dot, int Patch)> seen = [];
+        participant.Think = trial => trial.Patches.Single().Features.Orientation > 0 ? Key.Left : Key.Right;
+        var assessment = New<PeripheryTask>(periphery =>
+        {
+            Count(periphery, 10);
+            periphery.Choose<EnabledCue>("CueProperties", cue => cue.VisualCueType = VisualCueType.Incongruent);
+        });
+        task.Begin(new LocalPLAssessmentStageInfo(assessment));
+        int? dot = null;
+        participant.PlayUntil(() =>
+        {
+            var slots = task.Host.Find("Stimulus").Children.Where(child => child.Name == "Slot").ToList();
+            if (slots.FindIndex(slot => slot.Find("Dot") is not null) is >= 0 and var lit) dot = lit;
+            if (dot is { } announced && participant.Patches is [var patch])
+            {
+                seen.Add((announced, slots.FindIndex(slot => slot.Position == patch.Place)));
+                dot = null;
+            }
+            return seen.Count == 9;
+        });
+        Assert.All(seen, trial => Assert.Equal((trial.Patch + 4) % 8, trial.Dot));
+    }
+
+    [Fact]
+    public void An_exponential_range_that_begins_at_0_is_a_linear_one()
+    {
+        var duration = new RovingBlankDuration { GenerationFrequency = GenerationPhase.Instance };
+        duration.Choose<ExponentialRangeRove>("RovingBehavior", range => (range.LowerBound, range.UpperBound) = (0, 200));
+        duration.Seed(1);
+        Assert.Equal(100, Enumerable.Range(0, 2000).Average(_ => duration.GetValue()), 5.0);
+    }
+
+    private static double Between(System.Text.Json.Nodes.JsonNode trial, string from, string to) => (double)trial[to]! - (double)trial[from]!;
+
+    private static void Count(PLTask task, int trials) =>
+        task.Choose<FixedPresentationAlgorithm>("Algorithm", algorithm => algorithm.Trials = trials);
+
+    private static PLAssessmentInfo New<T>(Action<T> change) where T : PLTask
+    {
+        var assessment = new PLAssessmentInfo { Name = "Try" };
+        assessment.BuildPartialPropertyGroup();
+        assessment.Choose("PLTaskConfiguration", change);
+        return assessment;
+    }
+
+    private void Play<T>(Action<T> change) where T : PLTask => task.Play(participant.Play, new LocalPLAssessmentStageInfo(New(change)));
+
+    /// <summary>Lets a staircase drive a value in steps of a tenth of a decade: down after three right answers, up after a wrong one.</summary>
+    private static void Lead(PLTask task, IControlled value, double start, double least, double most)
+    {
+        task.Choose<SimpleStaircaseAlgorithm>("Algorithm", staircase =>
+        {
+            (staircase.CorrectToStepDown, staircase.WrongToStepUp, staircase.StepsUp) = (3, 1, 1);
+            staircase.Choose<TrialCountTermination>("TerminationRule", rule => rule.Value = 600);
+        });
+        var assessment = (PLAssessmentInfo)task.GetParent()!;
+        var template = (ControlledDoubleParameterTemplate)assessment.Templates.Synchronize().Single(template => template.ControlledParameter == value);
+        template.Controller = "Task Configuration.Algorithm";
+        template.Choose<SimpleDoubleExponentialSteps>("StepTemplate", steps =>
+            (steps.BaseValue, steps.Minimum, steps.Maximum, steps.BaseMajorFactor, steps.StepsPerMajorFactor) = (start, least, most, 10, 10));
+    }
+
+    private static double Threshold() => double.Parse($"{TaskHost.Records("BatteryLog").Single()!["Thresholds"]![0]!["Threshold"]}");
+}

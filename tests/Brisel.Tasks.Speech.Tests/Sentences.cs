@@ -29,12 +29,12 @@ internal static class Sentences
         }
     }
 
-    /// <summary>Lets the target be said by these talkers alone.</summary>
-    public static void ChooseTalkers(CRMTrack target)
+    /// <summary>Lets these talkers speak alone.</summary>
+    public static void ChooseTalkers(ISelection<Talker> selection)
     {
         foreach (var talker in Words<Talker>.All.Except(Talkers))
         {
-            typeof(CustomRandomTalker).GetProperty($"Talker{(int)talker}")!.SetValue(target.TalkerSelection, false);
+            selection.GetType().GetProperty($"Talker{(int)talker}")!.SetValue(selection, false);
         }
     }
 

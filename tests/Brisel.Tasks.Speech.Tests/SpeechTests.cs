@@ -33,7 +33,7 @@ public abstract class SpeechTests<TTask, TEngine> : ListeningTests<TTask, TEngin
         task => change?.Invoke(task),
         speech =>
         {
-            Sentences.ChooseTalkers(speech.TargetProperties);
+            Sentences.ChooseTalkers(speech.TargetProperties.TalkerSelection);
             var level = Assessments.Complete<LevelRegulatorTransform>();
             level.Choose<ControlledStimulusLevel>("StimulusLevel");
             speech.TargetProperties.Transforms.Add(level);

@@ -29,6 +29,7 @@ internal sealed class RaceTrack
     {
         var track = parent.Add("Track").Sized(width: Width);
         track.Add(new Box { Tint = Color.Rgb(0x0B1219), Corner = 28 });
+        track.Add<Clip>();
         track.Add("Sky").Fill().Add<StarrySky>();
         track.Add("Finish").Anchor(new(0, Racer.Top), new(1, Racer.Top), new(14, 0), new(-14, 28)).Add<FinishLine>();
         tiger = new(track, "Tiger", 0.19f, Color.Rgb(0xFFB454));

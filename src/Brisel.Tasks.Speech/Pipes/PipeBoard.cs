@@ -119,11 +119,16 @@ public sealed class PipeBoard
         sparks.Burst(dots);
     }
 
-    /// <summary>Puts a picture over a tile. Presses go through it.</summary>
-    public Node Mark(PipeCell cell, VectorPicture picture, string name)
+    /// <summary>Puts a picture over a tile, which can be pressed as before.</summary>
+    /// <param name="dropped">Called when something is dropped there, as long as the picture is.</param>
+    public Node Mark(PipeCell cell, VectorPicture picture, string name, Action<PointerEvent> dropped)
     {
         var mark = marks.Add(name).At(Align.UpperLeft, CentreOf(cell), new(0.62f * size));
-        mark.Add(new VectorImage { Picture = picture });
+        mark.Add(new VectorImage { Picture = picture, CatchesPointer = false });
+        places[cell.Index].Button.Dropped += drop =>
+        {
+            if (mark.Exists) dropped(drop);
+        };
         return mark;
     }
 

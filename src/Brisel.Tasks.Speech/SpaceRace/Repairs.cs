@@ -14,6 +14,7 @@ internal sealed class Repairs
     private readonly bool isTimed;
     private readonly Tool wrench;
     private readonly Tool extinguisher;
+    private Node? fault;
     private Node? damage;
     private Tool needed;
     private Tool? used;
@@ -37,15 +38,14 @@ internal sealed class Repairs
         needed = Chance.Shared.Next(2) == 0 ? wrench : extinguisher;
         used = null;
         IsDone = false;
-        var fault = screen.Board.Mark(cell, needed == wrench ? Leak : Fire, needed == wrench ? "Leak" : "Fire");
-        fault.Add<Touchable>().Dropped += drop => used = ToolOf(drop);
-        var beat = fault.Get<VectorImage>()!.Animate(0.5, share => fault.Scale = new(1 + 0.12f * (float)share));
+        var broken = fault = screen.Board.Mark(cell, needed == wrench ? Leak : Fire, needed == wrench ? "Leak" : "Fire", drop => used = ToolOf(drop));
+        var beat = broken.Get<VectorImage>()!.Animate(0.5, share => broken.Scale = new(1 + 0.12f * (float)share));
         (beat.Repeats, beat.BackAndForth) = (0, true);
-        var seconds = isTimed ? AddTimer(fault) : null;
+        var seconds = isTimed ? AddTimer(broken) : null;
         var (before, order) = (screen.Chief.Text, needed == wrench ? RaceTexts.Leak : RaceTexts.Fire);
         screen.Chief.Say(order);
         var left = TimeLimit;
-        while (!IsDone && left > 0)
+        while (!IsDone && left > 0 && broken.Exists)
         {
             if (seconds is not null) seconds.Text = $"{Math.Ceiling(left)}";
             yield return Wait.NextFrame;
@@ -57,17 +57,20 @@ internal sealed class Repairs
         }
         if (IsDone)
         {
-            yield return Wait.For(needed.Work(fault));
+            yield return Wait.For(needed.Work(broken));
             damage?.Destroy();
             leavesDamage = true;
         }
-        else
+        else if (broken.Exists)
         {
             yield return Wait.For(Miss(cell));
         }
-        fault.Destroy();
+        broken.Destroy();
         if (screen.Chief.Text == order) screen.Chief.Say(before);
     }
+
+    /// <summary>Lets nothing be broken any more.</summary>
+    public void Stop() => fault?.Destroy();
 
     private static VectorPicture Load(string name) => VectorPicture.Load(typeof(Repairs).Assembly, name);
 
@@ -83,13 +86,13 @@ internal sealed class Repairs
     {
         if (leavesDamage)
         {
-            var (mark, tool) = (screen.Board.Mark(cell, needed == wrench ? Leak : Fire, "Damage"), needed);
-            mark.Scale = new(0.5f);
-            mark.Add<Touchable>().Dropped += drop =>
+            var tool = needed;
+            damage = screen.Board.Mark(cell, needed == wrench ? Leak : Fire, "Damage", drop =>
             {
-                if (ToolOf(drop) == tool) mark.Destroy();
-            };
-            (damage, leavesDamage) = (mark, false);
+                if (ToolOf(drop) == tool) damage?.Destroy();
+            });
+            damage.Scale = new(0.5f);
+            leavesDamage = false;
         }
         if (hasMissed) yield break;
         hasMissed = true;

@@ -30,7 +30,9 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
     private int correct;
     private int answersLeft;
     private bool isPenaltyDue;
-    private bool isBoosting;
+
+    /// <summary>Whether answers are what counts now. Only then pipes break.</summary>
+    private bool isListening;
 
     /// <summary>None while the race goes on.</summary>
     private bool? isWon;
@@ -77,6 +79,7 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
         screen.Track.Begin();
         MoveRacers();
 
+        isListening = true;
         while (isWon is null && answersLeft > 0 && score.Progress < BoostLevel)
         {
             screen.Count(answersLeft, "until the boost");
@@ -85,6 +88,8 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
             if (Board.Answer is not null) TakeAnswer();
             if (isWon is null && repairs is not null && Task.EnableDistractionSynchronization) yield return Wait.For(repairs.Break(Target!));
         }
+        isListening = false;
+        repairs?.Stop();
         if (isWon is null) yield return Wait.For(Boost(race));
 
         EndGrid(isWon == true);
@@ -168,7 +173,6 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
 
     private IEnumerator<Wait?> Boost(int race)
     {
-        isBoosting = true;
         screen.Count(0, "until the boost");
         yield return Wait.For(screen.Chief.Tell(race == 1 ? RaceTexts.FirstBoost : RaceTexts.Boost));
         screen.Chief.Say(RaceTexts.PressBoost);
@@ -194,7 +198,6 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
             Turn(isRight: false);
         }
         isWon = Grid.FindFlow() is not null;
-        isBoosting = false;
     }
 
     /// <summary>A pipe that no sentence names now: the fault would give the answer away.</summary>
@@ -205,7 +208,7 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
         while (true)
         {
             yield return Wait.Seconds(LeastCalm + (MostCalm - LeastCalm) * Chance.Shared.NextDouble());
-            while (isBoosting) yield return Wait.NextFrame;
+            while (!isListening) yield return Wait.NextFrame;
             yield return Wait.For(repairs!.Break(ChooseFault()));
         }
     }

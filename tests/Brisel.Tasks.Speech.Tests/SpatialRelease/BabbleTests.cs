@@ -44,6 +44,18 @@ public sealed class BabbleTests : HostedTests
     }
 
     [Fact]
+    public void More_talkers_are_no_louder()
+    {
+        Assert.Equal(LevelOf(talkers: 1), LevelOf(talkers: 6), 0.5);
+
+        static double LevelOf(int talkers) => Assessments.New(stimuli => stimuli.Add<CRMBabble>("Babble", babble =>
+        {
+            babble.TalkerCount = talkers;
+            Sentences.ChooseTalkers(babble.TalkerSelection);
+        }, Assessments.Level(60))).Play().LevelAt(AudioChannel.Left);
+    }
+
+    [Fact]
     public void A_word_is_drawn_for_each_interval_or_for_each_trial()
     {
         var color = Assessments.Complete<CustomRandomSimpleColorSelection>();

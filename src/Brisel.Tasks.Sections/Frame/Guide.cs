@@ -33,9 +33,6 @@ public sealed class Guide
     private const float Width = 1500;
     private const float HandSize = 260;
 
-    /// <summary>The hand stays beside the middle of what it points at, so that it hides no picture there.</summary>
-    private static readonly Vector2 Beside = new(130, -20);
-
     /// <summary>Where the finger's tip lies in the drawing of the hand.</summary>
     private static readonly Vector2 Fingertip = new(0.36f, 0.98f);
 
@@ -86,7 +83,22 @@ public sealed class Guide
         hand.Node.Order = int.MaxValue;
         var corners = place.WorldCorners();
         var middleBelow = room.Size * (new Vector2(0.5f, 0) - room.Pivot);
-        return hand.Move(room.FromWorld((corners[0] + corners[2]) / 2) - middleBelow + Beside, WayOfHand);
+        var (oneCorner, otherCorner) = (room.FromWorld(corners[0]), room.FromWorld(corners[2]));
+        return hand.Move((oneCorner + otherCorner) / 2 - middleBelow + Beside(Vector2.Abs(otherCorner - oneCorner)), WayOfHand);
+    }
+
+    /// <summary>Makes an answer final.</summary>
+    /// <param name="button">It can be pressed from now on, as after an answer.</param>
+    public Wait Submit(Button button)
+    {
+        return Wait.For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            button.Interactable = true;
+            yield return PointAt(button.Node);
+            yield return Press(() => button.Interactable = false);
+        }
     }
 
     /// <param name="press">Shows that what lies below the hand is pressed.</param>
@@ -102,4 +114,10 @@ public sealed class Guide
             yield return hand.Grow(Vector2.One, PressTime / 2);
         }
     }
+
+    /// <summary>
+    /// Where the fingertip stays, from the middle of what it points at: beside a picture there, which it doesn't hide, but never beyond
+    /// the edge of something small.
+    /// </summary>
+    private static Vector2 Beside(Vector2 size) => size.X is 0 or > 400 ? new(130, -20) : size * new Vector2(0.35f, -0.3f);
 }

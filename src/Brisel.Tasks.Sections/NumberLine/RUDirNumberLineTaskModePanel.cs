@@ -112,7 +112,8 @@ public sealed class RUDirNumberLineTaskModePanel : RUDirTaskModePanel<RUDirNumbe
     private IEnumerator<Wait?> ShowHow()
     {
         var room = Room.Add("Demonstration").Fill();
-        var line = CreateLine(room.Add("Screen").Fill(0, 0, 0, Guide.Height));
+        var submit = StageInfo.UseSubmitButton ? room.AddSubmit(room.Add<Answers<float>>()) : null;
+        var line = CreateLine(room.Add("Screen").Fill(0, submit is null ? 0 : TrialBars.SubmitHeight, 0, Guide.Height));
         var guide = new Guide(room);
         line.Show(Example);
         yield return Wait.Seconds(1);
@@ -123,5 +124,6 @@ public sealed class RUDirNumberLineTaskModePanel : RUDirTaskModePanel<RUDirNumbe
             yield return guide.PointAt(line.AddRest(share));
             yield return guide.Say(thought);
         }
+        if (submit is not null) yield return guide.Submit(submit);
     }
 }

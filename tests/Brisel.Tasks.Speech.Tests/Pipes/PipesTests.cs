@@ -5,6 +5,7 @@ using Brisel.Testing;
 using MathNet.Numerics.LinearRegression;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.Parameters.Exceptions;
 
 namespace Brisel.Tasks.Speech.Tests;
 
@@ -48,6 +49,13 @@ public sealed class PipesTests : SpeechTests<CRMPipes, PipesTaskEngine>
         Assert.False(BatteryManager.IsRunning);
         Assert.Equal("LocalAssessment", $"{Outcome["StageType"]}");
         Assert.Equal(5, RecordsOf("Trial").Count);
+    }
+
+    [Fact]
+    public void A_stage_that_begins_nothing_says_where_the_game_is()
+    {
+        Assert.Contains("\"CRM Pipes\"", Assert.Throws<ParameterizedCompositionException>(new PipesStageInfo().Verify).Message);
+        Assert.Contains("\"Duvuz Uded Pipes\"", Assert.Throws<ParameterizedCompositionException>(new SpaceRaceStageInfo().Verify).Message);
     }
 
     private static List<JsonNode> RecordsOf(string type) => [.. Trials.OfType<JsonNode>().Where(record => $"{record["EventType"]}" == type)];

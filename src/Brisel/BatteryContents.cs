@@ -1,5 +1,4 @@
 using Brisel.Shell;
-using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
@@ -87,9 +86,9 @@ public static class BatteryContents
 
     private static readonly StageKind[] Pipes =
     [
-        Missing("Pipes", "Pipes"),
-        Missing("Duvuz Uded", "SpaceRace"),
-        Missing("Duvuz Uded Tutorial", "SpaceRaceTutorial"),
+        Of<PipesStageInfo>(),
+        Of<SpaceRaceStageInfo>(),
+        Of<SpaceRaceTutorialStageInfo, SpaceRaceEngineTutorial>(),
     ];
 
     private static readonly StageKind[] Attention =
@@ -176,7 +175,7 @@ public static class BatteryContents
         new("Thinking and attention", [.. Cognitive, .. Attention]),
         new("Memory, and paper and pencil", PaperTests),
         new("Reading", Reading),
-        new("Games and training", [.. Games, .. Pipes, .. Others.Except([RoomNoise])]),
+        new("Games and training", [.. Games, Pipes[^1], .. Others.Except([RoomNoise])]),
         new("The course of the battery", [Of<CloneBatteryStageInfo>(), .. Course]),
     ];
 
@@ -185,8 +184,8 @@ public static class BatteryContents
     [
         HearingTask.Of<FourInterval, QAAQTaskEngine>(),
         HearingTask.Of<CRMGrid, SpatialReleaseEngine>(),
-        HearingTask.Of<CRMPipes>(),
-        HearingTask.Of<SpaceRacePipes>(),
+        HearingTask.Of<CRMPipes, PipesTaskEngine>(),
+        HearingTask.Of<SpaceRacePipes, SpaceRaceEngine>(),
         HearingTask.Of<REABX, SwipeTaskEngine>(),
         HearingTask.Of<DSITask, DichoticSentencesTaskEngine>(),
         HearingTask.Of<DigitSequenceTask, DigitSequenceEngine>(),

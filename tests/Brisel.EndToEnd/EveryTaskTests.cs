@@ -67,9 +67,11 @@ public sealed class EveryTaskTests : IDisposable
         var settings = BatteryContents.Stages.Single(kind => kind.StoredName == task).Settings!;
         var stage = (BatteryStageInfo)Activator.CreateInstance(settings)!;
         if (stage is ReadingSpeedStageInfo reading) reading.Story = "Once upon a time";
+        if (stage is SpaceRaceTutorialStageInfo tutorial) tutorial.DialogueTexts = [new() { DialogueText = "Hello, Charlie!" }];
         var modules = new HashSet<ModuleType>();
         stage.PopulateModuleTypes(modules);
-        foreach (var module in modules) host.Await(ModuleLibrary.Install(ModuleLibrary.Get(module)).Task);
+        // The race's tutorial does without its sentences, which take 200 MB of the disk.
+        foreach (var module in modules.Except([ModuleType.CoordinateResponse_EN])) host.Await(ModuleLibrary.Install(ModuleLibrary.Get(module)).Task);
 
         BatteryManager.RunBattery(new BatteryInfo("Tried", stage));
         host.Run(1);

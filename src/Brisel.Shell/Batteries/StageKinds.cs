@@ -40,9 +40,6 @@ public sealed record HearingTask(Type Settings)
     public static HearingTask Of<TTask, TEngine>() where TTask : ITaskConfiguration where TEngine : StagePanel, IPlays<LocalAssessmentStageInfo>, new() =>
         new(typeof(TTask)) { CreatePanel = () => new TEngine(), Texts = StageKind.TextsOf<TEngine>() };
 
-    /// <summary>A task whose engine this version lacks.</summary>
-    public static HearingTask Of<TTask>() where TTask : ITaskConfiguration => new(typeof(TTask));
-
     /// <summary>The name of the window in which assessments with this task are played.</summary>
     internal static string WindowOf(Type task) => $"Assessment {task.GetSelectionSerializationName()}";
 }

@@ -72,3 +72,12 @@ public sealed class CustomRandomMaskerCallsign : TickedCallsigns
     [OverrideDefaultOrdering(-1)]
     public bool EnforceExclusivity { get => IsExclusive; set => IsExclusive = value; }
 }
+
+/// <summary>For sentences that stand alone. Each interval may have another.</summary>
+[PropertyChoiceTitle("Random Callsign", "CustomRandomSimpleCallsign")]
+public sealed class CustomRandomSimpleCallsign : TickedCallsigns
+{
+    [EnumDropdownDisplay("Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
+    [OverrideDefaultOrdering(-2)]
+    public override GenerationPhase GenerationFrequency { get; set; }
+}

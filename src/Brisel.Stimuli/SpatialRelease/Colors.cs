@@ -70,3 +70,12 @@ public sealed class CustomRandomMaskerColor : TickedColors
     [OverrideDefaultOrdering(-1)]
     public bool EnforceExclusivity { get => IsExclusive; set => IsExclusive = value; }
 }
+
+/// <summary>For sentences that stand alone. Each interval may have another.</summary>
+[PropertyChoiceTitle("Random Color", "CustomRandomSimpleColor")]
+public sealed class CustomRandomSimpleColorSelection : TickedColors
+{
+    [EnumDropdownDisplay("Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
+    [OverrideDefaultOrdering(-2)]
+    public override GenerationPhase GenerationFrequency { get; set; }
+}

@@ -82,3 +82,12 @@ public sealed class CustomRandomMaskerNumber : TickedNumbers
     [OverrideDefaultOrdering(-1)]
     public bool EnforceExclusivity { get => IsExclusive; set => IsExclusive = value; }
 }
+
+/// <summary>For sentences that stand alone. Each interval may have another.</summary>
+[PropertyChoiceTitle("Random Number", "CustomRandomSimpleNumber")]
+public sealed class CustomRandomSimpleNumberSelection : TickedNumbers
+{
+    [EnumDropdownDisplay("Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
+    [OverrideDefaultOrdering(-2)]
+    public override GenerationPhase GenerationFrequency { get; set; }
+}

@@ -90,3 +90,12 @@ public sealed class CustomRandomMaskerTalker : TickedTalkers
     [OverrideDefaultOrdering(-1)]
     public bool EnforceExclusivity { get => IsExclusive; set => IsExclusive = value; }
 }
+
+/// <summary>For sentences that stand alone. Each interval may have another.</summary>
+[PropertyChoiceTitle("Random Talker", "CustomRandomSimpleTalker")]
+public sealed class CustomRandomSimpleTalker : TickedTalkers
+{
+    [EnumDropdownDisplay("Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
+    [OverrideDefaultOrdering(-2)]
+    public override GenerationPhase GenerationFrequency { get; set; }
+}

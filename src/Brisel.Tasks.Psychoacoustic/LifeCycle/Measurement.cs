@@ -49,8 +49,15 @@ public abstract class Measurement
     /// <summary>Writes down a trial, with the values that its sounds had.</summary>
     public abstract void LogTrial<T>(LogRecord<T> kind, T trial);
 
+    /// <summary>Writes down what happens beside the trials.</summary>
+    public abstract void Log<T>(LogRecord<T> kind, T happening);
+
     /// <summary>The values that the procedure has chosen now, a line for each.</summary>
     public virtual string DescribeParameters() => "";
+
+    /// <summary>Hands the thresholds to the battery's variables while the task goes on.</summary>
+    /// <returns>What each controlled parameter arrived at.</returns>
+    public abstract JsonArray HandOverThresholds();
 
     /// <summary>Hands the results to the battery and its log.</summary>
     /// <param name="additionalData">What the task wants to add to them.</param>
@@ -117,11 +124,15 @@ public sealed class AssessmentMeasurement : Measurement
 
     public override void LogTrial<T>(LogRecord<T> kind, T trial) => log.Write(kind, trial, Values, assessment);
 
+    public override void Log<T>(LogRecord<T> kind, T happening) => log.Write(kind, happening);
+
     public override string DescribeParameters() => string.Join('\n', assessment.Templates.DescribeParameters());
+
+    public override JsonArray HandOverThresholds() => assessment.PopulateOutputs(scriptContext);
 
     public override JsonArray Finish(JsonObject? additionalData = null)
     {
-        var thresholds = assessment.PopulateOutputs(scriptContext);
+        var thresholds = HandOverThresholds();
         LogManager.LogAssessment(name, StartTime, thresholds, scriptContext.Serialize(), additionalData);
         PlayerData.Save();
         return thresholds;

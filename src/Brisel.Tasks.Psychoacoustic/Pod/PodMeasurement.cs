@@ -78,12 +78,20 @@ internal sealed class PodMeasurement : Measurement
 
     public override void LogTrial<T>(LogRecord<T> kind, T trial) => log.Write(kind, trial, Values, stage);
 
-    public override JsonArray Finish(JsonObject? additionalData = null)
+    public override void Log<T>(LogRecord<T> kind, T happening) => log.Write(kind, happening);
+
+    public override JsonArray HandOverThresholds()
     {
         stage.PopulateOutputs(scriptContext);
+        return stage.Templates.GetThresholds();
+    }
+
+    public override JsonArray Finish(JsonObject? additionalData = null)
+    {
+        var thresholds = HandOverThresholds();
         LogManager.LogControlled(stage, StartTime, scriptContext.Serialize(), additionalData);
         PlayerData.Save();
-        return stage.Templates.GetThresholds();
+        return thresholds;
     }
 
     public override void End() => stage.Cleanup();

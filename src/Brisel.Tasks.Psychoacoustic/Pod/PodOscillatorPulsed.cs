@@ -70,6 +70,7 @@ public interface IStimulusTimingAdjustment : IPropertyGroup
 }
 
 [PropertyChoiceTitle("No Adjustment")]
+[PropertyChoiceInfo("The tone begins at once, and nothing follows it.")]
 public sealed class StimulusTimingNoAdjustment : StimulusPropertyGroup, IStimulusTimingAdjustment
 {
     public (double Leading, double Trailing) GetPadding(double stimulusDuration) => (0, 0);
@@ -77,6 +78,7 @@ public sealed class StimulusTimingNoAdjustment : StimulusPropertyGroup, IStimulu
 
 /// <summary>The pulses lie in the middle when there is more time than they and the silence need.</summary>
 [PropertyChoiceTitle("Padded")]
+[PropertyChoiceInfo("Silence lies before and after the tone.")]
 public sealed class StimulustTimingPadded : StimulusPropertyGroup, IStimulusTimingAdjustment
 {
     [PropertyGroupTitle("Leading Padding Duration")]

@@ -93,7 +93,7 @@ public sealed class EveryTaskTests : IDisposable
         HashSet<Type> groups = [];
         List<string> silent = [];
         foreach (var kind in BatteryContents.Stages.Select(kind => kind.Settings).OfType<Type>()) Look(kind);
-        Assert.Empty(silent);
+        Assert.Equal("", string.Join("\n", silent.Distinct()));
 
         void Look(Type group)
         {

@@ -129,6 +129,7 @@ public sealed class TargetCRMPipesTrack : CRMTrack
 
 /// <inheritdoc cref="TargetCRMPipesTrack"/>
 [PropertyChoiceTitle("Enabled")]
+[PropertyChoiceInfo("Somebody talks here, too.")]
 public sealed class MaskingPipesTrack : CRMTrack, IMaskingTrack
 {
     [PropertyGroupTitle("Talker Selection")]

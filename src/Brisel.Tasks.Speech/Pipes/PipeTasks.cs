@@ -11,4 +11,5 @@ public abstract class PipeTask() : SpeechTask("CRMPipes", typeof(SpatialReleaseP
 
 /// <summary>Sentences tell which pipes belong together, and then water runs through them.</summary>
 [PropertyChoiceTitle("CRM Pipes")]
+[PropertyChoiceInfo("A game: participants hear which pipes belong together, and lead water through them.")]
 public sealed class CRMPipes : PipeTask;

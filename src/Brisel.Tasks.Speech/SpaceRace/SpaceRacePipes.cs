@@ -4,6 +4,7 @@ namespace Brisel.Tasks.Speech;
 
 /// <summary>The pipes bring fuel to a rocket, which races two others.</summary>
 [PropertyChoiceTitle("Duvuz Uded Pipes")]
+[PropertyChoiceInfo("A game: participants hear which pipes to mend, and win a race with them.")]
 public sealed class SpaceRacePipes : PipeTask
 {
     [IntFieldDisplay("NumberOfRaces", "Number of Races", 3)]

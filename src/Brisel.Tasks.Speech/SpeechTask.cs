@@ -6,12 +6,8 @@ namespace Brisel.Tasks.Speech;
 
 /// <summary>What all assessments have to set in which speech is heard.</summary>
 /// <param name="stimulus">What the task knows how to ask about.</param>
-public abstract class SpeechTask(string logName, Type stimulus) : StimulusPropertyGroup, ITaskConfiguration, ISpeechTask, IVerifiedGroup
+public abstract class SpeechTask(string logName, Type stimulus) : StimulusPropertyGroup, ITaskConfiguration, IVerifiedGroup
 {
-    [AppendSelection(typeof(FixedIntertrialInterval), typeof(RovingIntertrialInterval))]
-    [OverrideDefaultOrdering(1)]
-    public IIntertrialInterval IntertrialInterval { get; set; } = null!;
-
     [AppendSelection(
         typeof(SimpleStaircaseAlgorithm), typeof(StagedStaircaseAlgorithm), typeof(FixedPresentationAlgorithm),
         typeof(ProgressiveAlgorithm), typeof(ConstantStimulusAlgorithm), typeof(AdaptiveScanAlgorithm), typeof(ScriptedAlgorithm))]
@@ -24,12 +20,6 @@ public abstract class SpeechTask(string logName, Type stimulus) : StimulusProper
 
     public string LogName => logName;
 
-    public double InterTrialInterval => IntertrialInterval.GetDuration();
-
-    bool ISpeechTask.Interruptible => IsInterruptible;
-
-    protected virtual bool IsInterruptible => false;
-
     public IBinaryOutcomeAlgorithm GetAlgorithm() => Algorithm;
 
     public string? FindFault() => GetParent() is AssessmentInfo assessment && !assessment.StimulusCollection.Stimuli.Exists(stimulus.IsInstanceOfType)
@@ -37,4 +27,19 @@ public abstract class SpeechTask(string logName, Type stimulus) : StimulusProper
         : null;
 
     IAlgorithm ITaskConfiguration.GetAlgorithm() => Algorithm;
+}
+
+/// <summary>A task whose trials follow each other by themselves.</summary>
+/// <inheritdoc/>
+public abstract class PacedSpeechTask(string logName, Type stimulus) : SpeechTask(logName, stimulus), ISpeechTask
+{
+    [AppendSelection(typeof(FixedIntertrialInterval), typeof(RovingIntertrialInterval))]
+    [OverrideDefaultOrdering(1)]
+    public IIntertrialInterval IntertrialInterval { get; set; } = null!;
+
+    public double InterTrialInterval => IntertrialInterval.GetDuration();
+
+    bool ISpeechTask.Interruptible => IsInterruptible;
+
+    protected virtual bool IsInterruptible => false;
 }

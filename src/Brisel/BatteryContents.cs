@@ -1,11 +1,14 @@
 using Brisel.Shell;
-using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
 using Brisel.Tasks.Speech;
 using Brisel.Tasks.Vision;
+using Halvard.Tovra;
+using Halvard.Tovra.RaradovoDedaz;
+using Halvard.Tovra.Rir;
+using Halvard.Tovra.RizUruReze;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
@@ -25,16 +28,20 @@ public static class BatteryContents
         Of<SharedAssessmentStageInfo>(),
     ];
 
-    private static readonly StageKind[] General =
+    private static readonly StageKind[] Words =
     [
-        Of<SubBatteryStageInfo>(),
-        Of<ConditionalSubBatteryStageInfo>(),
         Of<InstructionsStageInfo>(),
         Of<SurveyStageInfo>(),
         Of<InputStageInfo>(),
-        Of<ScriptStageInfo>(),
         Of<BreakStageInfo>(),
         Of<ReportStageInfo>(),
+    ];
+
+    private static readonly StageKind[] Course =
+    [
+        Of<SubBatteryStageInfo>(),
+        Of<ConditionalSubBatteryStageInfo>(),
+        Of<ScriptStageInfo>(),
         Of<ConfigurationStageInfo>(),
         Of<IncrementProgressStageInfo>(),
     ];
@@ -45,6 +52,8 @@ public static class BatteryContents
         Of<CorsiBlocksStageInfo, NeoCorsiBlocksEngine>(),
         Of<MatrixReasoningStageInfo, MatrixReasoningEngine>(),
     ];
+
+    private static readonly StageKind RoomNoise = Of<AmbientNoiseStageInfo>();
 
     private static readonly StageKind Visualization = Of<VisualizationStageInfo>();
 
@@ -77,9 +86,9 @@ public static class BatteryContents
 
     private static readonly StageKind[] Pipes =
     [
-        Missing("Pipes", "Pipes"),
-        Missing("Duvuz Uded", "SpaceRace"),
-        Missing("Duvuz Uded Tutorial", "SpaceRaceTutorial"),
+        Of<PipesStageInfo>(),
+        Of<SpaceRaceStageInfo>(),
+        Of<SpaceRaceTutorialStageInfo, SpaceRaceEngineTutorial>(),
     ];
 
     private static readonly StageKind[] Attention =
@@ -95,10 +104,10 @@ public static class BatteryContents
     private static readonly StageKind[] PerceptualLearningAndPod =
     [
         Of<LocalPLAssessmentStageInfo, PLTaskEngine>(),
-        Missing("Pod Initialization", "Pod Initialization"),
-        Missing("Pod Yes/No Task", "PodYesNoTask"),
-        Missing("Pod Open Interval Task", "PodOpenIntervalTask"),
-        Missing("Pod Custom Selection Task", "PodCustomSelectionTask"),
+        Of<PodInitializationStageInfo, PodInitializationPanelUI>(),
+        Of<PodYesNoStageInfo, YesNoTaskEngine>(),
+        Of<PodOpenIntervalStageInfo, OpenIntervalTaskEngine>(),
+        Of<PodCustomSelectionStageInfo, CustomSelectionTaskEngine>(),
     ];
 
     private static readonly StageKind[] Games =
@@ -115,13 +124,21 @@ public static class BatteryContents
         Of<RUDirCorsiDistractorTaskStageInfo, RUDirCorsiDistractorTaskModePanel>(),
         Of<RUDirNumberLineTaskStageInfo, RUDirNumberLineTaskModePanel>(),
         Of<RUDirPasatTaskStageInfo, RUDirPasatTaskModePanel>(),
+    ];
+
+    private static readonly StageKind[] Seeing =
+    [
         Of<GaborContourTaskStageInfo, GaborContourTaskEngine>(),
         Of<GaborContourTutorialStageInfo, GaborContourTutorialEngine>(),
         Of<ER40StageInfo, ER40Engine>(),
+    ];
+
+    private static readonly StageKind[] Others =
+    [
         Of<AmbientNoiseStageInfo>(),
-        Missing("Halvard: Riz uru Reze Task", "RizUruRezeTask"),
-        Missing("Halvard: RIR Task", "UFOTask"),
-        Missing("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask"),
+        Of<RizUruRezeStageInfo, RizUruRezeGame>(),
+        Of<UFOStageInfo, RirGame>(),
+        Of<RaradovoDedazStageInfo, RaradovoDedazGame>(),
         Of<KBStageInfo, KBModePanel>(),
     ];
 
@@ -140,28 +157,35 @@ public static class BatteryContents
     [
         Of<NewAssessmentStageInfo>(),
         Of<NewPLAssessmentStageInfo>(),
-        Missing("New Pod Stage", "New Pod Stage"),
+        Of<CreateNewPodStageInfo>(),
         Of<AddSharedAssessmentStageInfo>(),
-        Of<CloneBatteryStageInfo>(),
     ];
 
     public static IReadOnlyList<StageKind> Stages { get; } =
     [
-        .. Assessments, .. General, .. Cognitive, Visualization, .. PaperTests,
-        .. Reading, .. Pipes, .. Attention, .. PerceptualLearningAndPod, .. Games,
+        .. Assessments, .. Words, .. Course, .. Cognitive, Visualization, .. PaperTests,
+        .. Reading, .. Pipes, .. Attention, .. PerceptualLearningAndPod, .. Games, .. Seeing, .. Others,
     ];
 
     /// <summary>What an editor offers to add. The list begins with what researchers need most.</summary>
-    public static IReadOnlyList<StageKind> NewStages { get; } =
-        [.. Creation, .. General, .. PaperTests, .. Cognitive, .. Pipes, .. Reading, .. Attention, .. Games];
+    private static readonly StagePurpose[] NewStages =
+    [
+        new("Texts, questions and breaks", Words),
+        new("Tests of hearing and seeing", [.. Creation, .. Seeing, RoomNoise]),
+        new("Thinking and attention", [.. Cognitive, .. Attention]),
+        new("Memory, and paper and pencil", PaperTests),
+        new("Reading", Reading),
+        new("Games and training", [.. Games, Pipes[^1], .. Others.Except([RoomNoise])]),
+        new("The course of the battery", [Of<CloneBatteryStageInfo>(), .. Course]),
+    ];
 
     /// <summary>The tasks that an assessment can hold.</summary>
     public static IReadOnlyList<HearingTask> HearingTasks { get; } =
     [
         HearingTask.Of<FourInterval, QAAQTaskEngine>(),
         HearingTask.Of<CRMGrid, SpatialReleaseEngine>(),
-        HearingTask.Of<CRMPipes>(),
-        HearingTask.Of<SpaceRacePipes>(),
+        HearingTask.Of<CRMPipes, PipesTaskEngine>(),
+        HearingTask.Of<SpaceRacePipes, SpaceRaceEngine>(),
         HearingTask.Of<REABX, SwipeTaskEngine>(),
         HearingTask.Of<DSITask, DichoticSentencesTaskEngine>(),
         HearingTask.Of<DigitSequenceTask, DigitSequenceEngine>(),
@@ -190,12 +214,13 @@ public static class BatteryContents
     public static void Register()
     {
         StageKinds.Offer(Stages);
-        StageKinds.OfferNew(NewStages);
+        StageKinds.New = NewStages;
         StageKinds.OfferToPlay(HubGames);
         StageKinds.Offer(HearingTasks);
         StageKinds.OfferConfigurations(Configurations);
         StageKinds.RegisterWindows(Engine.Current.Scenes, [.. Stages, .. HubGames]);
         StageKinds.RegisterWindows(Engine.Current.Scenes, HearingTasks);
         BaseSettingsMenu.Declare(NBackGame.Settings);
+        BaseSettingsMenu.Declare(GameMusic.Settings);
     }
 }

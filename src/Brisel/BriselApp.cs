@@ -7,6 +7,7 @@ using Quarl.Audio.Audiometry;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO.Logging;
+using Quarl.Localization;
 using Quarl.Web;
 
 namespace Brisel;
@@ -20,6 +21,12 @@ public static class BriselApp
     /// <summary>What the batteries above run inside themselves.</summary>
     private static readonly string BatteryParts = Path.Combine(SampleBatteries, "Parts");
 
+    /// <summary>Batteries for researchers to copy and change. Participants don't see them.</summary>
+    private static readonly string Examples = Path.Combine(SampleBatteries, "Examples");
+
+    /// <summary>The commonest hearing tests, for the same.</summary>
+    private static readonly string SampleAssessments = Path.Combine(SampleBatteries, "Assessments");
+
     private static readonly SettingsTab[] SettingsTabs =
     [
         new(SettingFrameMode.General, "General", _ => new GeneralSettings()),
@@ -29,6 +36,7 @@ public static class BriselApp
         {
             IsProtected = true,
         },
+        new(SettingFrameMode.PodCalibration, "Meter calibration", _ => new PodCalibrationPanel()) { IsProtected = true },
         new(SettingFrameMode.PL_VisualCalibration, "Display calibration", _ => new VisualCalibrationPanel()) { IsProtected = true },
         new(SettingFrameMode.Uploads, "Uploads", _ => new UploadSettings()) { IsProtected = true },
         new(SettingFrameMode.Modules, "Modules", _ => new ModulesUI()) { IsProtected = true },
@@ -38,11 +46,14 @@ public static class BriselApp
     /// <summary>What happens behind the splash, in this order.</summary>
     private static readonly InitializationStep[] Steps =
     [
+        new("LocalizationSystem.InitializeAllFiles()", LocalizationSystem.InitializeAllFiles),
         new("BatteryContents.Register()", BatteryContents.Register),
         new("ScriptAdapters.Register()", ScriptAdapters.Register),
         new("ModuleLibrary.Initialize()", () => ModuleLibrary.Initialize(OwnContent.Material)),
         new("BatterySerialization.InstallStandardBatteries()", () => BatterySerialization.InstallStandardBatteries(SampleBatteries)),
         new("BatterySerialization.InstallBatteryParts()", () => BatterySerialization.InstallStandardBatteries(BatteryParts, hidden: true)),
+        new("BatterySerialization.InstallExamples()", () => BatterySerialization.InstallStandardBatteries(Examples, hidden: true)),
+        new("AssessmentSerialization.InstallStandardAssessments()", () => AssessmentSerialization.InstallStandardAssessments(SampleAssessments)),
         new("AssessmentSerialization.DeserializeAll()", AssessmentSerialization.DeserializeAll),
         new("BatterySerialization.DeserializeAll()", BatterySerialization.DeserializeAll),
         new("Calibration.Initialize()", Calibration.Initialize),

@@ -2,9 +2,10 @@ namespace Quarl.Scripting;
 
 /// <summary>A fault in the text or the meaning of a script, found while it is compiled.</summary>
 public sealed class ScriptParsingException(TextPosition position, string message, Exception? cause = null)
-    : Exception($"Script parsing exception on Line {position.Line}, Column {position.Column}: {message}", cause)
+    : Exception($"Script parsing exception on Line {position.ShownLine}, Column {position.Column}: {message}", cause)
 {
-    public int Line => position.Line;
+    public TextPosition Position => position;
 
-    public int Column => position.Column;
+    /// <summary>The message without the place.</summary>
+    public string Reason => message;
 }

@@ -22,8 +22,13 @@ public sealed class EveryTaskTests : IDisposable
         host.Run(1);
     }
 
+    /// <summary>Those of the sound box need one.</summary>
     public static TheoryData<string> Tasks =>
-        [.. BatteryContents.Stages.Where(kind => kind.CreatePanel is not null).Select(kind => kind.StoredName)];
+    [
+        .. from kind in BatteryContents.Stages
+           where kind.CreatePanel is not null && !kind.Settings!.IsAssignableTo(typeof(PodStageInfo))
+           select kind.StoredName,
+    ];
 
     /// <summary>Those that any sound will do for. Tasks with speech need recordings of their own.</summary>
     public static TheoryData<string> HearingTasks =>
@@ -35,14 +40,15 @@ public sealed class EveryTaskTests : IDisposable
 
     /// <summary>The shell and all projects of tasks.</summary>
     private static IEnumerable<Assembly> Projects =>
-        typeof(BriselApp).Assembly.GetReferencedAssemblies().Where(name => name.Name!.StartsWith("Brisel.")).Select(Assembly.Load);
+        typeof(BriselApp).Assembly.GetReferencedAssemblies()
+            .Where(name => name.Name!.StartsWith("Brisel.") || name.Name.StartsWith("Halvard.")).Select(Assembly.Load);
 
     public void Dispose() => host.Dispose();
 
     /// <summary>A kind with another name than it had would be lost from the batteries that researchers have.</summary>
     [Fact]
     public void Stored_batteries_still_find_its_kind() => Assert.Equal(
-        "LocalAssessment, SharedAssessment, SubBattery, ConditionalSubBattery, Instruction, Likert, Input, Script, Break, Report, "
+        "LocalAssessment, SharedAssessment, Instruction, Likert, Input, Break, Report, SubBattery, ConditionalSubBattery, Script, "
         + "ConfigurationOptions, IncrementProgress, DogsAndMonkeys, CorsiBlocks, MatrixReasoning, Visualization, "
         + "TrailMakingInstructions, TrailMakingDemonstration, TrailMakingTask, WordListInstructions, WordListShowWords, Recording, "
         + "WordListRecognition, ACTVerbalQuestion, ACTWordPairTraining, ACTWordPairRecall, ACTBostonNaming, MultipleChoiceWords, "
@@ -61,9 +67,11 @@ public sealed class EveryTaskTests : IDisposable
         var settings = BatteryContents.Stages.Single(kind => kind.StoredName == task).Settings!;
         var stage = (BatteryStageInfo)Activator.CreateInstance(settings)!;
         if (stage is ReadingSpeedStageInfo reading) reading.Story = "Once upon a time";
+        if (stage is SpaceRaceTutorialStageInfo tutorial) tutorial.DialogueTexts = [new() { DialogueText = "Hello, Charlie!" }];
         var modules = new HashSet<ModuleType>();
         stage.PopulateModuleTypes(modules);
-        foreach (var module in modules) host.Await(ModuleLibrary.Install(ModuleLibrary.Get(module)).Task);
+        // The race's tutorial does without its sentences, which take 200 MB of the disk.
+        foreach (var module in modules.Except([ModuleType.CoordinateResponse_EN])) host.Await(ModuleLibrary.Install(ModuleLibrary.Get(module)).Task);
 
         BatteryManager.RunBattery(new BatteryInfo("Tried", stage));
         host.Run(1);
@@ -76,6 +84,27 @@ public sealed class EveryTaskTests : IDisposable
         // A question without answers has nothing to show, and the battery goes on.
         Assert.Equal(settings.IsAssignableTo(typeof(QuestionBaseStageInfo)) ? "Title" : task, MenuManager.Current);
         Assert.Empty(host.Problems);
+    }
+
+    /// <summary>Researchers find these sentences in the editors: <see cref="PropertyChoiceInfoAttribute"/>.</summary>
+    [Fact]
+    public void Every_choice_in_its_settings_says_what_it_is_for()
+    {
+        HashSet<Type> groups = [];
+        List<string> silent = [];
+        foreach (var kind in BatteryContents.Stages.Select(kind => kind.Settings).OfType<Type>()) Look(kind);
+        Assert.Equal("", string.Join("\n", silent.Distinct()));
+
+        void Look(Type group)
+        {
+            if (!groups.Add(group)) return;
+            foreach (var member in group.GetSortedProperties())
+            {
+                Type[] choices = [.. member.GetSelectionTypes(), .. member.GetListAdditionTypes()];
+                if (choices.Length > 1) silent.AddRange(choices.Where(choice => string.IsNullOrEmpty(choice.GetChoiceInfoText())).Select(choice => $"{choice}"));
+                Array.ForEach(choices, Look);
+            }
+        }
     }
 
     [Fact]
@@ -106,6 +135,22 @@ public sealed class EveryTaskTests : IDisposable
         Assert.StartsWith("Assessment ", MenuManager.Current);
         Assert.Empty(host.Problems);
     }
+
+    /// <summary>Otherwise participants would be asked for it before the battery begins.</summary>
+    [Fact]
+    public void What_it_finds_out_is_there_for_later_stages() => Assert.All(BatteryContents.Stages.Where(kind => kind.CreatePanel is not null), kind =>
+    {
+        var stage = (BatteryStageInfo)Activator.CreateInstance(kind.Settings!)!;
+        stage.BuildPartialPropertyGroup();
+        InputRectificationContainer check = new();
+        foreach (var key in stage.GetOutputKeyProperties())
+        {
+            key.SetValue(stage, key.Name);
+            check.UnsatisfiedVariables.Add(key.Name);
+        }
+        stage.UpdateStateVarRectifier(check);
+        Assert.Empty(check.UnsatisfiedVariables);
+    });
 
     [Fact]
     public void Its_settings_are_declared_without_slips() => Assert.Empty(Projects.SelectMany(GroupDeclarations.FaultsIn));

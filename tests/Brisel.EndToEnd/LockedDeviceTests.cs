@@ -53,6 +53,27 @@ public sealed class LockedDeviceTests : IDisposable
     }
 
     [Fact]
+    public void The_operator_tries_a_battery_and_comes_back_to_the_desk()
+    {
+        Assert.False(device.Host.Shows("Build batteries"));
+        device.Press("Settings", "Open them");
+        Answer(device, "secret");
+        device.Press("← Back", "Build batteries", "Which Way - Arrows", "Test");
+        Assert.Equal("Flanker", MenuManager.Current);
+        device.Press("Quit", "Stop");
+        Assert.Equal("Manage", MenuManager.Current);
+        Assert.False(device.Host.Find("Buttons/Edit").Get<Button>()!.Usable);
+
+        Administrator.Unlock("secret");
+        using var nextDay = new NewDevice(1280, 800, Folders.Data);
+        nextDay.Press("Build batteries");
+        Answer(nextDay, "guess");
+        nextDay.Press("Ok", "Build batteries");
+        Answer(nextDay, "secret");
+        Assert.Equal("Manage", MenuManager.Current);
+    }
+
+    [Fact]
     public void The_operator_gets_everywhere_and_leaves_nothing_open()
     {
         device.Press("Settings", "Open them");

@@ -24,18 +24,14 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_carries_what_was_typed_chosen_and_switched()
+    public void An_answer_carries_what_was_typed_and_switched()
     {
         ModalDialog.ShowInputToggleModal("Name", "What is it called?", "Copy", (answer, text, on) => diary.Add($"{answer} {text} {on}"));
         host.Run(0.3);
         host.Type("Mine");
         host.Press("Copy");
         host.Press("Confirm");
-        ModalDialog.ShowDropdownInputModal("Template", "Kind", "Name", ["One", "Two"], (answer, choice, text) => diary.Add($"{answer} {choice} {text}"), initialValue: 1);
-        host.Run(0.3);
-        host.Type("Other");
-        host.PressKey(Key.Enter);
-        Assert.Equal(["A Mine True", "A 1 Other"], diary);
+        Assert.Equal(["A Mine True"], diary);
     }
 
     [Theory]

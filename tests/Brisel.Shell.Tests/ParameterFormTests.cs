@@ -49,7 +49,7 @@ public sealed class ParameterFormTests : IDisposable
 
         host.Press("0.3333333");
         host.PressKey(Key.Enter);
-        host.Press("Gain:");
+        host.PressKey(Key.Tab);
 
         Assert.Equal(1 / 3.0, settings.Gain);
         Enter("0.3333333", "-2");
@@ -111,8 +111,6 @@ public sealed class ParameterFormTests : IDisposable
             template, [("Unassigned", "", 0), ("First", "Algorithm", 0), ("Second", "Algorithm", 1)],
             StimulusView.SpawnPropertyGroupContainer(root.Add("Form").Fill().Scroll(), "Pitch")));
 
-        // The box has no classes to choose from, and no help.
-        Assert.DoesNotContain("i", host.Texts());
         Assert.Equal(["Second", "Linear"], host.Scenes.GetAll<DropDown>().Where(box => box.Running).Select(box => box.Label.Text));
         Choose("Second", "First");
         Enter("440", "20000");
@@ -126,9 +124,11 @@ public sealed class ParameterFormTests : IDisposable
     {
         var settings = Complete();
         Show(settings);
-        Add("");
-        Add("Low");
-        Add("");
+        host.Press("Add");
+        host.Press("Add");
+        Enter("Tone (2)", "Low");
+        host.Press("Add");
+        Enter("Low", " ");
         Assert.Equal(["Tone", "Low", "Tone (2)"], settings.Tones.Select(tone => tone.ItemTitle));
 
         host.Press("Edit");
@@ -141,15 +141,6 @@ public sealed class ParameterFormTests : IDisposable
         host.Press("Done");
         Assert.Equal(["Low", "High", "Tone (2)"], settings.Tones.Select(tone => tone.ItemTitle));
         Assert.True(host.Shows("High"));
-
-        void Add(string name)
-        {
-            host.Press("Add");
-            host.Run(0.3);
-            if (name.Length > 0) host.Type(name);
-            host.Press("Confirm");
-            host.Run(0.3);
-        }
     }
 
     [Theory]

@@ -15,13 +15,14 @@ namespace Brisel.Tests;
 public class LevelTests : HostedTests
 {
     /// <summary>
-    /// Clicks have another level: that of the sound which they are cut from. Sentences have too many recordings to make them here; the test of
-    /// their task hears them.
+    /// Clicks have another level: that of the sound which they are cut from. Sentences have too many recordings to make them here; the tests of
+    /// their tasks hear them.
     /// </summary>
     public static TheoryData<Type> Stimuli =>
     [
         .. typeof(StimulusCollection).GetProperty(nameof(StimulusCollection.Stimuli))!.GetListAdditionTypes()
-            .Except([typeof(SingleClickStimulus), typeof(SequentialClicksStimulus), typeof(SpatialReleaseStimulus)]),
+            .Except([typeof(SingleClickStimulus), typeof(SequentialClicksStimulus)])
+            .Where(kind => !kind.IsAssignableTo(typeof(SentencesStimulus)) && !kind.IsAssignableTo(typeof(CRMStimulus))),
     ];
 
     /// <summary>Each choice that the stimulus offers in turn, with the others as they are at first.</summary>

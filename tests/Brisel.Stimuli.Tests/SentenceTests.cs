@@ -11,7 +11,7 @@ public class SentenceTests : HostedTests
     private readonly Random random = new(1);
     private readonly SpatialReleaseStimulus speech = Complete<SpatialReleaseStimulus>();
 
-    private TargetCRMTrack Target => speech.TargetProperties;
+    private TargetCRMTrack Target => (TargetCRMTrack)speech.TargetProperties;
 
     private MaskingTrack MaskerA => (MaskingTrack)speech.MaskingTrackA;
 

@@ -1,5 +1,7 @@
 using Brisel.Shell;
 using Brisel.Stimuli;
+using Brisel.Stimuli.SpatialRelease;
+using Brisel.Stimuli.Transforms;
 using Brisel.Tasks.Psychoacoustic.Tests;
 using Brisel.Tests;
 using Quarl.Audio;
@@ -9,7 +11,7 @@ namespace Brisel.Tasks.Speech.Tests;
 
 /// <summary>A speech task, and somebody who can be taught its words.</summary>
 public abstract class SpeechTests<TTask, TEngine> : ListeningTests<TTask, TEngine>
-    where TTask : ITaskConfiguration where TEngine : StagePanel<LocalAssessmentStageInfo>, new()
+    where TTask : ITaskConfiguration where TEngine : StagePanel, IPlays<LocalAssessmentStageInfo>, new()
 {
     /// <param name="lead">Sets how the values of the stimulus follow the procedure.</param>
     protected void Begin<TStimulus>(Action<TTask> change, Action<TStimulus> fill, Action<ControlledParameterTemplate>? lead = null)
@@ -25,6 +27,23 @@ public abstract class SpeechTests<TTask, TEngine> : ListeningTests<TTask, TEngin
         assessment.Verify();
         Begin(assessment);
     }
+
+    /// <summary>Begins with a sentence of 55 dB, whose level is led in steps of 1 dB, between two others of 50 dB.</summary>
+    protected void BeginWithSentences<TStimulus>(Action<TTask>? change = null) where TStimulus : SentencesStimulus => Begin<TStimulus>(
+        task => change?.Invoke(task),
+        speech =>
+        {
+            Sentences.ChooseTalkers(speech.TargetProperties.TalkerSelection);
+            var level = Assessments.Complete<LevelRegulatorTransform>();
+            level.Choose<ControlledStimulusLevel>("StimulusLevel");
+            speech.TargetProperties.Transforms.Add(level);
+            foreach (var masker in new[] { speech.MaskingTrackA, speech.MaskingTrackB }) ((CRMTrack)masker).Transforms.Add(Assessments.Level(50));
+        },
+        template =>
+        {
+            var steps = (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)template).StepTemplate;
+            (steps.BaseValue, steps.BaseStepSize) = (55, 1);
+        });
 }
 
 internal static class Recordings

@@ -1,4 +1,5 @@
 using Quarl.Audio.Synthesis;
+using Quarl.Data;
 using Quarl.Host;
 using static Quarl.Audio.PodManager;
 
@@ -7,7 +8,7 @@ namespace Quarl.Audio.Tests;
 public sealed class PodTests : IDisposable
 {
     private readonly HeadlessHost host = new();
-    private readonly PodAwareClipPlayer player = new();
+    private readonly QuarlClipPlayer player = new();
     private readonly Box box = new();
     private int ended;
 
@@ -70,7 +71,7 @@ public sealed class PodTests : IDisposable
         host.Await(player.PlayStreamAsync(new SimpleAudioClip([amplitude, amplitude], 1)));
         host.Run(0.1);
         Assert.Equal(amplitude * Math.Pow(10, attenuation / 20.0), host.Played.Max(), 1e-6);
-        Assert.Equal([$"audio -{attenuation} dB", "Both heard"], box.Diary);
+        Assert.Equal(["Both muted", $"audio -{attenuation} dB", "Both heard"], box.Diary);
 
         // What has left the computer is still on its way through the box.
         Assert.True(player.IsPlaying);
@@ -86,7 +87,7 @@ public sealed class PodTests : IDisposable
         host.Await(player.PlayStreamAsync(new SimpleAudioClip([0.002f, .. new float[44100]], 1)));
         host.Run(0.1);
         Assert.Equal(0.2f, host.Played.Max(), 1e-6f);
-        Assert.Equal("audio -40 dB", box.Diary[0]);
+        Assert.Equal("audio -40 dB", box.Diary[1]);
     }
 
     [Fact]
@@ -100,7 +101,7 @@ public sealed class PodTests : IDisposable
         Assert.False(next.IsCompleted);
         host.Await(next);
         host.Run(1);
-        Assert.Equal(["audio -0 dB", "Both heard", "Both muted", "audio -0 dB", "Both heard"], box.Diary);
+        Assert.Equal(["audio -0 dB", "Both heard", "Both muted", "Both muted", "audio -0 dB", "Both heard"], box.Diary.Skip(1));
     }
 
     [Fact]
@@ -143,9 +144,100 @@ public sealed class PodTests : IDisposable
         Assert.Throws<StreamCompositionException>(
             () => new OscillatorPresentation.Builder(1000).DurationMS(500).LevelHL(AudioChannel.Right, 140, safetyLimit)).Message);
 
+    /// <summary>A faint sound travels to the box 1000 times as loud as it is. The attenuator must not open while any of it is left.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_loud_sound_cuts_a_faint_one_short_and_nothing_is_louder(bool samePlayer)
+    {
+        UseSoftware();
+        host.Await(player.PlayStreamAsync(new SineWave(0.00002, 1000)));
+        host.Run(0.2);
+        Assert.Equal(0.00002f, host.PlayedWithin(0.1).Max(), 1e-6f);
+
+        var next = samePlayer ? player : player.Node.Add<QuarlClipPlayer>();
+        host.Await(next.PlayStreamAsync(new SineWave(0.01, 1000)));
+        host.Run(0.2);
+        Assert.Equal(0.01f, host.PlayedWithin(0.1).Max(), 1e-5f);
+        Assert.Equal(0.01f, host.Played.Max(), 1e-5f);
+        Assert.Equal(samePlayer ? 0 : double.PositiveInfinity, player.Gap);
+    }
+
+    /// <summary>It was made for an attenuator that is open now.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.2)]
+    public void A_stopped_sound_doesnt_come_back_by_itself(double seconds)
+    {
+        UseSoftware();
+        host.Await(player.PlayStreamAsync(new SineWave(0.00002, 1000)));
+        player.Stop();
+        host.Run(seconds);
+        player.Play();
+        host.Await(player.Node.Add<QuarlClipPlayer>().PlayStreamAsync(new SineWave(0.01, 1000)));
+        host.Run(0.2);
+        Assert.Equal(0.01f, host.Played.Max(), 1e-5f);
+    }
+
+    /// <summary>A plain call, as games make it, and a noise behind it.</summary>
+    [Fact]
+    public void Whatever_plays_opens_the_box()
+    {
+        UseSoftware();
+        var noise = new QuarlClipPlayer { IsBackground = true };
+        player.Node.Add(noise);
+        noise.PlayStream(new SineWave(0.0001, 1000));
+        host.Run(0.2);
+        player.PlayStream(new SimpleAudioClip(Enumerable.Repeat(0.001f, 4410).ToArray(), 1));
+        Assert.True(player.IsPlaying);
+        host.Run(0.3);
+        Assert.Equal(0.0011f, host.Played.Max(), 1e-5f);
+        Assert.Equal((false, true), (player.IsPlaying, noise.IsPlaying));
+        noise.Stop();
+        host.Run(0.1);
+        Assert.All(host.PlayedWithin(0.05), sample => Assert.Equal(0, sample));
+    }
+
+    [Fact]
+    public void A_box_of_software_plays_pulses_at_the_attenuation_of_each_ear()
+    {
+        UseSoftware();
+        var pulses = new OscillatorPresentation.Builder(1000).Pulse(200, 300, 2).Attenuation(AudioChannel.Right, 20.04).Build();
+        host.Await(player.PlayOscillatorStimulusAsync(pulses));
+        host.Run(1);
+        var heard = host.Played;
+        Assert.All(heard.Where((_, i) => i % 2 == 0), sample => Assert.Equal(0, sample));
+        var right = heard.Where((_, i) => i % 2 == 1).SkipWhile(sample => sample == 0).ToArray();
+        Assert.Equal(0.1f, right.Max(), 1e-4f);
+        var loud = right.Chunk(441).Select(part => part.Max() > 0.05f).ToArray();
+        Assert.Equal((true, false, true, false), (loud[10], loud[30], loud[60], loud[75]));
+        Assert.InRange(loud.Count(isLoud => isLoud), 38, 41);
+        Assert.True(player.Onset > 0);
+
+        // Each wave begins and ends softly.
+        Assert.True(right.Zip(right.Skip(1)).Max(pair => Math.Abs(pair.First - pair.Second)) < 0.1 * 2 * Math.PI * 1000 / 44100 * 1.01);
+    }
+
+    [Fact]
+    public void A_box_that_gives_no_answer_can_be_looked_for_again()
+    {
+        Connect = () => new TaskCompletionSource<(InitializeResult, IPodDevice?)>().Task;
+        Assert.Equal(InitializeResult.PairedPodCouldNotConnect, LookForBox());
+        ConnectBox();
+    }
+
+    private void UseSoftware()
+    {
+        Administrator.LogIn();
+        BaseSettingsMenu.SetSetting("SoftwarePod", true);
+        Assert.Equal(InitializeResult.Success, LookForBox());
+    }
+
     private sealed class Box : IPodDevice
     {
         public List<string> Diary { get; } = [];
+
+        public double Onset => Time.EpochMilliseconds;
 
         public Task SetMuteStateAsync(AudioChannel channel, bool mute) => Note($"{channel} {(mute ? "muted" : "heard")}");
 

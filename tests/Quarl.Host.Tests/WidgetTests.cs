@@ -28,6 +28,36 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void Arrow_keys_go_to_the_next_button_and_stay_where_there_is_none()
+    {
+        host.Show(root =>
+        {
+            var column = root.Centered(600);
+            column.Button("Upper", () => diary.Add("upper"));
+            column.Button("Lower", () => diary.Add("lower"));
+        });
+        host.StepFrame();
+        foreach (var key in new[] { Key.Down, Key.Up, Key.Left, Key.Space, Key.Down, Key.Right, Key.Down, Key.Space }) host.PressKey(key);
+        Assert.Equal(["upper", "lower"], diary);
+        Assert.Empty(host.Problems);
+    }
+
+    [Fact]
+    public void New_colors_of_a_button_show_at_once_on_its_picture_too()
+    {
+        Button? button = null;
+        host.Show(root => button = root.Centered(600).Button("", () => { }));
+        host.StepFrame();
+        var picture = button!.Node.Add("Picture").Fill().Add<Box>();
+        button.Picture = picture;
+        Assert.Equal(button.TextColors.Normal, picture.Tint);
+
+        button.TextColors = button.TextColors with { Normal = Color.White };
+        host.StepFrame();
+        Assert.Equal(Color.White, picture.Tint);
+    }
+
+    [Fact]
     public void The_rest_of_a_double_click_presses_nothing_that_the_first_click_has_brought()
     {
         Button? step = null;

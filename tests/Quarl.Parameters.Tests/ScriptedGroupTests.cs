@@ -56,13 +56,13 @@ public class ScriptedGroupTests
         procedure.Initialize(0.5);
         procedure.RegisterControlledParameters([]);
         var failure = Assert.Throws<ScriptRuntimeException>(() => procedure.SubmitTrialResult(true));
-        Assert.StartsWith("Error: \"Step\" failed on line 2 with error: ", failure.Message);
+        Assert.StartsWith("Error: \"Step\" failed on line 3 with error: ", failure.Message);
         Assert.Empty(reports);
 
         Assert.True(procedure.IsDone());
         procedure.PopulateScriptContext(variables);
         Assert.Equal(double.NaN, procedure.EstimateThresholdStep(0));
-        Assert.StartsWith("Error: \"End\" failed on line 3 with error: ", Assert.Single(reports).Item2);
+        Assert.StartsWith("Error: \"End\" failed on line 4 with error: ", Assert.Single(reports).Item2);
     }
 
     [Theory]

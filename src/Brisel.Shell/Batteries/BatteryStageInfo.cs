@@ -43,6 +43,9 @@ public abstract class BatteryStageInfo : CommonPropertyGroup
     /// <summary>Whether the settings are complete enough to be saved. Tells the user what isn't, where that needs words.</summary>
     public abstract bool CurrentValuesValid();
 
+    /// <summary>What to do when the settings aren't complete.</summary>
+    public virtual string WhatIsMissing => "";
+
     /// <summary>
     /// Opens the stage's window with <see cref="BaseBatteryStageRunner.Show(BatteryStageInfo)"/>, or does its work at once.
     /// </summary>

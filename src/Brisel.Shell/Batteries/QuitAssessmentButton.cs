@@ -5,12 +5,12 @@ namespace Brisel.Shell;
 
 public static class QuitAssessmentButton
 {
-    /// <summary>The button that leaves a task, after a question. On a locked device it isn't there.</summary>
+    /// <summary>The button that leaves a task, after a question. On a locked device only the administrator has it, to try things out.</summary>
     /// <param name="quit">Mostly leaves the whole battery.</param>
     public static Button QuitButton(this Node parent, Action quit)
     {
         var button = parent.Button("Quit", () => AskToQuit(quit));
-        button.Node.Active = !PlayerData.GlobalData.IsLocked;
+        button.Node.Active = Administrator.ShowsEverything;
         return button;
     }
 

@@ -15,7 +15,7 @@ public sealed record StageKind(string Title, string StoredName, Type? Settings)
     public Type? Texts { get; private init; }
 
     /// <summary>A task: its settings, and the panel that <see cref="BaseBatteryStageRunner.Show(BatteryStageInfo)"/> opens for them.</summary>
-    public static StageKind Of<TStage, TPanel>() where TStage : BatteryStageInfo where TPanel : StagePanel<TStage>, new() =>
+    public static StageKind Of<TStage, TPanel>() where TStage : BatteryStageInfo where TPanel : StagePanel, IPlays<TStage>, new() =>
         Of<TStage>() with { CreatePanel = () => new TPanel(), Texts = TextsOf<TPanel>() };
 
     /// <summary>A stage without a window, or one that the shell itself plays: see <see cref="ShellScreens"/>.</summary>
@@ -37,21 +37,24 @@ public sealed record HearingTask(Type Settings)
     /// <inheritdoc cref="StageKind.Texts"/>
     public Type? Texts { get; private init; }
 
-    public static HearingTask Of<TTask, TEngine>() where TTask : ITaskConfiguration where TEngine : StagePanel<LocalAssessmentStageInfo>, new() =>
+    public static HearingTask Of<TTask, TEngine>() where TTask : ITaskConfiguration where TEngine : StagePanel, IPlays<LocalAssessmentStageInfo>, new() =>
         new(typeof(TTask)) { CreatePanel = () => new TEngine(), Texts = StageKind.TextsOf<TEngine>() };
-
-    /// <summary>A task whose engine this version lacks.</summary>
-    public static HearingTask Of<TTask>() where TTask : ITaskConfiguration => new(typeof(TTask));
 
     /// <summary>The name of the window in which assessments with this task are played.</summary>
     internal static string WindowOf(Type task) => $"Assessment {task.GetSelectionSerializationName()}";
 }
+
+/// <summary>Kinds of stages that are for the same, under the title that people see.</summary>
+public sealed record StagePurpose(string Title, IReadOnlyList<StageKind> Kinds);
 
 /// <summary>What batteries can be made of. The program lists it once, at its start, in the order that people see.</summary>
 public static class StageKinds
 {
     private static readonly ConcurrentDictionary<string, string> Titles = new();
     private static readonly ConcurrentDictionary<Type, int> Games = new();
+
+    /// <summary>The kinds that editors offer to add, by what they are for.</summary>
+    public static IReadOnlyList<StagePurpose> New { get; set; } = [];
 
     /// <summary>Lets batteries hold stages of these kinds.</summary>
     public static void Offer(params IEnumerable<StageKind> kinds)
@@ -81,10 +84,6 @@ public static class StageKinds
     {
         foreach (var task in tasks) Register(scenes, HearingTask.WindowOf(task.Settings), task.CreatePanel);
     }
-
-    /// <summary>Lets editors add stages of these kinds, as far as they can run.</summary>
-    public static void OfferNew(params IEnumerable<StageKind> kinds) =>
-        OpenChoices.Offer<CreateNewBatteryStageInfo>(nameof(CreateNewBatteryStageInfo.Stage), Available(kinds));
 
     /// <summary>Lets configuration stages hold options of these classes.</summary>
     public static void OfferConfigurations(params IEnumerable<Type> kinds) =>

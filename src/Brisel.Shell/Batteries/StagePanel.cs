@@ -13,8 +13,11 @@ public abstract class StagePanel : ModePanel
     public abstract void BeginTask(BatteryStageInfo stageInfo, GlobalRuntimeContext scriptContext);
 }
 
+/// <summary>What can play stages of one class. Who plays any of a base class plays this one, too.</summary>
+public interface IPlays<in TStage> where TStage : BatteryStageInfo;
+
 /// <summary>The panel for stages of one class.</summary>
-public abstract class StagePanel<TStage> : StagePanel where TStage : BatteryStageInfo
+public abstract class StagePanel<TStage> : StagePanel, IPlays<TStage> where TStage : BatteryStageInfo
 {
     public sealed override void BeginTask(BatteryStageInfo stageInfo, GlobalRuntimeContext scriptContext) =>
         BeginTask((TStage)stageInfo, scriptContext);

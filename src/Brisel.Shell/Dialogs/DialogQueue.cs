@@ -34,8 +34,6 @@ internal sealed class DialogQueue(Engine engine)
         var card = root.Centered(Width, "Card", Theme.Gap, Margins.All(Edge)).AsCard().Stretched();
         if (request.Header != "") card.Text(request.Header, Theme.HeadingSize, bold: true);
         if (request.Body != "") AddBody(card, request.Body);
-        var dropDown = request.Options is { } options ? card.DropDown(options.Texts, options.Chosen) : null;
-        if (request.SecondBody != "") card.Text(request.SecondBody);
         var field = request.Field is { } asked ? card.Field(text: asked.Text, kind: asked.Kind) : null;
         var toggle = request.Toggle is { } offered ? card.Toggle(offered.Text, offered.On) : null;
         AddButtons(card, request.Buttons, Answer);
@@ -50,7 +48,7 @@ internal sealed class DialogQueue(Engine engine)
         void Answer(ModalDialog.Response response)
         {
             (keys.Confirm, keys.Cancel, keys.Field) = (null, null, null);
-            Finish(root, card, request, new(response, field?.Text ?? "", toggle?.On ?? false, dropDown?.Chosen ?? -1));
+            Finish(root, card, request, new(response, field?.Text ?? "", toggle?.On ?? false));
         }
     }
 

@@ -9,9 +9,6 @@ internal sealed record DialogRequest
 
     public required string Body { get; init; }
 
-    /// <summary>A text above the field, where a list stands above it.</summary>
-    public string SecondBody { get; init; } = "";
-
     public required IReadOnlyList<(string Label, ModalDialog.Response Response)> Buttons { get; init; }
 
     /// <summary>What the escape key answers; null: the last of the buttons.</summary>
@@ -20,8 +17,6 @@ internal sealed record DialogRequest
     public (TextFieldKind Kind, string Text)? Field { get; init; }
 
     public (string Text, bool On)? Toggle { get; init; }
-
-    public (IReadOnlyList<string> Texts, int Chosen)? Options { get; init; }
 
     public required Action<DialogAnswer> Answered { get; init; }
 
@@ -32,4 +27,4 @@ internal sealed record DialogRequest
     public string? WaitingMessage { get; init; }
 }
 
-internal readonly record struct DialogAnswer(ModalDialog.Response Response, string Text, bool On, int Choice);
+internal readonly record struct DialogAnswer(ModalDialog.Response Response, string Text, bool On);

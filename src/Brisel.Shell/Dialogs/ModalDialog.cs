@@ -53,6 +53,14 @@ public static class ModalDialog
                 .Where(button => !string.IsNullOrEmpty(button.Item1)).Select(button => (button.Item1!, button.Item2))],
         });
 
+    /// <summary>Waits for one of two answers, or for the only one. True for the first.</summary>
+    public static Task<bool> Ask(string headerText, string bodyText, string first, string? second = null)
+    {
+        var answered = new TaskCompletionSource<bool>();
+        ShowCustomSimpleModal(headerText, bodyText, first, second, null, answer => answered.SetResult(answer == Response.A));
+        return answered.Task;
+    }
+
     /// <summary>Asks for a text. The second callback hears only which button was pressed.</summary>
     public static void ShowInputModal(
         Mode mode, string headerText, string bodyText, Action<Response, string>? inputCallback, Action<Response>? buttonCallback = null,
@@ -81,25 +89,6 @@ public static class ModalDialog
             Field = (inputType, ""),
             Toggle = (toggleText, initialToggleState),
             Answered = answer => inputToggleCallback(answer.Response, answer.Text, answer.On),
-        });
-
-    /// <summary>Asks for a choice from a list and for a text.</summary>
-    public static void ShowDropdownInputModal(
-        string headerText, string primaryBodyText, string secondaryBodyText, IReadOnlyList<string> dropdownOptions,
-        Action<Response, int, string> inputCallback, Action<Response>? buttonCallback = null, TextFieldKind inputType = TextFieldKind.Plain, int initialValue = 0) =>
-        Queue.Value.Show(new()
-        {
-            Header = headerText,
-            Body = primaryBodyText,
-            SecondBody = secondaryBodyText,
-            Buttons = Buttons(Mode.ConfirmCancel),
-            Options = (dropdownOptions, initialValue),
-            Field = (inputType, ""),
-            Answered = answer =>
-            {
-                inputCallback(answer.Response, answer.Choice, answer.Text);
-                buttonCallback?.Invoke(answer.Response);
-            },
         });
 
     /// <summary>Closes the dialog that is shown without an answer.</summary>

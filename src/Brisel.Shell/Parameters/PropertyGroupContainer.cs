@@ -1,4 +1,5 @@
 using Quarl.Host;
+using Quarl.Parameters;
 
 namespace Brisel.Shell;
 
@@ -6,14 +7,16 @@ namespace Brisel.Shell;
 public sealed class PropertyGroupContainer : Component
 {
     private readonly Button infoButton;
+    private readonly GroupRemark remark;
+    private readonly int ownParts;
 
     public PropertyGroupContainer(Node parent, string title)
     {
-        (TitleBox, PropertyFrame) = TitledBox.Add(parent, title);
+        (TitleBox, PropertyFrame, remark) = TitledBox.Add(parent, title);
         Label = TitleBox.CreateLabelWidget(title);
-        Label.Bold = true;
-        Options = TitleBox.Place(TitleBox.DropDown([]));
+        Options = TitleBox.CreateDropdownWidget([], -1, _ => { });
         infoButton = TitleBox.CreateInfoButton(ShowInfo);
+        ownParts = TitleBox.Children.Length;
         // Both show only when the group has something to choose from and to explain.
         Options.Node.Active = infoButton.Node.Active = false;
         TitleBox.Parent!.Add(this);
@@ -32,32 +35,59 @@ public sealed class PropertyGroupContainer : Component
 
     public string? ChoiceInfoText { get; set => SetInfo(ref field, value); }
 
+    /// <summary>The group that is shown now.</summary>
+    public IPropertyGroup? Group { set => remark.Group = value; }
+
+    /// <summary>Takes away what stands beside the choice: its only value, or what moves it.</summary>
+    public void ClearValue()
+    {
+        foreach (var part in TitleBox.Children[ownParts..]) part.Destroy();
+    }
+
+    /// <summary>A group that fits one row needs no box around it.</summary>
+    public void Frame()
+    {
+        PropertyFrame.HideIfEmpty();
+        var isFramed = PropertyFrame.Active;
+        Label.Bold = isFramed;
+        var box = TitleBox.Parent!;
+        box.Get<Box>()!.Enabled = isFramed;
+        box.Get<Stack>()!.Padding = isFramed ? TitledBox.Padding : default;
+    }
+
     private void SetInfo(ref string? field, string? text)
     {
         field = text;
         infoButton.Node.Active = !string.IsNullOrEmpty(GroupInfoText) || !string.IsNullOrEmpty(ChoiceInfoText);
+        Label.Node.OffsetMax = new(infoButton.Node.Active ? -TitledBox.InfoRoom : 0, 0);
     }
 
     private void ShowInfo()
     {
-        var text = $"{Label.Text}\n{(string.IsNullOrEmpty(GroupInfoText) ? "Undocumented" : GroupInfoText)}";
-        if (!string.IsNullOrEmpty(ChoiceInfoText)) text += $"\n{Options.Label.Text}:\n{ChoiceInfoText}";
-        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Info", text);
+        string?[] texts = [GroupInfoText, string.IsNullOrEmpty(ChoiceInfoText) ? null : $"{Options.Label.Text}:\n{ChoiceInfoText}"];
+        ModalDialog.ShowSimpleModal(
+            ModalDialog.Mode.Accept, Label.Text.TrimEnd(':'), string.Join("\n\n", texts.Where(text => !string.IsNullOrEmpty(text))));
     }
 }
 
 /// <summary>The title box of a list element: its kind, its own name, and below them its rows.</summary>
 public sealed class PropertyListItemContainer : Component
 {
-    public PropertyListItemContainer(Node parent, string type, string name, string? choiceInfoText)
+    /// <param name="rename">Takes a new name, and returns the one that holds.</param>
+    public PropertyListItemContainer(Node parent, IPropertyGroup element, Func<string, string> rename)
     {
-        (TitleBox, PropertyFrame) = TitledBox.Add(parent, name);
-        TitleBox.CreateLabelWidget(type);
-        var label = TitleBox.CreateLabelWidget(name);
-        (label.Bold, label.Plain) = (true, true);
-        if (!string.IsNullOrEmpty(choiceInfoText))
+        (TitleBox, PropertyFrame, var remark) = TitledBox.Add(parent, element.GetItemTitle() ?? "");
+        remark.Group = element;
+        var type = element.GetSelectionTitle();
+        var label = TitleBox.CreateLabelWidget(type + ":");
+        label.Bold = true;
+        var field = TitleBox.GetCell(1, 3).CreateInputFieldWidget(
+            element.GetItemTitle() ?? "", "", TextFieldKind.Plain, (field, name) => field.Text = rename(name));
+        field.Node.Fill();
+        if (element.GetType().GetChoiceInfoText() is { Length: > 0 } info)
         {
-            TitleBox.CreateInfoButton(() => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Info", $"{type}\n{choiceInfoText}"));
+            TitleBox.CreateInfoButton(() => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, type, info));
+            label.Node.OffsetMax = new(-TitledBox.InfoRoom, 0);
         }
         TitleBox.Parent!.Add(this);
     }
@@ -69,15 +99,21 @@ public sealed class PropertyListItemContainer : Component
 
 file static class TitledBox
 {
-    private const float InfoButtonSize = 64;
+    public static readonly Margins Padding = Margins.All(Theme.SmallGap);
+    public const float InfoRoom = 88;
+    private const float InfoButtonSize = 48;
 
-    public static (Node TitleBox, Node PropertyFrame) Add(Node parent, string name)
+    public static (Node TitleBox, Node PropertyFrame, GroupRemark Remark) Add(Node parent, string name)
     {
         // White and grey take turns, so that one sees what lies in what.
         var isOnWhite = parent.GetAbove<Box>()?.Tint == Theme.Surface;
-        var box = parent.CreateColumn(name, Margins.All(Theme.Gap));
+        var box = parent.CreateColumn(name, Padding);
         box.Add(new Box { Tint = isOnWhite ? Theme.Background : Theme.Surface, Corner = Theme.Corner, Edge = Theme.Border });
-        return (box.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2), box.CreateColumn("Properties"));
+        var titleBox = box.GetContainerWidget(ContainerConfig.Config_Normal_Even, StimulusView.Slots);
+        var text = box.Text("", WidgetFactory.TextSize);
+        text.Tint = Theme.Danger;
+        text.Node.Active = false;
+        return (titleBox, box.CreateColumn("Properties"), box.Add(new GroupRemark { Label = text }));
     }
 
     /// <summary>A round button at the right end of the first slot.</summary>
@@ -85,9 +121,10 @@ file static class TitledBox
     {
         var button = titleBox.Button("i", click);
         button.Label!.Bold = true;
+        button.Label.Size = WidgetFactory.TextSize;
         button.Label.Node.Fill();
         button.Node.Get<Box>()!.Corner = InfoButtonSize / 2;
-        button.Node.At(Align.Center, new(-InfoButtonSize / 2 - Theme.Gap, 0), new(InfoButtonSize, InfoButtonSize));
+        button.Node.At(new(1f / StimulusView.Slots, 0.5f), new(-InfoButtonSize / 2 - Theme.Gap, 0), new(InfoButtonSize, InfoButtonSize));
         return button;
     }
 }

@@ -7,47 +7,57 @@ namespace Brisel.Shell;
 
 public static partial class StimulusView
 {
-    private const int ScriptLines = 14;
-    private const int LongTextLines = 6;
+    /// <summary>Explains the button beside a value.</summary>
+    internal const string VariableHint = VariableMark + " takes a value from a variable.";
+
+    private const string VariableMark = "{x}";
+    private const int LongTextLines = 3;
+    private const float LongTextHeight = 142;
+    private const float SideButtonWidth = 84;
 
     /// <summary>Draws one field: its title and a widget for its value, or for the script variable that supplies it.</summary>
     public static void SpawnPropertyWidget(IPropertyGroup group, PropertyInfo property, Node parent, Action? rebuild = null)
     {
-        var row = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2);
         if (group.GetFieldDisplayAttribute(property.GetInputFieldName()) is not { } display)
         {
-            row.CreateLabelWidget("NULL");
+            parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots).CreateLabelWidget("NULL");
             return;
         }
 
         var title = display.DisplayTitle + ":";
-        if (display is ScriptFieldDisplayAttribute or MultiLineStringFieldDisplayAttribute)
+        switch (display)
         {
-            row.CreateLabelWidget(title);
-            var isScript = display is ScriptFieldDisplayAttribute;
-            parent.CreateLargeInputFieldWidget(
-                (string?)property.GetValue(group) ?? "", isScript ? ScriptLines : LongTextLines,
-                text => property.SetValue(group, Tidy(text)), isScript);
-        }
-        else if (group.GetMatchingKeyProperty(property) is { } keyProperty)
-        {
-            SpawnKeyedPropertyWidget(group, property, keyProperty, display, title, row);
-        }
-        else
-        {
-            row.CreateLabelWidget(title);
-            SpawnValueInputWidget(group, property, display, row, rebuild);
+            case ScriptFieldDisplayAttribute:
+                ScriptField.Add(parent, group, property, title);
+                break;
+            case MultiLineStringFieldDisplayAttribute:
+                var lines = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even with { Height = LongTextHeight }, Slots);
+                lines.CreateLabelWidget(title, alignment: Align.UpperLeft);
+                lines.GetCell(1, Slots - 1).CreateLargeInputFieldWidget(
+                    (string?)property.GetValue(group) ?? "", LongTextLines, text => Set(lines, group, property, Tidy(text))).Node.Fill();
+                break;
+            default:
+                var row = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
+                Action? change = null;
+                var label = row.CreateTriggeredLabelWidget(title, () => change?.Invoke());
+                change = SpawnField(group, property, display, row, 1, rebuild);
+                label.CatchesPointer = change is not null;
+                break;
         }
     }
 
     /// <summary>Draws the name of the script variable that receives a result.</summary>
     public static void SpawnKeyWidget(IPropertyGroup group, PropertyInfo keyProperty, Node parent)
     {
-        var row = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2);
+        var row = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
         var display = group.GetFieldDisplayAttribute(keyProperty.GetOutputKeyFieldName());
         row.CreateLabelWidget(display is null ? "NULL" : display.DisplayTitle + ":");
-        CreateKeyField(group, keyProperty, row);
+        row.GetCell(1).CreateKeyField(group, keyProperty, offersKnown: false);
+        AddRemark(row.GetCell(2, 2), "the result, for later stages");
     }
+
+    /// <summary>Whether a variable can supply anything in a form.</summary>
+    internal static bool TakesVariables(Node form) => form.GetAll<Button>().Any(button => button.Text == VariableMark);
 
     /// <summary>The name of a script variable in its legal form: letters, digits and underscores, and no digit first.</summary>
     internal static string ToKey(string text)
@@ -56,31 +66,133 @@ public static partial class StimulusView
         return key.Length > 0 && char.IsDigit(key[0]) ? "_" + key : key;
     }
 
-    private static string Tidy(string text) => text.Trim().Replace("\r", "");
+    internal static string Tidy(string text) => text.Trim().Replace("\r", "");
 
-    /// <summary>A double click on the title changes between a value and a variable.</summary>
-    private static void SpawnKeyedPropertyWidget(
-        IPropertyGroup group, PropertyInfo property, PropertyInfo keyProperty, FieldDisplayAttribute display, string title, Node row)
+    /// <summary>Changes a setting, and tells the form.</summary>
+    internal static void Set(Node place, IPropertyGroup owner, PropertyInfo property, object? value)
     {
-        Component? value = null;
-        TextField? key = null;
-        row.CreateTriggeredLabelWidget(title, () => Show(!key!.Node.Active));
-        value = SpawnValueInputWidget(group, property, display, row, null);
-        key = row.Place(CreateKeyField(group, keyProperty, row), 1);
+        property.SetValue(owner, value);
+        place.GetAbove<SettingsForm>()?.TellEdit();
+    }
+
+    /// <summary>Draws a value, with a remark beside it, and a button that changes between the value and a variable.</summary>
+    /// <returns>Does what the button does; null for what no variable can supply.</returns>
+    /// <param name="slot">Where the value stands in the row. The remark takes what is left.</param>
+    private static Action? SpawnField(
+        IPropertyGroup group, PropertyInfo property, FieldDisplayAttribute display, Node row, int slot, Action? rebuild)
+    {
+        var isLong = display is StringFieldDisplayAttribute or StringDropdownDisplayAttribute;
+        var end = isLong ? Slots - 1 : slot + 1;
+        var cell = row.GetCell(slot, end - slot);
+        var label = AddRemark(row.GetCell(end, Slots - end), "");
+        var name = property.GetCustomAttribute<VariableNameAttribute>();
+        var keyProperty = name is null ? group.GetMatchingKeyProperty(property) : null;
+        var remark = cell.Add(new FieldRemark
+        {
+            Group = group,
+            Field = property,
+            Variable = name is { IsRead: true } ? property : keyProperty,
+            Possible = Possible(group, property),
+            Label = label,
+        });
+        label.Text = remark.Possible;
+        if (name is not null)
+        {
+            cell.CreateKeyField(group, property, offersKnown: name.IsRead);
+            return null;
+        }
+
+        var value = SpawnValueInputWidget(group, property, display, cell, rebuild);
+        if (value is TextField field) field.Changed += text => remark.Warn(IsBeyond(group, property, text));
+        value?.Node.Fill(0, 0, keyProperty is null ? 0 : SideButtonWidth, 0);
+        return keyProperty is null ? null : AddVariable(group, keyProperty, cell, value);
+    }
+
+    /// <summary>Lets a variable supply the value.</summary>
+    private static Action AddVariable(IPropertyGroup group, PropertyInfo keyProperty, Node cell, Component? value)
+    {
+        var keyPlace = cell.Add("Variable").Fill(0, 0, SideButtonWidth, 0);
+        var key = keyPlace.CreateKeyField(group, keyProperty, offersKnown: true);
+        var button = cell.Button(VariableMark, style: ButtonStyle.Quiet);
+        button.Click += Change;
+        button.Label!.Size = 28;
+        button.Label.Node.Fill();
+        button.Node.Anchor(new(1, 0), Vector2.One, new(8 - SideButtonWidth, 0), default);
         Show(key.Text.Length > 0);
+        return Change;
+
+        void Change()
+        {
+            Show(!keyPlace.Active);
+            cell.GetAbove<SettingsForm>()?.TellEdit();
+            if (keyPlace.Active) key.TakeFocus();
+        }
 
         void Show(bool isKeyed)
         {
             keyProperty.SetValue(group, isKeyed ? key.Text : "");
-            key.Node.Active = isKeyed;
+            keyPlace.Active = isKeyed;
             if (value is not null) value.Node.Active = !isKeyed;
+            button.Colors = isKeyed ? ControlColors.Of(Theme.AccentSoft) : new(Color.Clear, Theme.Sunken, Theme.Border, Color.Clear);
         }
     }
 
-    private static TextField CreateKeyField(IPropertyGroup group, PropertyInfo keyProperty, Node row) =>
-        row.CreateInputFieldWidget(
+    /// <summary>Fills a place with a field for the name of a variable.</summary>
+    /// <param name="offersKnown">Lists the variables that earlier stages write.</param>
+    private static TextField CreateKeyField(this Node place, IPropertyGroup group, PropertyInfo keyProperty, bool offersKnown)
+    {
+        string[] known = offersKnown ? [.. (place.GetAbove<SettingsForm>()?.Variables ?? []).Select(variable => variable.Key).Distinct()] : [];
+        // The list lies behind the field, and only its arrow shows.
+        var list = known.Length > 0 ? place.CreateDropdownWidget(known, -1, _ => { }) : null;
+        list?.Node.Fill();
+        var field = place.CreateInputFieldWidget(
             (string?)keyProperty.GetValue(group) ?? "", "", TextFieldKind.Plain,
-            (field, text) => keyProperty.SetValue(group, field.Text = ToKey(text)), WidgetTheme.Key);
+            (field, text) => Set(place, group, keyProperty, field.Text = ToKey(text)), WidgetTheme.Key);
+        field.Node.Fill(0, 0, list is null ? 0 : SideButtonWidth, 0);
+        if (list is null) return field;
+        list.Changed += choice =>
+        {
+            list.Chosen = -1;
+            Set(place, group, keyProperty, field.Text = known[choice]);
+        };
+        return field;
+    }
+
+    private static Label AddRemark(Node place, string text) => place.Add("Text").Fill(Theme.SmallGap, 0, 0, 0).Add(new Label
+    {
+        Text = text,
+        Size = 28,
+        SmallestSize = 20,
+        Tint = Theme.Muted,
+        Alignment = Align.MiddleLeft,
+        Plain = true,
+    });
+
+    /// <summary>What a number may be, in words.</summary>
+    private static string Possible(IPropertyGroup group, PropertyInfo property)
+    {
+        var (minimum, maximum, unit) = LimitsOf(group, property);
+        var limits = double.IsNaN(minimum) ? ""
+            : minimum > int.MinValue && maximum < int.MaxValue ? $"{minimum} to {maximum}"
+            : minimum > int.MinValue ? $"at least {minimum}"
+            : maximum < int.MaxValue ? $"at most {maximum}"
+            : "";
+        return limits == "" ? "" : $"{limits} {unit}".Trim();
+    }
+
+    private static bool IsBeyond(IPropertyGroup group, PropertyInfo property, string text)
+    {
+        var (minimum, maximum, _) = LimitsOf(group, property);
+        return !double.IsNaN(minimum) && double.TryParse(text, out var number) && (number < minimum || number > maximum);
+    }
+
+    private static (double Minimum, double Maximum, string Unit) LimitsOf(IPropertyGroup group, PropertyInfo property) =>
+        group.SearchHierarchyForConcreteFieldAttribute(property.GetInputFieldName()) switch
+        {
+            IntFieldDisplayAttribute number => (number.Minimum, number.Maximum, number.Postfix),
+            DoubleFieldDisplayAttribute number => (number.Minimum, number.Maximum, number.Postfix),
+            _ => (double.NaN, double.NaN, ""),
+        };
 
     /// <summary>Draws the widget that fits the display.</summary>
     /// <param name="displayOwner">The group that declares the display, when the field mirrors it.</param>
@@ -97,15 +209,15 @@ public static partial class StimulusView
                 return SpawnNumberField(owner, property, number, TextFieldKind.Decimal, row);
             case StringFieldDisplayAttribute:
                 return row.CreateInputFieldWidget(
-                    (string?)value ?? "", "", TextFieldKind.Plain, (_, text) => property.SetValue(owner, Tidy(text)));
+                    (string?)value ?? "", "", TextFieldKind.Plain, (_, text) => Set(row, owner, property, Tidy(text)));
             case BoolDisplayAttribute:
-                return row.CreateToggleWidget((bool)value!, on => property.SetValue(owner, on));
+                return row.CreateToggleWidget((bool)value!, on => Set(row, owner, property, on));
             case EnumDropdownDisplayAttribute dropdown:
                 var choices = owner.GetChoiceList<ValueNamePair>(dropdown.ChoiceListMethodName, displayOwner);
                 var chosen = choices.ToList().FindLastIndex(choice => choice.Value == Convert.ToInt32(value));
                 return row.CreateDropdownWidget(
                     [.. choices.Select(choice => choice.Name)], Math.Max(0, chosen),
-                    choice => property.SetValue(owner, choices[choice].Value));
+                    choice => Set(row, owner, property, choices[choice].Value));
             case StringDropdownDisplayAttribute dropdown:
                 return SpawnTextDropdown(owner, property, dropdown, row, rebuild, displayOwner);
             case FieldMirrorDisplayAttribute or ControlledExtractionAttribute:
@@ -126,7 +238,7 @@ public static partial class StimulusView
             if (double.TryParse(text, out var typed))
             {
                 var value = T.Clamp(T.CreateSaturating(typed), display.Minimum, display.Maximum);
-                property.SetValue(owner, Convert.ChangeType(value, property.PropertyType));
+                Set(row, owner, property, Convert.ChangeType(value, property.PropertyType));
                 if (double.CreateChecked(value) == typed) return;
             }
             field.Text = Shown(property.GetValue(owner)!);
@@ -158,7 +270,7 @@ public static partial class StimulusView
         if (choices.Count > 0) property.SetValue(owner, choices[chosen]);
         return row.CreateDropdownWidget(names, choices.Count > 0 ? chosen : -1, choice =>
         {
-            property.SetValue(owner, choices[choice]);
+            Set(row, owner, property, choices[choice]);
             if (display.ForceRefreshOnChange)
             {
                 (rebuild ?? throw new InvalidOperationException(

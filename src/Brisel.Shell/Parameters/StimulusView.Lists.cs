@@ -24,19 +24,53 @@ public static partial class StimulusView
         }
 
         var isShallow = behavior is SpawningBehavior.ShallowInternal or SpawningBehavior.ListTitlesOnly;
-        var buttons = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, 4);
+        // Where a group is nothing but its list, the group's title row has room for the buttons.
+        var title = property.GetGroupListSerializationName();
+        var around = parent.GetAbove<PropertyGroupContainer>();
+        var isSaid = around?.Label.Text.TrimEnd(':') == title;
+        var buttons = isSaid ? around!.TitleBox : parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
         var items = parent.CreateColumn("Items");
-        var add = buttons.Place(buttons.Button("Add"), 2);
-        var edit = buttons.Place(buttons.Button("Edit"), 3);
-        add.Click += () => AskForNewItem(property, owner, list, Render);
-        edit.Click += () => EditList(list, Render);
+        if (!isSaid) buttons.CreateLabelWidget(title + ":").Bold = true;
+        AddListButtons(buttons, property, owner, Edited, added: () =>
+        {
+            if (items.Children[^1].GetAll<TextField>().FirstOrDefault() is not { } name) return;
+            name.TakeFocus();
+            name.SelectAll();
+        });
         Render();
+
+        void Edited()
+        {
+            Render();
+            parent.GetAbove<SettingsForm>()?.TellEdit();
+        }
 
         void Render()
         {
             RenderAllListItems(isShallow, list, items);
             items.HideIfEmpty();
+        }
+    }
+
+    /// <summary>Draws the buttons that add to a list, and put it in order.</summary>
+    /// <param name="added">Follows when a new element is there.</param>
+    internal static void AddListButtons(Node row, PropertyInfo property, IPropertyGroup owner, Action changed, Action? added = null)
+    {
+        var list = (IList)property.GetValue(owner)!;
+        var add = row.CreateButtonWidget("Add");
+        var edit = row.CreateButtonWidget("Edit");
+        add.Click += () => AskForNewItem(property, owner, list, () =>
+        {
+            Changed();
+            added?.Invoke();
+        });
+        edit.Click += () => EditList(list, Changed);
+        edit.Interactable = list.Count > 0;
+
+        void Changed()
+        {
             edit.Interactable = list.Count > 0;
+            changed();
         }
     }
 
@@ -44,7 +78,7 @@ public static partial class StimulusView
     public static void RenderAllListItems(bool isShallow, IList list, Node parent)
     {
         parent.DestroyChildren();
-        foreach (IPropertyGroup element in list) RenderListItem(isShallow, element, parent);
+        foreach (IPropertyGroup element in list) RenderListItem(isShallow, list, element, parent);
     }
 
     /// <summary>Draws only the titles of a group's lists.</summary>
@@ -73,27 +107,27 @@ public static partial class StimulusView
         return Enumerable.Range(2, taken.Count).Select(count => $"{name} ({count})").First(free => !taken.Contains(free));
     }
 
-    private static void RenderListItem(bool isShallow, IPropertyGroup element, Node parent)
+    private static void RenderListItem(bool isShallow, IList list, IPropertyGroup element, Node parent)
     {
-        PropertyListItemContainer box = new(
-            parent, element.GetSelectionTitle() + ":", element.GetItemTitle() ?? "", element.GetType().GetChoiceInfoText());
+        PropertyListItemContainer box = new(parent, element, name =>
+        {
+            if (name.Trim() is { Length: > 0 } tidy && IsValidName(element, tidy))
+            {
+                element.SetItemTitle(GetUniqueListItemName(tidy, list, element));
+                parent.GetAbove<SettingsForm>()?.TellEdit();
+            }
+            return element.GetItemTitle() ?? "";
+        });
         if (!isShallow) VisualizePropertyGroup(element, box.PropertyFrame, behavior: SpawningBehavior.NestedInternal);
         box.PropertyFrame.HideIfEmpty();
     }
 
-    private static void AskForNewItem(PropertyInfo property, IPropertyGroup owner, IList list, Action render)
-    {
-        Type[] types = [.. property.GetListAdditionTypes()];
-        ModalDialog.ShowDropdownInputModal(
-            "Add", "Select Item to Add", "Name of item to Add", [.. types.Select(type => type.GetSelectionTitle())],
-            (response, choice, name) =>
-            {
-                if (response != ModalDialog.Response.Confirm) return;
-                var title = GetUniqueListItemName(name.Length > 0 ? name : types[choice].GetSelectionTitle(), list);
-                PropertyGroupExtensions.Build(types[choice], title, owner, list);
-                render();
-            });
-    }
+    private static void AskForNewItem(PropertyInfo property, IPropertyGroup owner, IList list, Action render) =>
+        KindPicker.Ask("Add", [.. property.GetListAdditionTypes()], kind =>
+        {
+            PropertyGroupExtensions.Build(kind, GetUniqueListItemName(kind.GetSelectionTitle(), list), owner, list);
+            render();
+        });
 
     private static void EditList(IList list, Action render) =>
         ModalListDialog.ShowListEditModal(
@@ -101,6 +135,8 @@ public static partial class StimulusView
             element => ((IPropertyGroup)element).GetItemTitle() ?? "",
             (element, name) => ((IPropertyGroup)element).SetItemTitle(name),
             render,
-            // A point would end the name in the paths that lead to the element.
-            (_, name) => !name.Contains('.'));
+            (element, name) => IsValidName((IPropertyGroup)element, name));
+
+    /// <summary>In a task that a procedure can drive, a point would end the name in the paths that lead to the element.</summary>
+    private static bool IsValidName(IPropertyGroup element, string name) => element.GetRoot(true) is not IControlledTask || !name.Contains('.');
 }

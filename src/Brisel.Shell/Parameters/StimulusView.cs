@@ -5,22 +5,20 @@ using Quarl.Parameters;
 namespace Brisel.Shell;
 
 /// <summary>
-/// Turns any settings group into a form. The form has no copy of the values: every change goes into the group at once.
+/// Turns any settings group into a form. The form has no copy of the values: every change goes into the group at once. An editor
+/// puts a <see cref="SettingsForm"/> above it.
 /// </summary>
 public static partial class StimulusView
 {
+    /// <summary>Title, choice, value and remark stand below those of the other rows.</summary>
+    internal const int Slots = 4;
+
     /// <summary>Draws the members of a group, one below the other. Lists that the group fills by itself have no place here.</summary>
     /// <param name="rebuild">Draws them anew, where a choice may change the others.</param>
     public static void VisualizePropertyGroup(
         IPropertyGroup group, Node parent, Action? rebuild = null, SpawningBehavior behavior = SpawningBehavior.PropertyFrame)
     {
-        foreach (var property in group.GetType().GetSortedProperties())
-        {
-            if (property.GetInputFieldName().Length > 0) SpawnPropertyWidget(group, property, parent, rebuild);
-            else if (property.GetOutputKeyFieldName().Length > 0) SpawnKeyWidget(group, property, parent);
-            else if (property.GetGroupListAttribute() is { AutoSerialize: true }) SpawnPropertyGroupList(property, group, parent, behavior);
-            else if (group.GetPropertyGroupProperties().Contains(property)) SpawnPropertyGroup(property, group, parent, behavior);
-        }
+        foreach (var property in GetShownProperties(group)) SpawnMember(property, group, parent, rebuild, behavior);
     }
 
     /// <summary>Draws the members of a group in the place of whatever the container held.</summary>
@@ -29,6 +27,22 @@ public static partial class StimulusView
         container.DestroyChildren();
         VisualizePropertyGroup(group, container, () => SpawnPropertyWidgets(group, container, behavior), behavior);
     }
+
+    /// <summary>Draws one member of a group, whatever it is.</summary>
+    internal static void SpawnMember(PropertyInfo property, IPropertyGroup group, Node parent, Action? rebuild, SpawningBehavior behavior)
+    {
+        if (property.GetInputFieldName().Length > 0) SpawnPropertyWidget(group, property, parent, rebuild);
+        else if (property.GetOutputKeyFieldName().Length > 0) SpawnKeyWidget(group, property, parent);
+        else if (property.GetGroupListAttribute() is not null) SpawnPropertyGroupList(property, group, parent, behavior);
+        else SpawnPropertyGroup(property, group, parent, behavior);
+    }
+
+    /// <summary>The members that have a place in the form. Results come last.</summary>
+    internal static IEnumerable<PropertyInfo> GetShownProperties(IPropertyGroup group) =>
+        group.GetType().GetSortedProperties()
+            .Where(property => property.GetInitializableFieldName().Length > 0
+                || (property.GetGroupListAttribute()?.AutoSerialize ?? group.GetPropertyGroupProperties().Contains(property)))
+            .OrderBy(property => property.GetOutputKeyFieldName().Length > 0);
 
     /// <summary>Draws the nested group of a property in a box, with the choice of its class.</summary>
     public static PropertyGroupContainer? SpawnPropertyGroup(
@@ -51,16 +65,20 @@ public static partial class StimulusView
         var box = SpawnPropertyGroupContainer(parent, property.GetGroupTitle() + (isNested ? ":" : ""));
         box.GroupInfoText = property.GetGroupInfoText();
         BindChoice(box.Options, property, owner, Show);
-        box.PropertyFrame.HideIfEmpty();
+        box.Frame();
         box.Options.Node.Active = box.Options.Options is not ([] or ["" or "Default"]);
         return box;
 
         void Show(IPropertyGroup chosen)
         {
             var type = chosen.GetType();
+            box.Group = chosen;
             box.ChoiceInfoText = type.GetChoiceInfoText();
             var isControlled = type.GetSelectionChoiceRenderingModifier() == ChoiceRenderingModifier.Controlled;
             box.Options.SetTheme(isControlled ? WidgetTheme.Controlled : WidgetTheme.Value);
+            box.ClearValue();
+            var showProcedure = parent.GetAbove<SettingsForm>()?.ShowProcedure;
+            if (chosen is IControlled parameter) AddLink(box.TitleBox, "Its steps ›", () => showProcedure?.Invoke(parameter), parameter);
             switch (behavior)
             {
                 case SpawningBehavior.ShallowPropertyFrame:
@@ -70,6 +88,18 @@ public static partial class StimulusView
                 case SpawningBehavior.ShallowInternal:
                     chosen.BuildPartialPropertyGroup();
                     break;
+                case var _ when chosen is IAlgorithm && showProcedure is not null:
+                    chosen.BuildPartialPropertyGroup();
+                    AddLink(box.TitleBox, "Its settings ›", () => showProcedure(null), null);
+                    break;
+                case var _ when GetShownProperties(chosen).FirstOrDefault(IsValue) is { } value:
+                    box.PropertyFrame.DestroyChildren();
+                    SpawnField(chosen, value, chosen.GetFieldDisplayAttribute(value.GetInputFieldName())!, box.TitleBox, 2, null);
+                    foreach (var other in GetShownProperties(chosen).Where(property => property != value))
+                    {
+                        SpawnMember(other, chosen, box.PropertyFrame, null, SpawningBehavior.NestedInternal);
+                    }
+                    break;
                 default:
                     SpawnPropertyWidgets(
                         chosen, box.PropertyFrame,
@@ -77,18 +107,8 @@ public static partial class StimulusView
                     break;
             }
 
-            box.PropertyFrame.HideIfEmpty();
+            box.Frame();
         }
-    }
-
-    /// <summary>Draws the choice of a nested group's class in one place and its members in another.</summary>
-    public static void VisualizePropertyGroupSeparated(IPropertyGroup owner, PropertyInfo property, Node choicePlace, Node parent)
-    {
-        choicePlace.DestroyChildren();
-        parent.DestroyChildren();
-        BindChoice(
-            choicePlace.DropDown([]), property, owner,
-            chosen => SpawnPropertyWidgets(chosen, parent, SpawningBehavior.PropertyFrame));
     }
 
     /// <summary>Draws a template: which source leads the parameter, and how it steps.</summary>
@@ -102,15 +122,35 @@ public static partial class StimulusView
         box.PropertyFrame.DestroyChildren();
         var chosen = controllers.ToList().FindLastIndex(
             controller => controller.Path == (template.Controller ?? "") && controller.Parameter == template.ControllerParameter);
-        var row = box.PropertyFrame.GetContainerWidget(ContainerConfig.Config_Normal_Even, 2);
+        var row = box.PropertyFrame.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
         row.CreateLabelWidget("Controller:");
         row.CreateDropdownWidget(
             [.. controllers.Select(controller => controller.Title)], Math.Max(0, chosen),
-            choice => (_, template.Controller, template.ControllerParameter) = controllers[choice]);
+            choice =>
+            {
+                (_, template.Controller, template.ControllerParameter) = controllers[choice];
+                row.GetAbove<SettingsForm>()?.TellEdit();
+            });
         VisualizePropertyGroup(template, box.PropertyFrame, behavior: SpawningBehavior.NestedInternal);
+        box.Frame();
     }
 
     public static PropertyGroupContainer SpawnPropertyGroupContainer(Node parent, string title) => new(parent, title);
+
+    /// <summary>What a choice is called already says what its value is, so the two share a row.</summary>
+    private static bool IsValue(PropertyInfo property) => property.GetInputFieldName() == nameof(SimpleValueStore<>.Value);
+
+    private static void AddLink(Node row, string text, Action click, IControlled? parameter)
+    {
+        var place = row.GetCell(2, 2);
+        var button = place.CreateButtonWidget(text, click, ButtonStyle.Quiet);
+        button.Node.Fill();
+        button.Label!.Alignment = Align.MiddleLeft;
+        button.TextColors = new(Theme.Accent, Theme.Accent, Theme.Accent, Theme.Muted);
+        if (parameter is null) return;
+        button.Node.Active = false;
+        place.Add(new LeaderLink { Parameter = parameter, Button = button });
+    }
 
     /// <summary>Offers the classes of a nested group. Another choice makes a new group with its initial values.</summary>
     /// <remarks>Settings that this version can't read are named, and stay until something else is chosen.</remarks>
@@ -126,6 +166,7 @@ public static partial class StimulusView
         {
             options.Options = titles;
             show(PropertyGroupExtensions.Build(types[choice], owner, property));
+            options.Node.GetAbove<SettingsForm>()?.TellEdit();
         };
         if (missing is null) show(group);
     }

@@ -14,9 +14,9 @@ internal sealed class UnitText : Component
 
     protected override void OnCreated()
     {
-        typed = Node.Add("Typed").Add(new Label { Plain = true, Wrap = false });
+        typed = Node.Add("Typed").Add(new Label { Plain = true, Wrap = false, Size = Field.TextSize });
         typed.Node.Active = false;
-        unit = Node.Add("Unit").Fill().Add(new Label { Text = Unit, Tint = Theme.Muted, Alignment = Align.MiddleLeft, Wrap = false });
+        unit = Node.Add("Unit").Fill().Add(new Label { Text = Unit, Size = Field.TextSize, Tint = Theme.Muted, Alignment = Align.MiddleLeft, Wrap = false });
         Follow();
     }
 

@@ -15,16 +15,20 @@ public enum WidgetTheme
     Controlled,
 }
 
-/// <summary>The rows of generated forms, and the widgets in them. A row's slots fill from left to right.</summary>
+/// <summary>
+/// The rows of generated forms, and the widgets in them. A row's slots fill from left to right. All is lower than what
+/// participants press: forms are for people who sit and work.
+/// </summary>
 public static class WidgetFactory
 {
-    private const float Scale = Theme.ControlHeight / 60;
+    public const float TextSize = Theme.SmallSize;
+    private const float Scale = 76 / 60f;
     private static readonly Color ControlledFace = Color.Rgb(0x190048).Towards(Color.White, 0.8f);
 
     /// <summary>A column whose rows are as wide as itself.</summary>
     public static Node CreateColumn(this Node parent, string name, Margins padding = default)
     {
-        var column = parent.Column(name, Theme.SmallGap, padding);
+        var column = parent.Column(name, Theme.SmallGap / 2, padding);
         column.Get<Stack>()!.Stretch = true;
         return column;
     }
@@ -40,10 +44,10 @@ public static class WidgetFactory
         return row;
     }
 
-    public static Label CreateLabelWidget(this Node row, string text, float size = Theme.TextSize, Vector2? alignment = null)
+    public static Label CreateLabelWidget(this Node row, string text, float size = TextSize, Vector2? alignment = null)
     {
         var label = row.Text(text, size, alignment: alignment ?? Align.MiddleLeft);
-        label.SmallestSize = 24;
+        label.SmallestSize = 20;
         return row.Place(label);
     }
 
@@ -51,7 +55,6 @@ public static class WidgetFactory
     public static Label CreateTriggeredLabelWidget(this Node row, string text, Action doubleClick)
     {
         var label = row.CreateLabelWidget(text);
-        label.Tint = Theme.Accent;
         label.CatchesPointer = true;
         label.Node.Add(new LabelSwapTrigger()).OnDoubleClick += doubleClick;
         return label;
@@ -65,6 +68,7 @@ public static class WidgetFactory
     {
         var isKey = theme == WidgetTheme.Key;
         var field = row.Place(row.Field(isKey ? "Script variable" : "", text, contentType));
+        field.TextSize = TextSize;
         field.Ended += typed => endEdit(field, typed);
         if (postfixText.Length > 0) field.Node.Add(new UnitText { Field = field, Unit = postfixText });
         if (isKey) (field.Code, field.Colors) = (true, ControlColors.Of(Theme.AccentSoft));
@@ -76,18 +80,29 @@ public static class WidgetFactory
         this Node parent, string text, int lines, Action<string> endEdit, bool isCode = false)
     {
         var field = parent.Field(text: text, lines: lines);
+        field.TextSize = TextSize;
+        field.Node.Height = lines * TextSize * 1.21f + 48;
         field.Code = isCode;
         field.Ended += endEdit;
         return field;
     }
 
-    public static Button CreateButtonWidget(this Node row, string text, Action click) => row.Place(row.Button(text, click));
+    public static Button CreateButtonWidget(this Node row, string text, Action? click = null, ButtonStyle style = ButtonStyle.Normal)
+    {
+        var button = row.Place(row.Button(text, click, style));
+        button.Label!.Size = TextSize;
+        return button;
+    }
 
     public static Toggle CreateToggleWidget(this Node row, bool value, Action<bool> valueChanged) =>
         row.Place(row.Toggle("", value, valueChanged));
 
-    public static DropDown CreateDropdownWidget(this Node row, IReadOnlyList<string> options, int chosen, Action<int> valueChanged) =>
-        row.Place(row.DropDown(options, chosen, valueChanged));
+    public static DropDown CreateDropdownWidget(this Node row, IReadOnlyList<string> options, int chosen, Action<int> valueChanged)
+    {
+        var dropDown = row.Place(row.DropDown(options, chosen, valueChanged));
+        dropDown.Label.Size = TextSize;
+        return dropDown;
+    }
 
     public static void SetTheme(this DropDown dropDown, WidgetTheme theme)
     {
@@ -98,8 +113,16 @@ public static class WidgetFactory
     /// <summary>Puts a widget into a slot instead of the next free one.</summary>
     public static T Place<T>(this Node row, T widget, int? slot = null) where T : Component
     {
-        if (row.Get<Slots>() is { } slots) slots.Place(widget.Node, slot);
+        if (row.Get<Slots>() is { } slots) slots.Place(widget.Node, slot, 1);
         return widget;
+    }
+
+    /// <summary>An empty place in a row, as wide as so many slots.</summary>
+    internal static Node GetCell(this Node row, int slot, int span = 1)
+    {
+        var cell = row.Add("Cell");
+        row.Get<Slots>()!.Place(cell, slot, span);
+        return cell;
     }
 
     private sealed class Slots : Component
@@ -110,10 +133,11 @@ public static class WidgetFactory
 
         public required int Count { get; init; }
 
-        public void Place(Node widget, int? slot)
+        public void Place(Node widget, int? slot, int span)
         {
-            var index = slot ?? filled++;
-            var (from, to, left, right) = Config.SlotAt(Math.Min(index, Count - 1), Count);
+            var index = Math.Min(slot ?? filled++, Count - 1);
+            var (from, _, left, _) = Config.SlotAt(index, Count);
+            var (_, to, _, right) = Config.SlotAt(Math.Min(index + span, Count) - 1, Count);
             widget.Anchor(new(from, 0), new(to, 1), new(left * Scale, 0), new(-right * Scale, 0));
         }
     }

@@ -51,6 +51,7 @@ public sealed class TitleScreenUI : ModePanel
         var bar = screen.Find("Top")!;
         if (PlayerData.IsLoggedIn) bar.Text(PlayerData.UserName, bold: true, alignment: Align.MiddleRight).Plain = true;
         bar.Button(PlayerData.IsLoggedIn ? "Change" : "Who is taking part?", () => ShowUsers(ShowActivities));
+        if (Administrator.ShowsEverything) bar.Button("Build batteries", OpenDesk);
         if (Administrator.HasAccess) bar.Button("Files", () => Open("Files"));
         bar.Button("Settings", () => Open("Settings"));
 
@@ -240,6 +241,19 @@ public sealed class TitleScreenUI : ModePanel
         if (!users.ListsNames) return;
         card.Flexible();
         selection.Flexible();
+    }
+
+    private static void OpenDesk()
+    {
+        if (Administrator.HasAccess)
+        {
+            Open("Manage");
+            return;
+        }
+        AdministratorPassword.Ask(Administrator.LogIn, () =>
+        {
+            if (Administrator.HasAccess) Open("Manage");
+        });
     }
 
     private static void Open(string window)

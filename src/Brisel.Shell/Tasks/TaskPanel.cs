@@ -100,15 +100,23 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
         IEnumerator<Wait?> Repeat()
         {
-            do
+            try
             {
-                interrupted = false;
-                playing = Run(steps());
-                yield return playing;
-                if (interrupted) yield return Wait.Until(() => !Paused);
+                do
+                {
+                    interrupted = false;
+                    playing = Run(steps());
+                    yield return playing;
+                    if (interrupted) yield return Wait.Until(() => !Paused);
+                }
+                while (interrupted);
             }
-            while (interrupted);
-            playing = null;
+            finally
+            {
+                // Whoever stops the task's steps in the middle stops these as well.
+                playing?.Stop();
+                playing = null;
+            }
         }
     }
 

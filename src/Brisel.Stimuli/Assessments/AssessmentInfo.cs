@@ -16,7 +16,7 @@ namespace Brisel.Stimuli;
 [TaskGroupTerminator]
 [PropertyGroupTitle("Assessment")]
 [PropertyChoiceTitle("Custom")]
-public sealed class AssessmentInfo : CommonPropertyGroup, IVerifiedGroup
+public sealed class AssessmentInfo : CommonPropertyGroup, IVerifiedGroup, IControlledTask
 {
     public AssessmentInfo() => Templates = new(this, () => TaskConfiguration.GetAlgorithm());
 

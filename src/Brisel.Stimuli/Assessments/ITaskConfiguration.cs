@@ -4,6 +4,7 @@ namespace Brisel.Stimuli;
 
 /// <summary>What an assessment does with its sounds. Each kind also has an interface for its engine.</summary>
 [PropertyGroupTitle("Task Configuration")]
+[PropertyGroupInfo("What participants do with the sounds, and how their answers lead on.")]
 public interface ITaskConfiguration : IPropertyGroup
 {
     /// <summary>The task's name in logs.</summary>

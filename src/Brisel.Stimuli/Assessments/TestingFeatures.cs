@@ -3,6 +3,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli;
 
 [PropertyGroupTitle("Testing Features")]
+[PropertyGroupInfo("What is shown on the way. It helps while one tries the task out.")]
 public interface ITestingFeatures : IPropertyGroup
 {
     /// <summary>Whether the values of the controlled parameters stand on the screen.</summary>

@@ -32,10 +32,12 @@ public interface ICarrier : IPropertyGroup
 
 /// <summary>A carrier for stimuli that render its tones themselves.</summary>
 [PropertyGroupTitle("Carrier Distribution")]
+[PropertyGroupInfo("The tones that carry the modulation.")]
 public interface ICarrierDistribution : ICarrier;
 
 /// <summary>A carrier that comes with the waveform of its tones.</summary>
 [PropertyGroupTitle("Carrier Composition")]
+[PropertyGroupInfo("The sound that carries the modulation.")]
 public interface ICarrierComposition : ICarrier
 {
     IWaveform GetWaveform();

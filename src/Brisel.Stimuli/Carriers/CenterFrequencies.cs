@@ -3,6 +3,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli;
 
 [PropertyGroupTitle("Center Frequency")]
+[PropertyGroupInfo("The middle of the band.")]
 public interface ICenterFrequency : IPropertyGroup
 {
     /// <summary>Hertz.</summary>

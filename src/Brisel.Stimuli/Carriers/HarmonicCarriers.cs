@@ -6,6 +6,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli;
 
 [PropertyChoiceTitle("Harmonic Complex (Fixed)")]
+[PropertyChoiceInfo("A tone with its harmonics, always the same.")]
 [DoubleFieldDisplay("Value", "Base Frequency", 250, 0, 100000, "Hz")]
 public abstract class FixedHarmonicComplexCarrier : SimpleValueStore<double>, ICarrier, IRandomizer
 {
@@ -51,6 +52,7 @@ public sealed class FixedHarmonicComplexCarrierComposition : FixedHarmonicComple
 }
 
 [PropertyChoiceTitle("Harmonic Complex (Roving)")]
+[PropertyChoiceInfo("A tone with its harmonics, drawn anew.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
 [DoubleFieldDisplay("LowerBound", "Base Frequency Lower Bound", 200, 0, 100000, "Hz")]
 [DoubleFieldDisplay("UpperBound", "Base Frequency Upper Bound", 400, 0, 100000, "Hz")]

@@ -5,6 +5,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli;
 
 [PropertyChoiceTitle("Pure Tone (Fixed)")]
+[PropertyChoiceInfo("A single tone, always the same.")]
 [DoubleFieldDisplay("Value", "Frequency", 250, 0, 100000, "Hz")]
 public abstract class FixedSingleToneCarrier : SimpleValueStore<double>, ICarrier
 {
@@ -26,6 +27,7 @@ public sealed class FixedSingleToneCarrierComposition : FixedSingleToneCarrier, 
 }
 
 [PropertyChoiceTitle("Pure Tone (Roving)")]
+[PropertyChoiceInfo("A single tone, drawn anew.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
 [DoubleFieldDisplay("LowerBound", "Frequency Lower Bound", 200, 0, 100000, "Hz")]
 [DoubleFieldDisplay("UpperBound", "Frequency Upper Bound", 400, 0, 100000, "Hz")]

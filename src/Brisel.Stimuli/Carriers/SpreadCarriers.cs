@@ -33,6 +33,7 @@ public abstract class SpreadCarrier : RandomizingStimulusPropertyGroup, ICarrier
 }
 
 [PropertyChoiceTitle("Band")]
+[PropertyChoiceInfo("Many tones around a centre.")]
 public abstract class BandCarrier : SpreadCarrier
 {
     [AppendSelection(typeof(FixedCenterFrequency), typeof(RovingCenterFrequency))]
@@ -57,6 +58,7 @@ public sealed class BandCarrierComposition : BandCarrier, ICarrierComposition
 }
 
 [PropertyChoiceTitle("Noise")]
+[PropertyChoiceInfo("Many tones between two frequencies, which sound like noise.")]
 public abstract class NoiseCarrier : SpreadCarrier
 {
     [DoubleFieldDisplay("Carrier Frequency Lower Bound", 20, 0, 100000, "Hz")]

@@ -7,6 +7,7 @@ using Quarl.Parameters.Exceptions;
 namespace Brisel.Stimuli;
 
 [PropertyChoiceTitle("White Noise")]
+[PropertyChoiceInfo("All frequencies equally strong.")]
 public sealed class WhiteNoiseCarrierComposition : RandomizingStimulusPropertyGroup, ICarrierComposition
 {
     public CarrierScheme CarrierScheme => CarrierScheme.Stream;

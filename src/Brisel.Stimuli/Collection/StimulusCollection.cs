@@ -8,8 +8,7 @@ using Quarl.Parameters.Exceptions;
 namespace Brisel.Stimuli;
 
 /// <summary>
-/// The sounds of an assessment. Those of an interval are mixed, and the mix goes through transforms of its own. Comments keep
-/// the places of the stimuli to come.
+/// The sounds of an assessment. Those of an interval are mixed, and the mix goes through transforms of its own.
 /// </summary>
 [PropertyGroupTitle("Stimuli")]
 [PropertyChoiceTitle("Default")]
@@ -19,8 +18,8 @@ public sealed class StimulusCollection : CommonPropertyGroup
     [AppendAddition(
         typeof(STMStimulus), typeof(ChiSTMStimulus), typeof(MultiBurstStim), typeof(FrequencyModulationStimulus),
         typeof(SingleClickStimulus), typeof(SequentialClicksStimulus), typeof(GlideStimulus),
-        typeof(SpatialReleaseStimulus), // SpatialReleasePipesStimulus
-        // CRMSentenceStimulus, CRMBabble
+        typeof(SpatialReleaseStimulus), typeof(SpatialReleasePipesStimulus),
+        typeof(CRMSentenceStimulus), typeof(CRMBabble),
         typeof(DichoticSentencesStimulus), typeof(DigitSequenceStimulus), typeof(GapDetectionStimulus), typeof(WaveformCompositionStimulus),
         typeof(NyquistPackedTonesStimulus), typeof(WhiteNoiseStimulus), typeof(PulsedPuretoneStimulus), typeof(CustomImportStimulus))]
     public List<StimulusBase> Stimuli { get; set; } = [];

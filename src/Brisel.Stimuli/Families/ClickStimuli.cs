@@ -7,6 +7,7 @@ namespace Brisel.Stimuli;
 
 /// <summary>A click at one ear, and the same click later at the other.</summary>
 [PropertyChoiceTitle("Single Dichotic Click", "SingleDichoticClick")]
+[PropertyChoiceInfo("A click at one ear, and the same click later at the other.")]
 public sealed class SingleClickStimulus : StimulusBase
 {
     [AppendSelection(typeof(FixedSingleClickPresentation), typeof(RandomizedSingleClickPresentation))]
@@ -39,6 +40,7 @@ internal sealed class SingleClickRenderer(SingleClickStimulus stimulus) : SoundB
 
 /// <summary>Two clicks, one after the end of the other.</summary>
 [PropertyChoiceTitle("Sequential Clicks", "SequentialClicks")]
+[PropertyChoiceInfo("Two clicks, one after the other.")]
 public sealed class SequentialClicksStimulus : StimulusBase
 {
     [AppendSelection(typeof(FixedDoubleClickPresentation), typeof(RandomizedDoubleClickPresentation))]
@@ -114,6 +116,7 @@ internal static class Clicks
 }
 
 [PropertyGroupTitle("Leading Channel")]
+[PropertyGroupInfo("The ear that hears the click first.")]
 public interface ISingleClickPresentationOptions : IPropertyGroup
 {
     AudioChannel GetLeadingAudioChannel();
@@ -126,6 +129,7 @@ public sealed class FixedSingleClickPresentation : SimpleValueStore<AudioChannel
 }
 
 [PropertyChoiceTitle("Randomized")]
+[PropertyChoiceInfo("Chance decides anew.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
 public sealed class RandomizedSingleClickPresentation : RandomizingProperty<AudioChannel>, ISingleClickPresentationOptions
 {
@@ -143,6 +147,7 @@ public enum FollowingChannelBehavior
 }
 
 [PropertyGroupTitle("Channel Options")]
+[PropertyGroupInfo("Which ear hears which of the clicks.")]
 public interface IDoubleClickPresentationOptions : IPropertyGroup
 {
     (AudioChannel First, AudioChannel Second) GetAudioChannels();
@@ -160,6 +165,7 @@ public interface IDoubleClickPresentationOptions : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Fixed Channels")]
+[PropertyChoiceInfo("The clicks always come to the same ears.")]
 public sealed class FixedDoubleClickPresentation : StimulusPropertyGroup, IDoubleClickPresentationOptions
 {
     [EnumDropdownDisplay("Leading Click Channel", AudioChannel.Left, nameof(SetupMethods.AudioChannelLRBPresentationNames))]
@@ -175,6 +181,7 @@ public sealed class FixedDoubleClickPresentation : StimulusPropertyGroup, IDoubl
 }
 
 [PropertyChoiceTitle("Randomized Leading Channel")]
+[PropertyChoiceInfo("Chance decides which ear comes first.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
 public sealed class RandomizedDoubleClickPresentation : RandomizingProperty<AudioChannel>, IDoubleClickPresentationOptions
 {
@@ -190,6 +197,7 @@ public sealed class RandomizedDoubleClickPresentation : RandomizingProperty<Audi
 
 /// <summary>People enter milliseconds.</summary>
 [PropertyGroupTitle("Click Duration", "ClickDuration")]
+[PropertyGroupInfo("How long a click lasts.")]
 public interface IClickDuration : IPropertyGroup
 {
     /// <summary>Seconds.</summary>
@@ -229,6 +237,7 @@ public sealed class ControlledClickDuration : ControlledDoubleProperty, IClickDu
 
 /// <summary>People enter milliseconds.</summary>
 [PropertyGroupTitle("InterAural Time Delay")]
+[PropertyGroupInfo("How much later the second ear hears the click.")]
 public interface IInterAuralDelay : IPropertyGroup
 {
     /// <summary>Seconds.</summary>
@@ -268,6 +277,7 @@ public sealed class ControlledInterAuralDelay : ControlledDoubleProperty, IInter
 
 /// <summary>The silence between two clicks. People enter milliseconds.</summary>
 [PropertyGroupTitle("InterClick Delay")]
+[PropertyGroupInfo("The silence between the two clicks.")]
 public interface IInterClickDelay : IPropertyGroup
 {
     /// <summary>Seconds.</summary>

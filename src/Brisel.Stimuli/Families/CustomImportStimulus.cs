@@ -33,6 +33,7 @@ internal sealed class CustomImportRenderer(CustomImportStimulus stimulus) : Soun
 }
 
 [PropertyGroupTitle("Import Scheme")]
+[PropertyGroupInfo("How the file is chosen.")]
 public interface IImportScheme : IPropertyGroup
 {
     /// <summary>The file's name, maybe with subfolders.</summary>

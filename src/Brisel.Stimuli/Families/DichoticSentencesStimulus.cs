@@ -6,13 +6,16 @@ namespace Brisel.Stimuli;
 
 /// <summary>Two sentences at the same time. The tracks' transforms decide which ear hears which, and how loud.</summary>
 [PropertyChoiceTitle("Dichotic Sentences", "DichoticSentences")]
+[PropertyChoiceInfo("Two spoken sentences at the same time, one for each ear.")]
 public sealed class DichoticSentencesStimulus : StimulusBase
 {
     [PropertyGroupTitle("Track A")]
+    [PropertyGroupInfo("The first of the two sentences.")]
     [AppendSelection(typeof(DichoticTrack))]
     public DichoticTrack TrackAProperties { get; set; } = null!;
 
     [PropertyGroupTitle("Track B")]
+    [PropertyGroupInfo("The second of the two sentences.")]
     [AppendSelection(typeof(DichoticTrack))]
     public DichoticTrack TrackBProperties { get; set; } = null!;
 
@@ -38,6 +41,7 @@ public sealed class DichoticTrack : StimulusPropertyGroup
 }
 
 [PropertyGroupTitle("Language")]
+[PropertyGroupInfo("The language of the sentences.")]
 public sealed class DichoticLanguageSelector : StimulusPropertyGroup
 {
     [EnumDropdownDisplay("SentenceLanguage", "Language", SentenceLanguage.English, nameof(Languages))]

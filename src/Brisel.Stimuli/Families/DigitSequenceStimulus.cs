@@ -6,6 +6,7 @@ namespace Brisel.Stimuli;
 
 /// <summary>Spoken digits, to be typed afterwards.</summary>
 [PropertyChoiceTitle("Digit Sequence")]
+[PropertyChoiceInfo("Spoken digits, to be remembered.")]
 public sealed class DigitSequenceStimulus : StimulusBase
 {
     [AppendSelection(typeof(FixedDigitCount), typeof(RovingDigitCount), typeof(ControlledDigitCount))]
@@ -76,6 +77,7 @@ public sealed class DigitSequenceRenderer(DigitSequenceStimulus stimulus) : Soun
 }
 
 [PropertyGroupTitle("Digit Count")]
+[PropertyGroupInfo("How many digits are spoken.")]
 public interface IDigitCount : IPropertyGroup
 {
     int GetDigitCount();
@@ -109,6 +111,7 @@ public sealed class ControlledDigitCount : ControlledSimpleIntProperty, IDigitCo
 
 /// <summary>The silence between two digits. People enter milliseconds.</summary>
 [PropertyGroupTitle("InterDigit Interval Duration")]
+[PropertyGroupInfo("The silence between two digits.")]
 public interface IInterDigitInterval : IPropertyGroup
 {
     /// <summary>Seconds.</summary>

@@ -7,6 +7,7 @@ namespace Brisel.Stimuli;
 
 /// <summary>Tones whose frequencies swing, differently at each ear.</summary>
 [PropertyChoiceTitle("Frequency Modulation", "FM")]
+[PropertyChoiceInfo("Tones whose frequencies swing, differently at each ear.")]
 public sealed class FrequencyModulationStimulus : StimulusBase
 {
     [AppendSelection(typeof(FixedStimulusDuration), typeof(RovingStimulusDuration), typeof(ControlledStimulusDuration))]
@@ -104,6 +105,7 @@ public enum FMOtherEar
 }
 
 [PropertyGroupTitle("Modulation Presentation")]
+[PropertyGroupInfo("Which ears hear the frequencies swing.")]
 public interface IModulationPresentation : IPropertyGroup
 {
     (FMBehavior Left, FMBehavior Right) GetBehavior();
@@ -118,6 +120,7 @@ public interface IModulationPresentation : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Fixed Lateralization")]
+[PropertyChoiceInfo("One ear hears the swing, always the same.")]
 public sealed class OneEarFixedModulation : StimulusPropertyGroup, IModulationPresentation
 {
     [EnumDropdownDisplay("ModulationLateralization", "Modulation Lateralization", AudioChannel.Left, nameof(Ears))]
@@ -134,6 +137,7 @@ public sealed class OneEarFixedModulation : StimulusPropertyGroup, IModulationPr
 }
 
 [PropertyChoiceTitle("Randomized Lateralization")]
+[PropertyChoiceInfo("One ear hears the swing, and chance decides which.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
 public sealed class OneEarRandomizedModulation : RandomizingProperty<AudioChannel>, IModulationPresentation
 {
@@ -148,6 +152,7 @@ public sealed class OneEarRandomizedModulation : RandomizingProperty<AudioChanne
 }
 
 [PropertyChoiceTitle("Binaural")]
+[PropertyChoiceInfo("Both ears hear the swing.")]
 public sealed class BothEarsModulation : StimulusPropertyGroup, IModulationPresentation
 {
     [EnumDropdownDisplay("FMBothBehavior", "Binaural Presentation", FMBothEarsModulation.Inverted, nameof(Behaviors))]
@@ -161,6 +166,7 @@ public sealed class BothEarsModulation : StimulusPropertyGroup, IModulationPrese
 }
 
 [PropertyGroupTitle("Frequency Modulation Rate", "FMRate")]
+[PropertyGroupInfo("How often the frequencies swing in a second.")]
 public interface IFrequencyModulationRate : IPropertyGroup
 {
     /// <summary>Hertz.</summary>
@@ -200,6 +206,7 @@ public sealed class ControlledFrequencyModulationRate : ControlledDoubleProperty
 
 /// <summary>How far the frequencies go up and down.</summary>
 [PropertyGroupTitle("Frequency Modulation Range", "FMRange")]
+[PropertyGroupInfo("How far the frequencies go up and down.")]
 public interface IFrequencyModulationRange : IPropertyGroup
 {
     /// <summary>Hertz.</summary>

@@ -6,6 +6,7 @@ namespace Brisel.Stimuli;
 
 /// <summary>A sound, mostly noise, that becomes softer for a moment.</summary>
 [PropertyChoiceTitle("Gap In Noise Detection", "GapInNoise")]
+[PropertyChoiceInfo("Noise that becomes softer for a moment.")]
 public sealed class GapDetectionStimulus : StimulusBase
 {
     [AppendSelection(typeof(FixedStimulusDuration), typeof(RovingStimulusDuration), typeof(ControlledStimulusDuration))]
@@ -149,6 +150,7 @@ public sealed class ControlledExponentialGapDepth : ControlledDoubleProperty, IG
 
 /// <summary>People enter milliseconds.</summary>
 [PropertyGroupTitle("Gap Duration", "GapDuration")]
+[PropertyGroupInfo("How long the sound is softer.")]
 public interface IGapDuration : IPropertyGroup
 {
     /// <summary>Seconds.</summary>

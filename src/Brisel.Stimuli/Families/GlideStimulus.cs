@@ -5,12 +5,14 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli;
 
 [PropertyChoiceTitle("Frequency Glide")]
+[PropertyChoiceInfo("A tone that goes up or down.")]
 public sealed class GlideStimulus : StimulusBase
 {
     [AppendSelection(typeof(FixedStimulusDuration), typeof(RovingStimulusDuration), typeof(ControlledStimulusDuration))]
     public IStimulusDuration StimulusDuration { get; set; } = null!;
 
     [PropertyGroupTitle("Glide Direction")]
+    [PropertyGroupInfo("Whether the sound goes up or down.")]
     [AppendSelection(typeof(FixedFrequencyDirection), typeof(RandomFrequencyDirection))]
     public IFrequencyDirection GlideDirection { get; set; } = null!;
 
@@ -55,6 +57,7 @@ internal sealed class GlideRenderer(GlideStimulus stimulus) : SoundBase(stimulus
 
 /// <summary>The way from the first frequency to the last.</summary>
 [PropertyGroupTitle("Glide Function")]
+[PropertyGroupInfo("The way from the first frequency to the last.")]
 public interface IGlideFunction : IPropertyGroup
 {
     /// <summary>For each moment of the glide, which moment of a steady tone sounds the same.</summary>
@@ -64,6 +67,7 @@ public interface IGlideFunction : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Exponential")]
+[PropertyChoiceInfo("Equal times for equal musical distances.")]
 public sealed class ExponentialGlide : StimulusPropertyGroup, IGlideFunction
 {
     public Func<double, double> GetClock(double ratio, double duration)
@@ -75,12 +79,14 @@ public sealed class ExponentialGlide : StimulusPropertyGroup, IGlideFunction
 }
 
 [PropertyChoiceTitle("Linear")]
+[PropertyChoiceInfo("Equal times for equally many hertz.")]
 public sealed class LinearGlide : StimulusPropertyGroup, IGlideFunction
 {
     public Func<double, double> GetClock(double ratio, double duration) => time => time + (ratio - 1) * time * time / (2 * duration);
 }
 
 [PropertyGroupTitle("Frequency Change")]
+[PropertyGroupInfo("How far the frequency moves.")]
 public interface IFrequencyChange : IPropertyGroup
 {
     /// <summary>The last frequency of a tone by its first.</summary>
@@ -88,6 +94,7 @@ public interface IFrequencyChange : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Proportional")]
+[PropertyChoiceInfo("The change is a part of the first frequency.")]
 public sealed class ProportionalFrequencyChange : StimulusPropertyGroup, IFrequencyChange
 {
     [AppendSelection(typeof(FixedFrequencyChangeFactor), typeof(RovingFrequencyChangeFactor), typeof(ControlledFrequencyChangeFactor))]
@@ -101,6 +108,7 @@ public sealed class ProportionalFrequencyChange : StimulusPropertyGroup, IFreque
 }
 
 [PropertyChoiceTitle("Delta")]
+[PropertyChoiceInfo("The change is a number of hertz.")]
 public sealed class DeltaFrequencyChange : StimulusPropertyGroup, IFrequencyChange
 {
     [AppendSelection(typeof(FixedFrequencyChangeDelta), typeof(RovingFrequencyChangeDelta), typeof(ControlledFrequencyChangeDelta))]
@@ -115,6 +123,7 @@ public sealed class DeltaFrequencyChange : StimulusPropertyGroup, IFrequencyChan
 
 /// <summary>By which part of itself a frequency grows.</summary>
 [PropertyGroupTitle("Frequency Change Factor", "FrequencyChangeFactor")]
+[PropertyGroupInfo("By which part of itself the frequency grows.")]
 public interface IFrequencyChangeFactor : IPropertyGroup
 {
     double GetFrequencyChangeFactor(bool target);
@@ -152,6 +161,7 @@ public sealed class ControlledFrequencyChangeFactor : ControlledDoubleProperty, 
 }
 
 [PropertyGroupTitle("Frequency Change (Delta)", "FrequencyChangeDelta")]
+[PropertyGroupInfo("By how many hertz the frequency changes.")]
 public interface IFrequencyChangeDelta : IPropertyGroup
 {
     /// <summary>Hertz.</summary>

@@ -6,6 +6,7 @@ namespace Brisel.Stimuli;
 
 /// <summary>How far a ripple swings, and in which shape.</summary>
 [PropertyGroupTitle("Modulation Depth")]
+[PropertyGroupInfo("How far the ripple swings. Without any depth there is only the carrier.")]
 public interface IModulationDepth : IPropertyGroup
 {
     /// <summary>What makes a tone swing.</summary>
@@ -15,6 +16,7 @@ public interface IModulationDepth : IPropertyGroup
 }
 
 [PropertyGroupTitle("Modulation Envelope")]
+[PropertyGroupInfo("The shape in which the ripple swings.")]
 public interface IModulationEnvelope : IModulationDepth;
 
 /// <summary>The level swings like a sine, by so many dB to either side.</summary>
@@ -48,6 +50,7 @@ public abstract class EnvelopedModulation : StimulusPropertyGroup, IModulationDe
 }
 
 [PropertyChoiceTitle("Fixed")]
+[PropertyChoiceInfo("Always the same depth.")]
 public sealed class FixedModulation : EnvelopedModulation
 {
     [AppendSelection(typeof(FixedExponentialModulation), typeof(FixedLinearModulation))]
@@ -57,6 +60,7 @@ public sealed class FixedModulation : EnvelopedModulation
 }
 
 [PropertyChoiceTitle("Roving")]
+[PropertyChoiceInfo("A depth that is drawn anew.")]
 public sealed class RovingModulation : EnvelopedModulation
 {
     [AppendSelection(typeof(RandomizingExponentialModulation), typeof(RandomizingLinearModulation))]
@@ -66,6 +70,7 @@ public sealed class RovingModulation : EnvelopedModulation
 }
 
 [PropertyChoiceTitle("Controlled", "", ChoiceRenderingModifier.Controlled)]
+[PropertyChoiceInfo("The procedure changes the depth from trial to trial.")]
 public sealed class ControlledModulation : EnvelopedModulation
 {
     [AppendSelection(typeof(ControlledExponentialModulation), typeof(ControlledLinearModulation))]
@@ -75,6 +80,7 @@ public sealed class ControlledModulation : EnvelopedModulation
 }
 
 [PropertyChoiceTitle("Exponential")]
+[PropertyChoiceInfo("The depth is a number of decibels.")]
 [DoubleFieldDisplay("Value", "Modulation Depth", 10, 0, 100, "dB")]
 [DoubleFieldDisplay("StandardValue", "Standard Modulation Depth", 10, 0, 100, "dB")]
 public sealed class FixedExponentialModulation : SimpleDoubleValueStore, IExponentialModulation
@@ -83,6 +89,7 @@ public sealed class FixedExponentialModulation : SimpleDoubleValueStore, IExpone
 }
 
 [PropertyChoiceTitle("Linear")]
+[PropertyChoiceInfo("The depth is a part of the whole.")]
 [DoubleFieldDisplay("Value", "Modulation Amplitude", 0.1, 0, 1)]
 [DoubleFieldDisplay("StandardValue", "Standard Modulation Amplitude", 0.1, 0, 1)]
 public sealed class FixedLinearModulation : SimpleDoubleValueStore, ILinearModulation
@@ -91,6 +98,7 @@ public sealed class FixedLinearModulation : SimpleDoubleValueStore, ILinearModul
 }
 
 [PropertyChoiceTitle("Exponential")]
+[PropertyChoiceInfo("The depth is a number of decibels.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
 [DoubleFieldDisplay("LowerBound", "Modulation Depth Lower Bound", 8, 0, 100, "dB")]
 [DoubleFieldDisplay("UpperBound", "Modulation Depth Upper Bound", 12, 0, 100, "dB")]
@@ -103,6 +111,7 @@ public sealed class RandomizingExponentialModulation : RandomizingDoubleProperty
 }
 
 [PropertyChoiceTitle("Linear")]
+[PropertyChoiceInfo("The depth is a part of the whole.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
 [DoubleFieldDisplay("LowerBound", "Modulation Depth Lower Bound", 0.05, 0, 1)]
 [DoubleFieldDisplay("UpperBound", "Modulation Depth Upper Bound", 0.15, 0, 1)]
@@ -115,6 +124,7 @@ public sealed class RandomizingLinearModulation : RandomizingDoubleProperty, ILi
 }
 
 [PropertyChoiceTitle("Exponential")]
+[PropertyChoiceInfo("The depth is a number of decibels.")]
 [DoubleFieldDisplay("BaseValue", "Base Depth", 10, 0, 100, "dB")]
 [DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.1, 0, 100, "dB")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100)]
@@ -129,6 +139,7 @@ public sealed class ControlledExponentialModulation : ControlledDoubleProperty, 
 }
 
 [PropertyChoiceTitle("Linear")]
+[PropertyChoiceInfo("The depth is a part of the whole.")]
 [DoubleFieldDisplay("BaseValue", "Base Amplitude", 0.1, 0, 1)]
 [DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.1, 0, 100, "dB")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100)]

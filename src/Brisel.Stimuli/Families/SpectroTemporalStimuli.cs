@@ -10,6 +10,7 @@ namespace Brisel.Stimuli;
 public sealed class STMStimulus : StimulusBase
 {
     [PropertyGroupTitle("Ripple Direction")]
+    [PropertyGroupInfo("Whether the ripples move up or down.")]
     [AppendSelection(typeof(FixedFrequencyDirection), typeof(ReducedRandomFrequencyDirection))]
     public IFrequencyDirection RippleDirection { get; set; } = null!;
 
@@ -53,6 +54,7 @@ internal sealed class STMRenderer(STMStimulus stimulus) : SoundBase(stimulus)
 public sealed class ChiSTMStimulus : StimulusBase
 {
     [PropertyGroupTitle("Ripple Direction")]
+    [PropertyGroupInfo("Whether the ripples move up or down.")]
     [AppendSelection(typeof(FixedFrequencyDirection), typeof(ReducedRandomFrequencyDirection))]
     public IFrequencyDirection RippleDirection { get; set; } = null!;
 
@@ -99,6 +101,7 @@ internal sealed class ChiSTMRenderer(ChiSTMStimulus stimulus) : SoundBase(stimul
 }
 
 [PropertyGroupTitle("Temporal Modulation Rate")]
+[PropertyGroupInfo("How many ripples pass in a second.")]
 public interface ITemporalModulationRate : IPropertyGroup
 {
     /// <summary>Hertz.</summary>
@@ -137,6 +140,7 @@ public sealed class ControlledTemporalModulationRate : ControlledDoubleProperty,
 }
 
 [PropertyGroupTitle("Spectral Modulation Rate")]
+[PropertyGroupInfo("How many ripples an octave holds.")]
 public interface ISpectralModulationRate : IPropertyGroup
 {
     /// <summary>Cycles an octave.</summary>
@@ -175,6 +179,7 @@ public sealed class ControlledSpectralModulationRate : ControlledDoubleProperty,
 }
 
 [PropertyGroupTitle("Lowest Frequency")]
+[PropertyGroupInfo("Where the band begins.")]
 public interface ILowestFrequency : IPropertyGroup
 {
     /// <summary>Hertz.</summary>
@@ -201,6 +206,7 @@ public sealed class RovingLowestFrequency : RandomizingDoubleProperty, ILowestFr
 
 /// <summary>The tones between the lowest frequency and the end of the band.</summary>
 [PropertyGroupTitle("Component Distribution")]
+[PropertyGroupInfo("How the tones lie between the lowest and the highest frequency.")]
 public interface IComponentDistribution : IPropertyGroup
 {
     ChiSTMAudioClip.ComponentSpacing ComponentSpacing { get; }
@@ -213,6 +219,7 @@ public interface IComponentDistribution : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Log")]
+[PropertyChoiceInfo("Equally many tones in each octave.")]
 public sealed class LogComponentDistribution : StimulusPropertyGroup, IComponentDistribution
 {
     [DoubleFieldDisplay("Carrier Spacing", 0.0625, 0, 100000, "octaves")]
@@ -231,6 +238,7 @@ public sealed class LogComponentDistribution : StimulusPropertyGroup, IComponent
 }
 
 [PropertyChoiceTitle("Harmonic")]
+[PropertyChoiceInfo("Multiples of one frequency.")]
 public sealed class HarmonicComponentDistribution : StimulusPropertyGroup, IComponentDistribution
 {
     [DoubleFieldDisplay("Carrier Spacing", 1, 0, 100000, "Hz")]

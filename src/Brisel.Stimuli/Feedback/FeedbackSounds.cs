@@ -24,7 +24,7 @@ public static class FeedbackSounds
     private const double LowestPitch = 65.406, LowPitch = 130.812, MiddlePitch = 261.624, HighPitch = 523.248;
 
     /// <summary>In dB SPL.</summary>
-    private const double Level = 70, TapLevel = 55;
+    private const double Level = 70, TapLevel = 55, MusicLevel = 50;
 
     /// <summary>In seconds.</summary>
     private const double TapDuration = 0.025;
@@ -35,9 +35,12 @@ public static class FeedbackSounds
     private static readonly double[] PositiveChord = [1, 1.25, 1.5, 2];
     private static readonly double[] NegativeChord = [1, 1.2, 1.5, 1.875];
 
-    public static IQuarlStream TwoToneSuccess() => TwoTone([0.06, 0.15], [HighPitch, HighPitch * Math.Pow(2, 7 / 12.0)], 0.08, 10);
+    /// <param name="softerBy">In dB.</param>
+    public static IQuarlStream TwoToneSuccess(double softerBy = 0) =>
+        TwoTone([0.06, 0.15], [HighPitch, HighPitch * Math.Pow(2, 7 / 12.0)], 0.08, 10 - softerBy);
 
-    public static IQuarlStream TwoToneFailure() => TwoTone([0.06, 0.25], [LowPitch, LowPitch], 0.15, 15);
+    /// <inheritdoc cref="TwoToneSuccess"/>
+    public static IQuarlStream TwoToneFailure(double softerBy = 0) => TwoTone([0.06, 0.25], [LowPitch, LowPitch], 0.15, 15 - softerBy);
 
     public static IQuarlStream MedalFanfare() => Fanfare(0.1, 0.5, [.. Arpeggio.Select(ratio => ratio * MiddlePitch), HighPitch]);
 
@@ -68,6 +71,20 @@ public static class FeedbackSounds
     {
         var pitch = GetPitch(tone, progression, octaveOffset, octaveSpan);
         return Chord([.. (major ? PositiveChord : NegativeChord).Select(ratio => ratio * pitch)], major ? 0.2 : 0.4);
+    }
+
+    /// <summary>Soft music to play beside a game, over and over: notes of the scale, one for each beat.</summary>
+    /// <param name="beat">In seconds.</param>
+    public static IQuarlStream Melody(double beat, params ReadOnlySpan<int> tones)
+    {
+        int[] notes = [.. tones];
+        var beatSamples = (int)(beat * IQuarlStream.StandardRate);
+        return Finish(() =>
+            notes.Select((tone, i) =>
+            {
+                var note = GetNote(GetPitch(tone, NoteProgression.Scale, 1, 3), beat).Truncate(beatSamples).Window().Cache();
+                return note.PadBy(i * beatSamples, (notes.Length - 1 - i) * beatSamples);
+            }).AddTogether().Cache().Normalize(MusicLevel)).Loop();
     }
 
     /// <summary>The tone at a part of the way from the first to the last.</summary>

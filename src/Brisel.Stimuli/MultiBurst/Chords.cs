@@ -82,6 +82,7 @@ public sealed class RovingChordDuration : RandomizingDoubleProperty, IChordDurat
 
 /// <summary>How many tones a chord has, targets included.</summary>
 [PropertyGroupTitle("Chord Tone Count")]
+[PropertyGroupInfo("How many tones a burst has, targets included.")]
 public interface IChordToneCount : IPropertyGroup
 {
     int GetChordToneCount(bool target);

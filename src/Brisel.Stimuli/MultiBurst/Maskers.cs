@@ -15,6 +15,7 @@ public enum IntervalMirroring
 }
 
 [PropertyGroupTitle("Masking Tone Properties")]
+[PropertyGroupInfo("The tones that hide the targets.")]
 [PropertyChoiceTitle("Default")]
 public sealed class MaskerProperties : StimulusPropertyGroup
 {
@@ -34,6 +35,7 @@ public sealed class MaskerProperties : StimulusPropertyGroup
 
 /// <summary>The parts of the grid that have equally many maskers.</summary>
 [PropertyGroupTitle("Masker Distribution")]
+[PropertyGroupInfo("How the maskers spread over the frequencies.")]
 public interface IMaskerDistribution : IPropertyGroup
 {
     /// <summary>The end of each part.</summary>
@@ -41,12 +43,14 @@ public interface IMaskerDistribution : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Unregulated")]
+[PropertyChoiceInfo("Chance places them anywhere.")]
 public sealed class UnregulatedMaskerDistribution : StimulusPropertyGroup, IMaskerDistribution
 {
     public int[] GetPartitions(int toneCount) => [toneCount];
 }
 
 [PropertyChoiceTitle("Even Partitions")]
+[PropertyChoiceInfo("Each part of the frequencies gets equally many.")]
 [IntFieldDisplay("Value", "Frequency Partitions", 1, 0, 1000, "partitions")]
 public sealed class EvenPartitionMaskerDistribution : SimpleValueStore<int>, IMaskerDistribution
 {

@@ -46,10 +46,12 @@ public sealed class MultiBurstStim : StimulusBase
     public ITargetComposition TargetComposition { get; set; } = null!;
 
     [PropertyGroupTitle("Target Tone Coherence")]
+    [PropertyGroupInfo("Whether the target tones stay the same from burst to burst.")]
     [AppendSelection(typeof(FixedTargetToneCoherence), typeof(RovingTargetToneCoherence))]
     public IToneCoherence TargetToneCoherence { get; set; } = null!;
 
     [PropertyGroupTitle("Target Protective Decoherence")]
+    [PropertyGroupInfo("How far other tones keep away from the targets.")]
     [AppendSelection(typeof(FixedTargetProtectiveDecoherence))]
     public ProtectiveDecoherence TargetProtectiveDecoherence { get; set; } = null!;
 
@@ -57,14 +59,17 @@ public sealed class MultiBurstStim : StimulusBase
     public MaskerProperties MaskerProperties { get; set; } = null!;
 
     [PropertyGroupTitle("Masking Tone Coherence")]
+    [PropertyGroupInfo("Whether the maskers stay the same from burst to burst.")]
     [AppendSelection(typeof(FixedMaskerCoherence), typeof(RovingMaskerCoherence))]
     public IToneCoherence MaskerCoherence { get; set; } = null!;
 
     [PropertyGroupTitle("Masking Tone Decoherence")]
+    [PropertyGroupInfo("How far maskers keep away from each other.")]
     [AppendSelection(typeof(FixedMaskerProtectiveDecoherence))]
     public ProtectiveDecoherence MaskerDecoherence { get; set; } = null!;
 
     [PropertyGroupTitle("Tone Waveform")]
+    [PropertyGroupInfo("The waveform of each tone.")]
     [AppendSelection(typeof(SineWaveform), typeof(SquareWaveform), typeof(TriangleWaveform))]
     public IWaveform Waveform { get; set; } = null!;
 

@@ -5,6 +5,7 @@ namespace Brisel.Stimuli.MultiBurst;
 
 /// <summary>How the targets of an interval are placed.</summary>
 [PropertyGroupTitle("Target Composition")]
+[PropertyGroupInfo("How the target tones are placed.")]
 public interface ITargetComposition : IPropertyGroup
 {
     void ComposeTargets(MultiBurstStim stimulus, ToneGrid grid);
@@ -32,6 +33,7 @@ public abstract class TargetComposer : StimulusPropertyGroup, ITargetComposition
 }
 
 [PropertyChoiceTitle("Target Frequency")]
+[PropertyChoiceInfo("One frequency that comes again in each burst.")]
 [DoubleFieldDisplay("Value", "Target Tone Frequency", 1000, 1, 100000, "Hz")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq023))]
 [DoubleFieldDisplay("LowerBound", "Target Tone Frequency Lower Bound", 900, 1, 100000, "Hz")]
@@ -55,6 +57,7 @@ public sealed class FixedFrequencyTargetComposer : TargetComposer
 }
 
 [PropertyChoiceTitle("Target Chord")]
+[PropertyChoiceInfo("Several tones that come together.")]
 [IntFieldDisplay("Value", "Target Tone Count", 8, 1, 10000, "tones")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Instance, nameof(SetupMethods.GenFreq0123))]
 [IntFieldDisplay("LowerBound", "Tone Count Lower Bound", 6, 1, 10000, "tones")]
@@ -126,9 +129,11 @@ public abstract class ProtectiveDecoherence : StimulusPropertyGroup
 }
 
 [PropertyChoiceTitle("Fixed")]
+[PropertyChoiceInfo("Always the same distance.")]
 public sealed class FixedTargetProtectiveDecoherence : ProtectiveDecoherence;
 
 [PropertyChoiceTitle("Fixed")]
+[PropertyChoiceInfo("Always the same distance.")]
 [IntFieldDisplay("TemporalDecoherence", "Temporal Decoherence", 1, 0, 10000, "chords")]
 [IntFieldDisplay("SpectralDecoherence", "Spectral Decoherence", 0, 0, 10000, "tones")]
 public sealed class FixedMaskerProtectiveDecoherence : ProtectiveDecoherence;

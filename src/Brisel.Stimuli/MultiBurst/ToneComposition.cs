@@ -13,6 +13,7 @@ public enum ToneDistribution
 
 /// <summary>The frequencies from which chords are made.</summary>
 [PropertyGroupTitle("Tone Composition")]
+[PropertyGroupInfo("The frequencies from which the bursts are made.")]
 [PropertyChoiceTitle("Default")]
 public sealed class ToneComposition : StimulusPropertyGroup, IRandomizer
 {

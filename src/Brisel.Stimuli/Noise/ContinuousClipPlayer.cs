@@ -11,7 +11,8 @@ public sealed class ContinuousClipPlayer : Component
 {
     private static readonly PerHost<Slot> Current = new(() => new());
 
-    private readonly QuarlClipPlayer clipPlayer = new();
+    private readonly QuarlClipPlayer clipPlayer = new() { IsBackground = true };
+    private IQuarlStream? noise;
 
     /// <summary>What the noise in the player was made for.</summary>
     private (double Level, AudioChannel Channel)? made;
@@ -22,7 +23,7 @@ public sealed class ContinuousClipPlayer : Component
     {
         if (Current.Value.Player is not { } player) return;
         player.Prepare(level, channel);
-        player.clipPlayer.Play();
+        if (!player.clipPlayer.IsPlaying) player.clipPlayer.PlayStream(player.noise);
     }
 
     public static void Stop() => Current.Value.Player?.clipPlayer.Stop();
@@ -51,8 +52,9 @@ public sealed class ContinuousClipPlayer : Component
         if (made == (level, channel)) return;
         Normalization.GetAmplitudeFactors(
             level, level, out var left, out var right, Calibration.Source.Custom, OutputSettings.Cached.SafetyLimit);
-        clipPlayer.SetStream(new CrossFadingRefClip(
-            Current.Value.Samples ??= LoadNoise(), channel == AudioChannel.Right ? 0 : left, channel == AudioChannel.Left ? 0 : right));
+        clipPlayer.Stop();
+        noise = new CrossFadingRefClip(
+            Current.Value.Samples ??= LoadNoise(), channel == AudioChannel.Right ? 0 : left, channel == AudioChannel.Left ? 0 : right);
         made = (level, channel);
     }
 

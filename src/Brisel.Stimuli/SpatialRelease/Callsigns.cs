@@ -3,6 +3,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli.SpatialRelease;
 
 [PropertyChoiceTitle("Fixed Callsign")]
+[PropertyChoiceInfo("Always the same call sign.")]
 public sealed class FixedCallsign : FixedSelection<Callsign>
 {
     [EnumDropdownDisplay("Callsign", Callsign.Charlie, nameof(Choices))]
@@ -70,4 +71,13 @@ public sealed class CustomRandomMaskerCallsign : TickedCallsigns
     [BoolDisplay("Enforce Callsign Exclusivity", true)]
     [OverrideDefaultOrdering(-1)]
     public bool EnforceExclusivity { get => IsExclusive; set => IsExclusive = value; }
+}
+
+/// <summary>For sentences that stand alone. Each interval may have another.</summary>
+[PropertyChoiceTitle("Random Callsign", "CustomRandomSimpleCallsign")]
+public sealed class CustomRandomSimpleCallsign : TickedCallsigns
+{
+    [EnumDropdownDisplay("Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
+    [OverrideDefaultOrdering(-2)]
+    public override GenerationPhase GenerationFrequency { get; set; }
 }

@@ -3,6 +3,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli.SpatialRelease;
 
 [PropertyChoiceTitle("Fixed Color")]
+[PropertyChoiceInfo("Always the same colour.")]
 public sealed class FixedColorSelection : FixedSelection<SelectionColor>
 {
     [EnumDropdownDisplay("Color", SelectionColor.Blue, nameof(Choices))]
@@ -12,6 +13,7 @@ public sealed class FixedColorSelection : FixedSelection<SelectionColor>
 }
 
 [PropertyChoiceTitle("Fixed Color")]
+[PropertyChoiceInfo("Always the same colour.")]
 public sealed class FixedMaskerColor : FixedSelection<SelectionColor>
 {
     [EnumDropdownDisplay("Color", SelectionColor.Blue, nameof(Choices))]
@@ -67,4 +69,13 @@ public sealed class CustomRandomMaskerColor : TickedColors
     [BoolDisplay("Enforce Color Exclusivity", true)]
     [OverrideDefaultOrdering(-1)]
     public bool EnforceExclusivity { get => IsExclusive; set => IsExclusive = value; }
+}
+
+/// <summary>For sentences that stand alone. Each interval may have another.</summary>
+[PropertyChoiceTitle("Random Color", "CustomRandomSimpleColor")]
+public sealed class CustomRandomSimpleColorSelection : TickedColors
+{
+    [EnumDropdownDisplay("Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
+    [OverrideDefaultOrdering(-2)]
+    public override GenerationPhase GenerationFrequency { get; set; }
 }

@@ -3,6 +3,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli.SpatialRelease;
 
 [PropertyChoiceTitle("Fixed Number")]
+[PropertyChoiceInfo("Always the same number.")]
 public sealed class FixedNumberSelection : FixedSelection<SelectionNumber>
 {
     [EnumDropdownDisplay("Number", SelectionNumber._1, nameof(Choices))]
@@ -12,6 +13,7 @@ public sealed class FixedNumberSelection : FixedSelection<SelectionNumber>
 }
 
 [PropertyChoiceTitle("Fixed Number")]
+[PropertyChoiceInfo("Always the same number.")]
 public sealed class FixedMaskerNumber : FixedSelection<SelectionNumber>
 {
     [EnumDropdownDisplay("Number", SelectionNumber._1, nameof(Choices))]
@@ -79,4 +81,13 @@ public sealed class CustomRandomMaskerNumber : TickedNumbers
     [BoolDisplay("Enforce Number Exclusivity", true)]
     [OverrideDefaultOrdering(-1)]
     public bool EnforceExclusivity { get => IsExclusive; set => IsExclusive = value; }
+}
+
+/// <summary>For sentences that stand alone. Each interval may have another.</summary>
+[PropertyChoiceTitle("Random Number", "CustomRandomSimpleNumber")]
+public sealed class CustomRandomSimpleNumberSelection : TickedNumbers
+{
+    [EnumDropdownDisplay("Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
+    [OverrideDefaultOrdering(-2)]
+    public override GenerationPhase GenerationFrequency { get; set; }
 }

@@ -36,6 +36,7 @@ public abstract class FixedSelection<T> : StimulusPropertyGroup, ISelection<T> w
 
 /// <summary>Says what the target says.</summary>
 [PropertyChoiceTitle("Match Target")]
+[PropertyChoiceInfo("The same as in the sentence that is to be understood.")]
 public sealed class MatchTarget<T> : StimulusPropertyGroup, ISelection<T> where T : struct, Enum
 {
     public T Value { get; private set; } = Words<T>.None;
@@ -53,14 +54,16 @@ public sealed class MatchTarget<T> : StimulusPropertyGroup, ISelection<T> where 
 /// <summary>Draws from all words of a kind, for each trial or once for the task.</summary>
 public abstract class RandomSelection<T> : RandomizingStimulusPropertyGroup, ISelection<T> where T : struct, Enum
 {
+    // Intervals are built side by side, each on its own thread.
+    private readonly ThreadLocal<T> ofInterval = new(() => Words<T>.None);
     private T drawn = Words<T>.None;
     private bool isDue = true;
 
     [EnumDropdownDisplay("Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
     [OverrideDefaultOrdering(-2)]
-    public GenerationPhase GenerationFrequency { get; set; }
+    public virtual GenerationPhase GenerationFrequency { get; set; }
 
-    public T Value => isDue ? Words<T>.None : drawn;
+    public T Value => GenerationFrequency == GenerationPhase.Interval ? ofInterval.Value : isDue ? Words<T>.None : drawn;
 
     public virtual IReadOnlyList<T> Candidates => Words<T>.All;
 
@@ -76,17 +79,21 @@ public abstract class RandomSelection<T> : RandomizingStimulusPropertyGroup, ISe
 
     public T Choose(ISelection<T>? target = null, ISelection<T>? rival = null)
     {
-        if (!isDue) return drawn;
-        T[] all = [.. GetCandidates(target)];
-        T[] left = !IsExclusive ? all : [.. target is null ? all.Except([drawn]) : all.Except([target.Value, rival?.Value ?? Words<T>.None])];
-        // Where nothing is left, somebody has to say it twice.
-        if (left.Length == 0) left = all;
-        drawn = left.Length == 0 ? Words<T>.None : left[Randomizer.Next(left.Length)];
-        isDue = false;
+        if (GenerationFrequency == GenerationPhase.Interval) return ofInterval.Value = Draw(target, rival);
+        if (isDue) (drawn, isDue) = (Draw(target, rival), false);
         return drawn;
     }
 
     private protected virtual IReadOnlyList<T> GetCandidates(ISelection<T>? target) => Candidates;
+
+    private T Draw(ISelection<T>? target, ISelection<T>? rival)
+    {
+        T[] all = [.. GetCandidates(target)];
+        T[] left = !IsExclusive ? all : [.. target is null ? all.Except([drawn]) : all.Except([target.Value, rival?.Value ?? Words<T>.None])];
+        // Where nothing is left, somebody has to say it twice.
+        if (left.Length == 0) left = all;
+        return left.Length == 0 ? Words<T>.None : left[Randomizer.Next(left.Length)];
+    }
 }
 
 /// <summary>A masker that draws from what the target can say.</summary>

@@ -7,22 +7,15 @@ namespace Brisel.Stimuli.SpatialRelease;
 /// A sentence to follow, while up to two others are said at the same time. The tracks' transforms decide where each comes from, and how
 /// loud it is.
 /// </summary>
-[PropertyChoiceTitle("CRM Spatial Release", "CRMSpatialRelease")]
-public sealed class SpatialReleaseStimulus : StimulusBase
+public abstract class SentencesStimulus : StimulusBase
 {
-    [PropertyGroupTitle("Target Track")]
-    [AppendSelection(typeof(TargetCRMTrack))]
-    public TargetCRMTrack TargetProperties { get; set; } = null!;
+    public abstract CRMTrack TargetProperties { get; set; }
 
-    [PropertyGroupTitle("Masking Track 1")]
-    [AppendSelection(typeof(MaskingTrack), typeof(DisabledMaskingTrack))]
-    public IMaskingTrack MaskingTrackA { get; set; } = null!;
+    public abstract IMaskingTrack MaskingTrackA { get; set; }
 
-    [PropertyGroupTitle("Masking Track 2")]
-    [AppendSelection(typeof(MaskingTrack), typeof(DisabledMaskingTrack))]
-    public IMaskingTrack MaskingTrackB { get; set; } = null!;
+    public abstract IMaskingTrack MaskingTrackB { get; set; }
 
-    private IEnumerable<CRMTrack> Tracks => [TargetProperties, .. new[] { MaskingTrackA, MaskingTrackB }.OfType<MaskingTrack>()];
+    private IEnumerable<CRMTrack> Tracks => [TargetProperties, .. new[] { MaskingTrackA, MaskingTrackB }.OfType<CRMTrack>()];
 
     /// <summary>The recordings in all languages that are spoken.</summary>
     private IEnumerable<Module> Modules => Tracks.Select(track => track.TalkerSelection).OfType<ISpeaksLanguage>()
@@ -38,29 +31,90 @@ public sealed class SpatialReleaseStimulus : StimulusBase
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.UnionWith(Modules.Select(module => module.Type));
 }
 
-/// <summary>Knows the sentences of the trial that was built last.</summary>
-public sealed class SpatialReleaseRenderer(SpatialReleaseStimulus stimulus) : SoundBase(stimulus)
+/// <summary>The assessment decides which colours and numbers are named.</summary>
+[PropertyChoiceTitle("CRM Spatial Release", "CRMSpatialRelease")]
+[PropertyChoiceInfo("Spoken sentences from several directions. One of them is to be understood.")]
+public sealed class SpatialReleaseStimulus : SentencesStimulus
 {
+    [PropertyGroupTitle("Target Track")]
+    [AppendSelection(typeof(TargetCRMTrack))]
+    public override CRMTrack TargetProperties { get; set; } = null!;
+
+    [PropertyGroupTitle("Masking Track 1")]
+    [PropertyGroupInfo("A sentence that distracts.")]
+    [AppendSelection(typeof(MaskingTrack), typeof(DisabledMaskingTrack))]
+    public override IMaskingTrack MaskingTrackA { get; set; } = null!;
+
+    [PropertyGroupTitle("Masking Track 2")]
+    [PropertyGroupInfo("Another sentence that distracts.")]
+    [AppendSelection(typeof(MaskingTrack), typeof(DisabledMaskingTrack))]
+    public override IMaskingTrack MaskingTrackB { get; set; } = null!;
+}
+
+/// <summary>A game decides which colours and numbers are named: see <see cref="SpatialReleaseRenderer.SetTrialInfo"/>.</summary>
+[PropertyChoiceTitle("CRM Spatial Release Pipes", "CRMSpatialReleasePipes")]
+[PropertyChoiceInfo("Spoken sentences from several directions, for the games with pipes. The game decides what they name.")]
+public sealed class SpatialReleasePipesStimulus : SentencesStimulus
+{
+    [PropertyGroupTitle("Target Track")]
+    [AppendSelection(typeof(TargetCRMPipesTrack))]
+    public override CRMTrack TargetProperties { get; set; } = null!;
+
+    [PropertyGroupTitle("Masking Track 1")]
+    [PropertyGroupInfo("A sentence that distracts.")]
+    [AppendSelection(typeof(MaskingPipesTrack), typeof(DisabledMaskingTrack))]
+    public override IMaskingTrack MaskingTrackA { get; set; } = null!;
+
+    [PropertyGroupTitle("Masking Track 2")]
+    [PropertyGroupInfo("Another sentence that distracts.")]
+    [AppendSelection(typeof(MaskingPipesTrack), typeof(DisabledMaskingTrack))]
+    public override IMaskingTrack MaskingTrackB { get; set; } = null!;
+}
+
+/// <summary>Knows the sentences of the trial that was built last.</summary>
+public sealed class SpatialReleaseRenderer(SentencesStimulus stimulus) : SoundBase(stimulus)
+{
+    private NamedPlace? targetPlace, placeA, placeB;
+
     public SpatialReleaseTrackInfo Target { get; private set; } = SpatialReleaseTrackInfo.Silence;
 
     public SpatialReleaseTrackInfo MaskerA { get; private set; } = SpatialReleaseTrackInfo.Silence;
 
     public SpatialReleaseTrackInfo MaskerB { get; private set; } = SpatialReleaseTrackInfo.Silence;
 
+    /// <summary>The level in dB SPL and the direction in degrees of the target and the two maskers; 0 for one that is disabled.</summary>
+    public IReadOnlyList<(double Level, double Offset)> Places { get; private set; } = [default, default, default];
+
     /// <summary>All intervals of a trial say the same. The first chooses what.</summary>
     public override bool FollowsFirstInterval => true;
 
     public bool VerifyTarget(SelectionColor color, SelectionNumber number) => (color, number) == (Target.Color, Target.Number);
 
+    /// <summary>Tells which colour and number each sentence of the next trial names, in a game. Those without any name what chance decides.</summary>
+    public void SetTrialInfo(NamedPlace? target, NamedPlace? maskerA, NamedPlace? maskerB) => (targetPlace, placeA, placeB) = (target, maskerA, maskerB);
+
     protected override IQuarlStream BuildBuffer(bool target, int index)
     {
-        var (a, b) = (stimulus.MaskingTrackA as MaskingTrack, stimulus.MaskingTrackB as MaskingTrack);
-        Target = stimulus.TargetProperties.ChooseSentence();
-        MaskerA = a?.ChooseSentence(stimulus.TargetProperties, b) ?? SpatialReleaseTrackInfo.Silence;
-        MaskerB = b?.ChooseSentence(stimulus.TargetProperties, a) ?? SpatialReleaseTrackInfo.Silence;
-        return new[] { Speak(Target, stimulus.TargetProperties), Speak(MaskerA, a), Speak(MaskerB, b) }.OfType<IQuarlStream>().AddTogether();
+        var (leader, a, b) = (stimulus.TargetProperties, stimulus.MaskingTrackA as CRMTrack, stimulus.MaskingTrackB as CRMTrack);
+        Target = Name(leader.ChooseSentence(), targetPlace);
+        MaskerA = Name(a?.ChooseSentence(leader, b) ?? SpatialReleaseTrackInfo.Silence, placeA);
+        MaskerB = Name(b?.ChooseSentence(leader, a) ?? SpatialReleaseTrackInfo.Silence, placeB);
+        Places = [leader.Place, a?.Place ?? default, b?.Place ?? default];
+        return new[] { Speak(Target, leader), Speak(MaskerA, a), Speak(MaskerB, b) }.OfType<IQuarlStream>().AddTogether();
 
         IQuarlStream? Speak(SpatialReleaseTrackInfo sentence, CRMTrack? track) =>
             track?.Transforms.ApplyTransforms(SpatialReleaseLibrary.GetSRClip(sentence), target);
     }
+
+    private SpatialReleaseTrackInfo Name(SpatialReleaseTrackInfo sentence, NamedPlace? place)
+    {
+        if (stimulus is not SpatialReleasePipesStimulus) return sentence;
+        var (color, number) = place ?? new(Draw<SelectionColor>(), Draw<SelectionNumber>());
+        return sentence with { Color = color, Number = number };
+    }
+
+    private T Draw<T>() where T : struct, Enum => Words<T>.All[Randomizer.Next(Words<T>.All.Count)];
 }
+
+/// <summary>Where a sentence sends whoever is called.</summary>
+public readonly record struct NamedPlace(SelectionColor Color, SelectionNumber Number);

@@ -3,6 +3,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli.SpatialRelease;
 
 [PropertyChoiceTitle("Fixed Talker")]
+[PropertyChoiceInfo("Always the same voice.")]
 public sealed class FixedTalker : FixedSelection<Talker>, ISpeaksLanguage
 {
     [EnumDropdownDisplay("Talker", Talker._0, nameof(Choices))]
@@ -88,4 +89,13 @@ public sealed class CustomRandomMaskerTalker : TickedTalkers
     [BoolDisplay("Enforce Talker Exclusivity", true)]
     [OverrideDefaultOrdering(-1)]
     public bool EnforceExclusivity { get => IsExclusive; set => IsExclusive = value; }
+}
+
+/// <summary>For sentences that stand alone. Each interval may have another.</summary>
+[PropertyChoiceTitle("Random Talker", "CustomRandomSimpleTalker")]
+public sealed class CustomRandomSimpleTalker : TickedTalkers
+{
+    [EnumDropdownDisplay("Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
+    [OverrideDefaultOrdering(-2)]
+    public override GenerationPhase GenerationFrequency { get; set; }
 }

@@ -4,6 +4,7 @@ namespace Brisel.Stimuli.Synthesized;
 
 /// <summary>How far a band reaches around its centre.</summary>
 [PropertyGroupTitle("Bandwidth")]
+[PropertyGroupInfo("How far the band reaches around its centre.")]
 public interface IBandwidth : IPropertyGroup
 {
     /// <summary>The edges of the band, in hertz like its centre.</summary>
@@ -16,6 +17,7 @@ public interface IBandwidth : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Fixed (Exponential)")]
+[PropertyChoiceInfo("Always the same number of octaves.")]
 [DoubleFieldDisplay("Value", "Bandwidth", 2, 0, 1000, "octaves")]
 public sealed class FixedExponentialBandwidth : SimpleValueStore<double>, IBandwidth
 {
@@ -23,6 +25,7 @@ public sealed class FixedExponentialBandwidth : SimpleValueStore<double>, IBandw
 }
 
 [PropertyChoiceTitle("Fixed (Linear)")]
+[PropertyChoiceInfo("Always the same number of hertz.")]
 [DoubleFieldDisplay("Value", "Bandwidth", 200, 0, 100000, "Hz")]
 public sealed class FixedLinearBandwidth : SimpleValueStore<double>, IBandwidth
 {
@@ -30,6 +33,7 @@ public sealed class FixedLinearBandwidth : SimpleValueStore<double>, IBandwidth
 }
 
 [PropertyChoiceTitle("Roving (Exponential)")]
+[PropertyChoiceInfo("A number of octaves that is drawn anew.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
 [DoubleFieldDisplay("LowerBound", "Bandwidth Lower Bound", 0.5, 0, 100000, "octaves")]
 [DoubleFieldDisplay("UpperBound", "Bandwidth Upper Bound", 4, 0, 100000, "octaves")]
@@ -42,6 +46,7 @@ public sealed class RovingExponentialBandwidth : RandomizingDoubleProperty, IBan
 }
 
 [PropertyChoiceTitle("Roving (Linear)")]
+[PropertyChoiceInfo("A number of hertz that is drawn anew.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
 [DoubleFieldDisplay("LowerBound", "Bandwidth Lower Bound", 100, 0, 100000, "Hz")]
 [DoubleFieldDisplay("UpperBound", "Bandwidth Upper Bound", 400, 0, 100000, "Hz")]
@@ -54,6 +59,7 @@ public sealed class RovingLinearBandwidth : RandomizingDoubleProperty, IBandwidt
 }
 
 [PropertyChoiceTitle("Controlled (Exponential)", "", ChoiceRenderingModifier.Controlled)]
+[PropertyChoiceInfo("The procedure changes the number of octaves.")]
 [DoubleFieldDisplay("BaseValue", "Base Bandwidth", 2, 0, 1000, "octaves")]
 [DoubleFieldDisplay("Min", "Minimum Bandwidth", 0.01, 0, 1000, "octaves")]
 [DoubleFieldDisplay("Max", "Maximum Bandwidth", 10, 0, 1000, "octaves")]
@@ -67,6 +73,7 @@ public sealed class ControlledExponentialBandwidth : ControlledSimpleDoublePrope
 }
 
 [PropertyChoiceTitle("Controlled (Linear)", "", ChoiceRenderingModifier.Controlled)]
+[PropertyChoiceInfo("The procedure changes the number of hertz.")]
 [DoubleFieldDisplay("BaseValue", "Base Bandwidth", 200, 0, 100000, "Hz")]
 [DoubleFieldDisplay("Min", "Minimum Bandwidth", 200, 0, 100000, "Hz")]
 [DoubleFieldDisplay("Max", "Maximum Bandwidth", 1000, 0, 100000, "Hz")]

@@ -4,6 +4,7 @@ namespace Brisel.Stimuli.Synthesized;
 
 /// <summary>How much of a period the first of its two parts takes: the pulse, the high level, the rise.</summary>
 [PropertyGroupTitle("Duty Cycle")]
+[PropertyGroupInfo("How much of a period the first of its two parts takes.")]
 public interface IDutyCycle : IPropertyGroup
 {
     /// <summary>From 0 to 1.</summary>

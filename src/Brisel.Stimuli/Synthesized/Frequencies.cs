@@ -3,6 +3,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli.Synthesized;
 
 [PropertyGroupTitle("Frequency")]
+[PropertyGroupInfo("How high the tone is.")]
 public interface IFrequency : IPropertyGroup
 {
     /// <summary>Hertz.</summary>

@@ -3,6 +3,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli.Synthesized;
 
 [PropertyGroupTitle("Harmonic Count")]
+[PropertyGroupInfo("How many harmonics the sound has.")]
 public interface IHarmonicCount : IPropertyGroup
 {
     int GetCount();

@@ -9,6 +9,7 @@ namespace Brisel.Stimuli.Synthesized;
 public sealed class NyquistPackedTonesStimulus : StimulusBase
 {
     [PropertyGroupTitle("Center Frequency")]
+    [PropertyGroupInfo("The middle of the band.")]
     [AppendSelection(typeof(FixedFrequency), typeof(Roving123Frequency), typeof(ControlledFrequency))]
     public IFrequency CenterFrequency { get; set; } = null!;
 

@@ -3,6 +3,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli.Synthesized;
 
 [PropertyGroupTitle("Phase")]
+[PropertyGroupInfo("Where in its period a wave begins.")]
 public interface IPhaseValue : IPropertyGroup
 {
     /// <summary>Radians.</summary>
@@ -46,9 +47,11 @@ public interface IPhaseComponents : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Independent")]
+[PropertyChoiceInfo("Each tone has a phase of its own.")]
 public sealed class IndependentPhaseComponent : StimulusPropertyGroup, IPhaseComponents
 {
     [PropertyGroupTitle("Initial Phase")]
+    [PropertyGroupInfo("Where in its period the wave begins.")]
     [AppendSelection(typeof(RandomPhase0123Value), typeof(FixedPhaseValue), typeof(ControlledPhaseValue))]
     public IPhaseValue InitialPhase { get; set; } = null!;
 

@@ -4,6 +4,7 @@ namespace Brisel.Stimuli.Synthesized;
 
 /// <summary>How many pulses a sound has.</summary>
 [PropertyGroupTitle("Cycle Count")]
+[PropertyGroupInfo("How many pulses the sound has.")]
 public interface ICycleCount : IPropertyGroup
 {
     int GetCycleCount();
@@ -38,6 +39,7 @@ public sealed class ControlledCycleCount : ControlledSimpleIntProperty, ICycleCo
 }
 
 [PropertyChoiceTitle("Unbounded")]
+[PropertyChoiceInfo("As many as fit the duration.")]
 public sealed class UnboundedCycleCount : StimulusPropertyGroup, ICycleCount
 {
     public int GetCycleCount() => -1;
@@ -47,6 +49,7 @@ public sealed class UnboundedCycleCount : StimulusPropertyGroup, ICycleCount
 
 /// <summary>How long each pulse sounds. People enter milliseconds.</summary>
 [PropertyGroupTitle("Pulse Duration")]
+[PropertyGroupInfo("How long each pulse sounds.")]
 public interface IPulseDuration : IPropertyGroup
 {
     /// <summary>Seconds.</summary>

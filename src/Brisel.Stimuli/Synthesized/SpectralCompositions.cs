@@ -46,6 +46,7 @@ public abstract class SpreadComposition : StimulusPropertyGroup, ISpectralCompos
 public sealed class SpectralBandComposition : SpreadComposition
 {
     [PropertyGroupTitle("Center Frequency")]
+    [PropertyGroupInfo("The middle of the band.")]
     [AppendSelection(typeof(FixedFrequency), typeof(Roving123Frequency), typeof(ControlledFrequency))]
     public IFrequency CenterFrequency { get; set; } = null!;
 
@@ -62,10 +63,12 @@ public sealed class SpectralBandComposition : SpreadComposition
 public sealed class SpectralRangeComposition : SpreadComposition
 {
     [PropertyGroupTitle("Lower Bound Frequency")]
+    [PropertyGroupInfo("Where the band begins.")]
     [AppendSelection(typeof(FixedFrequency_Low), typeof(Roving123Frequency_Low), typeof(ControlledFrequency_Low))]
     public IFrequency LowerBoundFrequency { get; set; } = null!;
 
     [PropertyGroupTitle("Upper Bound Frequency")]
+    [PropertyGroupInfo("Where the band ends.")]
     [AppendSelection(typeof(FixedFrequency), typeof(Roving123Frequency), typeof(ControlledFrequency))]
     public IFrequency UpperBoundFrequency { get; set; } = null!;
 
@@ -77,6 +80,7 @@ public sealed class SpectralRangeComposition : SpreadComposition
 public sealed class HarmonicComplexComposition : StimulusPropertyGroup, ISpectralComposition
 {
     [PropertyGroupTitle("Base Frequency")]
+    [PropertyGroupInfo("The frequency of which the others are multiples.")]
     [AppendSelection(typeof(FixedFrequency_Low), typeof(Roving123Frequency_Low), typeof(ControlledFrequency_Low))]
     public IFrequency BaseFrequency { get; set; } = null!;
 

@@ -15,6 +15,7 @@ public interface IWaveform : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Sine Wave")]
+[PropertyChoiceInfo("A pure tone.")]
 public sealed class SineWaveform : StimulusPropertyGroup, IWaveform
 {
     [AppendSelection(typeof(FrequencyDomainSingle), typeof(AdditiveSynthesisTechnique), typeof(FrequencyDomainContinuous))]
@@ -27,6 +28,7 @@ public sealed class SineWaveform : StimulusPropertyGroup, IWaveform
 
 /// <summary>For sounds of one component.</summary>
 [PropertyChoiceTitle("Sine Wave", "SingleSineWave")]
+[PropertyChoiceInfo("A pure tone.")]
 public sealed class SingleSineWaveform : StimulusPropertyGroup, IWaveform
 {
     public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) => GetStream(components.First());
@@ -49,6 +51,7 @@ public abstract class TwoPartWaveform : StimulusPropertyGroup, IWaveform
 }
 
 [PropertyChoiceTitle("Square Wave")]
+[PropertyChoiceInfo("A bright, hollow sound: the wave is either high or low.")]
 public sealed class SquareWaveform : TwoPartWaveform
 {
     [DoubleFieldDisplay("First Amplitude", 1, -2, 2)]
@@ -62,6 +65,7 @@ public sealed class SquareWaveform : TwoPartWaveform
 }
 
 [PropertyChoiceTitle("Triangle Wave")]
+[PropertyChoiceInfo("A soft, hollow sound: the wave rises and falls evenly.")]
 public sealed class TriangleWaveform : TwoPartWaveform
 {
     protected override TwoPartWave GetWave(ComplexCarrierTone component, double dutyCycle) => new TriangleWave(component, dutyCycle);

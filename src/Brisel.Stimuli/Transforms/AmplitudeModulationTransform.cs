@@ -69,6 +69,7 @@ public sealed class SineModulatedEnvelopeModulator : PeriodicModulator
 }
 
 [PropertyGroupTitle("Modulation Rate")]
+[PropertyGroupInfo("How often the sound swells in a second.")]
 public interface IModulationRate : IPropertyGroup
 {
     /// <summary>Hertz.</summary>
@@ -163,6 +164,7 @@ public sealed class InterauralInversionModulator : StimulusPropertyGroup, IModul
     public IPreInversionPeriods PreInversionPeriods { get; set; } = null!;
 
     [PropertyGroupTitle("Inverted Ear")]
+    [PropertyGroupInfo("The ear whose modulation is turned around.")]
     [AppendSelection(typeof(LeftLeadingEar), typeof(RightLeadingEar), typeof(ReducedRandomLeadingEar))]
     public ILeadingEar InvertedEar { get; set; } = null!;
 

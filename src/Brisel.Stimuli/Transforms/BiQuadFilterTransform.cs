@@ -54,6 +54,7 @@ public sealed class BiQuadFilterTransform : TransformBase
 }
 
 [PropertyGroupTitle("Critical Frequency")]
+[PropertyGroupInfo("The frequency at which the filter works.")]
 public interface ICriticalFrequency : IPropertyGroup
 {
     /// <summary>Hertz.</summary>

@@ -7,9 +7,11 @@ namespace Brisel.Stimuli.Transforms;
 
 /// <summary>Lets only one ear hear the sound.</summary>
 [PropertyChoiceTitle("Channel Mask")]
+[PropertyChoiceInfo("Lets only one ear hear the sound.")]
 public sealed class ChannelMaskTransform : TransformBase
 {
     [PropertyGroupTitle("Pass Ear")]
+    [PropertyGroupInfo("The ear that hears the sound.")]
     [AppendSelection(typeof(LeftLeadingEar), typeof(RightLeadingEar), typeof(RandomLeadingEar))]
     public ILeadingEar PassEar { get; set; } = null!;
 

@@ -45,6 +45,7 @@ public sealed class TimeShiftDelayStrategy : StimulusPropertyGroup, IDelayStrate
 
 /// <summary>A delay in frames.</summary>
 [PropertyGroupTitle("Sample Shift")]
+[PropertyGroupInfo("A delay in samples. One of them lasts 1/44100 of a second.")]
 public interface ISampleShift : IPropertyGroup
 {
     int GetSampleOffset();

@@ -4,6 +4,7 @@ namespace Brisel.Stimuli.Transforms;
 
 /// <summary>The level, in dB SPL, at the ear that hears a sound louder.</summary>
 [PropertyGroupTitle("Louder Ear Level")]
+[PropertyGroupInfo("The level at the ear that hears the sound louder.")]
 public interface ILouderEarLevel : IPropertyGroup
 {
     double GetLevel();
@@ -40,6 +41,7 @@ public sealed class ControlledLouderEarLevel : ControlledSimpleDoubleProperty, I
 
 /// <summary>The level, in dB SPL, at the other ear.</summary>
 [PropertyGroupTitle("Softer Ear Level")]
+[PropertyGroupInfo("The level at the other ear.")]
 public interface ISofterEarLevel : IPropertyGroup
 {
     /// <param name="targetLevel">The level at the louder ear.</param>
@@ -47,6 +49,7 @@ public interface ISofterEarLevel : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Fixed Ratio")]
+[PropertyChoiceInfo("So many dB softer than the louder ear.")]
 [DoubleFieldDisplay("Value", "Softer/Louder Target Level Ratio", -10, -100, 200, "dB")]
 public sealed class RatioSofterEarLevel : SimpleValueStore<double>, ISofterEarLevel
 {
@@ -61,6 +64,7 @@ public sealed class FixedSofterEarLevel : SimpleValueStore<double>, ISofterEarLe
 
 /// <summary>The ear hears nothing.</summary>
 [PropertyChoiceTitle("Disabled")]
+[PropertyChoiceInfo("This ear hears nothing.")]
 public sealed class DisabledSofterEarLevel : StimulusPropertyGroup, ISofterEarLevel
 {
     public double GetLevel(double targetLevel) => double.NegativeInfinity;

@@ -209,6 +209,7 @@ public sealed class SingleFFTStrategy : StimulusPropertyGroup, IPhaseReencoderSt
 }
 
 [PropertyChoiceTitle("Frame-based FFTs", "Frame")]
+[PropertyChoiceInfo("Works through the sound in short pieces. Quick, but less accurate.")]
 public sealed class FrameFFTStrategy : StimulusPropertyGroup, IPhaseReencoderStrategy
 {
     [IntFieldDisplay("Frame Size", 2048, 1, 65536, "samples per FFT")]

@@ -5,6 +5,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli.Transforms;
 
 [PropertyChoiceTitle("Padder")]
+[PropertyChoiceInfo("Puts silence before or after the sound.")]
 public sealed class PadderTransform : TransformBase
 {
     [AppendSelection(typeof(PadByStrategy), typeof(PadToStrategy))]
@@ -18,20 +19,24 @@ public sealed class PadderTransform : TransformBase
 
 /// <summary>Where silence goes, and how much of it.</summary>
 [PropertyGroupTitle("Padding Strategy")]
+[PropertyGroupInfo("Where silence goes, and how much of it.")]
 public interface IPaddingStrategy : IPropertyGroup
 {
     IQuarlStream ApplyPadding(IQuarlStream inputStream, TransformRMSBehavior rmsBehavior);
 }
 
 [PropertyChoiceTitle("By Duration", "PadBy")]
+[PropertyChoiceInfo("Adds so much silence.")]
 public sealed class PadByStrategy : StimulusPropertyGroup, IPaddingStrategy
 {
     [PropertyGroupTitle("Leading Padding Duration")]
+    [PropertyGroupInfo("The silence before the sound.")]
     [AppendSelection(
         typeof(FixedPaddingDuration), typeof(DisabledPaddingDuration), typeof(RovingPaddingDuration), typeof(ControlledPaddingDuration))]
     public IPaddingDuration LeadingPaddingDuration { get; set; } = null!;
 
     [PropertyGroupTitle("Trailing Padding Duration")]
+    [PropertyGroupInfo("The silence after the sound.")]
     [AppendSelection(
         typeof(FixedPaddingDuration), typeof(DisabledPaddingDuration), typeof(RovingPaddingDuration), typeof(ControlledPaddingDuration))]
     public IPaddingDuration TrailingPaddingDuration { get; set; } = null!;
@@ -41,6 +46,7 @@ public sealed class PadByStrategy : StimulusPropertyGroup, IPaddingStrategy
 }
 
 [PropertyChoiceTitle("To Duration", "PadTo")]
+[PropertyChoiceInfo("Adds silence until the whole is so long.")]
 public sealed class PadToStrategy : StimulusPropertyGroup, IPaddingStrategy
 {
     [AppendSelection(typeof(FixedSimpleStimulusDuration), typeof(RovingStimulusDuration), typeof(ControlledSimpleStimulusDuration))]
@@ -63,6 +69,7 @@ public sealed class PadToStrategy : StimulusPropertyGroup, IPaddingStrategy
 
 /// <summary>How much silence. People enter milliseconds.</summary>
 [PropertyGroupTitle("Padding Duration")]
+[PropertyGroupInfo("How much silence there is.")]
 public interface IPaddingDuration : IPropertyGroup
 {
     /// <summary>Seconds.</summary>
@@ -76,6 +83,7 @@ public sealed class FixedPaddingDuration : SimpleValueStore<double>, IPaddingDur
 }
 
 [PropertyChoiceTitle("Disabled")]
+[PropertyChoiceInfo("No silence here.")]
 public sealed class DisabledPaddingDuration : StimulusPropertyGroup, IPaddingDuration
 {
     public double GetDuration() => 0;

@@ -18,6 +18,7 @@ public sealed class SpatializationTransform : TransformBase
 }
 
 [PropertyGroupTitle("Spatial Offset")]
+[PropertyGroupInfo("The direction from which the sound seems to come.")]
 public interface ISpatialOffset : IPropertyGroup
 {
     /// <summary>Degrees, positive to the right.</summary>

@@ -4,6 +4,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli.Transforms;
 
 [PropertyChoiceTitle("Truncator")]
+[PropertyChoiceInfo("Cuts the sound to a length.")]
 public sealed class TruncatorTransform : TransformBase
 {
     [AppendSelection(typeof(FixedSimpleStimulusDuration), typeof(RovingStimulusDuration), typeof(ControlledSimpleStimulusDuration))]
@@ -18,6 +19,7 @@ public sealed class TruncatorTransform : TransformBase
 
 /// <summary>Cuts a stimulus to the length of the other stimuli of its interval.</summary>
 [PropertyChoiceTitle("Deferred Truncator")]
+[PropertyChoiceInfo("Cuts the sound to the length of the others that play with it.")]
 public sealed class DeferredTruncatorTransform : TransformBase
 {
     private readonly ThreadLocal<double> duration = new();

@@ -4,6 +4,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli.Transforms;
 
 [PropertyChoiceTitle("Windower")]
+[PropertyChoiceInfo("Lets the sound fade in and out, so that it begins and ends without a click.")]
 public sealed class WindowerTransform : TransformBase
 {
     [PropertyGroupInfo("The ramping function applied to the beginning and end of the stimulus.")]
@@ -19,6 +20,7 @@ public sealed class WindowerTransform : TransformBase
 
 /// <summary>How a sound fades in and out.</summary>
 [PropertyGroupTitle("Windowing Function")]
+[PropertyGroupInfo("How the sound fades in and out.")]
 public interface IWindowingFunction : IPropertyGroup
 {
     Windowing.Function GetWindowingFunction();

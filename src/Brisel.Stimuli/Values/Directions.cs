@@ -24,6 +24,7 @@ public sealed class FixedFrequencyDirection : TargetValueStore<FrequencyDirectio
 }
 
 [PropertyChoiceTitle("Random")]
+[PropertyChoiceInfo("Chance decides between up and down.")]
 public abstract class DrawnFrequencyDirection : RandomizingProperty<FrequencyDirection>, IFrequencyDirection
 {
     public FrequencyDirection GetDirection(bool target) => Current;

@@ -4,6 +4,7 @@ namespace Brisel.Stimuli;
 
 /// <summary>The pause between two stimuli of a trial. People enter milliseconds.</summary>
 [PropertyGroupTitle("InterStimulus Duration")]
+[PropertyGroupInfo("The pause between two sounds of a trial.")]
 public interface IInterStimulusDuration : IPropertyGroup
 {
     /// <summary>Seconds.</summary>
@@ -29,6 +30,7 @@ public sealed class RovingInterStimulusDuration : RandomizingDoubleProperty, IIn
 
 /// <summary>The pause between two trials. People enter milliseconds.</summary>
 [PropertyGroupTitle("Intertrial Interval")]
+[PropertyGroupInfo("The pause between two trials.")]
 public interface IIntertrialInterval : IPropertyGroup
 {
     /// <summary>Seconds.</summary>

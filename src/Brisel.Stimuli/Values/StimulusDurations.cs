@@ -4,6 +4,7 @@ namespace Brisel.Stimuli;
 
 /// <summary>How long a stimulus sounds. People enter milliseconds.</summary>
 [PropertyGroupTitle("Stimulus Duration")]
+[PropertyGroupInfo("How long the sound lasts.")]
 public interface IStimulusDuration : IPropertyGroup
 {
     /// <summary>Seconds.</summary>

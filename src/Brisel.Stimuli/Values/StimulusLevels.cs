@@ -7,6 +7,7 @@ namespace Brisel.Stimuli;
 
 /// <summary>How loud a stimulus is, in dB SPL: on both ears, or on each.</summary>
 [PropertyGroupTitle("Stimulus Level")]
+[PropertyGroupInfo("How loud the sound is in dB SPL. Speech at a table has about 60.")]
 public interface IStimulusLevel : IPropertyGroup
 {
     double GetStimulusLevel();
@@ -47,9 +48,11 @@ public sealed class ControlledStimulusLevel : ControlledSimpleDoubleProperty, IS
 }
 
 [PropertyChoiceTitle("Dichotic Level")]
+[PropertyChoiceInfo("Each ear has a level of its own.")]
 public sealed class DichoticStimulusLevel : StimulusPropertyGroup, IStimulusLevel
 {
     [PropertyGroupTitle("Louder Ear")]
+    [PropertyGroupInfo("The ear that hears the sound louder.")]
     [AppendSelection(typeof(LeftLeadingEar), typeof(RightLeadingEar), typeof(RandomLeadingEar))]
     public ILeadingEar LouderEar { get; set; } = null!;
 

@@ -21,6 +21,9 @@ public sealed class CancellationRow
     private const float StandardHeight = 640;
     private const float MarkSize = 120;
 
+    /// <summary>Less than below: a face must not touch the marks above a letter.</summary>
+    private const float EdgeOfFace = 8;
+
     private readonly Place[] places;
     private readonly Button next;
     private Onset? onset;
@@ -126,7 +129,7 @@ public sealed class CancellationRow
             // The pointer rests where the last tap was. That must not suggest anything.
             button.Colors = new(Theme.Surface, Theme.Surface, Theme.Surface, Theme.Surface);
             button.Node.Sized(height: height).Flexible();
-            above = button.Node.Add("Above").Anchor(new(0, 1), new(1, 1), new(0, -MarkSize - Theme.Gap), new(0, -Theme.Gap));
+            above = button.Node.Add("Above").Anchor(new(0, 1), new(1, 1), new(0, -MarkSize - EdgeOfFace), new(0, -EdgeOfFace));
             below = button.Node.Add("Below").Anchor(default, new(1, 0), new(0, Theme.Gap), new(0, MarkSize + Theme.Gap));
             Picture = button.Node.Add("Middle").Fill(8, MarkSize + Theme.Gap, 8, MarkSize + Theme.Gap);
             addPicture(Picture);

@@ -52,6 +52,7 @@ public abstract class CorsiBlocksProgression : CorsiBlocksAlgorithm
 
 /// <summary>A right answer leads to the next length. Two wrong ones in a row cost a life, and lead two lengths back.</summary>
 [PropertyChoiceTitle("Lives Algorithm", "LivesAlgorithm")]
+[PropertyChoiceInfo("Sequences grow longer until the participant has made too many mistakes.")]
 public sealed class CorsiBlocksLivesAlgorithm : CorsiBlocksProgression
 {
     private int lives;
@@ -86,6 +87,7 @@ public sealed class CorsiBlocksLivesAlgorithm : CorsiBlocksProgression
 /// was right.
 /// </summary>
 [PropertyChoiceTitle("Standard Algorithm", "StandardAlgorithm")]
+[PropertyChoiceInfo("So many sequences of each length. Whoever misses too many of them has reached the end.")]
 public sealed class CorsiBlocksStandardAlgorithm : CorsiBlocksProgression
 {
     private int trials;
@@ -115,6 +117,7 @@ public sealed class CorsiBlocksStandardAlgorithm : CorsiBlocksProgression
 
 /// <summary>Plays the lengths of a list, whatever the answers.</summary>
 [PropertyChoiceTitle("Custom Trial Lengths Algorithm", "CustomTrialLengthsAlgorithm")]
+[PropertyChoiceInfo("You list how long each sequence is.")]
 public sealed class CorsiBlocksCustomTrialLength : CorsiBlocksAlgorithm, IVerifiedGroup
 {
     private int[] lengths = [];

@@ -25,8 +25,7 @@ public sealed partial class NeoCorsiBlocksEngine
 
         var read = Explain(Fill(title).Trim(), Fill(text), texts.LoadingButton, more == "" ? view.AddExample : null);
         ContinueButton.Interactable = false;
-        this.Animate(seconds, share => ContinueButton.Label!.Tint = Theme.Muted.WithAlpha((float)share)).With(Ease.Linear);
-        yield return Wait.Seconds(seconds);
+        yield return this.Animate(seconds, share => ContinueButton.Label!.Tint = Theme.Muted.WithAlpha((float)share)).With(Ease.Linear);
         ContinueButton.SetText(texts.ReadyButton);
         ContinueButton.Interactable = true;
         yield return read;

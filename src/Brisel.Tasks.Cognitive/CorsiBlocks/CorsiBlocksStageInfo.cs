@@ -14,6 +14,7 @@ public enum CorsiTask { SimpleCorsi, ComplexCorsi, SequencingCorsi }
 
 /// <summary>The settings and results of Corsi blocks.</summary>
 [PropertyChoiceTitle("Cognitive: Corsi Blocks", "CorsiBlocks")]
+[PropertyChoiceInfo("Blocks light up one after another. Participants press them in the same order.")]
 public sealed class CorsiBlocksStageInfo : GeneralBatteryStageInfo
 {
     public override string DisplayStageTypeText => "Corsi Blocks";
@@ -71,10 +72,6 @@ public sealed class CorsiBlocksStageInfo : GeneralBatteryStageInfo
     [DisplayOutputFieldKey, StringFieldDisplay("Total Imperfect Sequence Output")]
     public string TotalImperfectSequenceKey { get; set; } = "";
 
-    /// <summary>In milliseconds since 1970.</summary>
-    [OutputField] public double TimeStarted { get; set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Time Started Output")] public string TimeStartedKey { get; set; } = "";
-
     [OutputField] public int NumCorrectResponsesInCorrectSpot { get; set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Num Correct Responses In Correct Spot Output")]
     public string NumCorrectResponsesInCorrectSpotKey { get; set; } = "";
@@ -94,6 +91,10 @@ public sealed class CorsiBlocksStageInfo : GeneralBatteryStageInfo
 
     [OutputField] public string CorsiTaskOutput { get; set; } = "";
     [DisplayOutputFieldKey, StringFieldDisplay("Corsi Task Output")] public string CorsiTaskOutputKey { get; set; } = "";
+
+    /// <summary>In milliseconds since 1970.</summary>
+    [OutputField] public double TimeStarted { get; set; }
+    [DisplayOutputFieldKey, StringFieldDisplay("Time Started Output")] public string TimeStartedKey { get; set; } = "";
 
     public static List<ValueNamePair> GetCorsiModeChoices() =>
         [new(CorsiMode.Full, "Full"), new(CorsiMode.Basic, "Forward"), new(CorsiMode.BasicBackwards, "Backward")];

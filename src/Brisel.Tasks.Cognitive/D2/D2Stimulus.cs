@@ -21,7 +21,7 @@ public sealed record D2Stimulus(char Sign, string Name, bool IsTarget, Action<No
     public const string OtherLetters = "defghijklmnop";
 
     private const float LetterSize = 164;
-    private const float LetterHeight = 250;
+    private const float LetterHeight = 240;
     private const float MarkWidth = 14;
     private const float MarkHeight = 40;
 

@@ -7,6 +7,7 @@ public sealed partial class D2Engine
 {
     /// <summary>All that the test says. A battery may say it otherwise, or in another language.</summary>
     [PropertyChoiceTitle("Cancellation Options", "CancellationOptions")]
+    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "Cancellation";

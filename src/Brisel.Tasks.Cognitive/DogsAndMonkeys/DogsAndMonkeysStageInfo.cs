@@ -5,6 +5,7 @@ namespace Brisel.Tasks.Cognitive;
 
 /// <summary>The settings of dogs and monkeys. Dogs are the targets.</summary>
 [PropertyChoiceTitle("Cognitive: Dogs & Monkeys", "DogsAndMonkeys")]
+[PropertyChoiceInfo("Pictures come one after another. Participants press at every dog, and not at a monkey.")]
 public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
 {
     /// <summary>Already a whole day without a break.</summary>

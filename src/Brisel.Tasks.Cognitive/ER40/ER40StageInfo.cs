@@ -6,6 +6,7 @@ namespace Brisel.Tasks.Cognitive;
 
 /// <summary>The settings of the task with faces.</summary>
 [PropertyChoiceTitle("ER40 Task", "ER40Task")]
+[PropertyChoiceInfo("Participants see faces, and say what each of them feels.")]
 public sealed class ER40StageInfo : GeneralBatteryStageInfo
 {
     /// <summary>How often each emotion comes in a practice.</summary>

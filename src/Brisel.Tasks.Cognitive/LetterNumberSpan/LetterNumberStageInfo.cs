@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Cognitive;
 
 /// <summary>The settings of the letter-number span.</summary>
 [PropertyChoiceTitle("Letter/Number Task", "LetterNumberTask")]
-[PropertyChoiceInfo("The Letter/Number Task")]
+[PropertyChoiceInfo("Participants hear letters and digits, and type them in order from memory.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Letter/Number Task")]
 public sealed class LetterNumberStageInfo : GeneralBatteryStageInfo
 {
@@ -66,10 +66,6 @@ public sealed class LetterNumberStageInfo : GeneralBatteryStageInfo
 
     /// <summary>Stages of this kind are accepted whatever their condition holds.</summary>
     public override bool CurrentValuesValid() => true;
-
-    public override void UpdateStateVarRectifier(InputRectificationContainer rectifier)
-    {
-    }
 
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes)
     {

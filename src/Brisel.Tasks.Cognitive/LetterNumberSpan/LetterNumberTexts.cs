@@ -7,6 +7,7 @@ public sealed partial class LetterNumberSpanEngine
 {
     /// <summary>All that the task says. A battery may say it otherwise, or in another language.</summary>
     [PropertyChoiceTitle("Letter Number Options", "LetterNumberOptions")]
+    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         private const string Keys = "<b><i>Done</i></b>, or press <b><i>Return</i></b> on a keyboard";

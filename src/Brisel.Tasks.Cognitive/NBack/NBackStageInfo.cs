@@ -9,7 +9,7 @@ public enum NearTransferSet { Animals, FruitsAndVeggies, Vehicles, AudioTones, A
 
 /// <summary>The settings of the n-back.</summary>
 [PropertyChoiceTitle("nBack Task", "nBackTask")]
-[PropertyChoiceInfo("The nBack Task")]
+[PropertyChoiceInfo("Participants press when something is the same as a few steps before.")]
 public sealed class NBackStageInfo : GeneralBatteryStageInfo
 {
     [EnumDropdownDisplay("Stim Set", NearTransferSet.Animals, nameof(GetStimSet))]
@@ -69,10 +69,6 @@ public sealed class NBackStageInfo : GeneralBatteryStageInfo
 
     [OutputField] public int NBackFalseAlarms { get; private set; }
     [DisplayOutputFieldKey, StringFieldDisplay("N Back False Alarms Output")] public string NBackFalseAlarmsKey { get; set; } = "";
-
-    public override void UpdateStateVarRectifier(InputRectificationContainer rectifier)
-    {
-    }
 
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes)
     {

@@ -11,6 +11,7 @@ public sealed partial class NBackEngine
     /// number and {1} how far back that is in words.
     /// </remarks>
     [PropertyChoiceTitle("N-Back Options", "NBackOptions")]
+    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "N-Back";

@@ -6,6 +6,7 @@ namespace Brisel.Tasks.Cognitive;
 
 /// <summary>The game with gems. It has no settings of its own, and no battery offers it: people choose it in the hub.</summary>
 [PropertyChoiceTitle("nBack Game", "nBackGame")]
+[PropertyChoiceInfo("The same as a game with gems.")]
 public sealed class NBackGameStageInfo : GeneralBatteryStageInfo, IIslandTask
 {
     public string TaskTitle => "Gems";

@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Cognitive;
 
 /// <summary>The settings of the serial addition. Each offers one choice only, and does nothing; stored batteries keep them.</summary>
 [PropertyChoiceTitle("PASAT Plus Task", "PasatPlusTask")]
-[PropertyChoiceInfo("PASAT Plus Task")]
+[PropertyChoiceInfo("Numbers come one after another. Participants always add the last two.")]
 public sealed class PasatPlusStageInfo : GeneralBatteryStageInfo
 {
     [EnumDropdownDisplay("Cue Type", PasatPlusEngine.CueType.Single, nameof(GetCueType))]

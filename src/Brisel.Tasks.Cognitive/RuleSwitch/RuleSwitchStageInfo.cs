@@ -5,6 +5,7 @@ namespace Brisel.Tasks.Cognitive;
 
 /// <summary>The settings of the rule switch task.</summary>
 [PropertyChoiceTitle("Rule Switch Task", "RuleSwitchTask")]
+[PropertyChoiceInfo("Participants sort pictures by shape or by colour, and the rule keeps changing.")]
 public sealed class RuleSwitchStageInfo : GeneralBatteryStageInfo
 {
     [EnumDropdownDisplay("Stim Type", RuleSwitchEngine.StimType.Shapes, nameof(GetStimType))]
@@ -29,6 +30,9 @@ public sealed class RuleSwitchStageInfo : GeneralBatteryStageInfo
 
     [BoolDisplay("Skip End Screen", initial: true)]
     public bool SkipEndScreen { get; set; }
+
+    /// <summary>Stages of this kind are accepted whatever their condition holds.</summary>
+    public override bool CurrentValuesValid() => true;
 
     public static List<ValueNamePair> GetStimType() =>
         [new(RuleSwitchEngine.StimType.Shapes, "Shapes"), new(RuleSwitchEngine.StimType.CatsAndDogs, "Cats and Dogs")];

@@ -93,6 +93,6 @@ internal sealed class RuleSwitchView
         var button = Answers.Add(row, name, PictureOf(answer.Shape), answer, key);
         button.Node.Sized(height: SideAnswers.Height).Flexible();
         var color = ColoredShapes.ColorOf(answer.Color);
-        button.TextColors = new(color, color, color, color.WithAlpha(0.3f));
+        button.TextColors = new(color, color, color, Theme.Sunken.Towards(color, 0.3f));
     }
 }

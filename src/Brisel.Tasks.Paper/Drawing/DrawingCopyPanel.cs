@@ -1,6 +1,5 @@
 using System.Numerics;
 using Brisel.Shell;
-using Quarl.Data;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Paper;
@@ -8,14 +7,11 @@ namespace Brisel.Tasks.Paper;
 /// <summary>The participant copies a figure. It shows how well somebody sees shapes, and can build them.</summary>
 public sealed partial class DrawingCopyPanel : DrawingTaskPanel<DrawingCopyStageInfo>
 {
-    /// <summary>A participant's own setting: their hand must not cover the figure.</summary>
-    private const string LeftHanded = "LeftHanded";
-
     private Node? place;
 
     protected override IEnumerator<Wait?> Prepare()
     {
-        if (Texts.Landscape && !PlayerData.HasKey(LeftHanded)) yield return Wait.For(AskForHand());
+        if (Texts.Landscape && !WritingHand.IsKnown) yield return Wait.For(AskForHand());
         Title.SetText(Texts.CopyTitleText);
         if (StageInfo.IsCustomURL)
         {
@@ -50,8 +46,7 @@ public sealed partial class DrawingCopyPanel : DrawingTaskPanel<DrawingCopyStage
         {
             left.SetButtonState(isLeft);
             right.SetButtonState(!isLeft);
-            PlayerData.SetBool(LeftHanded, isLeft);
-            PlayerData.Save();
+            WritingHand.IsLeft = isLeft;
             OfferToContinue();
         }
     }
@@ -63,8 +58,8 @@ public sealed partial class DrawingCopyPanel : DrawingTaskPanel<DrawingCopyStage
         var (figure, line) = (Sheet.Add("Figure"), Sheet.Add("Separator"));
         place = Sheet.Add("Copy");
         var (first, second) = Texts.Landscape ? (new Vector2(0.5f, 1), new Vector2(0.5f, 0)) : (new Vector2(1, 0.5f), new Vector2(0, 0.5f));
-        // Upright, the figure lies above.
-        var isFigureFirst = Texts.Landscape && !PlayerData.GetBool(LeftHanded, false);
+        // The hand must not cover the figure. Upright, the figure lies above.
+        var isFigureFirst = Texts.Landscape && !WritingHand.IsLeft;
         (isFigureFirst ? figure : place).Anchor(Vector2.Zero, first, default, default);
         (isFigureFirst ? place : figure).Anchor(second, Vector2.One, default, default);
         var breadth = (Texts.Landscape ? Vector2.UnitX : Vector2.UnitY) * separator / 2;

@@ -26,7 +26,6 @@ public sealed class DrawingFreehandPanel : DrawingTaskPanel<DrawingFreehandStage
         var row = Tools.Row("Beside each other").Flexible().Stretched();
         var buttons = row.Column("Buttons").Flexible().Stretched();
         previews = row.Column("Submitted", Theme.SmallGap, Margins.All(Theme.SmallGap)).Sized(width: 200).Stretched();
-        previews.Add(new Box { Tint = Theme.Sunken, Corner = Theme.Corner });
         for (var i = 0; i < Slots; i++) previews.Add("Slot").Flexible();
         return buttons;
     }
@@ -39,6 +38,7 @@ public sealed class DrawingFreehandPanel : DrawingTaskPanel<DrawingFreehandStage
     private void SubmitOne()
     {
         if (Submit() is not { } drawing) return;
+        if (submitted == 0) previews.Add(new Box { Tint = Theme.Sunken, Corner = Theme.Corner });
         var slot = submitted < Slots ? previews.Children[submitted] : previews.Add("Slot").Flexible();
         slot.Image(drawing).Node.Fill();
         submitted++;

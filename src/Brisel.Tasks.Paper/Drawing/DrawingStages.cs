@@ -3,7 +3,7 @@ using Quarl.Parameters;
 namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Drawing Instructions", "DrawingInstructions")]
-[PropertyChoiceInfo("Display Instructions to the user.")]
+[PropertyChoiceInfo("Participants read what they are to draw.")]
 public sealed class DrawingInstructionsStageInfo : DrawingBaseStageInfo
 {
     public override string DisplayStageTypeText => "Drawing Instructions";
@@ -11,7 +11,7 @@ public sealed class DrawingInstructionsStageInfo : DrawingBaseStageInfo
 
 /// <summary>A figure is shown, and the participant draws it beside or below it.</summary>
 [PropertyChoiceTitle("ACT: Drawing Copy", "DrawingCopy")]
-[PropertyChoiceInfo("Displays an image and allows the user to draw a copy of it.")]
+[PropertyChoiceInfo("Participants copy a drawing with finger, pen or mouse.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Drawing Copy Task")]
 [IntFieldDisplay("TimeLimit", "Time Limit", initial: 120, minimum: 0, postfix: "s")]
 public sealed class DrawingCopyStageInfo : DrawingTaskStageInfo, IVerifiedGroup
@@ -52,7 +52,7 @@ public sealed class DrawingCopyStageInfo : DrawingTaskStageInfo, IVerifiedGroup
 
 /// <summary>The participant draws what they remember, or anything.</summary>
 [PropertyChoiceTitle("ACT: Drawing Freehand Task", "DrawingFreehandTask")]
-[PropertyChoiceInfo("Allows the user to draw anything and submit it.")]
+[PropertyChoiceInfo("Participants draw from memory or imagination.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Drawing Freehand Task")]
 [IntFieldDisplay("TimeLimit", "Time Limit", initial: 600, minimum: 0, postfix: "s")]
 public sealed class DrawingFreehandStageInfo : DrawingTaskStageInfo

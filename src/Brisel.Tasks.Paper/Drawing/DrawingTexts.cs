@@ -7,6 +7,7 @@ public sealed partial class DrawingCopyPanel
 {
     /// <summary>What the drawing tasks say, how the sheet lies and how thick lines are.</summary>
     [PropertyChoiceTitle("Drawing Options", "DrawingOptions")]
+    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "ACT: Drawing";

@@ -47,6 +47,7 @@ public interface IEndTrialType : IPropertyGroup;
 
 /// <summary>A picture goes when its time is up, or when the participant asks for the next one.</summary>
 [PropertyChoiceTitle("Timeout", "EndTrialTypeTimeout")]
+[PropertyChoiceInfo("It goes on after a while.")]
 public sealed class EndTrialTypeTimeout : CommonPropertyGroup, IEndTrialType
 {
     [IntFieldDisplay("Maximum Record Time", initial: 10000, minimum: 0, postfix: "ms")]
@@ -54,4 +55,5 @@ public sealed class EndTrialTypeTimeout : CommonPropertyGroup, IEndTrialType
 }
 
 [PropertyChoiceTitle("Continue Button", "EndTrialTypeContinueButton")]
+[PropertyChoiceInfo("Participants press a button to go on.")]
 public sealed class EndTrialTypeContinueButton : CommonPropertyGroup, IEndTrialType;

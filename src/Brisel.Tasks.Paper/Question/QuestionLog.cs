@@ -4,11 +4,12 @@ using Brisel.Shell;
 namespace Brisel.Tasks.Paper;
 
 /// <summary>A question with what was answered. Without an answer its place is -1.</summary>
-internal sealed record AnsweredQuestion(int Index, string Title, string Text, int AnswerIndex, string AnswerTitle, string AnswerText)
+/// <param name="Title">Only questions of a set have one.</param>
+internal sealed record AnsweredQuestion(int Index, string? Title, string Text, int AnswerIndex, string AnswerTitle, string AnswerText)
 {
     private const string NoAnswer = "n/a";
 
-    public AnsweredQuestion(int index, string title, string text) : this(index, title, text, -1, NoAnswer, NoAnswer)
+    public AnsweredQuestion(int index, string? title, string text) : this(index, title, text, -1, NoAnswer, NoAnswer)
     {
     }
 
@@ -44,7 +45,7 @@ internal static class QuestionLog
     private static JsonNode Describe(AnsweredQuestion answer)
     {
         var record = Entry.Of(answer);
-        if (answer.Title == "") record.Remove("QuestionTitle");
+        if (answer.Title is null) record.Remove("QuestionTitle");
         if (answer.IsCorrect is null) record.Remove("IsCorrect");
         return record;
     }

@@ -17,7 +17,7 @@ public sealed partial class QuestionPanel : PaperPanel<QuestionSingleStageInfo>
     {
         get
         {
-            var question = new AnsweredQuestion(0, "", StageInfo.QuestionText);
+            var question = new AnsweredQuestion(0, title: null, StageInfo.QuestionText);
             if (chosen >= 0)
             {
                 var answer = StageInfo.Answers[chosen];

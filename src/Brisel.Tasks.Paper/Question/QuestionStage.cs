@@ -37,6 +37,7 @@ public sealed class QuestionSingleStageInfo : QuestionBaseStageInfo
 
 [PropertyGroupTitle("Answer Stage Element")]
 [PropertyChoiceTitle("Answer Choice")]
+[PropertyChoiceInfo("One answer to choose from.")]
 public sealed class AnswerStageElement : CommonPropertyGroup
 {
     /// <summary>A short name, for logs and scripts.</summary>
@@ -52,10 +53,12 @@ public sealed class AnswerStageElement : CommonPropertyGroup
 public interface IAnswerCheckType : IPropertyGroup;
 
 [PropertyChoiceTitle("No answer check", "NoAnswerCheck")]
+[PropertyChoiceInfo("Participants learn nothing about their answers.")]
 public sealed class NoAnswerCheckType : CommonPropertyGroup, IAnswerCheckType;
 
 /// <summary>The participant learns whether their answer was right.</summary>
 [PropertyChoiceTitle("Correct answer check", "CorrectAnswerCheck")]
+[PropertyChoiceInfo("Participants learn whether they were right.")]
 public sealed class CorrectAnswerCheckType : CommonPropertyGroup, IAnswerCheckType
 {
     /// <summary>The title of the right answer.</summary>

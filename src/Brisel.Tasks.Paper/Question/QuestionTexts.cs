@@ -7,6 +7,7 @@ public sealed partial class QuestionPanel
 {
     /// <summary>What questions and question sets say, and how their sheet lies.</summary>
     [PropertyChoiceTitle("Question Options", "QuestionOptions")]
+    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "Question";

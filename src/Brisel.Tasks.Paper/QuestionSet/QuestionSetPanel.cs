@@ -34,11 +34,13 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
         answers = [.. StageInfo.QuestionsAndAnswers.OfType<MultiAnswerStageElement>()];
         chosen = [.. questions.Select(_ => -1)];
         var texts = BatteryManager.GetConfiguration<QuestionPanel.ConfigurationOptions>();
-        LayOut(texts.ContinueButtonText, texts.TapArrowText, texts.Landscape);
+        var together = StageInfo.GridLayout && Node.Width / Node.Height >= NarrowestGrid;
+        // Rows with many buttons need a wide sheet.
+        LayOut(texts.ContinueButtonText, texts.TapArrowText, texts.Landscape || (together && Node.Width > Node.Height));
         Title.SetText(StageInfo.TitleText);
         if (questions.Length > 0 && answers.Length > 0)
         {
-            yield return Wait.For(StageInfo.GridLayout && Node.Width / Node.Height >= NarrowestGrid ? AskTogether() : AskOneByOne());
+            yield return Wait.For(together ? AskTogether() : AskOneByOne());
             StageInfo.QuestionTexts = [.. questions.Select(question => question.QuestionText)];
             StageInfo.AnswerTexts = [.. Answers.Select(answer => answer.AnswerText)];
         }

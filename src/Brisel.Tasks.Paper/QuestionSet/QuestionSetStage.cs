@@ -30,6 +30,7 @@ public sealed class QuestionMultiStageInfo : QuestionBaseStageInfo
 
 [PropertyGroupTitle("Question Stage Element")]
 [PropertyChoiceTitle("Question Choice")]
+[PropertyChoiceInfo("One question with its answers.")]
 public sealed class MultiQuestionStageElement : CommonPropertyGroup
 {
     /// <summary>A short name, for logs.</summary>
@@ -43,6 +44,7 @@ public sealed class MultiQuestionStageElement : CommonPropertyGroup
 /// <summary>An answer that can be given to each of the questions.</summary>
 [PropertyGroupTitle("Answer Stage Element")]
 [PropertyChoiceTitle("Answer Choice")]
+[PropertyChoiceInfo("One answer to choose from.")]
 public sealed class MultiAnswerStageElement : CommonPropertyGroup
 {
     /// <summary>A short name, for logs and for the buttons of the grid.</summary>

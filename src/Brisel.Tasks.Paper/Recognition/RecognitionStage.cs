@@ -46,6 +46,7 @@ public sealed class WordListRecognitionStageInfo : PaperStageInfo, IVerifiedGrou
 /// <summary>A word that was learned.</summary>
 [PropertyGroupTitle("Correct Word Element")]
 [PropertyChoiceTitle("Correct Word")]
+[PropertyChoiceInfo("A word that was in the list.")]
 public sealed class RecognitionCorrectWordElement : WordListRecognitionStageInfo.RecognitionWordElement
 {
     public override bool IsCorrect => true;
@@ -54,6 +55,7 @@ public sealed class RecognitionCorrectWordElement : WordListRecognitionStageInfo
 /// <summary>A word that wasn't.</summary>
 [PropertyGroupTitle("Incorrect Word Element")]
 [PropertyChoiceTitle("Incorrect Word")]
+[PropertyChoiceInfo("A word that was not in the list.")]
 public sealed class RecognitionIncorrectWordElement : WordListRecognitionStageInfo.RecognitionWordElement
 {
     public override bool IsCorrect => false;

@@ -7,6 +7,7 @@ public sealed partial class ShowWordsPanel
 {
     /// <summary>What all tasks with words say, and how their sheet lies.</summary>
     [PropertyChoiceTitle("Word List Options", "WordListOptions")]
+    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "ACT: Word List";

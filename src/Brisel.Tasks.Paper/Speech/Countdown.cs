@@ -8,9 +8,11 @@ namespace Brisel.Tasks.Paper;
 public interface ICountdownType : IPropertyGroup;
 
 [PropertyChoiceTitle("No Countdown", "NoCountdown")]
+[PropertyChoiceInfo("No clock.")]
 public sealed class NoCountdown : CommonPropertyGroup, ICountdownType;
 
 [PropertyChoiceTitle("Countdown", "Countdown")]
+[PropertyChoiceInfo("A clock counts down.")]
 public sealed class Countdown : CommonPropertyGroup, ICountdownType
 {
     /// <summary>How many seconds each word stays. The unit that researchers know it by says the reverse.</summary>

@@ -15,12 +15,14 @@ public interface ITrailMakingErrorBehavior : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Ignore Errors", "IgnoreErrors")]
+[PropertyChoiceInfo("People can go on after a wrong circle.")]
 public sealed class TrailMakingErrorBehaviorIgnore : CommonPropertyGroup, ITrailMakingErrorBehavior
 {
     public TrailMakingStopType ShouldStop(double secondsElapsed, int errorCount) => TrailMakingStopType.None;
 }
 
 [PropertyChoiceTitle("Stop on Error", "StopOnError")]
+[PropertyChoiceInfo("A wrong circle has to be put right first.")]
 public sealed class TrailMakingErrorBehaviorStop : CommonPropertyGroup, ITrailMakingErrorBehavior
 {
     /// <summary>With 0 there is no limit.</summary>

@@ -6,7 +6,7 @@ using Quarl.Utility;
 namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Trail Making Instructions", "TrailMakingInstructions")]
-[PropertyChoiceInfo("Display Instructions to the user.")]
+[PropertyChoiceInfo("Participants read how the trail goes.")]
 public sealed class TrailMakingInstructionsStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "Trail Making Instructions";

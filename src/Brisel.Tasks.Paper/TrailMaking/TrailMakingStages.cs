@@ -38,7 +38,7 @@ public abstract class TrailMakingGridStageInfo : PaperStageInfo, IVerifiedGroup
 }
 
 [PropertyChoiceTitle("ACT: Trail Making Demo", "TrailMakingDemonstration")]
-[PropertyChoiceInfo("Demonstrate a trail making sample.")]
+[PropertyChoiceInfo("Participants watch how a trail is drawn.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Trail Making Demonstration")]
 public sealed class TrailMakingDemonstrationStageInfo : TrailMakingGridStageInfo
 {
@@ -60,7 +60,7 @@ public sealed class TrailMakingDemonstrationStageInfo : TrailMakingGridStageInfo
 }
 
 [PropertyChoiceTitle("ACT: Trail Making Task", "TrailMakingTask")]
-[PropertyChoiceInfo("Run the trail making task.")]
+[PropertyChoiceInfo("Participants connect circles in their order, as fast as they can.")]
 public sealed class TrailMakingTaskStageInfo : TrailMakingGridStageInfo
 {
     public override string DisplayStageTypeText => "Trail Making Task";

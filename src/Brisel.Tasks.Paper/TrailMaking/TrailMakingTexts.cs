@@ -7,6 +7,7 @@ public sealed partial class TrailMakingTaskEngine
 {
     /// <summary>All that the trails say. A battery may say it otherwise, or in another language.</summary>
     [PropertyChoiceTitle("Trail Making Options", "TrailMakingOptions")]
+    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "ACT: Trail Making";

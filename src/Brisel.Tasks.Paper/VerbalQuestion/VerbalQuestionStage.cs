@@ -49,6 +49,7 @@ public interface IACTAudioType : IPropertyGroup
 }
 
 [PropertyChoiceTitle("WAIS-R Question", "WaisRQuestion")]
+[PropertyChoiceInfo("A question that is asked aloud.")]
 public sealed class ACTQuestionAudioType : CommonPropertyGroup, IACTAudioType
 {
     [StringDropdownDisplay("Question Name", "Presidents", retainMissingValues: true, nameof(GetQuestionNames))]
@@ -60,6 +61,7 @@ public sealed class ACTQuestionAudioType : CommonPropertyGroup, IACTAudioType
 }
 
 [PropertyChoiceTitle("Logical Memory Story", "LogicalMemoryStory")]
+[PropertyChoiceInfo("A story to remember.")]
 public sealed class ACTStoryAudioType : CommonPropertyGroup, IACTAudioType
 {
     [StringDropdownDisplay("Story Name", "Helen Carter", retainMissingValues: true, nameof(GetStoryNames))]

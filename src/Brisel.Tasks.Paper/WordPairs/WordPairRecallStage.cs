@@ -43,9 +43,11 @@ public sealed class WordListWordPairRecallStageInfo : PaperStageInfo
 public interface IBetweenPairsBehavior : IPropertyGroup;
 
 [PropertyChoiceTitle("Immediate", "BetweenPairsBehaviorImmediate")]
+[PropertyChoiceInfo("The next pair follows at once.")]
 public sealed class BetweenPairsBehaviorImmediate : CommonPropertyGroup, IBetweenPairsBehavior;
 
 [PropertyChoiceTitle("Continue Button", "BetweenPairsBehaviorContinueButton")]
+[PropertyChoiceInfo("Participants press a button to go on.")]
 public sealed class BetweenPairsBehaviorContinueButton : CommonPropertyGroup, IBetweenPairsBehavior
 {
     [IntFieldDisplay("Post Continue Wait Time", initial: 1000, minimum: 0, postfix: "ms")]

@@ -45,6 +45,7 @@ public sealed class WordPairTrainingPanel : SpeakingPanel<WordListWordPairStageI
             yield return Wait.Seconds(StageInfo.TimeBetweenPairsMS / 1000.0);
             yield return InOneGo(() => PlayPair(cue, answer));
         }
+        yield return Wait.Seconds(StageInfo.TimeBetweenPairsMS / 1000.0);
     }
 
     protected override void WriteRecord(BatteryLog log, double startTime) => log.Write("WordPairTraining", startTime, Battery, this);

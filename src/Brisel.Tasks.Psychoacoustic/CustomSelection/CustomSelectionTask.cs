@@ -14,6 +14,7 @@ public interface ICustomSelectionTask : IResponseCollectionTask
 
 /// <summary>A sound is heard again and again, until the participant has said which of up to four words fits it.</summary>
 [PropertyChoiceTitle("Custom Selection Task", "CustomSelectionTask")]
+[PropertyChoiceInfo("A sound comes again and again, until the participant has said which of up to four words fits.")]
 public sealed class CustomSelectionTask : StimulusPropertyGroup, ITaskConfiguration, ICustomSelectionTask, IVerifiedGroup
 {
     [StringFieldDisplay("Instructions", "Instructions", "")]

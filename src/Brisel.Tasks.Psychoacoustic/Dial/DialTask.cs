@@ -33,6 +33,7 @@ public interface IDialTaskParameters : IResponseCollectionTask
 
 /// <summary>A sound is heard again and again, and the participant turns a dial until it is right.</summary>
 [PropertyChoiceTitle("Dial")]
+[PropertyChoiceInfo("A sound comes again and again, and the participant turns a dial until it is right.")]
 public sealed class DialTask : StimulusPropertyGroup, ITaskConfiguration, IDialTaskParameters, IControlSource
 {
     private readonly HashSet<ControlledParameterTemplate> controlledParameters = [];
@@ -128,6 +129,7 @@ public sealed class DialTask : StimulusPropertyGroup, ITaskConfiguration, IDialT
 }
 
 [PropertyGroupTitle("Initial Step Value")]
+[PropertyGroupInfo("Where the dial stands at first.")]
 public interface IStepValue : IPropertyGroup
 {
     int GetStepValue();

@@ -20,6 +20,7 @@ public sealed class QCCQTaskEngine : FourIntervalEngine
     protected override void LogTrial() => Measurement.LogTrial(Record, this);
 
     [PropertyChoiceTitle("QCCQ Options", "QCCQOptions")]
+    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "QCCQ";

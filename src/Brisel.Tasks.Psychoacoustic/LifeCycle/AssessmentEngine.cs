@@ -1,6 +1,8 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
+using Brisel.Stimuli;
 using Quarl.Audio;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
@@ -9,12 +11,15 @@ namespace Brisel.Tasks.Psychoacoustic;
 
 /// <summary>
 /// The base of hearing tasks. Beside what all tasks share, it makes the sounds of the trials, plays them as they should be played
-/// or ends the battery, and knows the assessment's log and results.
+/// or ends the battery, and knows the log and the results. It plays assessments, and the stages of the sound box.
 /// </summary>
 /// <typeparam name="TTask">What the engine asks of the assessment's task.</typeparam>
-public abstract class AssessmentEngine<TTask> : ListeningPanel<LocalAssessmentStageInfo> where TTask : class
+public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo> where TTask : class
 {
     protected TTask Task { get; private set; } = null!;
+
+    /// <summary>What is played; none for a stage of the sound box.</summary>
+    protected AssessmentInfo? Assessment => (StageInfo as LocalAssessmentStageInfo)?.AssessmentInfo;
 
     protected Measurement Measurement { get; private set; } = null!;
 
@@ -30,8 +35,8 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<LocalAssessmentSt
     /// <summary>The most sounds that a trial has.</summary>
     protected virtual int SoundsInTrial => 1;
 
-    /// <summary>Whether the program answers in place of a participant.</summary>
-    protected virtual bool Automated => false;
+    /// <summary>Whether the program answers in place of a participant. With the sound box, each task knows how to.</summary>
+    protected virtual bool Automated => StageInfo is PodStageInfo && BaseSettingsMenu.GetSettingBool("EnableAutomation");
 
     /// <summary>For how many seconds the screen stays after the results are written.</summary>
     protected virtual double PauseAtEnd => 0;
@@ -63,8 +68,10 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<LocalAssessmentSt
 
     protected sealed override IEnumerator<Wait?> Play()
     {
-        Task = (TTask)StageInfo.AssessmentInfo!.TaskConfiguration;
-        Measurement = new(StageInfo.AssessmentInfo, ScriptContext, SoundsInTrial, Automated);
+        Task = (TTask)(Assessment?.TaskConfiguration ?? (object)StageInfo);
+        Measurement = Assessment is { } assessment
+            ? new AssessmentMeasurement(assessment, ScriptContext, SoundsInTrial, Automated)
+            : new PodMeasurement((PodStageInfo)StageInfo, ScriptContext, SoundsInTrial, Automated);
         Parameters.Node.Active = Measurement.ShowsParameters;
         yield return Wait.For(CheckHeadphones());
         yield return Wait.For(PlayTrials());
@@ -116,7 +123,7 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<LocalAssessmentSt
     }
 
     /// <summary>Waits until a sound of the trial is built and in the player. It begins with <see cref="QuarlClipPlayer.Play"/>.</summary>
-    protected IEnumerator<Wait?> PrepareSound(int index) => Prepare(() => Measurement.GetSound(index));
+    protected IEnumerator<Wait?> PrepareSound(int index) => PrepareBy(() => Measurement.PrepareSound(Player, index));
 
     /// <summary>Lets a wait begin now, while the steps that call this go on.</summary>
     protected Routine RunBeside(Wait wait)

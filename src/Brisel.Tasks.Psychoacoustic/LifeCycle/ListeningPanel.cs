@@ -12,7 +12,7 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
 
     private int gaps;
 
-    protected PodAwareClipPlayer Player { get; private set; } = null!;
+    protected QuarlClipPlayer Player { get; private set; } = null!;
 
     /// <summary>How many seconds were missing in the latest sound.</summary>
     protected virtual double Gap => Player.Gap;
@@ -29,7 +29,7 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
     protected override void OnCreated()
     {
         base.OnCreated();
-        Player = Node.Add<PodAwareClipPlayer>();
+        Player = Node.Add<QuarlClipPlayer>();
     }
 
     protected sealed override void OnPaused() => Player.Clear();
@@ -44,7 +44,15 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
     }
 
     /// <summary>Waits until a sound is built and in the player. It begins with <see cref="QuarlClipPlayer.Play"/>.</summary>
-    protected IEnumerator<Wait?> Prepare(Func<IQuarlStream> getSound)
+    protected IEnumerator<Wait?> Prepare(Func<IQuarlStream> getSound) => PrepareBy(() =>
+    {
+        var sound = getSound();
+        sound.Reset();
+        return Player.PrepareStreamAsync(sound);
+    });
+
+    /// <summary>The same for whatever the player can make ready.</summary>
+    protected IEnumerator<Wait?> PrepareBy(Func<Task> prepare)
     {
         while (!SoundsReady) yield return Wait.NextFrame;
         // Who wants the tones louder turns the volume up, also in the middle of a task.
@@ -53,9 +61,7 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
             yield return Wait.For(AskToGoOn(
                 ModalDialog.Mode.Accept, SoundLevelDialog.Advice, "At any other volume, the sounds are too loud or too soft. Then the task goes on."));
         }
-        var sound = getSound();
-        sound.Reset();
-        var preparation = Player.PrepareStreamAsync(sound);
+        var preparation = prepare();
         if (!preparation.IsCompletedSuccessfully) yield return preparation;
     }
 

@@ -8,8 +8,70 @@ using Quarl.Utility;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
-/// <summary>One run of an assessment: the sounds of its trials, its log and its results.</summary>
-public sealed class Measurement
+/// <summary>One run of a hearing task: the sounds of its trials, its log and its results.</summary>
+public abstract class Measurement
+{
+    protected double StartTime { get; } = Epoch.Time;
+
+    /// <summary>Whether participants learn after each trial what was right.</summary>
+    public virtual bool ShowsFeedback => false;
+
+    /// <summary>Whether the values of a trial stand on the screen.</summary>
+    public virtual bool ShowsParameters => false;
+
+    /// <summary>Whether all sounds of the trial are built, or have failed to.</summary>
+    public virtual bool SoundsReady => true;
+
+    /// <summary>What the operator should know about sounds that couldn't be built; else empty.</summary>
+    public virtual string ErrorReport => "";
+
+    /// <inheritdoc cref="StimulusCollectionRenderer.BuildSet"/>
+    public abstract void BuildSounds(params IEnumerable<bool> isTarget);
+
+    /// <summary>Begins to build one sound of the trial anew, with the values that it has now.</summary>
+    public abstract void RebuildSound(bool isTarget = true, int index = 0);
+
+    /// <summary>Makes a sound of the trial ready to be played.</summary>
+    public abstract Task PrepareSound(QuarlClipPlayer player, int index);
+
+    /// <summary>A sound of the trial. When any of them couldn't be built, the reason is thrown: half a trial measures nothing.</summary>
+    public abstract IQuarlStream GetSound(int index);
+
+    /// <summary>What makes a stimulus, and knows what was said in it.</summary>
+    public abstract T GetStimulus<T>() where T : SoundBase;
+
+    /// <inheritdoc cref="StimulusCollectionRenderer.GetRecord"/>
+    public abstract JsonObject DescribeSound(int index);
+
+    /// <summary>Whether somebody with normal hearing would hear the sound of the trial.</summary>
+    public virtual bool IsAudible => true;
+
+    /// <summary>Writes down a trial, with the values that its sounds had.</summary>
+    public abstract void LogTrial<T>(LogRecord<T> kind, T trial);
+
+    /// <summary>Writes down what happens beside the trials.</summary>
+    public abstract void Log<T>(LogRecord<T> kind, T happening);
+
+    /// <summary>The values that the procedure has chosen now, a line for each.</summary>
+    public virtual string DescribeParameters() => "";
+
+    /// <summary>Hands the thresholds to the battery's variables while the task goes on.</summary>
+    /// <returns>What each controlled parameter arrived at.</returns>
+    public abstract JsonArray HandOverThresholds();
+
+    /// <summary>Hands the results to the battery and its log.</summary>
+    /// <param name="additionalData">What the task wants to add to them.</param>
+    /// <returns>What each controlled parameter arrived at.</returns>
+    public abstract JsonArray Finish(JsonObject? additionalData = null);
+
+    public abstract void End();
+
+    /// <summary>What the log's header says of a run without a participant.</summary>
+    protected static JsonObject? HeaderFor(bool automated) => automated ? new() { ["Automated"] = true } : null;
+}
+
+/// <summary>One run of an assessment.</summary>
+public sealed class AssessmentMeasurement : Measurement
 {
     private static readonly LogRecord<AssessmentInfo> Values =
         new("Hearing tasks", "A hearing task's log has the name of its assessment. Each of its trials ends with this field.")
@@ -21,64 +83,60 @@ public sealed class Measurement
     private readonly GlobalRuntimeContext scriptContext;
     private readonly StimulusCollectionRenderer sounds;
     private readonly GeneralBriselLog log;
-    private readonly double startTime;
     private readonly string name;
 
     /// <param name="assessment">A copy that belongs to this run, with the values that the battery's variables have now.</param>
     /// <param name="soundsInTrial">The most sounds that a trial has.</param>
     /// <param name="automated">Whether the program gives the answers. The log says so.</param>
-    public Measurement(AssessmentInfo assessment, GlobalRuntimeContext scriptContext, int soundsInTrial, bool automated)
+    public AssessmentMeasurement(AssessmentInfo assessment, GlobalRuntimeContext scriptContext, int soundsInTrial, bool automated)
     {
         (this.assessment, this.scriptContext) = (assessment, scriptContext);
         sounds = assessment.Begin(scriptContext, soundsInTrial);
-        startTime = Epoch.Time;
         name = assessment.GetFileName();
         log = LogManager.CreateNewAssessmentLogFile(
-            name, assessment.TaskConfiguration.LogName, assessment.Serialize(), scriptContext.Serialize(),
-            automated ? new() { ["Automated"] = true } : null);
+            name, assessment.TaskConfiguration.LogName, assessment.Serialize(), scriptContext.Serialize(), HeaderFor(automated));
     }
 
-    public bool ShowsFeedback => assessment.TestingFeatures.GetDisplayFeedback();
+    public override bool ShowsFeedback => assessment.TestingFeatures.GetDisplayFeedback();
 
-    public bool ShowsParameters => assessment.TestingFeatures.GetDisplayParameters();
+    public override bool ShowsParameters => assessment.TestingFeatures.GetDisplayParameters();
 
-    /// <summary>Whether all sounds of the trial are built, or have failed to.</summary>
-    public bool SoundsReady => sounds.AllSoundsReady;
+    public override bool SoundsReady => sounds.AllSoundsReady;
 
-    /// <inheritdoc cref="StimulusCollectionRenderer.BuildSet"/>
-    public void BuildSounds(params IEnumerable<bool> isTarget) => sounds.BuildSet(isTarget);
+    public override string ErrorReport => sounds.ErrorReport;
 
-    /// <summary>Begins to build one sound of the trial anew, with the values that it has now.</summary>
-    public void RebuildSound(bool isTarget = true, int index = 0) => sounds.RebuildStimulus(isTarget, index);
+    public override void BuildSounds(params IEnumerable<bool> isTarget) => sounds.BuildSet(isTarget);
 
-    /// <summary>What makes a stimulus, and knows what was said in it.</summary>
-    public T GetStimulus<T>() where T : SoundBase => sounds.GetRenderer<T>();
+    public override void RebuildSound(bool isTarget = true, int index = 0) => sounds.RebuildStimulus(isTarget, index);
 
-    /// <summary>A sound of the trial. When any of them couldn't be built, the reason is thrown: half a trial measures nothing.</summary>
-    public IQuarlStream GetSound(int index) => sounds.GetClips().ToArray()[index];
-
-    /// <inheritdoc cref="StimulusCollectionRenderer.GetRecord"/>
-    public JsonObject DescribeSound(int index) => sounds.GetRecord(index);
-
-    /// <summary>Writes down a trial, with the values that its sounds had.</summary>
-    public void LogTrial<T>(LogRecord<T> kind, T trial) => log.Write(kind, trial, Values, assessment);
-
-    /// <summary>The values that the procedure has chosen now, a line for each.</summary>
-    public string DescribeParameters() => string.Join('\n', assessment.Templates.DescribeParameters());
-
-    /// <summary>Hands the results to the battery and its log.</summary>
-    /// <param name="additionalData">What the task wants to add to them.</param>
-    /// <returns>What each controlled parameter arrived at.</returns>
-    public JsonArray Finish(JsonObject? additionalData = null)
+    public override Task PrepareSound(QuarlClipPlayer player, int index)
     {
-        var thresholds = assessment.PopulateOutputs(scriptContext);
-        LogManager.LogAssessment(name, startTime, thresholds, scriptContext.Serialize(), additionalData);
+        var sound = GetSound(index);
+        sound.Reset();
+        return player.PrepareStreamAsync(sound);
+    }
+
+    public override IQuarlStream GetSound(int index) => sounds.GetClips().ToArray()[index];
+
+    public override T GetStimulus<T>() => sounds.GetRenderer<T>();
+
+    public override JsonObject DescribeSound(int index) => sounds.GetRecord(index);
+
+    public override void LogTrial<T>(LogRecord<T> kind, T trial) => log.Write(kind, trial, Values, assessment);
+
+    public override void Log<T>(LogRecord<T> kind, T happening) => log.Write(kind, happening);
+
+    public override string DescribeParameters() => string.Join('\n', assessment.Templates.DescribeParameters());
+
+    public override JsonArray HandOverThresholds() => assessment.PopulateOutputs(scriptContext);
+
+    public override JsonArray Finish(JsonObject? additionalData = null)
+    {
+        var thresholds = HandOverThresholds();
+        LogManager.LogAssessment(name, StartTime, thresholds, scriptContext.Serialize(), additionalData);
         PlayerData.Save();
         return thresholds;
     }
 
-    public void End() => assessment.Cleanup();
-
-    /// <summary>What the operator should know about sounds that couldn't be built; else empty.</summary>
-    public string ErrorReport => sounds.ErrorReport;
+    public override void End() => assessment.Cleanup();
 }

@@ -49,8 +49,8 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
 
     protected virtual string IncorrectText => "Incorrect";
 
-    /// <summary>For how many seconds the task stops for feedback, and then takes it away. Without a stop it stays until the next sound.</summary>
-    protected virtual double FeedbackDuration => 0;
+    /// <summary>For how many seconds the task stops for feedback, and then takes it away. Null: it stays until the next sound.</summary>
+    protected virtual double? FeedbackDuration => null;
 
     /// <summary>Called once, before the first trial.</summary>
     protected abstract TBoard CreateBoard();
@@ -76,10 +76,10 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
             IsCorrect = Judge();
             LogTrial();
             Task.GetAlgorithm().SubmitTrialResult(IsCorrect);
-            if (!ShowsFeedback) continue;
+            if (!ShowsFeedback || FeedbackDuration == 0) continue;
             feedback.Text = IsCorrect ? CorrectText : IncorrectText;
-            if (FeedbackDuration == 0) continue;
-            yield return Wait.Seconds(FeedbackDuration);
+            if (FeedbackDuration is not { } duration) continue;
+            yield return Wait.Seconds(duration);
             HideFeedback();
         }
     }

@@ -29,6 +29,7 @@ public interface IOpenIntervalTask
 
 /// <summary>Sounds come after waits of any length, and a press tells that one was heard.</summary>
 [PropertyChoiceTitle("Open Interval Task", "OpenIntervalTask")]
+[PropertyChoiceInfo("Sounds come after waits of any length. Participants press when they hear one.")]
 public sealed class OpenIntervalTask() : DetectionTask("OpenInterval"), IOpenIntervalTask
 {
     [StringFieldDisplay("Instructions", "Push the button when you hear the tones, even if they are very quiet.")]
@@ -76,6 +77,7 @@ public enum IntervalDistribution
 }
 
 [PropertyGroupTitle("PreStimulus Interval")]
+[PropertyGroupInfo("The wait before a sound. If it were always the same, people could guess.")]
 public interface IPreStimulusInterval : IPropertyGroup
 {
     /// <summary>Seconds, drawn anew at each call.</summary>
@@ -83,6 +85,7 @@ public interface IPreStimulusInterval : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Default")]
+[PropertyChoiceInfo("A wait that is drawn anew for each sound.")]
 public sealed class RovingPreStimulusInterval : RandomizingStimulusPropertyGroup, IPreStimulusInterval
 {
     [EnumDropdownDisplay("Interval Distribution", IntervalDistribution.Linear, nameof(Distributions))]
@@ -117,6 +120,7 @@ public sealed class RovingPreStimulusInterval : RandomizingStimulusPropertyGroup
 }
 
 [PropertyGroupTitle("False Alarm Warning")]
+[PropertyGroupInfo("What people are told who press without having heard anything.")]
 public interface IFalseAlarmWarning : IPropertyGroup
 {
     string ErrorText { get; }
@@ -129,6 +133,7 @@ public interface IFalseAlarmWarning : IPropertyGroup
 }
 
 [PropertyChoiceTitle("On")]
+[PropertyChoiceInfo("They are told after a few times.")]
 public sealed class FalseAlarmWarningOn : StimulusPropertyGroup, IFalseAlarmWarning
 {
     [MultiLineStringFieldDisplay("Error Text", CatchTrialsOn.DefaultErrorText)]
@@ -145,6 +150,7 @@ public sealed class FalseAlarmWarningOn : StimulusPropertyGroup, IFalseAlarmWarn
 }
 
 [PropertyChoiceTitle("Off")]
+[PropertyChoiceInfo("They are told nothing.")]
 public sealed class FalseAlarmWarningOff : StimulusPropertyGroup, IFalseAlarmWarning
 {
     public string ErrorText => "";

@@ -78,6 +78,7 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
             {
                 Player.Play();
                 played = true;
+                if (Automated && Measurement.IsAudible) Run(AnswerAutomatically());
                 yield return Wait.Until(() => IsPressed() || Epoch.Time >= EndOfWindow());
             }
         }
@@ -95,6 +96,12 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
 
         bool IsPressed() => view.Answers.Reaction is { Response: not null } reaction && reaction != before;
         double EndOfWindow() => Player.Onset + Task.ResponseTimeInterval * 1000;
+    }
+
+    private IEnumerator<Wait?> AnswerAutomatically()
+    {
+        yield return Wait.Seconds(Task.ResponseTimeInterval / 3);
+        view.Answers.Choose(true);
     }
 
     private IEnumerator<Wait?> Judge()

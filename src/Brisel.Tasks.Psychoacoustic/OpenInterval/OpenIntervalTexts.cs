@@ -7,6 +7,7 @@ public sealed partial class OpenIntervalTaskEngine
 {
     /// <summary>What the task says besides the texts of its assessment. Where the first two are blank, the assessment's aren't shown.</summary>
     [PropertyChoiceTitle("Open Interval Options", "OpenIntervalOptions")]
+    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "Open Interval";

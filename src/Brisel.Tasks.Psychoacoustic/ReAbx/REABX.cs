@@ -55,6 +55,7 @@ public interface IREABXTask
 
 /// <summary>Blocks of sounds, each to be told as target or standard by a swipe, after references of both.</summary>
 [PropertyChoiceTitle("RE-ABX Task", "REABX")]
+[PropertyChoiceInfo("Participants hear both kinds of sounds first, and then sort a block of them by swiping.")]
 public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTask
 {
     [IntFieldDisplay("Intervals Per Block", 10, 1, 10000, "intervals")]
@@ -140,6 +141,7 @@ public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTas
 }
 
 [PropertyGroupTitle("Targets Per Block")]
+[PropertyGroupInfo("How many sounds of a block are targets.")]
 public interface ITargetsPerBlock : IPropertyGroup
 {
     int GetTargetsPerBlock();

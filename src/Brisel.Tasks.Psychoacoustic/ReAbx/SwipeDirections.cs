@@ -20,12 +20,14 @@ public enum SwipeOrientation
 
 /// <summary>The way in which targets are swiped; standards go the other way.</summary>
 [PropertyGroupTitle("Target Swipe Direction")]
+[PropertyGroupInfo("The way in which targets are swiped. Standards go the other way.")]
 public interface ISwipeTargetDirection : IPropertyGroup
 {
     SwipeTargetDirection GetTargetSwipeDirection();
 }
 
 [PropertyChoiceTitle("Fixed")]
+[PropertyChoiceInfo("Always the same way.")]
 public sealed class FixedSwipeDirection : StimulusPropertyGroup, ISwipeTargetDirection
 {
     [EnumDropdownDisplay("Target Direction", SwipeTargetDirection.Right, nameof(Directions))]
@@ -38,6 +40,7 @@ public sealed class FixedSwipeDirection : StimulusPropertyGroup, ISwipeTargetDir
 }
 
 [PropertyChoiceTitle("Random")]
+[PropertyChoiceInfo("Chance decides which way.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Task, nameof(SetupMethods.GenFreqBlock123))]
 public sealed class RandomSwipeDirection : RandomizingProperty<SwipeTargetDirection>, ISwipeTargetDirection
 {

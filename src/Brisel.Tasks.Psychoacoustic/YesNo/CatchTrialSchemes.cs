@@ -4,6 +4,7 @@ namespace Brisel.Tasks.Psychoacoustic;
 
 /// <summary>Trials without a sound, which tell whether somebody says yes to everything.</summary>
 [PropertyGroupTitle("Catch Trials")]
+[PropertyGroupInfo("Trials without a sound. They tell whether somebody says yes to everything.")]
 public interface ICatchTrialScheme : IPropertyGroup
 {
     string ErrorText { get; }
@@ -23,6 +24,7 @@ public interface ICatchTrialScheme : IPropertyGroup
 }
 
 [PropertyChoiceTitle("On")]
+[PropertyChoiceInfo("Now and then a trial has no sound.")]
 [IntFieldDisplay("CentralValue", "Stride Central Value", 6, 1, 10000, "trials")]
 [IntFieldDisplay("RovingRadius", "Stride Roving Radius", 2, 0, 10000, "trials")]
 [IntFieldDisplay("LowerBound", "Stride Lower Bound", 4, 1, 10000, "trials")]
@@ -40,6 +42,7 @@ public sealed class CatchTrialsOn : RandomizingStimulusPropertyGroup, ICatchTria
     public double ErrorTextDuration { get; set; }
 
     [PropertyGroupTitle("Catch Trial Stride Behavior")]
+    [PropertyGroupInfo("How many trials lie between two catch trials.")]
     [AppendSelection(typeof(RadialIntRove), typeof(RangeIntRove))]
     public IRovingIntBehavior RovingBehavior { get; set; } = null!;
 
@@ -65,6 +68,7 @@ public sealed class CatchTrialsOn : RandomizingStimulusPropertyGroup, ICatchTria
 }
 
 [PropertyChoiceTitle("Off")]
+[PropertyChoiceInfo("Every trial has a sound.")]
 public sealed class CatchTrialsOff : StimulusPropertyGroup, ICatchTrialScheme
 {
     public string ErrorText => "";

@@ -4,6 +4,7 @@ namespace Brisel.Tasks.Psychoacoustic;
 
 /// <summary>Whether participants have to answer in time. Durations are in seconds.</summary>
 [PropertyGroupTitle("Timeout")]
+[PropertyGroupInfo("Whether participants have to answer in time.")]
 public interface ITimeoutScheme : IPropertyGroup
 {
     double Timeout { get; }
@@ -18,6 +19,7 @@ public interface ITimeoutScheme : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Disabled")]
+[PropertyChoiceInfo("They can take as long as they like.")]
 public sealed class TimeoutDisabled : StimulusPropertyGroup, ITimeoutScheme
 {
     public double Timeout => -1;
@@ -34,6 +36,7 @@ public sealed class TimeoutDisabled : StimulusPropertyGroup, ITimeoutScheme
 }
 
 [PropertyChoiceTitle("Enabled")]
+[PropertyChoiceInfo("After a while the trial ends without an answer.")]
 public sealed class TimeoutEnabled : StimulusPropertyGroup, ITimeoutScheme
 {
     [DoubleFieldDisplay("Timeout Duration", 5, 0, 10000, "s")]

@@ -43,6 +43,7 @@ public interface IYesNoTask
 
 /// <summary>One sound for each trial: was it heard?</summary>
 [PropertyChoiceTitle("Yes/No Task", "YesNoTask")]
+[PropertyChoiceInfo("One sound for each trial: did you hear it?")]
 public sealed class YesNoTask() : DetectionTask("YesNo"), IYesNoTask
 {
     [StringFieldDisplay("Presentation Text")]

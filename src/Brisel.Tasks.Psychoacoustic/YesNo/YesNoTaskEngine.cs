@@ -11,6 +11,7 @@ namespace Brisel.Tasks.Psychoacoustic;
 public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
 {
     private const double EngagementTimeout = 5;
+    private const double SecondsUntilAutomaticAnswer = 1;
 
     private static readonly LogRecord<YesNoTaskEngine> Trial = new("Hearing tasks", "Yes/no task, after each trial:")
     {
@@ -73,7 +74,14 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
 
         yield return Wait.For(PlaySound(isCatch ? 1 : 0, () => view.Instructions = Task.PresentationText));
         view.Instructions = Task.ResponseText;
+        if (Automated) Run(AnswerAutomatically());
         yield return view.Answers.Ask(Task.HasTimeout() ? Task.Timeout : double.PositiveInfinity);
+    }
+
+    private IEnumerator<Wait?> AnswerAutomatically()
+    {
+        yield return Wait.Seconds(SecondsUntilAutomaticAnswer);
+        view.Answers.Choose(!isCatch && Measurement.IsAudible);
     }
 
     private IEnumerator<Wait?> Judge()

@@ -7,6 +7,7 @@ public sealed partial class YesNoTaskEngine
 {
     /// <summary>What the task says besides the texts of its assessment.</summary>
     [PropertyChoiceTitle("Yes/No Options", "YesNoOptions")]
+    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "YesNo";

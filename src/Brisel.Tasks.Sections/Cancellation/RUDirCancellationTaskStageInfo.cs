@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Sections;
 
 /// <summary>The settings of the cancellation task in sections.</summary>
 [PropertyChoiceTitle("RUDir Cancellation Task", "RUDirCancellationTask")]
-[PropertyChoiceInfo("RUDir Cancellation Task")]
+[PropertyChoiceInfo("Participants find all pictures of one kind in rows of look-alikes, with demonstration and practice.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Cancellation Task")]
 public sealed class RUDirCancellationTaskStageInfo : CancellationResults, IIslandTask
 {

@@ -6,6 +6,7 @@ namespace Brisel.Tasks.Sections;
 
 /// <summary>The card game in which the higher of two numbers is tapped.</summary>
 [PropertyChoiceTitle("Magnitude Comparison Task", "MagnitudeComparisonTask")]
+[PropertyChoiceInfo("Which of two numbers is higher? A game with cards.")]
 public sealed class MagnitudeComparisonTaskStageInfo : CardGameStageInfo
 {
     private const int CardsBehind = 2;

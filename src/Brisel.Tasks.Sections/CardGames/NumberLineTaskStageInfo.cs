@@ -6,6 +6,7 @@ namespace Brisel.Tasks.Sections;
 
 /// <summary>The card game in which numbers are put on a line.</summary>
 [PropertyChoiceTitle("Number Line Task", "NumberLineTask")]
+[PropertyChoiceInfo("Where on a line does a number belong? A game with cards.")]
 public sealed class NumberLineTaskStageInfo : CardGameStageInfo
 {
     public override string TaskTitle => "Place the Card";

@@ -26,10 +26,12 @@ public sealed class ComparisonScreen
         AddCard(Direction.Left, Key.Left);
         AddCard(Direction.Right, Key.Right);
         Answers.Chosen += side => Outline(Theme.Accent, side);
-        if (withSubmit) room.AddSubmit(Answers);
+        if (withSubmit) SubmitButton = room.AddSubmit(Answers);
     }
 
     public Answers<Direction> Answers { get; }
+
+    public Button? SubmitButton { get; }
 
     public FeedbackFace Face { get; }
 

@@ -114,7 +114,8 @@ public abstract class RUDirComparisonTaskModePanel<TStage, TTrial> : RUDirTaskMo
     private IEnumerator<Wait?> ShowHow()
     {
         var room = Room.Add("Demonstration").Fill();
-        var screen = new ComparisonScreen(room.Add("Screen").Fill(0, RoomForHand, 0, Guide.Height));
+        var screen = new ComparisonScreen(
+            room.Add("Screen").Fill(0, StageInfo.UseSubmitButton ? 0 : RoomForHand, 0, Guide.Height), StageInfo.UseSubmitButton);
         var guide = new Guide(room);
         foreach (var example in Examples)
         {
@@ -123,9 +124,11 @@ public abstract class RUDirComparisonTaskModePanel<TStage, TTrial> : RUDirTaskMo
             var less = example.More == Direction.Left ? Direction.Right : Direction.Left;
             yield return guide.PointAt(screen.FootOf(less));
             yield return guide.Say("Not more");
+            guide.BeQuiet();
             yield return guide.PointAt(screen.FootOf(example.More));
             yield return guide.Press(() => screen.Outline(Theme.Accent, example.More));
             yield return guide.Say("More!");
+            if (screen.SubmitButton is { } submit) yield return guide.Submit(submit);
             guide.BeQuiet();
         }
     }

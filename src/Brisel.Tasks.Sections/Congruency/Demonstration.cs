@@ -40,6 +40,8 @@ public sealed class Demonstration
 
         IEnumerator<Wait?> Steps()
         {
+            // What was said about the other button isn't true of this one.
+            guide.BeQuiet();
             yield return guide.PointAt(Screen.ButtonFor(side).Node);
             yield return guide.Press(() => Screen.ShowPressed(side));
             yield return guide.Say(thought);

@@ -47,6 +47,7 @@ public abstract class CorsiProgression : CommonPropertyGroup, ISpanProcedure, IV
 
 /// <summary>Right answers lead to the next level. Some wrong ones in a row cost a life, and lead two levels back.</summary>
 [PropertyChoiceTitle("Lives-based Progression")]
+[PropertyChoiceInfo("Right answers lead to longer sequences, and some wrong ones in a row cost a life.")]
 public sealed class CorsiLivesAlgorithm : CorsiProgression
 {
     private int lives;
@@ -116,6 +117,7 @@ public sealed class CorsiLivesAlgorithm : CorsiProgression
 
 /// <summary>Each level has so many trials. Who doesn't pass it has reached the end, unless it is one that leads on in any case.</summary>
 [PropertyChoiceTitle("Standard Progression")]
+[PropertyChoiceInfo("So many sequences of each length. Whoever misses too many of them has reached the end.")]
 public sealed class CorsiStandardAlgorithm : CorsiProgression
 {
     private int correct;
@@ -177,6 +179,7 @@ public sealed class CorsiStandardAlgorithm : CorsiProgression
 
 /// <summary>Plays the levels of a list, whatever the answers.</summary>
 [PropertyChoiceTitle("Fixed Trials")]
+[PropertyChoiceInfo("So many sequences of each length, whatever the answers.")]
 public sealed class CorsiFixedAlgorithm : CommonPropertyGroup, ISpanProcedure, IVerifiedGroup
 {
     private int[] levels = [];

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Sections;
 
 /// <summary>The settings of the Corsi task in sections. Of its ten times only two do anything; stored batteries keep the others.</summary>
 [PropertyChoiceTitle("RUDir Corsi Task", "RUDirCorsiTask")]
-[PropertyChoiceInfo("RUDir Corsi Task")]
+[PropertyChoiceInfo("Aliens look out of their holes one after another. Participants press the holes in the same order.")]
 public sealed class RUDirCorsiTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
 {
     public string TaskTitle => IsComplex ? "Complex Alien Order" : "Alien Order";
@@ -26,6 +26,7 @@ public sealed class RUDirCorsiTaskStageInfo : GeneralBatteryStageInfo, IIslandTa
 
     /// <summary>How long the sequences of the assessment are.</summary>
     [PropertyGroupTitle("Adaptive Difficulty Algorithm")]
+    [PropertyGroupInfo("How the sequences grow with the answers.")]
     [AppendSelection(typeof(CorsiLivesAlgorithm), typeof(CorsiStandardAlgorithm), typeof(CorsiFixedAlgorithm))]
     public ISpanProcedure Algorithm { get; set; } = null!;
 

@@ -4,6 +4,7 @@ namespace Brisel.Tasks.Sections;
 
 /// <summary>When a procedure may end, and when it has to. In seconds.</summary>
 [PropertyGroupTitle("Time Constraint")]
+[PropertyGroupInfo("Whether the clock has a say in when the task ends.")]
 public interface IAlgorithimTimeConstraints : IPropertyGroup
 {
     double MinimumTime => 0;
@@ -12,9 +13,11 @@ public interface IAlgorithimTimeConstraints : IPropertyGroup
 }
 
 [PropertyChoiceTitle("None")]
+[PropertyChoiceInfo("Time has no influence.")]
 public sealed class AlgorithmNoTimeConstraint : CommonPropertyGroup, IAlgorithimTimeConstraints;
 
 [PropertyChoiceTitle("Minimum Time")]
+[PropertyChoiceInfo("It goes on for at least so long.")]
 public sealed class AlgorithmMinTimeConstraint : CommonPropertyGroup, IAlgorithimTimeConstraints
 {
     [DoubleFieldDisplay("Minimum Time", initial: 180, postfix: "s")]
@@ -22,6 +25,7 @@ public sealed class AlgorithmMinTimeConstraint : CommonPropertyGroup, IAlgorithi
 }
 
 [PropertyChoiceTitle("Maximum Time")]
+[PropertyChoiceInfo("It ends at the latest after so long.")]
 public sealed class AlgorithmMaxTimeConstraint : CommonPropertyGroup, IAlgorithimTimeConstraints
 {
     [DoubleFieldDisplay("Maximum Time", initial: 600, postfix: "s")]
@@ -29,6 +33,7 @@ public sealed class AlgorithmMaxTimeConstraint : CommonPropertyGroup, IAlgorithi
 }
 
 [PropertyChoiceTitle("Minimum and Maximum Time")]
+[PropertyChoiceInfo("Both limits hold.")]
 public sealed class AlgorithmMinMaxTimeConstraint : CommonPropertyGroup, IAlgorithimTimeConstraints
 {
     [DoubleFieldDisplay("Minimum Time", initial: 180, postfix: "s")]

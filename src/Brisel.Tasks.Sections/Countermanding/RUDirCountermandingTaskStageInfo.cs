@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Sections;
 
 /// <summary>The settings of the countermanding task. Its target is the yellow alien.</summary>
 [PropertyChoiceTitle("RUDir Countermanding Task", "RUDirCountermandingTask")]
-[PropertyChoiceInfo("RUDir Countermanding Task")]
+[PropertyChoiceInfo("Participants answer fast, but hold back when a signal says stop.")]
 public sealed class RUDirCountermandingTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
 {
     public string TaskTitle => "Alien Sides";

@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Sections;
 
 /// <summary>The settings of the flanker task in sections.</summary>
 [PropertyChoiceTitle("RUDir Flanker Task", "RUDirFlankerTask")]
-[PropertyChoiceInfo("RUDir Flanker Task")]
+[PropertyChoiceInfo("Participants say which way the middle one looks, with demonstration and practice.")]
 public sealed class RUDirFlankerTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
 {
     public string TaskTitle => "Flanker";

@@ -22,27 +22,16 @@ public sealed class Guide
     // In seconds.
     private const double LeastReadingTime = 1.4;
     private const double ReadingTimeForEachWord = 0.35;
-    private const double PressTime = 0.25;
-
-    /// <summary>How many seconds the hand takes to get anywhere.</summary>
-    public const double WayOfHand = 0.7;
 
     /// <summary>How much room it takes at the top.</summary>
     public const float Height = 240;
 
     private const float Width = 1500;
-    private const float HandSize = 260;
-
-    /// <summary>The hand stays beside the middle of what it points at, so that it hides no picture there.</summary>
-    private static readonly Vector2 Beside = new(130, -20);
-
-    /// <summary>Where the finger's tip lies in the drawing of the hand.</summary>
-    private static readonly Vector2 Fingertip = new(0.36f, 0.98f);
 
     private readonly Node room;
     private readonly Node bubble;
     private readonly Label words;
-    private readonly VectorImage hand;
+    private readonly PointingHand hand;
 
     public Guide(Node room)
     {
@@ -58,10 +47,7 @@ public sealed class Guide
         words = bubble.Text("", Theme.ReadingSize, alignment: Align.Center);
         bubble.Active = false;
 
-        hand = room.Image(Drawings.Hand, "Hand");
-        hand.CatchesPointer = false;
-        hand.Node.Pivot = Fingertip;
-        hand.Node.At(new(0.5f, 0), new(0, -HandSize), new(HandSize));
+        hand = new(room);
     }
 
     /// <summary>Says something, and leaves time to read it.</summary>
@@ -79,27 +65,33 @@ public sealed class Guide
 
     public void BeQuiet() => bubble.Active = false;
 
-    /// <summary>Moves the hand there.</summary>
+    /// <inheritdoc cref="PointingHand.PointAt"/>
     public Wait PointAt(Node place)
     {
-        // The hand lies in front of whatever has come meanwhile.
-        hand.Node.Order = int.MaxValue;
         var corners = place.WorldCorners();
-        var middleBelow = room.Size * (new Vector2(0.5f, 0) - room.Pivot);
-        return hand.Move(room.FromWorld((corners[0] + corners[2]) / 2) - middleBelow + Beside, WayOfHand);
+        return hand.PointAt(place, Beside(Vector2.Abs(room.FromWorld(corners[2]) - room.FromWorld(corners[0]))));
     }
 
-    /// <param name="press">Shows that what lies below the hand is pressed.</param>
-    public Wait Press(Action press)
+    /// <inheritdoc cref="PointingHand.Press"/>
+    public Wait Press(Action press) => hand.Press(press);
+
+    /// <summary>Makes an answer final.</summary>
+    /// <param name="button">It can be pressed from now on, as after an answer.</param>
+    public Wait Submit(Button button)
     {
         return Wait.For(Steps());
 
         IEnumerator<Wait?> Steps()
         {
-            yield return hand.Grow(new(0.85f), PressTime / 2);
-            press();
-            yield return Wait.Seconds(PressTime);
-            yield return hand.Grow(Vector2.One, PressTime / 2);
+            button.Interactable = true;
+            yield return PointAt(button.Node);
+            yield return Press(() => button.Interactable = false);
         }
     }
+
+    /// <summary>
+    /// Where the fingertip stays, from the middle of what it points at: beside a picture there, which it doesn't hide, but never beyond
+    /// the edge of something small.
+    /// </summary>
+    private static Vector2 Beside(Vector2 size) => size.X is 0 or > 400 ? new(130, -20) : size * new Vector2(0.35f, -0.3f);
 }

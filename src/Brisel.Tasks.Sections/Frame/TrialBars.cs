@@ -22,9 +22,9 @@ internal static class TrialBars
     }
 
     /// <summary>Lets people change their answer until they press "Submit".</summary>
-    public static void AddSubmit<T>(this Node room, Answers<T> answers) where T : struct
+    public static Button AddSubmit<T>(this Node room, Answers<T> answers) where T : struct
     {
         var row = room.Row("Submit row", alignment: Align.Center).Anchor(default, new(1, 0), default, new(0, SubmitHeight));
-        answers.AddSubmit(row, "Submit", Key.Enter).Large();
+        return answers.AddSubmit(row, "Submit", Key.Enter).Large();
     }
 }

@@ -112,16 +112,18 @@ public sealed class RUDirNumberLineTaskModePanel : RUDirTaskModePanel<RUDirNumbe
     private IEnumerator<Wait?> ShowHow()
     {
         var room = Room.Add("Demonstration").Fill();
-        var line = CreateLine(room.Add("Screen").Fill(0, 0, 0, Guide.Height));
+        var submit = StageInfo.UseSubmitButton ? room.AddSubmit(room.Add<Answers<float>>()) : null;
+        var line = CreateLine(room.Add("Screen").Fill(0, submit is null ? 0 : TrialBars.SubmitHeight, 0, Guide.Height));
         var guide = new Guide(room);
         line.Show(Example);
         yield return Wait.Seconds(1);
         yield return guide.PointAt(line.Card);
         foreach (var (share, thought) in new[] { (0.2f, "Too small"), (0.8f, "Too big"), (0.5f, "Just right!") })
         {
-            line.MoveTo(new(share, 0), Guide.WayOfHand);
+            line.MoveTo(new(share, 0), PointingHand.WayTime);
             yield return guide.PointAt(line.AddRest(share));
             yield return guide.Say(thought);
         }
+        if (submit is not null) yield return guide.Submit(submit);
     }
 }

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Sections;
 
 /// <summary>The settings of the number-line task.</summary>
 [PropertyChoiceTitle("RUDir Number Line Task", "RUDirNumberLineTask")]
-[PropertyChoiceInfo("RUDir Number Line Task")]
+[PropertyChoiceInfo("Participants drag numbers to their places on a line, with demonstration and practice.")]
 public sealed class RUDirNumberLineTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
 {
     public string TaskTitle => "Place the Number";

@@ -9,7 +9,7 @@ namespace Brisel.Tasks.Sections;
 
 /// <summary>The settings of the rule switch task in sections.</summary>
 [PropertyChoiceTitle("RUDir Rule Switch Task", "RUDirRuleSwitchTask")]
-[PropertyChoiceInfo("RUDir Rule Switch Task")]
+[PropertyChoiceInfo("Participants sort by a rule that keeps changing, with demonstration and practice.")]
 public sealed class RUDirRuleSwitchTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
 {
     public string TaskTitle => "RuleSwitch";

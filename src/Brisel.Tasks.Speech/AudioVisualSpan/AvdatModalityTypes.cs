@@ -23,6 +23,7 @@ public interface IAvdatModalityType : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Single Modality", "SingleModality")]
+[PropertyChoiceInfo("Participants attend to what they hear or to what they see.")]
 public sealed class AvdatSingleModalityType : CommonPropertyGroup, IAvdatModalityType
 {
     /// <summary>Without a choice it is visual.</summary>
@@ -49,6 +50,7 @@ public sealed class AvdatSingleModalityType : CommonPropertyGroup, IAvdatModalit
 }
 
 [PropertyChoiceTitle("Dual Modality", "DualModality")]
+[PropertyChoiceInfo("Participants hear one thing and see another at the same time.")]
 public sealed class AvdatDualModalityType : CommonPropertyGroup, IAvdatModalityType
 {
     [IntFieldDisplay("Auditory Uncued Trials Per Length", 3, 0)]

@@ -5,7 +5,8 @@ namespace Brisel.Tasks.Speech;
 
 /// <summary>Two of six sentences are said at the same time. Which ones?</summary>
 [PropertyChoiceTitle("Dichotic Sentences")]
-public sealed class DSITask() : SpeechTask("DSI", typeof(DichoticSentencesStimulus))
+[PropertyChoiceInfo("Participants hear two sentences at once, and pick their words.")]
+public sealed class DSITask() : PacedSpeechTask("DSI", typeof(DichoticSentencesStimulus))
 {
     [DoubleFieldDisplay("Feedback Duration", 1, 0, 100, "s")]
     public double FeedbackDuration { get; set; }

@@ -26,7 +26,7 @@ public sealed class DichoticSentencesTaskEngine : SpeechEngine<DSITask, Sentence
     private int hits;
     private int misses;
 
-    protected override double FeedbackDuration => Task.FeedbackDuration;
+    protected override double? FeedbackDuration => Task.FeedbackDuration;
 
     protected override JsonObject AdditionalResults => new() { ["Hits"] = hits, ["Misses"] = misses };
 

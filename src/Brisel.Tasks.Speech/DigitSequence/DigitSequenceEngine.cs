@@ -43,6 +43,7 @@ public sealed class DigitSequenceEngine : SpeechEngine<DigitSequenceTask, DigitB
     protected override void LogTrial() => Measurement.LogTrial(Trial, this);
 
     [PropertyChoiceTitle("Digit Sequence Options", "DigitSequenceOptions")]
+    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "Digit Sequence";

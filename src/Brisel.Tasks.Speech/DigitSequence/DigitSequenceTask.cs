@@ -5,7 +5,8 @@ namespace Brisel.Tasks.Speech;
 
 /// <summary>Digits are heard, and typed afterwards.</summary>
 [PropertyChoiceTitle("Digit Sequence")]
-public sealed class DigitSequenceTask() : SpeechTask("DigitSequence", typeof(DigitSequenceStimulus)), IDigitTask
+[PropertyChoiceInfo("Participants hear digits, and type them from memory.")]
+public sealed class DigitSequenceTask() : PacedSpeechTask("DigitSequence", typeof(DigitSequenceStimulus)), IDigitTask
 {
     /// <summary>Stored assessments have it. The assessment's testing features decide.</summary>
     [BoolDisplay("Display Feedback", true)]

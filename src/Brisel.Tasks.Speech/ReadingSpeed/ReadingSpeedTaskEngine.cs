@@ -99,6 +99,7 @@ public sealed class ReadingSpeedTaskEngine : TaskPanel<ReadingSpeedStageInfo>
     private void LogSummary() => LogManager.GetBatteryLog().Write("ReadingSpeed", startTime, Summary, this);
 
     [PropertyChoiceTitle("Reading Speed Options", "ReadingSpeedOptions")]
+    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "Reading Speed";

@@ -5,7 +5,8 @@ namespace Brisel.Tasks.Speech;
 
 /// <summary>Somebody calls a colour and a number, while others call theirs.</summary>
 [PropertyChoiceTitle("CRM Grid")]
-public sealed class CRMGrid() : SpeechTask("CRMGrid", typeof(SpatialReleaseStimulus))
+[PropertyChoiceInfo("Participants hear sentences, and press the colour and the number that one of them names.")]
+public sealed class CRMGrid() : PacedSpeechTask("CRMGrid", typeof(SpatialReleaseStimulus))
 {
     /// <summary>Whether an answer can be given while there is still something to hear.</summary>
     [BoolDisplay("Interruptable", "Interruptible", false)]

@@ -46,7 +46,7 @@ public sealed class SpatialReleaseEngine : SpeechEngine<CRMGrid, ColorBoard>
         texts = BatteryManager.GetConfiguration<ConfigurationOptions>();
         QuitButton.SetText(texts.QuitButtonText);
         sentences = Measurement.GetStimulus<SpatialReleaseRenderer>();
-        if (BaseSettingsMenu.GetSettingBool("SpatialReleaseLogging")) detailedLog = new(StageInfo.AssessmentInfo!, ScriptContext);
+        if (BaseSettingsMenu.GetSettingBool("SpatialReleaseLogging")) detailedLog = new(Assessment!, ScriptContext);
         return new(
             Room, FeedbackHeight, [texts.BlueRowLabelText, texts.RedRowLabelText, texts.WhiteRowLabelText, texts.GreenRowLabelText],
             texts.GoButtonText, Task.AutoAdvance);
@@ -69,13 +69,14 @@ public sealed class SpatialReleaseEngine : SpeechEngine<CRMGrid, ColorBoard>
     {
         Measurement.LogTrial(Trial, this);
         detailedLog?.LogResponse(new(
-            TrialNum, Answer.Color, Answer.Number, Player.Onset, Board.ResponseTime, StageInfo.AssessmentInfo!.GetLoggedParameters(),
+            TrialNum, Answer.Color, Answer.Number, Player.Onset, Board.ResponseTime, Assessment!.GetLoggedParameters(),
             Task.GetAlgorithm().GetTrialMetaData()));
     }
 
     protected override void TakeThresholds(JsonArray thresholds) => detailedLog?.LogEnd(thresholds);
 
     [PropertyChoiceTitle("Spatial Release Options", "SpatialReleaseOptions")]
+    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "Spatial Release";

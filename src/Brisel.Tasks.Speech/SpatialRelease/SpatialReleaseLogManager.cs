@@ -15,7 +15,7 @@ namespace Brisel.Tasks.Speech;
 /// </summary>
 public sealed class SpatialReleaseLogManager
 {
-    private const string Name = "LogPipesTask";
+    public const string Name = "LogPipesTask";
 
     private static readonly LogRecord<(AssessmentInfo Assessment, GlobalRuntimeContext ScriptContext)> Start = new(
         Name,
@@ -31,9 +31,10 @@ public sealed class SpatialReleaseLogManager
         { "Events", "Always empty: the events follow, a line for each.", _ => new JsonArray() },
     };
 
-    private static readonly LogRecord<string> Date = new(Name, "Right after that, and when the procedure is done:")
+    private static readonly LogRecord<string> Date = new(
+        Name, "Right after that, when the procedure is done or, in games, whenever a board is, and at the end of a game:")
     {
-        { "Label", "`START TASK DATE` or `FINISHED ROUND DATE`.", label => label },
+        { "Label", "`START TASK DATE`, `FINISHED ROUND DATE` or `FINISHED RUN DATE`.", label => label },
         { "Time", "ms since 1970", "Now.", _ => Epoch.Time },
         { "Date", "The same on the calendar and the clock of this device.", _ => $"{Time.UtcNow.ToLocalTime():G}" },
     };
@@ -66,19 +67,23 @@ public sealed class SpatialReleaseLogManager
         waiting = new[] { $"{Name}_{assessment.GetFileName()}_{Time.EpochMilliseconds}.json", $"{Name}.json" }
             .ToDictionary(file => Path.Combine(folder, file), _ => "");
         Write(Start, (assessment, scriptContext));
-        Write(Date, "START TASK DATE");
+        LogDate("START TASK DATE");
     }
 
     public void LogResponse(Response response) => Write(Answer, response);
 
     public void LogEnd(JsonArray thresholds)
     {
-        Write(Completion, thresholds);
-        Write(Date, "FINISHED ROUND DATE");
+        LogCompletion(thresholds);
+        LogDate("FINISHED ROUND DATE");
     }
 
-    /// <summary>The trial log says the same, and warns of a full disk. So here it stops nobody.</summary>
-    private void Write<T>(LogRecord<T> kind, T source)
+    public void LogCompletion(JsonArray thresholds) => Write(Completion, thresholds);
+
+    public void LogDate(string label) => Write(Date, label);
+
+    /// <remarks>The trial log says the same, and warns of a full disk. So here it stops nobody.</remarks>
+    public void Write<T>(LogRecord<T> kind, T source)
     {
         var line = $"{kind.Of(source).ToJsonText()}\n";
         foreach (var path in waiting.Keys)

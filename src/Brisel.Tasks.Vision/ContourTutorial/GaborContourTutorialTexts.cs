@@ -7,6 +7,7 @@ public sealed partial class GaborContourTutorialEngine
 {
     /// <summary>All that the tutorial says. A battery may say it otherwise, or in another language.</summary>
     [PropertyChoiceTitle("Countour Tutorial Options", "ContourTutorialOptions")]
+    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "Contour";

@@ -34,7 +34,7 @@ internal sealed class ContourGuide
 
     public void Close() => page.Destroy();
 
-    private static Label TextOf(string text) => new() { Text = text, Size = Theme.TitleSize, SmallestSize = 40, Bold = true, Alignment = Align.Center };
+    private static Label TextOf(string text) => new() { Text = text, Size = Theme.HeadingSize, SmallestSize = 40, Bold = true, Alignment = Align.Center };
 
     /// <summary>Lets two things come and go, one while the other is away.</summary>
     private sealed class Alternation : Component

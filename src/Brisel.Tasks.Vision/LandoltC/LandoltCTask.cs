@@ -4,6 +4,7 @@ namespace Brisel.Tasks.Vision;
 
 /// <summary>On which side is the gap of the ring? How small it may be tells how sharp the eyes are.</summary>
 [PropertyChoiceTitle("Landolt C Task", "LandoltCTask")]
+[PropertyChoiceInfo("A ring with a gap. Participants say where the gap is.")]
 public sealed class LandoltCTask : PLTask
 {
     public override string PresentationName => "Landolt C Task";
@@ -22,6 +23,7 @@ public sealed class LandoltCTask : PLTask
 
     [OverrideDefaultOrdering(TimesBefore)]
     [PropertyGroupTitle("Post-Fixation Blank")]
+    [PropertyGroupInfo("The empty time after the mark.")]
     [AppendSelection(typeof(FixedBlankDuration), typeof(DisabledBlankDuration), typeof(RovingBlankDuration), typeof(ControlledBlankDuration))]
     public IBlankDuration PostFixationBlankDuration { get; set; } = null!;
 

@@ -4,6 +4,7 @@ namespace Brisel.Tasks.Vision;
 
 /// <summary>The width of the ring, in degrees.</summary>
 [PropertyGroupTitle("Stimulus Size")]
+[PropertyGroupInfo("How large the stimulus is.")]
 public interface IStimulusSize : IVisualValue;
 
 [DoubleFieldDisplay("Value", "Size", 0.5, 0, 1000, "degrees")]
@@ -27,6 +28,7 @@ public sealed class RovingStimulusSize : RovingValue, IStimulusSize;
 public sealed class ControlledStimulusSize : ControlledSimpleDoubleProperty, IStimulusSize;
 
 [PropertyGroupTitle("Stimulus Color")]
+[PropertyGroupInfo("The colour of the ring.")]
 public interface IStimulusColor : IPropertyGroup
 {
     /// <summary>1 for a ring that is lighter than the mean, -1 for a darker one.</summary>
@@ -34,6 +36,7 @@ public interface IStimulusColor : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Fixed")]
+[PropertyChoiceInfo("Always the same.")]
 public sealed class FixedStimulusColor : StimulusPropertyGroup, IStimulusColor
 {
     [BoolDisplay("Light", true)]
@@ -59,6 +62,7 @@ public sealed class RandomizedStimulusColor : RandomizingStimulusPropertyGroup, 
 
 /// <summary>On which side the gap is.</summary>
 [PropertyGroupTitle("Response Scheme")]
+[PropertyGroupInfo("Which buttons and keys answer.")]
 public interface IQuadResponseScheme : IPropertyGroup
 {
     /// <summary>0 right, 1 up, 2 left, 3 down; drawn anew at each call where chance has a say.</summary>

@@ -10,7 +10,8 @@ namespace Brisel.Tasks.Vision;
 [TaskGroupTerminator]
 [PropertyGroupTitle("PL Assessment")]
 [PropertyChoiceTitle("Custom")]
-public sealed class PLAssessmentInfo : CommonPropertyGroup, IVerifiedGroup
+[PropertyChoiceInfo("You set the directions.")]
+public sealed class PLAssessmentInfo : CommonPropertyGroup, IVerifiedGroup, IControlledTask
 {
     private readonly Random randomizer = new(Chance.Shared.Next());
 
@@ -110,7 +111,7 @@ public sealed class PLTestingFeatures : StimulusPropertyGroup, IPLTestingFeature
 
 /// <summary>Plays an assessment that belongs to its battery.</summary>
 [PropertyChoiceTitle("Local PL Assessment", "LocalPLAssessment")]
-[PropertyChoiceInfo("A Local Auditory Assessment.")]
+[PropertyChoiceInfo("A vision test that belongs to this battery alone.")]
 public sealed class LocalPLAssessmentStageInfo : BatteryStageInfo
 {
     public LocalPLAssessmentStageInfo()
@@ -151,13 +152,15 @@ public sealed class LocalPLAssessmentStageInfo : BatteryStageInfo
 
 /// <summary>Adds an assessment that has yet to be filled.</summary>
 [PropertyChoiceTitle("New PL Assessment")]
-[PropertyChoiceInfo("Add a new PL Assessment.")]
+[PropertyChoiceInfo("A vision test of your own, in which people learn to see. You choose the task and the procedure.")]
 public sealed class NewPLAssessmentStageInfo : CreationStageInfo
 {
     [StringFieldDisplay("Assessment Name")]
     public string AssessmentName { get; set; } = "";
 
     public override bool CurrentValuesValid() => AssessmentName.Length > 0;
+
+    public override string WhatIsMissing => "Please enter a name for the assessment.";
 
     public override BatteryStageInfo SubmitNewBatteryStage() =>
         new LocalPLAssessmentStageInfo(new PLAssessmentInfo { Name = AssessmentName });

@@ -7,6 +7,7 @@ public abstract class PLGaborTask : PLTask
 {
     [OverrideDefaultOrdering(TimesBefore + 2)]
     [PropertyGroupTitle("Post-Fixation Blank")]
+    [PropertyGroupInfo("The empty time after the mark.")]
     [AppendSelection(typeof(FixedBlankDuration), typeof(DisabledBlankDuration), typeof(RovingBlankDuration), typeof(ControlledBlankDuration))]
     public IBlankDuration PostFixationBlankDuration { get; set; } = null!;
 

@@ -16,6 +16,7 @@ public enum VisualFeedbackType { None, Stimulus, Color, Emoticon }
 public enum AuditoryFeedbackType { None, Counting, TwoTone }
 
 [PropertyGroupTitle("Task Configuration")]
+[PropertyGroupInfo("What participants look for, and how their answers lead on.")]
 public interface IPLTaskConfiguration : IPropertyGroup
 {
     /// <summary>What kind of task it is, for logs.</summary>
@@ -69,6 +70,7 @@ public abstract class PLTask : StimulusPropertyGroup, IPLTaskConfiguration
 
     [OverrideDefaultOrdering(TimesDuring)]
     [PropertyGroupTitle("Post-Presentation Blank")]
+    [PropertyGroupInfo("The empty time after the stimulus.")]
     [AppendSelection(typeof(FixedBlankDuration), typeof(DisabledBlankDuration), typeof(RovingBlankDuration), typeof(ControlledBlankDuration))]
     public IBlankDuration PostPresentationBlankDuration { get; set; } = null!;
 
@@ -78,6 +80,7 @@ public abstract class PLTask : StimulusPropertyGroup, IPLTaskConfiguration
 
     [OverrideDefaultOrdering(TimesAfter)]
     [PropertyGroupTitle("Post-Response Blank")]
+    [PropertyGroupInfo("The empty time after the answer.")]
     [AppendSelection(typeof(FixedBlankDuration), typeof(DisabledBlankDuration), typeof(RovingBlankDuration), typeof(ControlledBlankDuration))]
     public IBlankDuration PostResponseBlankDuration { get; set; } = null!;
 

@@ -24,6 +24,7 @@ public interface ICueProperties : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Disabled")]
+[PropertyChoiceInfo("There is none.")]
 public sealed class DisabledCue : StimulusPropertyGroup, ICueProperties
 {
     public VisualCueType GetVisualCueType() => VisualCueType.None;
@@ -41,6 +42,7 @@ public abstract class PresentCue : StimulusPropertyGroup, ICueProperties
     public ICueDuration CueDuration { get; set; } = null!;
 
     [PropertyGroupTitle("Cue Hidden Duration")]
+    [PropertyGroupInfo("The pause between the cue and the stimulus.")]
     [AppendSelection(typeof(FixedCueDuration), typeof(RovingCueDuration), typeof(ControlledCueDuration))]
     public ICueDuration PostCueHiddenDuration { get; set; } = null!;
 
@@ -54,6 +56,7 @@ public abstract class PresentCue : StimulusPropertyGroup, ICueProperties
 }
 
 [PropertyChoiceTitle("Enabled")]
+[PropertyChoiceInfo("There is one.")]
 public sealed class EnabledCue : PresentCue
 {
     [EnumDropdownDisplay("CueType", "Visual Cue Type", VisualCueType.Congruent, nameof(VisualCueTypeChoices))]
@@ -72,6 +75,7 @@ public sealed class EnabledCue : PresentCue
 }
 
 [PropertyChoiceTitle("Controllable")]
+[PropertyChoiceInfo("The procedure can change the kind of cue from trial to trial.")]
 public sealed class ControllableCue : PresentCue
 {
     [AppendSelection(typeof(FixedVisualCue), typeof(ControlledVisualCue))]
@@ -145,6 +149,7 @@ public sealed class ControlledAuditoryCue : ControlledSimpleIntProperty, IAudito
 
 /// <summary>How long a cue is there, or away.</summary>
 [PropertyGroupTitle("Cue Duration")]
+[PropertyGroupInfo("How long the cue stays.")]
 public interface ICueDuration : IDuration;
 
 [DoubleFieldDisplay("Value", "Duration", 48, 0, 10000, "ms")]

@@ -1,3 +1,4 @@
+using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Audio.Synthesis;
 
@@ -57,7 +58,8 @@ internal sealed class PeripheryCue
 
     /// <summary>A tone that swells and fades, as long as the cue. Made before the trial begins, so that it doesn't come late.</summary>
     public IQuarlStream? CreateTone() => tone is var (frequency, azimuth) && Seconds > 0
-        ? new SineWave(1, frequency).Window(Seconds, Windowing.Function.Hamming, int.MaxValue).Spatialize(azimuth).Normalize(Level).Cache()
+        ? FinishedSound.AtLevel(
+            new SineWave(1, frequency).Window(Seconds, Windowing.Function.Hamming, int.MaxValue).Spatialize(azimuth), Level)
         : null;
 
     private int Opposite(int slot) => (slot + slots / 2) % slots;

@@ -4,6 +4,7 @@ namespace Brisel.Tasks.Vision;
 
 /// <summary>Which way did the patch lean, somewhere beside the point on which the eyes rest? A cue may have announced where.</summary>
 [PropertyChoiceTitle("Periphery Task", "PeripheryTask")]
+[PropertyChoiceInfo("A patch of stripes appears beside the point at which participants look. They say which way it leans.")]
 public sealed class PeripheryTask : PLGaborTask, IRingTask
 {
     public override string PresentationName => "Periphery Task";
@@ -32,6 +33,7 @@ public sealed class PeripheryTask : PLGaborTask, IRingTask
 
     [OverrideDefaultOrdering(TimesBefore)]
     [PropertyGroupTitle("Initial Fixation Duration")]
+    [PropertyGroupInfo("How long the mark to look at is there alone.")]
     [AppendSelection(typeof(FixedFixationDuration), typeof(RovingFixationDuration), typeof(ControlledFixationDuration))]
     public override IFixationDuration FixationDuration { get; set; } = null!;
 

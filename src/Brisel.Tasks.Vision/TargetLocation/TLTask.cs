@@ -7,6 +7,7 @@ public enum MaskerConfiguration { Box, Overlayed, None }
 
 /// <summary>Which colour had the T? It stands among figures that look much like it, for a moment.</summary>
 [PropertyChoiceTitle("TL Task", "TLTask")]
+[PropertyChoiceInfo("A T stands among figures that look much like it, for a moment. Participants say which colour it had.")]
 public sealed class TLTask : PLTask, IRingTask
 {
     public override string PresentationName => "TL Task";
@@ -31,16 +32,19 @@ public sealed class TLTask : PLTask, IRingTask
 
     [OverrideDefaultOrdering(TimesBefore)]
     [PropertyGroupTitle("Initial Fixation Duration")]
+    [PropertyGroupInfo("How long the mark to look at is there alone.")]
     [AppendSelection(typeof(FixedFixationDuration), typeof(RovingFixationDuration), typeof(ControlledFixationDuration))]
     public override IFixationDuration FixationDuration { get; set; } = null!;
 
     [OverrideDefaultOrdering(TimesDuring)]
     [PropertyGroupTitle("Mask Duration")]
+    [PropertyGroupInfo("How long the picture that covers the stimulus stays.")]
     [AppendSelection(typeof(FixedBlankDuration), typeof(DisabledBlankDuration), typeof(RovingBlankDuration), typeof(ControlledBlankDuration))]
     public IBlankDuration MaskDuration { get; set; } = null!;
 
     [OverrideDefaultOrdering(TimesDuring)]
     [PropertyGroupTitle("Post-Mask Blank")]
+    [PropertyGroupInfo("The empty time after the mask.")]
     [AppendSelection(typeof(FixedBlankDuration), typeof(DisabledBlankDuration), typeof(RovingBlankDuration), typeof(ControlledBlankDuration))]
     public IBlankDuration PostMaskBlankDuration { get; set; } = null!;
 

@@ -4,6 +4,7 @@ namespace Brisel.Tasks.Vision;
 
 /// <summary>How far the stem of a figure is from the middle: at 0 it is a T, at 1 an L.</summary>
 [PropertyGroupTitle("T Offset")]
+[PropertyGroupInfo("How far the stem of a figure is from the middle: at 0 it is a T, at 1 an L.")]
 public interface ITOffset : IVisualValue
 {
     /// <summary>Whether the stem may be on either side.</summary>
@@ -44,6 +45,7 @@ public sealed class ControlledTOffset : ControlledSimpleDoubleProperty, ITOffset
 
 /// <summary>How far figures are turned by chance to either side, in degrees.</summary>
 [PropertyGroupTitle("T Rotation")]
+[PropertyGroupInfo("How far figures are turned by chance.")]
 public interface ITRotation : IPropertyGroup
 {
     /// <summary>Whether all but the T stand on their heads.</summary>
@@ -64,6 +66,7 @@ public sealed class FixedRotationExtent : SimpleDoubleValueStore, ITRotation
 }
 
 [PropertyChoiceTitle("No Rotation")]
+[PropertyChoiceInfo("All figures stand upright.")]
 public sealed class NoRotation : StimulusPropertyGroup, ITRotation
 {
     [BoolDisplay("Distractors Flipped", true)]

@@ -4,6 +4,7 @@ namespace Brisel.Tasks.Vision;
 
 /// <summary>How the flankers lie. Orientations are in multiples of π.</summary>
 [PropertyGroupTitle("Flanker Orientation")]
+[PropertyGroupInfo("How the neighbours lean.")]
 public interface IFlankerOrientation : IPropertyGroup
 {
     (double A, double B) GetOrientation(double targetOrientation);
@@ -11,6 +12,7 @@ public interface IFlankerOrientation : IPropertyGroup
 
 /// <summary>Both as the target.</summary>
 [PropertyChoiceTitle("Coherent")]
+[PropertyChoiceInfo("Both neighbours lean as the target does.")]
 public sealed class CoherentFlankerOrientation : StimulusPropertyGroup, IFlankerOrientation
 {
     public (double A, double B) GetOrientation(double targetOrientation) => (targetOrientation, targetOrientation);
@@ -18,6 +20,7 @@ public sealed class CoherentFlankerOrientation : StimulusPropertyGroup, IFlanker
 
 /// <summary>Both across the target.</summary>
 [PropertyChoiceTitle("Incoherent")]
+[PropertyChoiceInfo("Both neighbours lean across the target.")]
 public sealed class IncoherentFlankerOrientation : StimulusPropertyGroup, IFlankerOrientation
 {
     public (double A, double B) GetOrientation(double targetOrientation) => (targetOrientation + 0.5, targetOrientation + 0.5);
@@ -25,6 +28,7 @@ public sealed class IncoherentFlankerOrientation : StimulusPropertyGroup, IFlank
 
 /// <summary>Both from one setting, whatever the target does.</summary>
 [PropertyChoiceTitle("Coupled")]
+[PropertyChoiceInfo("Both neighbours have one direction.")]
 public sealed class CoupledFlankerOrientation : StimulusPropertyGroup, IFlankerOrientation
 {
     [AppendSelection(typeof(FixedSingleFlankerOrientation), typeof(RovingSingleFlankerOrientation))]
@@ -36,13 +40,16 @@ public sealed class CoupledFlankerOrientation : StimulusPropertyGroup, IFlankerO
 
 /// <summary>Each from a setting of its own.</summary>
 [PropertyChoiceTitle("Independent")]
+[PropertyChoiceInfo("Each neighbour has a direction of its own.")]
 public sealed class IndependentFlankerOrientation : StimulusPropertyGroup, IFlankerOrientation
 {
     [PropertyGroupTitle("Flanker 1 Orientation")]
+    [PropertyGroupInfo("How the first neighbour leans.")]
     [AppendSelection(typeof(FixedSingleFlankerOrientation), typeof(RovingSingleFlankerOrientation))]
     public ISingleFlankerOrientation SingleFlankerOrientationA { get; set; } = null!;
 
     [PropertyGroupTitle("Flanker 2 Orientation")]
+    [PropertyGroupInfo("How the second neighbour leans.")]
     [AppendSelection(typeof(FixedSingleFlankerOrientation), typeof(RovingSingleFlankerOrientation))]
     public ISingleFlankerOrientation SingleFlankerOrientationB { get; set; } = null!;
 
@@ -83,6 +90,7 @@ public sealed class DeviatedFlankerOrientation : RandomizingStimulusPropertyGrou
 
 /// <summary>That of one flanker, in multiples of π.</summary>
 [PropertyGroupTitle("Flanker Orientation")]
+[PropertyGroupInfo("How the neighbours lean.")]
 public interface ISingleFlankerOrientation : IVisualValue;
 
 [DoubleFieldDisplay("Value", "Orientatation", 0.5, 0, 2, "π")]
@@ -98,12 +106,14 @@ public sealed class RovingSingleFlankerOrientation : RovingValue, ISingleFlanker
 
 /// <summary>Where the flankers' stripes lie within their windows, in cycles.</summary>
 [PropertyGroupTitle("Flanker Phase")]
+[PropertyGroupInfo("Where the stripes of the neighbours begin.")]
 public interface IFlankerPhase : IPropertyGroup
 {
     (double A, double B) GetPhases(double targetPhase);
 }
 
 [PropertyChoiceTitle("Matched")]
+[PropertyChoiceInfo("The same as the target.")]
 public sealed class MatchedFlankerPhase : RandomizingStimulusPropertyGroup, IFlankerPhase
 {
     [BoolDisplay("Randomize Polarity", false)]
@@ -115,6 +125,7 @@ public sealed class MatchedFlankerPhase : RandomizingStimulusPropertyGroup, IFla
 }
 
 [PropertyChoiceTitle("Independent")]
+[PropertyChoiceInfo("Each neighbour has a direction of its own.")]
 public sealed class IndependentFlankerPhase : RandomizingStimulusPropertyGroup, IFlankerPhase
 {
     [BoolDisplay("Couple Flankers", true)]

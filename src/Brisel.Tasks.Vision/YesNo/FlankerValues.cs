@@ -4,6 +4,7 @@ namespace Brisel.Tasks.Vision;
 
 /// <summary>What both patches beside the target have.</summary>
 [PropertyGroupTitle("Flanker Contrast")]
+[PropertyGroupInfo("How clearly the neighbours stand out.")]
 public interface IFlankerContrast : IPropertyGroup
 {
     double GetContrast(double targetContrast);
@@ -16,6 +17,7 @@ public sealed class FixedFlankerContrast : FixedValue, IFlankerContrast
 }
 
 [PropertyChoiceTitle("Matched")]
+[PropertyChoiceInfo("The same as the target.")]
 public sealed class MatchedFlankerContrast : StimulusPropertyGroup, IFlankerContrast
 {
     public double GetContrast(double targetContrast) => targetContrast;
@@ -51,6 +53,7 @@ public interface IFlankerSpatialFrequency : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Matched")]
+[PropertyChoiceInfo("The same as the target.")]
 public sealed class MatchedFlankerSpatialFrequency : StimulusPropertyGroup, IFlankerSpatialFrequency
 {
     public double GetSpatialFrequency(double targetSpatialFrequency) => targetSpatialFrequency;

@@ -6,6 +6,7 @@ public enum YesNoResponseType { YesNo, PresentAbsent }
 
 /// <summary>Was there a patch between the two others? They help to see it, or hinder.</summary>
 [PropertyChoiceTitle("Yes/No Task", "YesNoTask")]
+[PropertyChoiceInfo("Participants say whether there was a patch of stripes between the two others.")]
 public sealed class YesNoTask : PLGaborTask
 {
     public override string PresentationName => "Yes/No Task";

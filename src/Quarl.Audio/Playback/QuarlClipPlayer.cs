@@ -1,216 +1,283 @@
 using Quarl.Host;
-using Quarl.Utility;
+using Quarl.Mathematics;
 
 namespace Quarl.Audio;
 
-public delegate void PlaybackStopped();
-
 /// <summary>
-/// Plays one stream. Everything here is called on the main thread, except for <see cref="PlaybackEnded"/> and the
-/// subscribers at the end of a stream, which run on the sound thread.
+/// The player for everything that is heard. When a Pod is connected, it sets the box up for each sound, opens it while something
+/// plays, and mutes it afterwards. It can play the Pod's own oscillator, too.
 /// </summary>
-public class QuarlClipPlayer : Component
+public sealed class QuarlClipPlayer : StreamPlayer
 {
-    private readonly ReadAhead samples = new();
+    /// <summary>
+    /// What the Pod attenuates, in dB, below an RMS. The stream becomes louder by as much, as far as its peaks have room, and
+    /// loses fewer of its digits on the way.
+    /// </summary>
+    private static readonly (double RMS, double Attenuation)[] Ranges = [(0.00003125, 60), (0.0003125, 40), (0.003125, 20)];
+
+    private PodGate? gate;
+
+    /// <summary>What was prepared last and goes through the Pod, until the box is muted again.</summary>
+    private PodUse? use;
+
+    private OscillatorPresentation? tone;
+
+    /// <summary>When the oscillator begins, ends, and when the silence after it ends, on the frame clock. Not a number while it isn't played.</summary>
+    private double toneBegin, toneEnd = double.NaN, silenceEnd = double.NaN;
+
+    /// <summary>When the last sound began, if it was a tone.</summary>
+    private double? toneOnset;
+
+    private bool toneFailed;
+    private Task? opening;
+
+    /// <summary>Counts what was asked for, so that a sound that has to wait for the box doesn't come after its time.</summary>
+    private int request;
+
+    /// <summary>Whether a sound will begin as soon as the box is open.</summary>
+    private bool waiting;
+
+    /// <summary>Whether the sound had to end for another one.</summary>
+    private bool gaveWay;
+
+    /// <summary>Whether the sound is over, so that the box is to be muted. The sound thread may say so.</summary>
+    private volatile bool ended;
+
+    private Task? closing;
+    private double closingSince;
 
     /// <summary>
-    /// Held while the sound thread plays, and when it shall stop. The sound thread doesn't wait for it: when somebody else
-    /// has it, nothing should be heard.
+    /// Whether other sounds are to be heard at the same time. The Pod then attenuates nothing: it could not be opened further for one of them
+    /// without ending the others.
     /// </summary>
-    private readonly Lock gate = new();
+    public bool IsBackground { get; init; }
 
-    /// <summary>What is still heard of a sound that was stopped: a few milliseconds, in which it fades away.</summary>
-    private readonly float[] tail = new float[2 * SoundOutput.FadeFrames];
+    /// <summary>Also while the Pod is still being muted.</summary>
+    public override bool IsPlaying => base.IsPlaying || waiting || IsOscillatorPlaying || ended && use is not null;
 
-    private int tailHeard = 2 * SoundOutput.FadeFrames;
-    private double onset = double.NaN;
-    private IQuarlStream? stream;
-    private bool disposeStream;
-    private volatile bool playing;
-    private bool gapReported;
-    private SoundPlayer? output;
+    /// <summary>Whether the oscillator sounds, or is about to.</summary>
+    public bool IsOscillatorPlaying => !double.IsNaN(silenceEnd);
 
-    /// <summary>What a subscriber threw on the sound thread, until the main thread logs it.</summary>
-    private Exception? subscriberFailure;
+    /// <inheritdoc/>
+    public override double Gap => gaveWay || toneFailed ? double.PositiveInfinity : base.Gap;
 
-    /// <summary>Runs when a stream has been played to its end, or stopped with notice.</summary>
-    public PlaybackStopped? playbackEndedNotifier;
+    /// <inheritdoc/>
+    public override double Onset => tone is null ? toneOnset ?? base.Onset : gate!.Onset;
 
-    public virtual bool IsPlaying => playing;
-
-    /// <summary>Seconds of the whole stream; 0 without one.</summary>
-    public double Duration => stream?.Duration() ?? 0;
-
-    /// <summary>
-    /// Seconds of silence that were heard within the stream because it couldn't be made fast enough. A trial whose sound has
-    /// a gap is no good: ask when the sound has ended.
-    /// </summary>
-    public double Gap => samples.Gap;
-
-    /// <summary>
-    /// When the device took the first sample after the latest <see cref="Play"/>, in milliseconds since 1970 as in all logs; not a number
-    /// until then.
-    /// </summary>
-    public double Onset => Volatile.Read(ref onset);
-
-    /// <summary>Takes a stream of one or two channels and makes it ready, from where it stands.</summary>
-    public void SetStream(IQuarlStream? stream, bool disposeWhenComplete = false)
+    public override void PlayStream(IQuarlStream? stream, bool disposeWhenComplete = false)
     {
-        Halt();
-        if (disposeStream && this.stream != stream) this.stream?.Dispose();
-        if (stream is { Channels: not (1 or 2) })
+        if (stream is null || !PodManager.Initialized)
         {
-            Log.Error($"Completely unexpected stream channel count: {stream.Channels}");
-            if (disposeWhenComplete) stream.Dispose();
-            (stream, disposeWhenComplete) = (null, false);
+            base.PlayStream(stream, disposeWhenComplete);
+            return;
         }
 
-        this.stream = stream;
-        disposeStream = disposeWhenComplete;
-        Begin();
+        PlayStreamAsync(stream, disposeWhenComplete).ContinueWith(
+            played => Log.Error("The stream could not be played.", played.Exception), TaskContinuationOptions.OnlyOnFaulted);
     }
 
-    public virtual void PlayStream(IQuarlStream? stream, bool disposeWhenComplete = false)
+    /// <summary>Plays a stream. The task is done when it has begun, or was stopped before.</summary>
+    public async Task PlayStreamAsync(IQuarlStream stream, bool disposeWhenComplete = false)
     {
-        SetStream(stream, disposeWhenComplete);
-        Play();
-    }
-
-    /// <summary>Plays a stream from its beginning, also one that this player has just played, or still plays.</summary>
-    public void PlayAnew(IQuarlStream stream)
-    {
-        SetStream(null);
-        stream.Reset();
-        PlayStream(stream);
-    }
-
-    /// <summary>Begins, or goes on after a stop.</summary>
-    public void Play()
-    {
-        if (stream is null) Log.Error("AudioClip was null");
-        if (!playing) Volatile.Write(ref onset, double.NaN);
-        playing = true;
-    }
-
-    /// <summary>Stops; the subscribers hear of it only if asked to be told.</summary>
-    public virtual void Stop(bool invoke = false)
-    {
-        if (!Silence()) return;
-        PlaybackEnded();
-        if (invoke) playbackEndedNotifier?.Invoke();
-    }
-
-    /// <summary>Rewinds the stream. One that is playing goes on from its beginning.</summary>
-    public void ResetClip()
-    {
-        var wasPlaying = Halt();
-        stream?.Reset();
-        Begin();
-        playing = wasPlaying;
-    }
-
-    /// <summary>Stops, lets go of the stream and forgets the subscribers.</summary>
-    public void Clear()
-    {
-        Stop();
-        playbackEndedNotifier = null;
-        SetStream(null);
-    }
-
-    /// <summary>Runs whenever playing ends, on whichever thread ended it.</summary>
-    protected virtual void PlaybackEnded() { }
-
-    protected override void OnEnabled() => output = Engine.Sound.Play(Fill);
-
-    protected override void OnDisabled() => output?.Dispose();
-
-    protected override void OnDestroyed() => Clear();
-
-    protected override void OnFrame()
-    {
-        ReportTrouble();
-        if (Interlocked.Exchange(ref subscriberFailure, null) is { } failure) Log.Error("A subscriber to the end of playback failed.", failure);
-    }
-
-    /// <summary>Makes sure that nobody but the caller uses the stream, and tells whether it was playing.</summary>
-    private bool Halt()
-    {
-        var wasPlaying = Silence();
-        samples.Halt();
-        ReportTrouble();
-        return wasPlaying;
-    }
-
-    /// <summary>Keeps the sound thread out, and tells whether it was playing.</summary>
-    private bool Silence()
-    {
-        // It is in there for microseconds. Had we gone to sleep, it would have to wake us, and that takes time.
-        for (var turn = new SpinWait(); !gate.TryEnter();) turn.SpinOnce();
-        var wasPlaying = playing;
-        playing = false;
-        if (wasPlaying && !double.IsNaN(onset))
-        {
-            Array.Clear(tail);
-            samples.Play(tail);
-            SoundOutput.FadeOut(tail);
-            tailHeard = 0;
-        }
-
-        gate.Exit();
-        return wasPlaying;
-    }
-
-    private void Begin()
-    {
-        gapReported = false;
-        samples.Begin(stream);
-    }
-
-    private void ReportTrouble()
-    {
-        if (samples.TakeFailure() is { } failure) Log.Error($"Error in stream reading task: {failure}");
-        if (gapReported || Gap == 0) return;
-        gapReported = true;
-        Log.Error("There was a gap in the sound: this device is too slow or too busy to make it. The trial should be repeated.");
-    }
-
-    /// <summary>The sound thread's part.</summary>
-    private void Fill(Span<float> output)
-    {
-        // Whoever stops the sound is done in microseconds, mostly. It would click if the wave had a hole before it fades.
-        for (var turn = new SpinWait(); !gate.TryEnter(); turn.SpinOnce())
-        {
-            if (turn.NextSpinWillYield) return;
-        }
-
-        var ended = false;
+        var preparation = PrepareStreamAsync(stream, disposeWhenComplete);
+        var now = request;
+        waiting = true;
         try
         {
-            if (playing)
-            {
-                // Not the time of Epoch, which stands still while an input is handled.
-                if (double.IsNaN(onset)) Volatile.Write(ref onset, (Time.Provider.GetUtcNow() - Epoch.UnixEpoch).TotalMilliseconds);
-                ended = !samples.Play(output);
-                if (ended) playing = false;
-            }
-
-            for (var i = 0; i < output.Length && tailHeard < tail.Length; i++) output[i] += tail[tailHeard++];
+            await preparation;
+            if (now == request) Play();
         }
         finally
         {
-            gate.Exit();
+            if (now == request) waiting = false;
+        }
+    }
+
+    /// <summary>
+    /// Makes everything ready for <see cref="Play"/>. A stream that can't have its level is refused here.
+    /// </summary>
+    public async Task PrepareStreamAsync(IQuarlStream stream, bool disposeWhenComplete = false)
+    {
+        var rms = stream.GetChannelRMS().Max();
+        if (!PodManager.Initialized)
+        {
+            SetStream(stream, disposeWhenComplete);
+            return;
         }
 
-        if (!ended) return;
+        var constraints = stream.GetPresentationConstraints();
+        if (constraints.Any(constraint => constraint?.IsCompromise == true))
+        {
+            Log.Warning("Presentation features are the result of a compromise of incompatible types.");
+        }
+        var peak = stream.ChannelSamples == IQuarlStream.Endless ? 0 : stream.FindPeak();
+        var attenuation = IsBackground
+            ? 0
+            : Array.Find(Ranges, range => rms < range.RMS && peak * Decibels.ToFactor(range.Attenuation) <= 1).Attenuation;
 
-        try
+        var (now, next) = (++request, new PodUse(GiveWay));
+        await LeavePodAsync();
+        attenuation = await gate!.OpenAsync(next, attenuation, constraints[0], constraints[^1]);
+        if (now != request)
         {
-            PlaybackEnded();
-            playbackEndedNotifier?.Invoke();
+            await gate.CloseAsync(next);
+            return;
         }
-        catch (Exception failure)
+        use = next;
+        SetStream(attenuation > 0 ? stream.Scale(Decibels.ToFactor(attenuation)) : stream, disposeWhenComplete);
+    }
+
+    /// <summary>Makes the Pod's oscillator ready for <see cref="Play"/>.</summary>
+    public async Task PrepareOscillatorAsync(OscillatorPresentation oscillatorPresentation)
+    {
+        if (!PodManager.Initialized) throw new StreamCompositionException("The oscillator is a part of the Pod, and no Pod is connected.");
+        var (now, next) = (++request, new PodUse(GiveWay));
+        await LeavePodAsync();
+        await gate!.PrepareAsync(next, oscillatorPresentation);
+        if (now != request) await gate.CloseAsync(next);
+        else (use, tone) = (next, oscillatorPresentation);
+    }
+
+    /// <summary>Plays the Pod's oscillator. The task is done when it can be heard.</summary>
+    public async Task PlayOscillatorStimulusAsync(OscillatorPresentation oscillatorPresentation)
+    {
+        var preparation = PrepareOscillatorAsync(oscillatorPresentation);
+        var now = request;
+        await preparation;
+        if (now != request) return;
+        Play();
+        if (opening is not null) await opening;
+    }
+
+    /// <summary>Begins what was prepared. With a Pod, each sound is prepared once: the box may be set up for another one by now.</summary>
+    public override void Play()
+    {
+        if (gate is not null && (use is null || ended))
         {
-            subscriberFailure = failure;
+            Log.Error("The sound must be prepared anew before it can go through the Pod.");
+            return;
         }
+        if (tone is null)
+        {
+            base.Play();
+            return;
+        }
+        toneBegin = Time.Now + Conversion.MSToSeconds(tone.LeadMS);
+        (toneEnd, silenceEnd) = (double.PositiveInfinity, double.PositiveInfinity);
+        LetToneOut();
+    }
+
+    /// <summary>Stops whatever plays. With a Pod, the subscribers hear of it once the box is muted.</summary>
+    public override void Stop(bool invoke = false)
+    {
+        request++;
+        waiting = false;
+        base.Stop(invoke);
+        if (use is null) return;
+        (toneEnd, silenceEnd) = (double.NaN, double.NaN);
+        ended = true;
+    }
+
+    protected override void PlaybackEnded()
+    {
+        base.PlaybackEnded();
+        ended = true; // by the next frame, the box is being muted: this may be the sound thread
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (IsOscillatorPlaying)
+        {
+            LetToneOut();
+            if (Time.Now >= toneEnd) ended = true;
+            if (Time.Now >= silenceEnd) silenceEnd = double.NaN;
+        }
+        if (!ended || use is null) return;
+
+        if (closing is null) closingSince = Time.Real;
+        closing ??= gate!.CloseAsync(use);
+        if (closing.IsCompleted)
+        {
+            EndClosing();
+        }
+        else if (Time.Real > closingSince + 1)
+        {
+            Log.Error("Still waiting for muting task.");
+            closingSince = Time.Real;
+        }
+    }
+
+    /// <summary>No frame comes any more that would end the oscillator's tone or mute the Pod.</summary>
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (use is null && !waiting) return;
+        Stop();
+        if (use is not null) closing ??= gate!.CloseAsync(use);
+    }
+
+    private void LetToneOut()
+    {
+        if (opening is not null || Time.Now < toneBegin) return;
+        opening = LetOutAsync(use!, tone!);
+
+        async Task LetOutAsync(PodUse use, OscillatorPresentation tone)
+        {
+            try
+            {
+                if (tone.IsSilent) Log.Error("Submitted fully null oscillator stimulus");
+                else await gate!.LetOutAsync(use, tone.TargetChannel);
+            }
+            catch (Exception failure)
+            {
+                Log.Error("The oscillator could not be played.", failure);
+                toneFailed = true;
+            }
+            if (this.use != use || double.IsNaN(silenceEnd)) return;
+            toneEnd = toneFailed ? Time.Now : Time.Now + Conversion.MSToSeconds(tone.DurationMS);
+            silenceEnd = toneEnd + Conversion.MSToSeconds(tone.TrailMS);
+        }
+    }
+
+    /// <summary>Ends what this player has played last, so that the next sound finds a silent box.</summary>
+    private async Task LeavePodAsync()
+    {
+        gate = PodManager.Gate;
+        base.Stop();
+        SetStream(null);
+        if (use is not null)
+        {
+            (ended, silenceEnd) = (true, double.NaN);
+            closing ??= gate!.CloseAsync(use);
+            await Task.WhenAny(closing);
+            EndClosing();
+        }
+        (ended, gaveWay, toneFailed, toneOnset) = (false, false, false, null);
+    }
+
+    /// <summary>Another sound needs the Pod.</summary>
+    private void GiveWay()
+    {
+        Stop(invoke: true);
+        SetStream(null);
+        Forget();
+        gaveWay = true;
+    }
+
+    private void EndClosing()
+    {
+        if (use is null) return;
+        if (Time.Now < silenceEnd) return; // the silence after a tone belongs to it
+        if (closing?.Exception is { } failure) Log.Error("The Pod could not be muted.", failure);
+        Forget();
+        playbackEndedNotifier?.Invoke();
+    }
+
+    private void Forget()
+    {
+        if (tone is not null) toneOnset = gate!.Onset;
+        (use, tone, opening, closing, ended) = (null, null, null, null, false);
+        (toneEnd, silenceEnd) = (double.NaN, double.NaN);
     }
 }

@@ -1,3 +1,5 @@
+using Quarl.Data;
+
 namespace Quarl.Audio;
 
 /// <summary>
@@ -6,12 +8,19 @@ namespace Quarl.Audio;
 /// </summary>
 public interface IPodDevice
 {
+    /// <summary>How long the computer's sound is on its way through the box.</summary>
+    TimeSpan Latency => TimeSpan.FromMilliseconds(BaseSettingsMenu.GetSettingInt("PodEstimatedLatency"));
+
+    /// <summary>When the oscillator was last heard to begin, in milliseconds since 1970; not a number until it is.</summary>
+    double Onset { get; }
+
+    /// <summary>A muted channel is silent when the task is done.</summary>
     Task SetMuteStateAsync(AudioChannel channel, bool mute);
 
-    /// <summary>Lets the computer's sound through, with the filters that suit what each channel plays.</summary>
+    /// <summary>Lets the computer's sound through, with the filters that suit what each channel plays. Both channels are muted.</summary>
     /// <param name="attenuation">dB, on both channels.</param>
     Task PrepareAudioAsync(double attenuation, PresentationConstraints? left, PresentationConstraints? right);
 
-    /// <summary>Sets up the oscillator. It is heard on the channels that are not muted.</summary>
+    /// <summary>Sets up the oscillator, while both channels are muted. It begins when one of them is opened.</summary>
     Task PrepareOscillatorAsync(OscillatorPresentation presentation);
 }

@@ -11,6 +11,14 @@ public sealed record OscillatorPresentation(
     double Frequency, double DurationMS, int PulsePresentTimeMS, int PulseMuteTimeMS,
     OscillatorStimulus? LeftStimulus, OscillatorStimulus? RightStimulus)
 {
+    /// <summary>The silence before and after the tone, which belongs to it.</summary>
+    public double LeadMS { get; init; }
+
+    /// <inheritdoc cref="LeadMS"/>
+    public double TrailMS { get; init; }
+
+    public bool IsSilent => LeftStimulus is null && RightStimulus is null;
+
     /// <summary>The ears that hear something.</summary>
     public AudioChannel TargetChannel => (LeftStimulus, RightStimulus) switch
     {

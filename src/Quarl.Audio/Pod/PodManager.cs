@@ -1,3 +1,4 @@
+using Quarl.Data;
 using Quarl.Host;
 
 namespace Quarl.Audio;
@@ -5,6 +6,9 @@ namespace Quarl.Audio;
 /// <summary>Finds the <see cref="IPodDevice"/>, if there is one.</summary>
 public static class PodManager
 {
+    /// <summary>How long a box may take to answer.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
     private static readonly PerHost<Link> Current = new(() => new());
 
     public enum InitializeResult { Success, NoPairedPodFound, PairedPodServiceError, PairedPodCouldNotConnect, ComPortFailed, InternalError }
@@ -18,35 +22,40 @@ public static class PodManager
         set => Current.Value.Connect = value;
     }
 
-    /// <summary>The connected box.</summary>
-    public static IPodDevice? Pod => Current.Value.Pod;
+    public static bool Initialized => Gate is not null;
 
-    public static bool Initialized => Pod is not null;
+    /// <summary>The way through the connected box.</summary>
+    internal static PodGate? Gate => Current.Value.Gate;
 
-    /// <summary>Connects the Pod. Failures are answers, never exceptions.</summary>
+    /// <summary>
+    /// Connects the Pod, or the one made of software where it may take its place. Failures are answers, never exceptions, and so is a box that gives none.
+    /// </summary>
     public static async Task<InitializeResult> Initialize()
     {
         var link = Current.Value;
-        if (link.Pod is not null) return InitializeResult.Success;
-        if (link.Connect is null)
-        {
-            Log.Info("Current Platform does not support Pod Integration.");
-            return InitializeResult.NoPairedPodFound;
-        }
-
+        if (link.Gate is not null) return InitializeResult.Success;
+        var (result, pod) = (InitializeResult.NoPairedPodFound, (IPodDevice?)null);
         try
         {
-            (var result, link.Pod) = await link.Connect();
-            return result;
+            if (link.Connect is not null) (result, pod) = await link.Connect().WaitAsync(Patience, Time.Provider);
+        }
+        catch (TimeoutException)
+        {
+            return InitializeResult.PairedPodCouldNotConnect;
         }
         catch (Exception failure)
         {
             Log.Error("The Pod could not be connected.", failure);
             return InitializeResult.InternalError;
         }
-    }
 
-    public static void Release() => Current.Value.Pod = null;
+        if (result == InitializeResult.NoPairedPodFound && BaseSettingsMenu.GetSettingBool("SoftwarePod"))
+        {
+            (result, pod) = (InitializeResult.Success, SoftwarePod.Connect(Engine.Current.Sound));
+        }
+        if (pod is not null) link.Gate ??= new(pod);
+        return result;
+    }
 
     /// <summary>What to tell the operator.</summary>
     public static string InitializeResultDescription(InitializeResult result)
@@ -70,6 +79,6 @@ public static class PodManager
     {
         public Func<Task<(InitializeResult Result, IPodDevice? Pod)>>? Connect { get; set; }
 
-        public IPodDevice? Pod { get; set; }
+        public PodGate? Gate { get; set; }
     }
 }

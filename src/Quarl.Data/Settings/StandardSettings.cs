@@ -22,16 +22,26 @@ public static class StandardSettings
                 .Explained("When a sound is too loud to be played cleanly."),
             (Setting.Flag("RequireMaxVolume", "Require Maximum Volume", preset: true).Protected with { Scope = SettingScope.User })
                 .Explained("Warns before a battery when the volume isn't at 100 %."),
+            Setting.Flag("SoftwarePod", "Sound Box Made of Software").Protected
+                .Explained("Takes the place of an external sound box (Pod), from the next start on, where none is connected."),
+            Setting.Text("SLMAddress", "Sound Level Meter: Address").Protected
+                .Explained("Four numbers, as 192.168.1.20. The meter measures headphones."),
+            Setting.Text("SLMUserName", "Sound Level Meter: User Name", "admin").Protected
+                .Explained("As the meter's web page knows it."),
+            Setting.Secret("SLMPassword", "Sound Level Meter: Password")
+                .Explained("The meter takes it unprotected. It should be used for nothing else."),
             (Setting.Number("PodEstimatedLatency", "Estimated Pod Latency", 250).Protected with { Unit = "ms", Minimum = 0 }).Unlisted),
         .. Setting.In(
             "Tasks",
             Setting.Flag("EnableFullscreenInBatteries", "Full Screen During Batteries", preset: true).Protected
                 .Explained("Hides everything else while somebody takes part."),
-            Setting.Flag("EnableAutomation", "Automate (Supported) Batteries").Protected.Unlisted),
+            Setting.Flag("EnableAutomation", "Automate (Supported) Batteries").Protected
+                .Explained("The program answers in place of a participant, to try batteries out.")),
         .. Setting.In(
             "Records",
             Setting.Flag("SpatialReleaseLogging", "Exhaustive Spatial Release Logging").Protected
                 .Explained("Keeps a second log of tasks with sentences: one file for each, in the folder \"Logs\"."),
-            Setting.Flag("SLMLogging", "Exhaustive SLM Logging").Protected.Unlisted),
+            Setting.Flag("SLMLogging", "Exhaustive SLM Logging").Protected
+                .Explained("Keeps a file with all that a sound level meter was asked.")),
     ];
 }

@@ -54,6 +54,9 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>What was played within the last seconds. It stays quick however long the host has been running.</summary>
     public float[] PlayedWithin(double seconds) => listener.Last(seconds);
 
+    /// <summary>How many seconds of sound are kept, where a test listens for hours.</summary>
+    public double SoundMemory { set => listener.Memory = value; }
+
     /// <summary>Sets the system's own volume: 1 is full, and more is amplified.</summary>
     public float SystemVolume { set => platform.Sound.Volume = value; }
 
@@ -152,6 +155,9 @@ public sealed class HeadlessHost : IDisposable
             ?? throw new KeyNotFoundException($"The screen has no \"{textOrName}\". It shows: {string.Join(" | ", Texts())}");
     }
 
+    /// <summary>What presses: the mouse, or a finger with its number from 0.</summary>
+    public int Pointer { get; set; } = -1;
+
     /// <summary>Presses and lets go in the middle of what has this text or name. Fails when something lies in front of it.</summary>
     public void Press(string textOrName) => Press(Find(textOrName));
 
@@ -162,17 +168,17 @@ public sealed class HeadlessHost : IDisposable
     {
         const double held = 0.08;
         var centre = Reach(Find(textOrName));
-        Happen(PlatformEventKind.PointerDown, centre, delay: seconds);
-        Happen(PlatformEventKind.PointerUp, centre, delay: seconds + held);
+        Happen(PlatformEventKind.PointerDown, centre, Pointer, seconds);
+        Happen(PlatformEventKind.PointerUp, centre, Pointer, seconds + held);
         Run(seconds + held);
     }
 
     /// <summary>Presses and lets go at a point of the virtual screen.</summary>
     public void PressAt(Vector2 point)
     {
-        PointerDown(point);
+        PointerDown(point, Pointer);
         StepFrame();
-        PointerUp(point);
+        PointerUp(point, Pointer);
         StepFrame();
     }
 
@@ -219,6 +225,15 @@ public sealed class HeadlessHost : IDisposable
         StepFrame();
         foreach (var up in held.Append(key)) platform.Send(new(PlatformEventKind.KeyUp, platform.Now) { Key = up });
         StepFrame();
+    }
+
+    /// <summary>Lets time pass and presses a key exactly then, between two frames if need be.</summary>
+    public void PressKeyAfter(double seconds, Key key)
+    {
+        const double held = 0.08;
+        platform.Send(new(PlatformEventKind.KeyDown, platform.Now + seconds) { Key = key });
+        platform.Send(new(PlatformEventKind.KeyUp, platform.Now + seconds + held) { Key = key });
+        Run(seconds + held);
     }
 
     public void Resize(int width, int height)

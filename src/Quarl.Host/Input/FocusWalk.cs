@@ -46,6 +46,7 @@ internal sealed class FocusWalk(Engine engine)
             .Select(control => (Control: control, Way: Centre(control.Node) - from))
             .Select(other => (other.Control, Ahead: Vector2.Dot(other.Way, direction), Aside: Math.Abs(Cross(other.Way, direction))))
             .Where(other => other.Ahead > 1 && other.Ahead * Sideways >= other.Aside)
+            .DefaultIfEmpty()
             .MinBy(other => other.Ahead + Sideways * other.Aside);
         if (next.Control is not null) Focus(next.Control);
     }

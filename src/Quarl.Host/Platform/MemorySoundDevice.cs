@@ -74,6 +74,9 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
 
         internal Listener(Action<Listener> leave) => this.leave = leave;
 
+        /// <summary>How many seconds it keeps at least. Hours of sound would fill the memory.</summary>
+        public double Memory { get; set; } = double.PositiveInfinity;
+
         /// <summary>Interleaved samples, left and right.</summary>
         public float[] Samples => Copy(buffers.Count);
 
@@ -90,6 +93,8 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
         {
             length = buffer.Length;
             buffers.Add(buffer.ContainsAnyExcept(0) ? buffer.ToArray() : null);
+            var kept = Memory * BuffersPerSecond;
+            if (buffers.Count > 2 * kept) buffers.RemoveRange(0, buffers.Count - (int)kept);
         }
 
         private float[] Copy(int last)

@@ -4,7 +4,7 @@ namespace Quarl.Host;
 
 /// <summary>
 /// Sums what its players give, sample by sample, and changes nothing: no limiter, no gain, no enhancement. Levels are
-/// the business of whoever makes the samples.
+/// the business of whoever makes the samples, and of a box that somebody puts behind.
 /// </summary>
 public sealed class SoundOutput
 {
@@ -19,6 +19,7 @@ public sealed class SoundOutput
     private readonly float[] scratch = new float[ChunkFrames * 2];
     private readonly Ambience surroundings = Ambience.Current;
     private SoundPlayer[] players = [];
+    private volatile SoundCallback? behind;
     private volatile bool stopping;
 
     /// <summary>The sound thread's own: everything has faded away.</summary>
@@ -29,6 +30,16 @@ public sealed class SoundOutput
     {
         this.device = device;
         device.Start(Fill);
+    }
+
+    /// <summary>
+    /// What lies between the mix and the headphones, as a box of software: it gets the mix on the sound thread, and puts in its place what
+    /// shall be heard.
+    /// </summary>
+    public SoundCallback? Behind
+    {
+        get => behind;
+        set => behind = value;
     }
 
     /// <summary>How many frames a sound needs to fade away.</summary>
@@ -114,6 +125,7 @@ public sealed class SoundOutput
             }
             rest = rest[chunk.Length..];
         }
+        behind?.Invoke(output);
         if (silent) FadeOut(output);
     }
 }

@@ -33,12 +33,23 @@ public sealed class Button : Control
     public Label? Label { get; set; }
 
     /// <summary>A picture that takes on the colours of the text.</summary>
-    public Graphic? Picture { get; set; }
+    public Graphic? Picture
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowAnew();
+        }
+    }
 
     public ControlColors TextColors
     {
         get => textColors;
-        set => Change(ref textColors, value);
+        set
+        {
+            if (Change(ref textColors, value)) ShowAnew();
+        }
     }
 
     /// <summary>The text on the button.</summary>

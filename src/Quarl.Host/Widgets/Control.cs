@@ -63,9 +63,7 @@ public abstract class Control : Touchable, IKeyboardFocus
         get => colors;
         set
         {
-            if (!Change(ref colors, value)) return;
-            shown = null;
-            if (Running) ShowState();
+            if (Change(ref colors, value)) ShowAnew();
         }
     }
 
@@ -102,6 +100,13 @@ public abstract class Control : Touchable, IKeyboardFocus
     protected virtual void Show(ControlState state)
     {
         if (Face is not null) Face.Tint = colors[state];
+    }
+
+    /// <summary>The same state has other colours now.</summary>
+    protected void ShowAnew()
+    {
+        shown = null;
+        if (Running) ShowState();
     }
 
     /// <summary>What appears within a frame is in that frame's picture.</summary>

@@ -81,7 +81,8 @@ public sealed class DropDown : Control
         // The list opens to the side with more room and scrolls when that isn't enough.
         var (roomBelow, roomAbove) = (corners[0].Y, engine.Screen.Height - corners[3].Y);
         var below = roomBelow >= roomAbove;
-        var wanted = options.Count * (Theme.ControlHeight + Theme.SmallGap) + Theme.SmallGap;
+        var rowHeight = Math.Min(Theme.ControlHeight, Node.Height);
+        var wanted = options.Count * (rowHeight + Theme.SmallGap) + Theme.SmallGap;
         var height = Math.Min(wanted, Math.Max(roomBelow, roomAbove) - Theme.Gap);
         var panel = list.Add("Panel").At(Align.LowerLeft, default, new(corners[1].X - corners[0].X, height));
         panel.Pivot = new(0, below ? 1 : 0);
@@ -92,7 +93,9 @@ public sealed class DropDown : Control
         {
             var choice = i;
             var row = rows.Button(options[i], () => Choose(choice), ButtonStyle.Quiet);
+            row.Node.Sized(height: rowHeight);
             row.Label!.Alignment = Align.MiddleLeft;
+            row.Label.Size = Label.Size;
             row.Label.Plain = true;
             if (i == chosen) row.Colors = ControlColors.Of(Theme.AccentSoft);
         }

@@ -11,6 +11,8 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     private TextFieldKind kind;
     private bool multiLine;
     private bool code;
+    private float textSize = Theme.TextSize;
+    private int? markedLine;
     private string hint = "";
     private string before = "";
 
@@ -69,6 +71,20 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     {
         get => code;
         set => Change(ref code, value);
+    }
+
+    /// <summary>How large the text is set.</summary>
+    public float TextSize
+    {
+        get => textSize;
+        set => Change(ref textSize, value);
+    }
+
+    /// <summary>A line, from 0, at which something is wrong.</summary>
+    public int? MarkedLine
+    {
+        get => markedLine;
+        set => Change(ref markedLine, value);
     }
 
     /// <summary>What the empty field says.</summary>

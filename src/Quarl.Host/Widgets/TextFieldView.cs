@@ -16,7 +16,7 @@ internal sealed class TextFieldView : Graphic
 
     public required TextField Field { get; init; }
 
-    private TextStyle Style => new(Field.Code ? Theme.SmallSize : Theme.TextSize);
+    private TextStyle Style => new(Field.Code ? Math.Min(Theme.SmallSize, Field.TextSize) : Field.TextSize);
 
     /// <summary>How far a text of several lines is taller than the field.</summary>
     private float Range => Math.Max(0, Picture().Size.Y - Node.Height);
@@ -67,6 +67,7 @@ internal sealed class TextFieldView : Graphic
             using var hint = new TextPicture([new(Field.Hint, Style, null)], Field.MultiLine ? size.Width : null, 0);
             hint.Draw(canvas, Theme.Muted.WithAlpha(0.7f), opacity);
         }
+        if (Field.MarkedLine is { } marked) MarkLine(canvas, text, marked, opacity);
         var (start, end) = Field.Edited.Selection;
         if (Field.Focused && start != end) DrawSelection(canvas, text, start, end, opacity);
         text.Draw(canvas, Field.Usable ? Tint : Theme.Muted, opacity);
@@ -89,6 +90,16 @@ internal sealed class TextFieldView : Graphic
 
     private static float Follow(float scroll, float from, float to, float room) =>
         Math.Max(0, from < scroll ? from : to > scroll + room ? to - room : scroll);
+
+    private void MarkLine(SKCanvas canvas, TextPicture text, int line, float opacity)
+    {
+        var start = 0;
+        for (; line > 0 && Field.Text.IndexOf('\n', start) is >= 0 and var end; line--) start = end + 1;
+        var last = Field.Text.IndexOf('\n', start);
+        var (from, to) = (text.Caret(ToCodePoint(start)), text.Caret(ToCodePoint(last < 0 ? Field.Text.Length : last)));
+        paint.ColorF = Theme.Danger.WithAlpha(0.2f * opacity);
+        canvas.DrawRect(new(-4, from.Top, Node.Width + 4, to.Bottom), paint);
+    }
 
     private void DrawSelection(SKCanvas canvas, TextPicture text, int start, int end, float opacity)
     {

@@ -7,6 +7,7 @@ namespace Quarl.Parameters;
 /// "Min", "Max", "BaseStepSize" and, for real numbers, "BaseMajorFactor", "StepsToMajorFactor" and "ConvergenceValue".
 /// </summary>
 [PropertyChoiceTitle("Controlled", "", ChoiceRenderingModifier.Controlled)]
+[PropertyChoiceInfo("The procedure changes the value from trial to trial, by the answers.")]
 public abstract class ControlledProperty<T> : StimulusPropertyGroup, IControlled
 {
     public abstract ControlledBasis ControlledBasis { get; }

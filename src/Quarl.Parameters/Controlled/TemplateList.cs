@@ -4,6 +4,12 @@ using Quarl.Scripting;
 
 namespace Quarl.Parameters;
 
+/// <summary>The top of a task whose settings a procedure can drive.</summary>
+public interface IControlledTask : IPropertyGroup
+{
+    TemplateList Templates { get; }
+}
+
 /// <summary>
 /// The templates of one task: one for each controlled parameter inside it. The task's record holds the list in a property
 /// marked <c>[PropertyGroupList("Templates", autoSerialize: false)]</c> and calls it when it is stored, read and run.
@@ -13,6 +19,11 @@ namespace Quarl.Parameters;
 public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure) : List<ControlledParameterTemplate>
 {
     private readonly List<JsonObject> unread = [];
+
+    public IAlgorithm Procedure => procedure();
+
+    /// <summary>All that can lead a parameter, by its path.</summary>
+    public Dictionary<string, IControlSource> Sources() => task.GetAll<IControlSource>().ToDictionary(source => source.GetGroupPath(true));
 
     /// <summary>Drops the templates of parameters that are gone and adds those that are missing.</summary>
     /// <returns>The templates in the order of their parameters.</returns>
@@ -63,24 +74,19 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
     public string? FindFault()
     {
         var sources = Sources();
-        foreach (var template in Synchronize())
-        {
-            var title = template.GetAdaptiveTemplateTitle();
-            if (string.IsNullOrEmpty(template.Controller))
-            {
-                // A procedure that leads nothing presents each value as it is.
-                if (sources.Values.All(source => source.GetSourceCount() == 0)) continue;
-                return $"\"{title}\" is to change from trial to trial, but nothing leads it. Choose its controller, or a fixed value.";
-            }
+        return Synchronize().Select(template => FindFault(template, sources)).FirstOrDefault(fault => fault is not null);
+    }
 
-            if (!sources.TryGetValue(template.Controller, out var source)) return $"\"{title}\" is led by {template.Controller}, which isn't there.";
-            if (template.ControllerParameter < 0 || template.ControllerParameter >= source.GetSourceCount())
-            {
-                return $"\"{title}\" is led by number {template.ControllerParameter + 1} of a procedure that leads {source.GetSourceCount()}.";
-            }
-        }
-
-        return null;
+    /// <summary>What leads a parameter, in the words in which it is chosen.</summary>
+    /// <param name="fault">What keeps it from leading; null when the parameter will change.</param>
+    public string FindLeader(IControlled parameter, out string? fault)
+    {
+        var sources = Sources();
+        var template = Synchronize().First(template => template.ControlledParameter == parameter);
+        fault = FindFault(template, sources);
+        return fault is null && sources.TryGetValue(template.Controller ?? "", out var source)
+            ? source.GetSourcePathDisplayName(template.ControllerParameter)
+            : "";
     }
 
     /// <summary>Sets every parameter to its first step and links them to the procedures that lead them.</summary>
@@ -153,11 +159,23 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
 
     private static string? PathOf(JsonNode? document) => document?["Path"]?.ToString();
 
+    private static string? FindFault(ControlledParameterTemplate template, Dictionary<string, IControlSource> sources)
+    {
+        var title = template.GetAdaptiveTemplateTitle();
+        if (string.IsNullOrEmpty(template.Controller))
+        {
+            // A procedure that leads nothing presents each value as it is.
+            return sources.Values.All(source => source.GetSourceCount() == 0) ? null
+                : $"\"{title}\" is to change from trial to trial, but nothing leads it. Choose its controller, or a fixed value.";
+        }
+
+        if (!sources.TryGetValue(template.Controller, out var source)) return $"\"{title}\" is led by {template.Controller}, which isn't there.";
+        return template.ControllerParameter >= 0 && template.ControllerParameter < source.GetSourceCount() ? null
+            : $"\"{title}\" is led by number {template.ControllerParameter + 1} of a procedure that leads {source.GetSourceCount()}.";
+    }
+
     private static ParameterizedCompositionException Fault(string message, ControlledParameterTemplate template) =>
         new(message, template.GetFaultPath());
-
-    private Dictionary<string, IControlSource> Sources() =>
-        task.GetAll<IControlSource>().ToDictionary(source => source.GetGroupPath(true));
 
     private ControlledParameterTemplate AddNew(IControlled parameter, JsonObject? document)
     {

@@ -10,6 +10,13 @@ public interface IVerifiedGroup : IPropertyGroup
     string? FindFault();
 }
 
+/// <summary>A setting that can't be.</summary>
+/// <param name="Field">The setting, or null when several don't fit each other.</param>
+public sealed record SettingsFault(IPropertyGroup Group, PropertyInfo? Field, string Message)
+{
+    internal ParameterizedCompositionException ToException() => new(Message, Group.GetFaultPath());
+}
+
 /// <summary>Finds the settings that would play the same tone for hours, or the loudest one, before anybody hears it.</summary>
 public static class SettingsCheck
 {
@@ -20,23 +27,37 @@ public static class SettingsCheck
     /// <exception cref="ParameterizedCompositionException">It names the first setting that can't be.</exception>
     public static void Verify(this IPropertyGroup group)
     {
+        if (group.FindFaults().FirstOrDefault() is { } fault) throw fault.ToException();
+    }
+
+    /// <summary>All that <see cref="Verify"/> would refuse, for a form to mark.</summary>
+    public static IEnumerable<SettingsFault> FindFaults(this IPropertyGroup group)
+    {
         foreach (var field in group.GetInputFieldProperties())
         {
-            if (KeyOf(group, field) == "") group.CheckRange(field);
+            if (KeyOf(group, field) == "" && group.FindRangeFault(field, "") is { } fault) yield return fault;
         }
 
-        if (group.GetKeyProperties().All(key => key.GetValue(group) is null or "")) group.CheckWhole();
-        foreach (var child in group.GetAllPropertyGroups()) child.Verify();
+        if (group.GetKeyProperties().All(key => key.GetValue(group) is null or "") && group.FindFaultOfWhole() is { } misfit) yield return misfit;
+        foreach (var below in group.GetAllPropertyGroups().SelectMany(FindFaults)) yield return below;
     }
 
     /// <summary>Refuses what doesn't fit together, whatever the limits of each setting.</summary>
     internal static void CheckWhole(this IPropertyGroup group)
     {
-        if ((group as IVerifiedGroup)?.FindFault() is { } fault) throw new ParameterizedCompositionException(fault, group.GetFaultPath());
+        if (group.FindFaultOfWhole() is { } fault) throw fault.ToException();
     }
 
     /// <param name="variable">The script variable that the number comes from.</param>
-    internal static void CheckRange(this IPropertyGroup group, PropertyInfo field, string variable = "")
+    internal static void CheckRange(this IPropertyGroup group, PropertyInfo field, string variable)
+    {
+        if (group.FindRangeFault(field, variable) is { } fault) throw fault.ToException();
+    }
+
+    private static SettingsFault? FindFaultOfWhole(this IPropertyGroup group) =>
+        (group as IVerifiedGroup)?.FindFault() is { } fault ? new(group, null, fault) : null;
+
+    private static SettingsFault? FindRangeFault(this IPropertyGroup group, PropertyInfo field, string variable)
     {
         var (minimum, maximum) = group.SearchHierarchyForConcreteFieldAttribute(field.GetInputFieldName()) switch
         {
@@ -44,17 +65,15 @@ public static class SettingsCheck
             DoubleFieldDisplayAttribute range => (range.Minimum, range.Maximum),
             _ => (double.NaN, double.NaN),
         };
-        if (double.IsNaN(minimum)) return;
+        if (double.IsNaN(minimum)) return null;
         var value = Convert.ToDouble(field.GetValue(group));
-        if (minimum <= value && value <= maximum) return;
+        if (minimum <= value && value <= maximum) return null;
 
         var title = group.GetFieldDisplayAttribute(field.GetInputFieldName())!.DisplayTitle;
         var limits = maximum is int.MaxValue or double.MaxValue ? $"be at least {minimum}"
             : minimum is int.MinValue or double.MinValue ? $"be at most {maximum}"
             : $"lie between {minimum} and {maximum}";
-        throw new ParameterizedCompositionException(
-            $"{title} must {limits}, but {(variable == "" ? "it is" : $"the variable \"{variable}\" makes it")} {field.GetValue(group)}.",
-            group.GetFaultPath());
+        return new(group, field, $"{title} must {limits}, but {(variable == "" ? "it is" : $"the variable \"{variable}\" makes it")} {field.GetValue(group)}.");
     }
 
     private static string KeyOf(IPropertyGroup group, PropertyInfo field) =>

@@ -4,6 +4,7 @@ namespace Quarl.Parameters;
 
 /// <summary>Decides whether a stage runs when its turn comes.</summary>
 [PropertyGroupTitle("Stage Precursor")]
+[PropertyGroupInfo("Decides whether the stage runs when its turn comes.")]
 public interface IStagePrecursor : IPropertyGroup
 {
     bool GetShouldRun(GlobalRuntimeContext globalContext);

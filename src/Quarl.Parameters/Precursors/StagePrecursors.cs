@@ -3,6 +3,7 @@ using Quarl.Scripting;
 namespace Quarl.Parameters;
 
 [PropertyChoiceTitle("None")]
+[PropertyChoiceInfo("The stage always runs.")]
 public sealed class NoStagePrecursor : CommonPropertyGroup, IStagePrecursor
 {
     public bool GetShouldRun(GlobalRuntimeContext globalContext) => true;
@@ -15,6 +16,7 @@ public sealed class NoStagePrecursor : CommonPropertyGroup, IStagePrecursor
 }
 
 [PropertyChoiceTitle("Boolean Conditional")]
+[PropertyChoiceInfo("The stage runs if a variable is true.")]
 public sealed class BooleanConditionalStagePrecursor : CommonPropertyGroup, IStagePrecursor
 {
     [BoolDisplay("Run Stage", initial: true)]
@@ -33,6 +35,7 @@ public sealed class BooleanConditionalStagePrecursor : CommonPropertyGroup, ISta
 }
 
 [PropertyChoiceTitle("String Comparison")]
+[PropertyChoiceInfo("The stage runs if two texts are the same, or if they are not.")]
 public sealed class StringComparisonStagePrecursor : CommonPropertyGroup, IStagePrecursor
 {
     [StringFieldDisplay("Value A")]
@@ -59,6 +62,7 @@ public sealed class StringComparisonStagePrecursor : CommonPropertyGroup, IStage
 }
 
 [PropertyChoiceTitle("Script Conditional")]
+[PropertyChoiceInfo("A script decides whether the stage runs.")]
 public sealed class ScriptConditionalStagePrecursor : CommonPropertyGroup, IStagePrecursor
 {
     private readonly StageScript script = new(new("RunStage", typeof(bool)));

@@ -2,12 +2,14 @@ namespace Quarl.Parameters.Algorithms.AdaptiveScan;
 
 /// <summary>How the steps of a scan shrink.</summary>
 [PropertyGroupTitle("Narrowing Behavior")]
+[PropertyGroupInfo("How the steps shrink from scan to scan.")]
 public interface INarrowingBehavior : IPropertyGroup
 {
     int Narrow(int val);
 }
 
 [PropertyChoiceTitle("Scalar")]
+[PropertyChoiceInfo("By a factor.")]
 [DoubleFieldDisplay("Value", "Scale", 0.5, 0, 1)]
 public sealed class ScalarNarrowBehavior : SimpleValueStore<double>, INarrowingBehavior
 {
@@ -15,6 +17,7 @@ public sealed class ScalarNarrowBehavior : SimpleValueStore<double>, INarrowingB
 }
 
 [PropertyChoiceTitle("Difference")]
+[PropertyChoiceInfo("By a number of steps.")]
 [IntFieldDisplay("Value", "Step Amount", 1, 0)]
 public sealed class DifferenceNarrowBehavior : SimpleValueStore<int>, INarrowingBehavior
 {
@@ -23,6 +26,7 @@ public sealed class DifferenceNarrowBehavior : SimpleValueStore<int>, INarrowing
 
 /// <summary>What a scan presents in the place of a step that can't be reached.</summary>
 [PropertyGroupTitle("Out-Of-Bounds Behavior")]
+[PropertyGroupInfo("What is presented in the place of a step that can't be reached.")]
 public interface IOutOfBoundsBehavior : IPropertyGroup
 {
     /// <summary>A shorter scan ends the run.</summary>
@@ -36,6 +40,7 @@ public interface IOutOfBoundsBehavior : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Clamp")]
+[PropertyChoiceInfo("The nearest step that can be reached.")]
 public sealed class ClampOutOfBoundsBehavior : CommonPropertyGroup, IOutOfBoundsBehavior
 {
     public int MinimumSteps => 1;
@@ -44,6 +49,7 @@ public sealed class ClampOutOfBoundsBehavior : CommonPropertyGroup, IOutOfBounds
 }
 
 [PropertyChoiceTitle("Repeat")]
+[PropertyChoiceInfo("The last step once more.")]
 public sealed class RepeatOutOfBoundsBehavior : CommonPropertyGroup, IOutOfBoundsBehavior
 {
     public int MinimumSteps => 1;
@@ -52,6 +58,7 @@ public sealed class RepeatOutOfBoundsBehavior : CommonPropertyGroup, IOutOfBound
 }
 
 [PropertyChoiceTitle("Truncate")]
+[PropertyChoiceInfo("The scan ends there.")]
 [IntFieldDisplay("Value", "Minimum Steps (Or Terminate)", 1, 1)]
 public sealed class TruncateOutOfBoundsBehavior : SimpleValueStore<int>, IOutOfBoundsBehavior
 {
@@ -62,12 +69,14 @@ public sealed class TruncateOutOfBoundsBehavior : SimpleValueStore<int>, IOutOfB
 
 /// <summary>What cuts a scan short.</summary>
 [PropertyGroupTitle("Scan Termination Rule")]
+[PropertyGroupInfo("What cuts a scan short.")]
 public interface IScanTerminationRule : IPropertyGroup
 {
     bool IsDone(int errorCount);
 }
 
 [PropertyChoiceTitle("Error Count")]
+[PropertyChoiceInfo("So many errors.")]
 [IntFieldDisplay("Value", "Error Count", 3, 1, 10000, "errors")]
 public sealed class ErrorCountScanTerminationRule : SimpleValueStore<int>, IScanTerminationRule
 {
@@ -75,6 +84,7 @@ public sealed class ErrorCountScanTerminationRule : SimpleValueStore<int>, IScan
 }
 
 [PropertyChoiceTitle("None")]
+[PropertyChoiceInfo("Nothing.")]
 public sealed class NoScanTerminationRule : StimulusPropertyGroup, IScanTerminationRule
 {
     public bool IsDone(int errorCount) => false;
@@ -82,18 +92,21 @@ public sealed class NoScanTerminationRule : StimulusPropertyGroup, IScanTerminat
 
 /// <summary>What ends the run before the steps are as small as they get.</summary>
 [PropertyGroupTitle("Additional Stopping Rule")]
+[PropertyGroupInfo("What ends the run before the steps are as small as they get.")]
 public interface IStoppingRule : IPropertyGroup
 {
     bool IsDone(int totalScans);
 }
 
 [PropertyChoiceTitle("None")]
+[PropertyChoiceInfo("Nothing.")]
 public sealed class NoAdditionalStoppingRule : StimulusPropertyGroup, IStoppingRule
 {
     public bool IsDone(int totalScans) => false;
 }
 
 [PropertyChoiceTitle("Total Scans")]
+[PropertyChoiceInfo("So many scans.")]
 [IntFieldDisplay("Value", "Total Scans", 4, 1, 10000, "scans")]
 public sealed class TotalScansStoppingRule : SimpleValueStore<int>, IStoppingRule
 {

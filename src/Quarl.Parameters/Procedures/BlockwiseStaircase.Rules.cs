@@ -2,12 +2,14 @@ namespace Quarl.Parameters.Algorithms.BlockwiseStaircase;
 
 /// <summary>When a staircase of blocks ends.</summary>
 [PropertyGroupTitle("Termination Rule")]
+[PropertyGroupInfo("When the staircase ends.")]
 public interface ITerminationRule : IPropertyGroup
 {
     bool IsDone(int trials, int blocks, int reversals);
 }
 
 [PropertyChoiceTitle("Block Count")]
+[PropertyChoiceInfo("After so many blocks.")]
 [IntFieldDisplay("Value", "Trial Count", 10, 1, 10000, "blocks")]
 public sealed class BlockCountTermination : SimpleValueStore<int>, ITerminationRule
 {
@@ -15,6 +17,7 @@ public sealed class BlockCountTermination : SimpleValueStore<int>, ITerminationR
 }
 
 [PropertyChoiceTitle("Trial Count")]
+[PropertyChoiceInfo("After so many trials.")]
 [IntFieldDisplay("Value", "Trial Count", 40, 1, 10000, "trials")]
 public sealed class TrialCountTermination : SimpleValueStore<int>, ITerminationRule
 {
@@ -22,6 +25,7 @@ public sealed class TrialCountTermination : SimpleValueStore<int>, ITerminationR
 }
 
 [PropertyChoiceTitle("Total Reversal Count")]
+[PropertyChoiceInfo("After so many changes between harder and easier.")]
 [IntFieldDisplay("Value", "Reversal Count", 12, 1, 10000, "reversals")]
 public sealed class ReversalCountTermination : SimpleValueStore<int>, ITerminationRule
 {
@@ -35,12 +39,14 @@ public sealed class TestDurationTermination : TestDuration, ITerminationRule
 
 /// <summary>Which way a block's errors lead: 1 for a step down, -1 for a step up, 0 for none.</summary>
 [PropertyGroupTitle("Step Specification")]
+[PropertyGroupInfo("How the errors of a block decide about the next step.")]
 public interface IStepSpecification : IPropertyGroup
 {
     int GetStep(int errors, int blockTrials);
 }
 
 [PropertyChoiceTitle("Error Count")]
+[PropertyChoiceInfo("By how many answers were wrong.")]
 public sealed class ErrorCountStepSpecification : StimulusPropertyGroup, IStepSpecification
 {
     [IntFieldDisplay("Step Down Error Count", 1, -1, 100000)]
@@ -53,6 +59,7 @@ public sealed class ErrorCountStepSpecification : StimulusPropertyGroup, IStepSp
 }
 
 [PropertyChoiceTitle("Error Rate")]
+[PropertyChoiceInfo("By which part of the answers was wrong.")]
 public sealed class ErrorRateStepSpecification : StimulusPropertyGroup, IStepSpecification
 {
     [DoubleFieldDisplay("Step Down Error Threshold", 0.2, 0, 1)]

@@ -9,6 +9,7 @@ namespace Quarl.Parameters;
 /// all its steps.
 /// </summary>
 [PropertyChoiceTitle("Blockwise Staircase")]
+[PropertyChoiceInfo("Becomes harder or easier after each block of trials, by the errors in it.")]
 public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
 {
     private const int StaircaseSource = 0;

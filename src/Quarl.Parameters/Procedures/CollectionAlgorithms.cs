@@ -17,6 +17,7 @@ public abstract class PickCollectionAlgorithm : AlgorithmBase, IResponseCollecti
 }
 
 [PropertyChoiceTitle("Fixed Collection")]
+[PropertyChoiceInfo("Asks so many times, and takes the mean.")]
 public sealed class FixedCollectionAlgorithm : PickCollectionAlgorithm
 {
     [IntFieldDisplay("Trials", 3, 1, 10000)]
@@ -28,6 +29,7 @@ public sealed class FixedCollectionAlgorithm : PickCollectionAlgorithm
 
 /// <summary>Asks for more picks when the first ones disagree.</summary>
 [PropertyChoiceTitle("Expanding Collection")]
+[PropertyChoiceInfo("Asks more often when the first answers disagree.")]
 public sealed class ExpandingCollectionAlgorithm : PickCollectionAlgorithm
 {
     [IntFieldDisplay("Initial Trials", 2, 1, 10000)]

@@ -4,6 +4,7 @@ namespace Quarl.Parameters;
 
 /// <summary>How many steps each dimension of constant stimuli has.</summary>
 [PropertyGroupTitle("Dimensions")]
+[PropertyGroupInfo("How many values are combined, and how many steps each has.")]
 public interface IConstantStimulusDimensions : IPropertyGroup
 {
     /// <summary>The number of dimensions.</summary>
@@ -28,6 +29,7 @@ public abstract class ConstantStimulusDimensions : StimulusPropertyGroup, IConst
 }
 
 [PropertyChoiceTitle("1 Dimension", "1Dim")]
+[PropertyChoiceInfo("One value varies.")]
 public sealed class ConstantStim1Dim : ConstantStimulusDimensions
 {
     [FieldMirrorDisplay("Steps", "Dimension 1 Steps")]
@@ -37,6 +39,7 @@ public sealed class ConstantStim1Dim : ConstantStimulusDimensions
 }
 
 [PropertyChoiceTitle("2 Dimensions", "2Dim")]
+[PropertyChoiceInfo("Two values vary, in all combinations.")]
 public sealed class ConstantStim2Dim : ConstantStimulusDimensions
 {
     [FieldMirrorDisplay("Steps", "Dimension 1 Steps")]
@@ -49,6 +52,7 @@ public sealed class ConstantStim2Dim : ConstantStimulusDimensions
 }
 
 [PropertyChoiceTitle("3 Dimensions", "3Dim")]
+[PropertyChoiceInfo("Three values vary, in all combinations.")]
 public sealed class ConstantStim3Dim : ConstantStimulusDimensions
 {
     [FieldMirrorDisplay("Steps", "Dimension 1 Steps")]
@@ -64,6 +68,7 @@ public sealed class ConstantStim3Dim : ConstantStimulusDimensions
 }
 
 [PropertyChoiceTitle("4 Dimensions", "4Dim")]
+[PropertyChoiceInfo("Four values vary, in all combinations.")]
 public sealed class ConstantStim4Dim : ConstantStimulusDimensions
 {
     [FieldMirrorDisplay("Steps", "Dimension 1 Steps")]

@@ -2,6 +2,7 @@ namespace Quarl.Parameters;
 
 /// <summary>A fixed number of trials that adapt to nothing.</summary>
 [PropertyChoiceTitle("Fixed Presentation")]
+[PropertyChoiceInfo("So many trials, all alike. Nothing follows the answers.")]
 public sealed class FixedPresentationAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
 {
     private int trial;

@@ -21,6 +21,7 @@ public interface IControlSource : IPropertyGroup
 
 /// <summary>A procedure: it decides what each trial presents, when the run ends and what it has found.</summary>
 [PropertyGroupTitle("Algorithm")]
+[PropertyGroupInfo("The procedure: it decides what each trial presents, and when the test ends.")]
 public interface IAlgorithm : IPropertyGroup
 {
     bool IsDone();

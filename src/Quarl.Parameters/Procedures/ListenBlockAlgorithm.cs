@@ -5,6 +5,7 @@ namespace Quarl.Parameters;
 
 /// <summary>Scores whole blocks of trials. It steps nothing.</summary>
 [PropertyChoiceTitle("Listen Block Algorithm")]
+[PropertyChoiceInfo("Counts the right answers of whole blocks. Nothing follows them.")]
 public sealed class ListenBlockAlgorithm : AlgorithmBase, IListenBlockOutcomeAlgorithm
 {
     private int block;

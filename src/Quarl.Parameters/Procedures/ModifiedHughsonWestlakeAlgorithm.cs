@@ -139,6 +139,7 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
 
 /// <summary>Notices that a listener stopped attending.</summary>
 [PropertyGroupTitle("Engagement Monitoring")]
+[PropertyGroupInfo("Notices when a listener has stopped paying attention.")]
 public interface IEngagementMonitoring : IPropertyGroup
 {
     bool IsLapseDetected(int step);
@@ -147,6 +148,7 @@ public interface IEngagementMonitoring : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Disabled")]
+[PropertyChoiceInfo("Nobody watches.")]
 public sealed class DisabledEngagementMonitoring : StimulusPropertyGroup, IEngagementMonitoring
 {
     public bool IsLapseDetected(int step) => false;
@@ -158,6 +160,7 @@ public sealed class DisabledEngagementMonitoring : StimulusPropertyGroup, IEngag
 
 /// <summary>What was heard once and is now missed so many steps louder was missed for want of attention.</summary>
 [PropertyChoiceTitle("Lapse")]
+[PropertyChoiceInfo("Whoever misses a sound that is much louder than one they have heard has stopped listening.")]
 [IntFieldDisplay("Value", "Steps Above Last Hit", 8, 1, 10000, "steps")]
 public sealed class LapseMonitoring : SimpleValueStore<int>, IEngagementMonitoring
 {

@@ -14,6 +14,7 @@ public interface IMultiParamScriptedAlgorithmQuerier
 }
 
 [PropertyChoiceTitle("MultiParam Scripted")]
+[PropertyChoiceInfo("A script of yours moves several values.")]
 [ScriptFieldDisplay("Script", "Script", DefaultScript)]
 public sealed class MultiParamScriptedAlgorithm : ScriptedProcedure, IBinaryOutcomeAlgorithm
 {

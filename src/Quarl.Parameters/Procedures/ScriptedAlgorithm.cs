@@ -12,6 +12,7 @@ public interface IScriptedAlgorithmQuerier
 }
 
 [PropertyChoiceTitle("Scripted")]
+[PropertyChoiceInfo("A script of yours decides about each step.")]
 [ScriptFieldDisplay("Script", "Script", DefaultScript)]
 public sealed class ScriptedAlgorithm : ScriptedProcedure, IBinaryOutcomeAlgorithm
 {

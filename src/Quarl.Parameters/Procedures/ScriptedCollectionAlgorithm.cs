@@ -3,6 +3,7 @@ using Quarl.Scripting;
 namespace Quarl.Parameters;
 
 [PropertyChoiceTitle("Scripted Collection")]
+[PropertyChoiceInfo("A script of yours makes one result of the answers.")]
 [ScriptFieldDisplay("Script", "Script", DefaultScript)]
 public sealed class ScriptedCollectionAlgorithm : ScriptedProcedure, IResponseCollectionAlgorithm
 {

@@ -8,6 +8,8 @@ namespace Quarl.Parameters;
 /// the steps on which it turned.
 /// </summary>
 [PropertyChoiceTitle("Simple Staircase")]
+[PropertyChoiceInfo(
+    "Becomes harder after a few right answers, and easier after a few wrong ones. The threshold is the mean of the turning points.")]
 public sealed class SimpleStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
 {
     private StaircaseTrack track = new();

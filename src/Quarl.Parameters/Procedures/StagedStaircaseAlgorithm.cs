@@ -8,6 +8,7 @@ namespace Quarl.Parameters;
 /// count for the threshold.
 /// </summary>
 [PropertyChoiceTitle("Staged Staircase")]
+[PropertyChoiceInfo("A staircase that begins with large steps and goes on with smaller ones.")]
 [IntFieldDisplay("BigSteps", "BigSteps", 3, 1, 10000)]
 [IntFieldDisplay("Steps", "Steps", 1, 1, 10000)]
 [IntFieldDisplay("Reversals", "Reversals", 5, 1, 10000)]

@@ -11,6 +11,7 @@ public enum StaircaseStage
 
 /// <summary>The step sizes of a staged staircase, and when each stage ends.</summary>
 [PropertyGroupTitle("Stages")]
+[PropertyGroupInfo("The step sizes, from large to small, and when each stage ends.")]
 public interface IStaircaseStage : IPropertyGroup
 {
     /// <summary>The reversals that end a stage; 0 for the last.</summary>
@@ -46,6 +47,7 @@ public abstract class StaircaseStages : StimulusPropertyGroup, IStaircaseStage
 }
 
 [PropertyChoiceTitle("1 Stage", "1Stage")]
+[PropertyChoiceInfo("All steps have one size.")]
 public sealed class Staircase1Stage : StaircaseStages
 {
     [FieldMirrorDisplay("BigSteps", "Stage 1 Steps Up")]
@@ -60,6 +62,7 @@ public sealed class Staircase1Stage : StaircaseStages
 }
 
 [PropertyChoiceTitle("2 Stages", "2Stages")]
+[PropertyChoiceInfo("Large steps, then small ones.")]
 public sealed class Staircase2Stage : StaircaseStages
 {
     [FieldMirrorDisplay("Reversals", "Stage 1 Reversals")]
@@ -86,6 +89,7 @@ public sealed class Staircase2Stage : StaircaseStages
 }
 
 [PropertyChoiceTitle("3 Stages", "3Stages")]
+[PropertyChoiceInfo("Three sizes of steps.")]
 public sealed class Staircase3Stage : StaircaseStages
 {
     [FieldMirrorDisplay("Reversals", "Stage 1 Reversals")]

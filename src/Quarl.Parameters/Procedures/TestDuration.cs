@@ -4,6 +4,7 @@ namespace Quarl.Parameters;
 
 /// <summary>An end by the clock, which starts with the task.</summary>
 [PropertyChoiceTitle("Test Duration")]
+[PropertyChoiceInfo("After some time.")]
 [DoubleFieldDisplay("Value", "Duration", 5, 0, 10000, "minutes")]
 public abstract class TestDuration : SimpleValueStore<double>
 {

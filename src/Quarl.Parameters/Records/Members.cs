@@ -91,3 +91,11 @@ public sealed class KeySearchTerminatorAttribute : Attribute;
 /// <summary>The class is the top of a task: paths inside the task begin here.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class TaskGroupTerminatorAttribute : Attribute;
+
+/// <summary>The text is the name of a script variable.</summary>
+[AttributeUsage(AttributeTargets.Property)]
+public sealed class VariableNameAttribute : Attribute
+{
+    /// <summary>Whether the variable has to be there already.</summary>
+    public bool IsRead { get; init; }
+}

@@ -54,7 +54,7 @@ internal class GroupScript(params FunctionSignature[] functions)
     }
 
     private static string Describe(string function, Exception failure) =>
-        $"{HeaderOf(failure)}: \"{function}\" failed{(failure.GetScriptPosition() is { } place ? $" on line {place.Line}" : "")} with error: {failure.Message}.";
+        $"{HeaderOf(failure)}: \"{function}\" failed{(failure.GetScriptPosition() is { } place ? $" on line {place.ShownLine}" : "")} with error: {failure.Message}.";
 
     private static string HeaderOf(Exception failure) => failure is ScriptRuntimeException ? "Runtime Error" : "Error";
 

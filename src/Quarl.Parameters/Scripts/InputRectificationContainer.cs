@@ -11,6 +11,9 @@ public sealed class InputRectificationContainer
 {
     public List<string> UnsatisfiedVariables { get; } = [];
 
+    /// <summary>The variables that are written anywhere.</summary>
+    public List<KeyInfo> ProvidedVariables { get; } = [];
+
     /// <summary>What each variable was first used as.</summary>
     public Dictionary<string, KeyInfo> TypeMapping { get; } = [];
 
@@ -21,11 +24,18 @@ public sealed class InputRectificationContainer
         foreach (var read in script.GetDependencies()) Require(read, "Variable", "Script");
     }
 
+    /// <summary>Enters a variable that is written, whatever its type.</summary>
+    public void Provide(KeyInfo variable)
+    {
+        UnsatisfiedVariables.Remove(variable.Key);
+        ProvidedVariables.Add(variable);
+    }
+
     /// <param name="word">What the message calls a variable that is used with two types.</param>
     /// <param name="path">Where the user finds what names the variable.</param>
     internal void Provide(KeyInfo variable, string word, string path)
     {
-        UnsatisfiedVariables.Remove(variable.Key);
+        Provide(variable);
         RegisterType(variable, word, path);
     }
 

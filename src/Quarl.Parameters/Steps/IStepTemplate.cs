@@ -2,6 +2,7 @@ namespace Quarl.Parameters;
 
 /// <summary>The rule behind a number template: which value each step has.</summary>
 [PropertyGroupTitle("Step Template")]
+[PropertyGroupInfo("Which value each step has.")]
 public interface ISimpleStepTemplate<out T> : IPropertyGroup
 {
     /// <summary>Prepares for queries with the settings as they are now.</summary>

@@ -52,7 +52,9 @@ public abstract class SimpleLinearSteps<T> : StimulusPropertyGroup, ISimpleStepT
 }
 
 [PropertyChoiceTitle("Linear")]
+[PropertyChoiceInfo("Each step adds or takes away the same amount.")]
 public sealed class SimpleDoubleLinearSteps : SimpleLinearSteps<double>, ISimpleDoubleStepTemplate;
 
 [PropertyChoiceTitle("Linear")]
+[PropertyChoiceInfo("Each step adds or takes away the same amount.")]
 public sealed class SimpleIntLinearSteps : SimpleLinearSteps<int>, ISimpleIntStepTemplate;

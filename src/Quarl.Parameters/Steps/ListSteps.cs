@@ -35,9 +35,11 @@ public abstract class SimpleListSteps<T> : StimulusPropertyGroup, ISimpleStepTem
 }
 
 [PropertyChoiceTitle("List")]
+[PropertyChoiceInfo("You list the values.")]
 [StringFieldDisplay("ValueList", "Values", "1.0, 2.0, 3.0")]
 public sealed class SimpleDoubleListSteps : SimpleListSteps<double>, ISimpleDoubleStepTemplate;
 
 [PropertyChoiceTitle("List")]
+[PropertyChoiceInfo("You list the values.")]
 [StringFieldDisplay("ValueList", "Values", "1, 2, 3")]
 public sealed class SimpleIntListSteps : SimpleListSteps<int>, ISimpleIntStepTemplate;

@@ -32,6 +32,7 @@ public abstract class ScriptedSteps<T> : StimulusPropertyGroup, ISimpleStepTempl
 }
 
 [PropertyChoiceTitle("Scripted")]
+[PropertyChoiceInfo("A script of yours says which value each step has.")]
 [ScriptFieldDisplay("Script", "Script", DefaultScript)]
 public sealed class ScriptedDoubleSteps : ScriptedSteps<double>, ISimpleDoubleStepTemplate
 {
@@ -66,6 +67,7 @@ public sealed class ScriptedDoubleSteps : ScriptedSteps<double>, ISimpleDoubleSt
 }
 
 [PropertyChoiceTitle("Scripted")]
+[PropertyChoiceInfo("A script of yours says which value each step has.")]
 [ScriptFieldDisplay("Script", "Script", DefaultScript)]
 public sealed class ScriptedIntSteps : ScriptedSteps<int>, ISimpleIntStepTemplate
 {

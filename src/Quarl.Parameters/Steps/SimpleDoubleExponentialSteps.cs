@@ -7,6 +7,7 @@ namespace Quarl.Parameters;
 /// that halves.
 /// </summary>
 [PropertyChoiceTitle("Exponential")]
+[PropertyChoiceInfo("Each step multiplies the value by the same factor.")]
 public sealed class SimpleDoubleExponentialSteps : StimulusPropertyGroup, ISimpleDoubleStepTemplate, IVerifiedGroup
 {
     private double distance;

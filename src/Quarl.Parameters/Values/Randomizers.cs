@@ -10,6 +10,7 @@ public interface IRandomizer
 }
 
 [PropertyChoiceTitle("Random")]
+[PropertyChoiceInfo("Chance decides anew.")]
 public abstract class RandomizingStimulusPropertyGroup : StimulusPropertyGroup, IRandomizer
 {
     private Func<Random>? getter;
@@ -28,6 +29,7 @@ public abstract class RandomizingStimulusPropertyGroup : StimulusPropertyGroup, 
 
 /// <summary>A number that is drawn anew at a chosen moment of the task.</summary>
 [PropertyChoiceTitle("Roving")]
+[PropertyChoiceInfo("The value is drawn anew from a range.")]
 public abstract class RandomizingProperty<T> : RandomizingStimulusPropertyGroup
     where T : struct
 {

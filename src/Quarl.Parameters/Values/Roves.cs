@@ -2,6 +2,7 @@ namespace Quarl.Parameters;
 
 /// <summary>How a roving number is drawn.</summary>
 [PropertyGroupTitle("Roving Behavior")]
+[PropertyGroupInfo("From which range the value is drawn, and how.")]
 public interface IRovingDoubleBehavior : IPropertyGroup
 {
     double LowerBound { get; }
@@ -13,6 +14,7 @@ public interface IRovingDoubleBehavior : IPropertyGroup
 
 /// <inheritdoc cref="IRovingDoubleBehavior"/>
 [PropertyGroupTitle("Roving Behavior")]
+[PropertyGroupInfo("From which range the value is drawn, and how.")]
 public interface IRovingIntBehavior : IPropertyGroup
 {
     int LowerBound { get; }
@@ -49,6 +51,7 @@ public abstract class RangeRove<T> : StimulusPropertyGroup, IVerifiedGroup
 }
 
 [PropertyChoiceTitle("Linear Radial Rove")]
+[PropertyChoiceInfo("Anywhere around a centre.")]
 public sealed class LinearRadialRove : RadialRove<double>, IRovingDoubleBehavior
 {
     public double LowerBound => CentralValue - RovingRadius;
@@ -59,6 +62,7 @@ public sealed class LinearRadialRove : RadialRove<double>, IRovingDoubleBehavior
 }
 
 [PropertyChoiceTitle("Linear Range Rove")]
+[PropertyChoiceInfo("Anywhere between two bounds.")]
 public sealed class LinearRangeRove : RangeRove<double>, IRovingDoubleBehavior
 {
     public double GetRandomValue(Random randomizer) => LowerBound + (UpperBound - LowerBound) * randomizer.NextDouble();
@@ -66,6 +70,7 @@ public sealed class LinearRangeRove : RangeRove<double>, IRovingDoubleBehavior
 
 /// <summary>Log-uniform, from the centre divided by the factor to the centre times the factor.</summary>
 [PropertyChoiceTitle("Exponential Radial Rove")]
+[PropertyChoiceInfo("Around a centre, as far down as up in octaves.")]
 public sealed class ExponentialRadialRove : StimulusPropertyGroup, IRovingDoubleBehavior
 {
     [FieldMirrorDisplay("CentralValue", "Central Value")]
@@ -85,6 +90,7 @@ public sealed class ExponentialRadialRove : StimulusPropertyGroup, IRovingDouble
 
 /// <summary>Log-uniform between the bounds.</summary>
 [PropertyChoiceTitle("Exponential Range Rove")]
+[PropertyChoiceInfo("Between two bounds, with each octave as likely as any other.")]
 public sealed class ExponentialRangeRove : RangeRove<double>, IRovingDoubleBehavior
 {
     public double GetRandomValue(Random randomizer) => LowerBound * Math.Pow(UpperBound / LowerBound, randomizer.NextDouble());
@@ -92,6 +98,7 @@ public sealed class ExponentialRangeRove : RangeRove<double>, IRovingDoubleBehav
 
 /// <summary>Every whole number within the radius is as likely as any other, both ends included.</summary>
 [PropertyChoiceTitle("Linear Radial Rove")]
+[PropertyChoiceInfo("Anywhere around a centre.")]
 public sealed class RadialIntRove : RadialRove<int>, IRovingIntBehavior
 {
     public int LowerBound => CentralValue - RovingRadius;
@@ -103,6 +110,7 @@ public sealed class RadialIntRove : RadialRove<int>, IRovingIntBehavior
 
 /// <summary>Every whole number between the bounds is as likely as any other, both ends included.</summary>
 [PropertyChoiceTitle("Linear Range Rove")]
+[PropertyChoiceInfo("Anywhere between two bounds.")]
 public sealed class RangeIntRove : RangeRove<int>, IRovingIntBehavior
 {
     public int GetRandomValue(Random randomizer) => (int)randomizer.NextInt64(LowerBound, UpperBound + 1L);

@@ -2,6 +2,7 @@ namespace Quarl.Parameters;
 
 /// <summary>A value that the user may fix or let rove.</summary>
 [PropertyGroupTitle("Value Behavior")]
+[PropertyGroupInfo("Whether the value stays the same.")]
 public interface ISimpleValueBehavior<T> : IPropertyGroup
 {
     T GetValue();
@@ -9,6 +10,7 @@ public interface ISimpleValueBehavior<T> : IPropertyGroup
 
 /// <inheritdoc cref="ISimpleValueBehavior{T}"/>
 [PropertyGroupTitle("Value Behavior")]
+[PropertyGroupInfo("Whether the value stays the same.")]
 public interface IValueBehavior<T> : IPropertyGroup
 {
     /// <param name="target">False for a standard presentation.</param>

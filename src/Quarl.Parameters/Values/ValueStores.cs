@@ -2,6 +2,7 @@ namespace Quarl.Parameters;
 
 /// <summary>One fixed value. The classes derived from it declare the display of "Value".</summary>
 [PropertyChoiceTitle("Fixed")]
+[PropertyChoiceInfo("Always the same value.")]
 public abstract class SimpleValueStore<T> : StimulusPropertyGroup
 {
     [DisplayInputField]

@@ -96,7 +96,7 @@ public abstract class CompilationContext(CompilationContext? parent)
 
         ScriptParsingException Taken(string role, IdentifierToken earlier) => new(
             identifierToken,
-            $"{kind} {name} already defined in context{role}, on line {earlier.Position.Line} column {earlier.Position.Column}.");
+            $"{kind} {name} already defined in context{role}, on line {earlier.Position.ShownLine} column {earlier.Position.Column}.");
     }
 
     private void EnsureNoFunction(string kind, IdentifierToken identifierToken)
@@ -137,7 +137,7 @@ public sealed class ScriptCompilationContext() : CompilationContext(null)
             TextPosition position = earlier.IdentifierToken;
             throw new ScriptParsingException(
                 position,
-                $"Function {signature.Name} already defined with same argument list, on line {position.Line} column {position.Column}.");
+                $"Function {signature.Name} already defined with same argument list, on line {position.ShownLine} column {position.Column}.");
         }
 
         overloads.Add(signature);

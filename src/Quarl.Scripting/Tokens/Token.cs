@@ -3,6 +3,9 @@ namespace Quarl.Scripting;
 /// <summary>A place in a script's text; both numbers count from 0.</summary>
 public readonly record struct TextPosition(int Line, int Column)
 {
+    /// <summary>The line as editors number it.</summary>
+    public int ShownLine => Line + 1;
+
     /// <summary>What is made from a token stands where that token stands.</summary>
     public static implicit operator TextPosition(Token? source) => source?.Position ?? default;
 }

@@ -10,10 +10,10 @@ public sealed class AssessmentStageTests : IDisposable
 {
     private readonly TestShell shell = new();
 
-    static AssessmentStageTests() => StageKinds.Offer(HearingTask.Of<SpaceRacePipes>(), HearingTask.Of<CRMPipes>());
+    static AssessmentStageTests() => StageKinds.Offer(new HearingTask(typeof(HumTask)), new HearingTask(typeof(WhistleTask)));
 
     public AssessmentStageTests() =>
-        shell.Host.Scenes.Register(HearingTask.WindowOf(typeof(CRMPipes)), root => root.Add(new Panel(shell.Diary)));
+        shell.Host.Scenes.Register(HearingTask.WindowOf(typeof(HumTask)), root => root.Add(new Panel(shell.Diary)));
 
     public void Dispose() => shell.Dispose();
 
@@ -49,7 +49,7 @@ public sealed class AssessmentStageTests : IDisposable
     [Fact]
     public void A_task_without_an_engine_says_so()
     {
-        AssessmentInfo assessment = new() { Name = "Grid", TaskConfiguration = new SpaceRacePipes() };
+        AssessmentInfo assessment = new() { Name = "Grid", TaskConfiguration = new WhistleTask() };
         Assert.Equal(["Local: Grid: This task is not available in this version."], shell.Play(new LocalAssessmentStageInfo(assessment)));
     }
 
@@ -78,7 +78,7 @@ public sealed class AssessmentStageTests : IDisposable
 
     private static AssessmentInfo NewTask(string name)
     {
-        var assessment = new AssessmentInfo { Name = name, TaskConfiguration = new CRMPipes() };
+        var assessment = new AssessmentInfo { Name = name, TaskConfiguration = new HumTask() };
         assessment.BuildPartialPropertyGroup();
         PropertyGroupExtensions.Build(
             typeof(PulsedPuretoneStimulus), "Tone", assessment.StimulusCollection, assessment.StimulusCollection.Stimuli);

@@ -19,7 +19,7 @@ public sealed class BatteryCheckTests : IDisposable
             [Script("global int score; void Run() { }"), Script("global string score; void Run() { }")]
         },
         { "The stage \"Break (-5 seconds)\" can't run. Break Duration must be at least 0, but it is -5.", [new BreakStageInfo { BreakDuration = -5 }] },
-        { "Parsing assessment stage \"Script\" failed on line 1 column 5 with error: ", [Say("Hello"), Script("void Run()\n{ int; }")] },
+        { "Parsing assessment stage \"Script\" failed on line 2 column 5 with error: ", [Say("Hello"), Script("void Run()\n{ int; }")] },
     };
 
     [Theory]

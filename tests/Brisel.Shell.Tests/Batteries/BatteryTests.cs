@@ -148,15 +148,10 @@ public sealed class BatteryTests : IDisposable
     }
 
     [Fact]
-    public void A_new_stage_is_chosen_in_a_form_or_copied_from_any_battery()
+    public void A_new_stage_is_copied_from_any_battery()
     {
-        StageKinds.OfferNew(
-            StageKind.Of<CloneBatteryStageInfo>(), StageKind.Missing("Cloud Watching", "CloudWatching"),
-            StageKind.Of<InstructionsStageInfo>());
         TestShell.Store(new BatteryInfo("Old", "", [Say("One"), new BreakStageInfo()]));
-        var form = new CreateNewBatteryStageInfo();
-        form.Reset();
-        var copy = Assert.IsType<CloneBatteryStageInfo>(form.Stage);
+        CloneBatteryStageInfo copy = new();
         Assert.Equal([CloneBatteryStageInfo.CurrentBatteryLabel, "Old"], CloneBatteryStageInfo.GetBatteriesList());
 
         copy.BatteryName = CloneBatteryStageInfo.CurrentBatteryLabel;
@@ -166,9 +161,6 @@ public sealed class BatteryTests : IDisposable
         (copy.BatteryName, copy.BatteryStageIndex) = ("Old", 1);
         Assert.Equal([new(0, "Instructions"), new(1, "Break (1 minutes)")], copy.GetBatteryStagesList());
         Assert.IsType<BreakStageInfo>(copy.SubmitNewBatteryStage());
-
-        form.PopulateFrom(Say("One"));
-        Assert.Equal("One", Assert.IsType<InstructionsStageInfo>(form.Stage).InstructionsText);
     }
 
     [Fact]

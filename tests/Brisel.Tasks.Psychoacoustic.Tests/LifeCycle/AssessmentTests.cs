@@ -41,7 +41,7 @@ public class AssessmentTests : HostedTests
         }
         """;
 
-    static AssessmentTests() => StageKinds.Offer(HearingTask.Of<CRMPipes>(), HearingTask.Of<YesNoTask, YesNoTaskEngine>());
+    static AssessmentTests() => StageKinds.Offer(HearingTask.Of<YesNoTask, YesNoTaskEngine>());
 
     [Fact]
     public void A_procedure_finds_the_level_that_is_just_heard()
@@ -104,16 +104,6 @@ public class AssessmentTests : HostedTests
         Assert.Equal("Stimuli.*Tone.Transforms.*Level.Stimulus Level", (string?)stored["Templates"]![0]!["Path"]);
         var refusal = Assert.Throws<ParameterizedCompositionException>(() => assessment.StimulusCollection.ConstructSound());
         Assert.Equal($"Not available in this version: {named}", refusal.Message);
-    }
-
-    [Fact]
-    public void A_task_without_an_engine_keeps_its_settings()
-    {
-        var document = Detection.Replace("\"YesNoTask\"", "\"CRM Pipes\"");
-        var assessment = Read(document);
-        Assert.Equal("CRMPipes", assessment.TaskConfiguration.LogName);
-        Assert.True(JsonNode.DeepEquals(JsonNode.Parse(document)!["Task Configuration"], assessment.Serialize()["Task Configuration"]));
-        Assert.Equal("Task Configuration.Algorithm", (string?)assessment.Serialize()["Templates"]![0]!["Controller"]);
     }
 
     [Fact]

@@ -55,7 +55,7 @@ public sealed class LifeCycleTests : IDisposable
         host.Run(0.5);
     }
 
-    private void Begin<TEngine>() where TEngine : StagePanel<LocalAssessmentStageInfo>, new()
+    private void Begin<TEngine>() where TEngine : StagePanel, IPlays<LocalAssessmentStageInfo>, new()
     {
         task.Register(HearingTask.Of<YesNoTask, TEngine>());
         var assessment = Assessments.New(stimuli => stimuli.AddTone(1000, 200, Assessments.Level(50)));

@@ -11,7 +11,7 @@ namespace Brisel.Tasks.Psychoacoustic.Tests;
 
 /// <summary>A hearing task, and somebody whose hearing is known.</summary>
 public abstract class ListeningTests<TTask, TEngine> : IDisposable
-    where TTask : ITaskConfiguration where TEngine : StagePanel<LocalAssessmentStageInfo>, new()
+    where TTask : ITaskConfiguration where TEngine : StagePanel, IPlays<LocalAssessmentStageInfo>, new()
 {
     private const string Name = "Tried";
 

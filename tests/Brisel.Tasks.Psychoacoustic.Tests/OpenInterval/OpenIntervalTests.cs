@@ -88,7 +88,7 @@ public sealed class OpenIntervalTests : ListeningTests<OpenIntervalTask, OpenInt
     {
         BeginWithinTwoSeconds();
         var begin = Time.UtcNow;
-        var player = Host.Scenes.GetAll<PodAwareClipPlayer>().Single();
+        var player = Host.Scenes.GetAll<QuarlClipPlayer>().Single();
         Host.RunUntil(() => player.Onset > 0);
         return (player.Onset - (begin - DateTimeOffset.UnixEpoch).TotalMilliseconds) / 1000;
     }

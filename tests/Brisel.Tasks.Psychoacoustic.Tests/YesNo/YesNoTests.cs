@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brisel.Shell;
 using Brisel.Stimuli;
+using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms.Audiometry;
 using Brisel.Testing;
 using Brisel.Tests;
@@ -128,7 +129,7 @@ public sealed class YesNoTests : IDisposable
         task.Begin(Detection(yesNo => yesNo.HideButtons = false));
         var (yes, no) = (Centre("Yes"), Centre("No"));
         host.PressAt(yes);
-        host.RunUntil(() => host.Engine.Scenes.GetAll<PodAwareClipPlayer>().Single().IsPlaying);
+        host.RunUntil(() => host.Engine.Scenes.GetAll<QuarlClipPlayer>().Single().IsPlaying);
         host.PressAt(yes);
         host.RunUntil(() => IsAsked());
 
@@ -216,7 +217,7 @@ public sealed class YesNoTests : IDisposable
     }
 
     /// <summary>A short tone that begins at 30 dB HL and becomes softer and louder in steps of 5 dB.</summary>
-    private static AssessmentInfo Detection(Action<YesNoTask>? change = null)
+    internal static AssessmentInfo Detection(Action<YesNoTask>? change = null, double frequency = 1000)
     {
         var assessment = Assessments.New();
         assessment.Choose<YesNoTask>("TaskConfiguration", task =>
@@ -226,7 +227,8 @@ public sealed class YesNoTests : IDisposable
         });
         var level = Assessments.Complete<AudiometricLevelRegulatorTransform>();
         level.Choose<ControlledAudiometricStimulusLevel>("StimulusLevel");
-        var tone = assessment.StimulusCollection.AddTone(1000, 200, level);
+        level.CalibrationSource.Choose<FixedFrequency>("Frequency", source => source.Value = frequency);
+        var tone = assessment.StimulusCollection.AddTone(frequency, 200, level);
         (tone.ItemTitle, tone.ApplyToStandardInterval) = ("Tone A", false);
 
         var template = (ControlledDoubleParameterTemplate)assessment.Templates.Synchronize().Single();

@@ -1,41 +1,25 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
-using Brisel.Stimuli;
 using Brisel.Stimuli.SpatialRelease;
-using Brisel.Stimuli.Transforms;
 using Brisel.Testing;
 using Brisel.Tests;
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
-using Quarl.Parameters;
 
 namespace Brisel.Tasks.Speech.Tests;
 
 public sealed class SpatialReleaseTests : SpeechTests<CRMGrid, SpatialReleaseEngine>
 {
-    /// <summary>The others have only one recording, since the assessment doesn't choose them.</summary>
-    private static readonly Talker[] Talkers = [Talker._0, Talker._3, Talker._5];
-
-    public SpatialReleaseTests()
-    {
-        var folder = Recordings.FolderOf(ModuleType.CoordinateResponse_EN);
-        foreach (var sentence in from talker in Words<Talker>.All from sentence in SentencesOf(talker) select sentence)
-        {
-            Recordings.Record(Path.Combine(
-                folder, $"Talker{(int)sentence.Talker}", $"{(int)sentence.Callsign:D2}{(int)sentence.Color:D2}{(int)sentence.Number:D2}.wav"), 0.1);
-        }
-    }
+    public SpatialReleaseTests() => Sentences.Record();
 
     [Fact]
     public void A_run_finds_how_far_below_the_others_a_sentence_can_be_understood()
     {
         Administrator.LogIn();
         BaseSettingsMenu.SetSetting("SpatialReleaseLogging", true);
-        var sentences = new Vocabulary<SpatialReleaseTrackInfo> { Ratio = -8 };
-        foreach (var sentence in Talkers.SelectMany(SentencesOf)) sentences.Learn(sentence, SpatialReleaseLibrary.GetSRClip(sentence));
-        Listener.Learn(new ColorSkill(sentences));
-        Begin();
+        Listener.Learn(new ColorSkill(Sentences.Learn(ratio: -8)));
+        BeginWithSentences<SpatialReleaseStimulus>();
         PlayToTheEnd();
 
         // Both maskers have 50 dB, so together they have 53.
@@ -65,7 +49,7 @@ public sealed class SpatialReleaseTests : SpeechTests<CRMGrid, SpatialReleaseEng
     [InlineData(false)]
     public void Each_sentence_or_only_the_first_waits_until_it_is_asked_for(bool autoAdvance)
     {
-        Begin(task => (task.AutoAdvance, task.Interruptible) = (autoAdvance, true));
+        BeginWithSentences<SpatialReleaseStimulus>(task => (task.AutoAdvance, task.Interruptible) = (autoAdvance, true));
         Host.Run(5);
         Assert.All(Host.Played, sample => Assert.Equal(0, sample));
         Host.Press("Go");
@@ -80,32 +64,6 @@ public sealed class SpatialReleaseTests : SpeechTests<CRMGrid, SpatialReleaseEng
         Assert.Equal("Green _4", $"{Trials.Single()!["ResponseColor"]} {Trials.Single()!["ResponseNumber"]}");
         Assert.Empty(Directory.GetFiles(Path.Combine(Folders.Data, "Logs")));
     }
-
-    private static IEnumerable<SpatialReleaseTrackInfo> SentencesOf(Talker talker) =>
-        from callsign in Words<Callsign>.All
-        from color in Words<SelectionColor>.All
-        from number in Words<SelectionNumber>.All
-        where Talkers.Contains(talker) || (callsign, color, number) == default
-        select new SpatialReleaseTrackInfo(callsign, number, color, talker, TalkerLanguage.English);
-
-    private void Begin(Action<CRMGrid>? change = null) => Begin<SpatialReleaseStimulus>(
-        task => change?.Invoke(task),
-        speech =>
-        {
-            foreach (var talker in Words<Talker>.All.Except(Talkers))
-            {
-                typeof(CustomRandomTalker).GetProperty($"Talker{(int)talker}")!.SetValue(speech.TargetProperties.TalkerSelection, false);
-            }
-            var level = Assessments.Complete<LevelRegulatorTransform>();
-            level.Choose<ControlledStimulusLevel>("StimulusLevel");
-            speech.TargetProperties.Transforms.Add(level);
-            foreach (var masker in new[] { speech.MaskingTrackA, speech.MaskingTrackB }) ((MaskingTrack)masker).Transforms.Add(Assessments.Level(50));
-        },
-        template =>
-        {
-            var steps = (SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)template).StepTemplate;
-            (steps.BaseValue, steps.BaseStepSize) = (55, 1);
-        });
 
     /// <summary>Follows whoever is called Charlie, and guesses when the others drown them.</summary>
     private sealed class ColorSkill(Vocabulary<SpatialReleaseTrackInfo> sentences) : Skill

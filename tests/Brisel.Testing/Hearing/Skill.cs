@@ -15,6 +15,12 @@ public abstract class Skill
 
     protected IEnumerable<Button> UsableButtons => Host.Scenes.GetAll<Button>().Where(button => button is { Running: true, Usable: true });
 
+    protected static Vector2 MiddleOf(Node node)
+    {
+        var corners = node.WorldCorners();
+        return (corners[0] + corners[2]) / 2;
+    }
+
     /// <summary>Whether there is a button of this text or name to be pressed.</summary>
     protected bool IsOffered(string button) => UsableButtons.Any(offered => offered.Text == button || offered.Node.Name == button);
 }
@@ -120,11 +126,5 @@ internal sealed class SwipeSkill : Skill
         Host.Drag(MiddleOf(card), MiddleOf(place));
         Listener.Remember([sound], answer, seconds);
         return true;
-    }
-
-    private static Vector2 MiddleOf(Node node)
-    {
-        var corners = node.WorldCorners();
-        return (corners[0] + corners[2]) / 2;
     }
 }

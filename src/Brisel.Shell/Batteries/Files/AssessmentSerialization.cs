@@ -18,6 +18,12 @@ public static class AssessmentSerialization
         store.ReadFolder(BatteryFolder.Custom);
     }
 
+    /// <inheritdoc cref="DocumentStore{T}.Install"/>
+    public static void InstallStandardAssessments(string folder)
+    {
+        foreach (var name in Store.Value.Install(folder, "Installed assessment")) Log.Info($"New standard assessment: {name}");
+    }
+
     public static AssessmentInfo? GetSharedAssessment(string name) => Store.Value.Find(name);
 
     public static bool HasAssessment(string name) => Store.Value.Contains(name);

@@ -1,7 +1,4 @@
-using System.Security.Cryptography;
 using System.Text.Json.Nodes;
-using Quarl.Host;
-using Quarl.IO;
 
 namespace Brisel.Shell;
 
@@ -25,29 +22,12 @@ public static partial class BatterySerialization
             "Protocols", protocols, serverCode, failureCode: 200,
             files => files.First().Contents["SessionElements"]!.AsArray(), successCallback, errorCallback);
 
-    /// <summary>
-    /// Puts batteries that come with the program among the standard ones: each one once, and again when a newer program brings
-    /// it changed. What somebody has deleted or replaced stays so.
-    /// </summary>
-    /// <param name="folder">A folder of files as the app stores them.</param>
+    /// <inheritdoc cref="DocumentStore{T}.Install"/>
     /// <param name="hidden">Keeps them off the list of participants, as parts of other batteries.</param>
     public static void InstallStandardBatteries(string folder, bool hidden = false)
     {
-        var store = Current.Value.General;
-        var installed = Engine.Current.Preferences;
-        foreach (var path in Directory.GetFiles(folder, "*.json"))
+        foreach (var name in Current.Value.General.Install(folder, "Installed"))
         {
-            var content = File.ReadAllBytes(path);
-            var fileName = Path.GetFileName(path);
-            var (key, mark) = ($"Installed {fileName}", Convert.ToHexString(SHA256.HashData(content)));
-            if (installed.Get(key, "") == mark) continue;
-
-            // Beside a standard battery of the same name, somebody's own would lose its name.
-            var name = JsonNode.Parse(content)?["Name"].ToText() ?? "";
-            if (File.Exists(store.GetDesiredFilePath(new(name, BatteryFolder.Custom, "")))) continue;
-            DurableFile.Replace(
-                DataManagement.PathForDataFile(store.DirectoryOf(BatteryFolder.Standard), fileName, create: true), file => file.Write(content));
-            installed.Set(key, mark);
             if (!hidden || SystemSettings.HiddenBatteries.Contains(name)) continue;
             SystemSettings.HiddenBatteries.Add(name);
             SystemSettings.Serialize();

@@ -93,8 +93,17 @@ public static partial class BatterySerialization
             if (stage is SharedAssessmentStageInfo shared) yield return shared.AssessmentName;
     }
 
+    /// <summary>The batteries that run another one inside themselves.</summary>
+    public static IReadOnlyList<string> FindBatteriesAround(string battery) => FindBatteries(GetSubBatteries, battery);
+
+    /// <summary>The batteries that play a shared assessment.</summary>
+    public static IReadOnlyList<string> FindBatteriesWithAssessment(string assessment) => FindBatteries(GetSharedAssessments, assessment);
+
     /// <summary>Brings the document of an older battery up to date.</summary>
     public static void ApplyBatteryDataUpdates(JsonObject batteryData) => BatteryUpgrades.All.Apply(batteryData);
+
+    private static IReadOnlyList<string> FindBatteries(Func<string, IEnumerable<string>> getParts, string part) =>
+        [.. GetBatteryNames().Where(name => GetBattery(name) is not null && getParts(name).Contains(part))];
 
     private static string UserFolder(string userName) =>
         DataManagement.PathForDataDirectory(new BatteryStore(userName).DirectoryOf(BatteryFolder.User));

@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using System.Text.Json.Nodes;
 using Quarl.Host;
 using Quarl.IO;
@@ -27,6 +28,33 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
         var files = DataManagement.GetDataFiles(DirectoryOf(folder), "*.json");
         foreach (var file in files.AsParallel().AsOrdered().Select(path => Read(path, folder)))
             if (file is var (place, data)) TakeIn(place, data);
+    }
+
+    /// <summary>
+    /// Puts documents that come with the program among the standard ones: each one once, and again when a newer program brings it
+    /// changed. What somebody has deleted or replaced stays so.
+    /// </summary>
+    /// <param name="folder">A folder of files as the app stores them.</param>
+    /// <param name="mark">Under which name the device remembers what it has got.</param>
+    /// <returns>The names of those that are new or changed. They can be read from now on.</returns>
+    public IEnumerable<string> Install(string folder, string mark)
+    {
+        var installed = Engine.Current.Preferences;
+        foreach (var path in Directory.GetFiles(folder, "*.json"))
+        {
+            var content = File.ReadAllBytes(path);
+            var fileName = Path.GetFileName(path);
+            var (key, version) = ($"{mark} {fileName}", Convert.ToHexString(SHA256.HashData(content)));
+            if (installed.Get(key, "") == version) continue;
+
+            // Beside a standard document of the same name, somebody's own would lose its name.
+            var name = JsonNode.Parse(content)?[NameKey].ToText() ?? "";
+            if (File.Exists(GetDesiredFilePath(new(name, BatteryFolder.Custom, "")))) continue;
+            DurableFile.Replace(
+                DataManagement.PathForDataFile(DirectoryOf(BatteryFolder.Standard), fileName, create: true), file => file.Write(content));
+            installed.Set(key, version);
+            yield return name;
+        }
     }
 
     public bool Contains(string name) => entries.ContainsKey(name);

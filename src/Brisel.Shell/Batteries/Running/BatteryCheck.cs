@@ -28,21 +28,9 @@ public static class BatteryCheck
         {
             Rectify(battery, rectifier, ref stage);
         }
-        catch (KeyEmptyException fault)
+        catch (Exception failure) when (Describe(failure, stage) is { } fault)
         {
-            return RefuseStage($"because a non-optional parameter in {fault.KeyPath} was left blank.");
-        }
-        catch (KeyMismatchException fault)
-        {
-            return RefuseStage($"on parameter \"{fault.KeyName}\" at \"{fault.KeyPath}\" with Error: {fault.Message}.");
-        }
-        catch (ParameterizedCompositionException fault)
-        {
-            return Refuse("Invalid Settings", $"The stage \"{stage}\" can't run. {fault.Message}{PlaceOf(fault.Source)}");
-        }
-        catch (ScriptParsingException fault)
-        {
-            return RefuseStage($"on line {fault.Line} column {fault.Column} with error: {fault.Message}.");
+            return Refuse(fault.Header, fault.Reason);
         }
 
         if (DownloadStageInfo.For(battery) is { } download) before.Add(download);
@@ -67,15 +55,44 @@ public static class BatteryCheck
             before.Add(form);
         }
         return true;
+    }
 
-        static string PlaceOf(string? path)
+    /// <summary>What keeps a stage from running, wherever it stands; null when nothing does.</summary>
+    public static string? FindFault(BatteryStageInfo stage)
+    {
+        try
         {
-            // List elements stand in a path behind an asterisk.
-            var steps = (path ?? "").Split('.').Select(step => step.TrimStart('*')).Where(step => step.Length > 0);
-            return steps.Any() ? $"\nYou find it at: {string.Join(" › ", steps)}" : "";
+            stage.UpdateStateVarRectifier(new());
+            stage.Verify();
+            return null;
         }
+        catch (Exception failure) when (Describe(failure, stage.DisplayText) is { } fault)
+        {
+            return fault.Reason;
+        }
+    }
 
-        bool RefuseStage(string fault) => Refuse("Parsing Error", $"Parsing assessment stage \"{stage}\" failed {fault}");
+    private static (string Header, string Reason)? Describe(Exception failure, string stage)
+    {
+        return failure switch
+        {
+            KeyEmptyException fault => Parsing($"because a non-optional parameter in {fault.KeyPath} was left blank."),
+            KeyMismatchException fault => Parsing($"on parameter \"{fault.KeyName}\" at \"{fault.KeyPath}\" with Error: {fault.Message}."),
+            ScriptParsingException fault =>
+                Parsing($"on line {fault.Position.ShownLine} column {fault.Position.Column} with error: {fault.Message}."),
+            ParameterizedCompositionException fault =>
+                ("Invalid Settings", $"The stage \"{stage}\" can't run. {fault.Message}{PlaceOf(fault.Source)}"),
+            _ => null,
+        };
+
+        (string, string) Parsing(string fault) => ("Parsing Error", $"Parsing assessment stage \"{stage}\" failed {fault}");
+    }
+
+    private static string PlaceOf(string? path)
+    {
+        // List elements stand in a path behind an asterisk.
+        var steps = (path ?? "").Split('.').Select(step => step.TrimStart('*')).Where(step => step.Length > 0);
+        return steps.Any() ? $"\nYou find it at: {string.Join(" › ", steps)}" : "";
     }
 
     /// <summary>Whether a battery runs itself, at whatever depth. To run another one twice is fine.</summary>

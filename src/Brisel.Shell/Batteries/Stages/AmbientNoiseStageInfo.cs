@@ -7,7 +7,7 @@ namespace Brisel.Shell;
 
 /// <summary>Measures how loud the room is.</summary>
 [PropertyChoiceTitle("Ambient Noise Measurement", "AmbientNoise")]
-[PropertyChoiceInfo("Assess the level of ambient noise")]
+[PropertyChoiceInfo("Measures with the microphone how loud the room is.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Ambient Noise Measurement")]
 public sealed class AmbientNoiseStageInfo : GeneralBatteryStageInfo
 {
@@ -27,6 +27,7 @@ public sealed class AmbientNoiseStageInfo : GeneralBatteryStageInfo
 
 /// <summary>The frequencies whose noise counts.</summary>
 [PropertyGroupTitle("Band")]
+[PropertyGroupInfo("The frequencies whose noise counts.")]
 public interface IMonitorBand : IPropertyGroup
 {
     /// <summary>The level of a recording in dB, as the calibrated microphone has it.</summary>
@@ -36,12 +37,14 @@ public interface IMonitorBand : IPropertyGroup
 
 /// <summary>The frequencies that matter for speech and tones.</summary>
 [PropertyChoiceTitle("Broadband")]
+[PropertyChoiceInfo("All that matters for speech and tones.")]
 public sealed class BroadMonitorBand : CommonPropertyGroup, IMonitorBand
 {
     public double GetPower(ReadOnlySpan<float> samples) => AudiometricCalibration.GetCorrectedMicLevel(samples.MeanPower(500, 8000));
 }
 
 [PropertyChoiceTitle("Narrowband")]
+[PropertyChoiceInfo("A band around one frequency.")]
 public sealed class NarrowMonitorBand : CommonPropertyGroup, IMonitorBand
 {
     [DoubleFieldDisplay("Center Frequency", initial: 2000, minimum: 1, maximum: 100000, postfix: "Hz")]

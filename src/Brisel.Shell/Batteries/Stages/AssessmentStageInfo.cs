@@ -49,7 +49,7 @@ public abstract class AssessmentStageInfo : BatteryStageInfo
 }
 
 [PropertyChoiceTitle("Local Assessment", "LocalAssessment")]
-[PropertyChoiceInfo("A Local Auditory Assessment.")]
+[PropertyChoiceInfo("A hearing test that belongs to this battery alone.")]
 public sealed class LocalAssessmentStageInfo : AssessmentStageInfo
 {
     public LocalAssessmentStageInfo()
@@ -84,6 +84,7 @@ public sealed class LocalAssessmentStageInfo : AssessmentStageInfo
 
 /// <summary>Shows what the sounds of an assessment look like.</summary>
 [PropertyChoiceTitle("Visualization")]
+[PropertyChoiceInfo("Shows what the sounds of an assessment look like.")]
 public sealed class VisualizationStageInfo : AssessmentStageInfo
 {
     public VisualizationStageInfo()

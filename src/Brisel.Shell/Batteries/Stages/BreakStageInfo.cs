@@ -4,7 +4,7 @@ namespace Brisel.Shell;
 
 /// <summary>A pause with a clock that runs down.</summary>
 [PropertyChoiceTitle("Break")]
-[PropertyChoiceInfo("Initiate a timed break.")]
+[PropertyChoiceInfo("Participants rest for a while. A clock shows how long.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Break")]
 public sealed class BreakStageInfo : GeneralBatteryStageInfo
 {

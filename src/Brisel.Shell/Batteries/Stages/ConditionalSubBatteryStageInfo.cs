@@ -5,7 +5,7 @@ namespace Brisel.Shell;
 
 /// <summary>Runs another battery when a script says so, and maybe again for as long as it does.</summary>
 [PropertyChoiceTitle("Conditional SubBattery", "ConditionalSubBattery")]
-[PropertyChoiceInfo("Conditionally run a SubBattery, determined by a script.")]
+[PropertyChoiceInfo("Plays another battery if a script says so, and again for as long as it does.")]
 public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
 {
     private readonly StageScript script = new(new("RunBattery", typeof(bool)));
@@ -37,6 +37,8 @@ public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
     public override void UpdateStateVarRectifier(InputRectificationContainer rectifier) => rectifier.Register(script.Parse(ScriptText));
 
     public override bool CurrentValuesValid() => SubBattery is not null && script.IsValid(ScriptText);
+
+    public override string WhatIsMissing => "Please choose a battery that is on this device.";
 
     public override bool Run(BaseBatteryStageRunner runner)
     {

@@ -4,7 +4,7 @@ namespace Brisel.Shell;
 
 /// <summary>A form that asks for the values of script variables.</summary>
 [PropertyChoiceTitle("Input")]
-[PropertyChoiceInfo("Request some input values from the user.")]
+[PropertyChoiceInfo("Participants type answers into fields: their age, say, or what they had for breakfast.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Input")]
 public sealed class InputStageInfo : GeneralBatteryStageInfo
 {
@@ -47,16 +47,18 @@ public sealed class InputStageInfo : GeneralBatteryStageInfo
     {
         foreach (var element in Elements)
         {
-            rectifier.UnsatisfiedVariables.Remove(element.Key);
             // The type of the variable is up to the stages that read it.
             element.ValueType = TypeOf(element.Key, rectifier) ?? element.ValueType;
+            rectifier.Provide(new(element.ValueType, element.Key));
         }
         StagePrecursor.UpdateStateVarRectifier(rectifier);
     }
 
     public override bool CurrentValuesValid() =>
-        Elements.TrueForAll(element => element is { Key.Length: > 0, LabelText.Length: > 0 }) && base.CurrentValuesValid();
+        Elements.TrueForAll(element => element is { Key.Length: > 0, LabelText.Length: > 0 })
+        && Elements.Select(element => element.Key).Distinct().Count() == Elements.Count && base.CurrentValuesValid();
 
+    public override string WhatIsMissing => "Every element needs a text and, as its key, the name of a variable that no other element has.";
 
     private static Type? TypeOf(string variable, InputRectificationContainer rectifier) =>
         rectifier.TypeMapping.TryGetValue(variable, out var known) ? known.ValueType : null;
@@ -65,6 +67,7 @@ public sealed class InputStageInfo : GeneralBatteryStageInfo
 /// <summary>One value of the form.</summary>
 [PropertyGroupTitle("Input Stage Element")]
 [PropertyChoiceTitle("Input Value")]
+[PropertyChoiceInfo("One question with a field for its answer.")]
 public sealed class InputStageElement : CommonPropertyGroup
 {
     public InputStageElement()
@@ -83,6 +86,7 @@ public sealed class InputStageElement : CommonPropertyGroup
 
     /// <summary>The script variable that receives the value.</summary>
     [StringFieldDisplay("Key", "variable")]
+    [VariableName]
     public string Key { get; set; } = "";
 
     public Type ValueType { get; set; } = typeof(string);

@@ -4,7 +4,7 @@ namespace Brisel.Shell;
 
 /// <summary>Shows a text.</summary>
 [PropertyChoiceTitle("Instructions", "Instruction")]
-[PropertyChoiceInfo("Display Instructions to the user.")]
+[PropertyChoiceInfo("Participants read a text, and go on when they are ready.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Instructions")]
 public sealed class InstructionsStageInfo : GeneralBatteryStageInfo
 {

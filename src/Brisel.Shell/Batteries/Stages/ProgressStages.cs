@@ -5,6 +5,7 @@ namespace Brisel.Shell;
 
 /// <summary>Shows participants how much of a battery they have done.</summary>
 [PropertyChoiceTitle("Progress Options", "ProgressOptions")]
+[PropertyChoiceInfo("A bar that shows participants how much they have done.")]
 public sealed class ProgressConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
 {
     public string BatteryStageName => "Progress";
@@ -27,6 +28,7 @@ public sealed class ProgressConfigurationOptions : CommonPropertyGroup, IBattery
 
 /// <summary>Moves the progress bar on.</summary>
 [PropertyChoiceTitle("Global: Increment Progress", "IncrementProgress")]
+[PropertyChoiceInfo("Moves the progress bar on.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Increment Progress")]
 public sealed class IncrementProgressStageInfo : GeneralBatteryStageInfo
 {

@@ -4,7 +4,7 @@ namespace Brisel.Shell;
 
 /// <summary>Shows the values of script variables.</summary>
 [PropertyChoiceTitle("Report")]
-[PropertyChoiceInfo("Display some values to the user.")]
+[PropertyChoiceInfo("Participants read results of earlier stages.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Report")]
 public sealed class ReportStageInfo : GeneralBatteryStageInfo
 {
@@ -29,11 +29,14 @@ public sealed class ReportStageInfo : GeneralBatteryStageInfo
 
     public override bool CurrentValuesValid() =>
         Elements.TrueForAll(element => element is { Key.Length: > 0, LabelText.Length: > 0 }) && base.CurrentValuesValid();
+
+    public override string WhatIsMissing => "Every element needs a text and, as its key, the name of a variable.";
 }
 
 /// <summary>One line of the report.</summary>
 [PropertyGroupTitle("Report Stage Element")]
 [PropertyChoiceTitle("Report Value")]
+[PropertyChoiceInfo("One line of the report.")]
 public sealed class ReportStageElement : CommonPropertyGroup
 {
     [PropertyGroupItemTitle("ItemTitle")]
@@ -41,5 +44,6 @@ public sealed class ReportStageElement : CommonPropertyGroup
 
     /// <summary>The script variable that the line shows.</summary>
     [StringFieldDisplay("Key")]
+    [VariableName(IsRead = true)]
     public string Key { get; set; } = "";
 }

@@ -5,7 +5,7 @@ namespace Brisel.Shell;
 
 /// <summary>Runs a script. The global variables that it declares or sets last as long as the battery.</summary>
 [PropertyChoiceTitle("Script")]
-[PropertyChoiceInfo("Execute a script.")]
+[PropertyChoiceInfo("Runs a small program: to compute something, or to decide about later stages. Nobody sees it.")]
 public sealed class ScriptStageInfo : BatteryStageInfo
 {
     private readonly StageScript script = new(new("Run"));

@@ -7,7 +7,7 @@ namespace Brisel.Shell;
 
 /// <summary>Plays an assessment that is stored by itself, so that several batteries use the same one.</summary>
 [PropertyChoiceTitle("Shared Assessment", "SharedAssessment")]
-[PropertyChoiceInfo("Run the selected Shared Assessment.")]
+[PropertyChoiceInfo("A hearing test that is ready to use: one that came with the program, or one of yours.")]
 public sealed class SharedAssessmentStageInfo : AssessmentStageInfo
 {
     public override string DisplayStageTypeText => "Shared Assessment";
@@ -32,7 +32,7 @@ public sealed class SharedAssessmentStageInfo : AssessmentStageInfo
 
 /// <summary>Adds an assessment that has yet to be filled: to the battery alone, or to those that are shared.</summary>
 [PropertyChoiceTitle("New Auditory Assessment")]
-[PropertyChoiceInfo("Add a new Auditory Assessment.")]
+[PropertyChoiceInfo("A hearing test of your own. You choose the sounds, the task and the procedure.")]
 public sealed class NewAssessmentStageInfo : CreationStageInfo
 {
     [StringFieldDisplay("Assessment Name")]
@@ -43,6 +43,10 @@ public sealed class NewAssessmentStageInfo : CreationStageInfo
 
     public override bool CurrentValuesValid() =>
         AssessmentName.Length > 0 && (AddAsLocal || !AssessmentSerialization.HasAssessment(AssessmentName));
+
+    public override string WhatIsMissing => AssessmentName.Length == 0
+        ? "Please enter a name for the assessment."
+        : $"There is a shared assessment \"{AssessmentName}\" already. Please choose another name.";
 
     public override BatteryStageInfo SubmitNewBatteryStage()
     {
@@ -66,7 +70,7 @@ public sealed class NewAssessmentStageInfo : CreationStageInfo
 
 /// <summary>Adds a stored assessment: by its name, or as a copy that goes its own way.</summary>
 [PropertyChoiceTitle("Shared Assessment", "AddSharedAssessment")]
-[PropertyChoiceInfo("Run the selected Shared Assessment.")]
+[PropertyChoiceInfo("A hearing test that is ready to use: one that came with the program, or one of yours.")]
 public sealed class AddSharedAssessmentStageInfo : CreationStageInfo
 {
     [StringDropdownDisplay("Assessment Name", "", retainMissingValues: true, nameof(GetAssessmentList))]
@@ -78,6 +82,8 @@ public sealed class AddSharedAssessmentStageInfo : CreationStageInfo
     public static IEnumerable<string> GetAssessmentList() => AssessmentSerialization.GetSharedAssessmentNames();
 
     public override bool CurrentValuesValid() => AssessmentSerialization.HasAssessment(AssessmentName);
+
+    public override string WhatIsMissing => "There is no shared assessment to add yet.";
 
     public override BatteryStageInfo SubmitNewBatteryStage()
     {

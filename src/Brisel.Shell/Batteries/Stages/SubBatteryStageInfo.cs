@@ -4,7 +4,7 @@ namespace Brisel.Shell;
 
 /// <summary>Runs another battery inside this one.</summary>
 [PropertyChoiceTitle("SubBattery")]
-[PropertyChoiceInfo("When this battery stage would run, execute another battery.")]
+[PropertyChoiceInfo("Plays another battery, and then goes on with this one.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "SubBattery")]
 public sealed class SubBatteryStageInfo : GeneralBatteryStageInfo
 {
@@ -22,6 +22,8 @@ public sealed class SubBatteryStageInfo : GeneralBatteryStageInfo
     public static IEnumerable<string> GetBatteriesList() => BatterySerialization.GetBatteryNames();
 
     public override bool CurrentValuesValid() => SubBattery is not null && base.CurrentValuesValid();
+
+    public override string WhatIsMissing => "Please choose a battery that is on this device.";
 
     public override bool Run(BaseBatteryStageRunner runner)
     {

@@ -4,7 +4,7 @@ namespace Brisel.Shell;
 
 /// <summary>A question that is answered on a scale.</summary>
 [PropertyChoiceTitle("Likert Scale Survey", "Likert")]
-[PropertyChoiceInfo("Have the user answer a Likert Scale survey question.")]
+[PropertyChoiceInfo("Participants answer a question on a scale.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Likert")]
 public sealed class SurveyStageInfo : GeneralBatteryStageInfo
 {

@@ -9,7 +9,7 @@ public abstract class SoundPage : SubFrame
 {
     private const double SecondsBetweenLooks = 1;
 
-    private readonly PodAwareClipPlayer clipPlayer = new();
+    private readonly QuarlClipPlayer clipPlayer = new();
     private volatile PlaybackStatus status;
 
     /// <summary>Counts what the operator asked for, so that a sound that was long in the making doesn't come after its time.</summary>
@@ -53,7 +53,7 @@ public abstract class SoundPage : SubFrame
     protected abstract Func<IQuarlStream> SetUpSound();
 
     /// <summary>Begins to play the sound that is set up now.</summary>
-    protected virtual async Task Begin(PodAwareClipPlayer player)
+    protected virtual async Task Begin(QuarlClipPlayer player)
     {
         var (build, now) = (SetUpSound(), request);
         // Half a minute of noise takes so long to make that the screen would freeze.
@@ -131,7 +131,7 @@ public abstract class SoundPage : SubFrame
         var column = parent.Column(caption, Theme.SmallGap / 2).Flexible();
         column.Get<Stack>()!.Stretch = true;
         column.Text(caption, Theme.SmallSize).Tint = Theme.Muted;
-        return column.DropDown(options, 0, changed);
+        return column.DropDown(options, Math.Min(0, options.Count - 1), changed);
     }
 
     private void Show(PlaybackStatus now)

@@ -101,7 +101,7 @@ public sealed class SoundVerificationPanel : SoundPage
         Replay();
     }
 
-    protected override Task Begin(PodAwareClipPlayer player)
+    protected override Task Begin(QuarlClipPlayer player)
     {
         levelChangedAt = null;
         if (ChosenType != Oscillator) return base.Begin(player);

@@ -79,6 +79,7 @@ public sealed class BreakPanelUI : StagePage<BreakStageInfo>
 
     /// <summary>What the break says where its stage has no text of its own.</summary>
     [PropertyChoiceTitle("Break Options", "BreakOptions")]
+    [PropertyChoiceInfo("What breaks say that have no text of their own.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "Break";

@@ -47,6 +47,7 @@ public sealed class SoundLevelDialog : ModePanel
     }
 
     [PropertyChoiceTitle("Sound Options", "SoundOptions")]
+    [PropertyChoiceInfo("What participants read when the volume is wrong.")]
     public sealed class SoundConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "Sound";

@@ -30,6 +30,7 @@ public sealed class AudiometricLevelRegulatorTransform : TransformBase
 
 /// <summary>Which of the headphones' calibrations a sound is levelled with.</summary>
 [PropertyGroupTitle("Calibration Source")]
+[PropertyGroupInfo("Which of the headphones' calibrations sets the level.")]
 public interface ICalibrationSource : IPropertyGroup
 {
     AudiometricCalibration.CalibrationSet GetCalibrationSet();
@@ -50,12 +51,15 @@ public abstract class FrequencyCalibrationSource(AudiometricCalibration.Calibrat
 }
 
 [PropertyChoiceTitle("Tone")]
+[PropertyChoiceInfo("For pure tones: the calibration at their frequency.")]
 public sealed class ToneCalibrationSource() : FrequencyCalibrationSource(AudiometricCalibration.CalibrationSet.PureTone);
 
 [PropertyChoiceTitle("Narrowband")]
+[PropertyChoiceInfo("For narrow bands of noise: the calibration at their centre.")]
 public sealed class NarrowbandCalibrationSource() : FrequencyCalibrationSource(AudiometricCalibration.CalibrationSet.Narrowband);
 
 [PropertyChoiceTitle("Broadband")]
+[PropertyChoiceInfo("For speech and wide noise.")]
 public sealed class BroadbandCalibrationSource : StimulusPropertyGroup, ICalibrationSource
 {
     public AudiometricCalibration.CalibrationSet GetCalibrationSet() => AudiometricCalibration.CalibrationSet.Broadband;
@@ -65,6 +69,7 @@ public sealed class BroadbandCalibrationSource : StimulusPropertyGroup, ICalibra
 
 /// <summary>How loud a stimulus is, in dB HL.</summary>
 [PropertyGroupTitle("Stimulus Level")]
+[PropertyGroupInfo("How loud the sound is in dB HL: 0 is what young healthy ears just hear.")]
 public interface IAudiometricStimulusLevel : IPropertyGroup
 {
     double GetStimulusLevel();

@@ -7,6 +7,7 @@ namespace Brisel.Tasks.Vision;
 public interface IBlankDuration : IDuration;
 
 [PropertyChoiceTitle("Disabled")]
+[PropertyChoiceInfo("There is none.")]
 public sealed class DisabledBlankDuration : StimulusPropertyGroup, IBlankDuration
 {
     public double GetValue() => 0;
@@ -34,9 +35,11 @@ public sealed class ControlledBlankDuration : ControlledSimpleDoubleProperty, IB
 
 /// <summary>How long the participant sees whether the answer was right.</summary>
 [PropertyGroupTitle("Feedback Duration")]
+[PropertyGroupInfo("How long participants see whether they were right.")]
 public interface IFeedbackDuration : IDuration;
 
 [PropertyChoiceTitle("Disabled")]
+[PropertyChoiceInfo("There is none.")]
 public sealed class DisabledFeedbackDuration : StimulusPropertyGroup, IFeedbackDuration
 {
     public double GetValue() => 0;
@@ -55,6 +58,7 @@ public sealed class RovingFeedbackDuration : RovingValue, IFeedbackDuration;
 
 /// <summary>How long the mark is shown that the eyes are to rest on.</summary>
 [PropertyGroupTitle("Fixation Duration")]
+[PropertyGroupInfo("How long the mark to look at is there alone.")]
 public interface IFixationDuration : IDuration;
 
 [DoubleFieldDisplay("Value", "Duration", 500, 0, 10000, "ms")]
@@ -79,6 +83,7 @@ public sealed class ControlledFixationDuration : ControlledSimpleDoubleProperty,
 
 /// <summary>How long the stimulus is shown: the nearest number of refreshes, and at least one.</summary>
 [PropertyGroupTitle("Presentation Duration")]
+[PropertyGroupInfo("How long the stimulus is shown.")]
 public interface IPresentationDuration : IDuration;
 
 [DoubleFieldDisplay("Value", "Duration", 128, 0, 10000, "ms")]
@@ -103,6 +108,7 @@ public sealed class ControlledPresentationDuration : ControlledSimpleDoublePrope
 
 /// <summary>How long there is an answer to be given.</summary>
 [PropertyGroupTitle("Response Window Duration")]
+[PropertyGroupInfo("How long there is for an answer.")]
 public interface IResponseWindowDuration : IDuration;
 
 [DoubleFieldDisplay("Value", "Duration", 3000, 0, 10000, "ms")]

@@ -4,6 +4,7 @@ namespace Brisel.Tasks.Vision;
 
 /// <summary>The orientation between the two that are to be told apart, in multiples of π; 0.5 is upright.</summary>
 [PropertyGroupTitle("Orientation Center")]
+[PropertyGroupInfo("The direction in the middle.")]
 public interface IOrientationCenter : IVisualValue;
 
 [DoubleFieldDisplay("Value", "Orientatation", 0.5, 0, 2, "π")]
@@ -19,8 +20,10 @@ public sealed class RovingOrientationCenter : RovingValue, IOrientationCenter;
 
 /// <summary>How far something is turned to either side, in multiples of π.</summary>
 [PropertyGroupTitle("Orientation Delta")]
+[PropertyGroupInfo("How far it is turned to either side, in multiples of π.")]
 public interface IOrientationDelta : IVisualValue;
 
+[PropertyChoiceInfo("It isn't turned.")]
 public sealed class NoOrientationDelta : StimulusPropertyGroup, IOrientationDelta
 {
     public double GetValue() => 0;
@@ -48,6 +51,7 @@ public sealed class ControlledOrientationDelta : ControlledSimpleDoubleProperty,
 
 /// <summary>The two orientations that stripes can have, in multiples of π from upright ones.</summary>
 [PropertyGroupTitle("Orientations")]
+[PropertyGroupInfo("How the stripes lean.")]
 public interface IOrientations : IPropertyGroup
 {
     double GetOrientationCenter();
@@ -65,6 +69,7 @@ public sealed class StandardOrientations : StimulusPropertyGroup, IOrientations
 }
 
 [PropertyChoiceTitle("Custom")]
+[PropertyChoiceInfo("You set the directions.")]
 public sealed class CustomOrientations : StimulusPropertyGroup, IOrientations
 {
     [AppendSelection(typeof(FixedOrientationCenter), typeof(RovingOrientationCenter))]

@@ -4,6 +4,7 @@ namespace Brisel.Tasks.Vision;
 
 /// <summary>How large a patch is. Half of what people enter lies on each side of its middle.</summary>
 [PropertyGroupTitle("Gabor Size")]
+[PropertyGroupInfo("How large the pattern of stripes is.")]
 public interface IGaborSize : IPropertyGroup
 {
     /// <summary>The side of the whole patch, with the ends that are too faint to be seen; in virtual pixels.</summary>
@@ -11,12 +12,14 @@ public interface IGaborSize : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Maximum", "Default")]
+[PropertyChoiceInfo("As much as the display allows.")]
 public sealed class MaximumGaborSize : StimulusPropertyGroup, IGaborSize
 {
     public double GetGaborSize(double maxSize, double pixelsPerCycle) => maxSize;
 }
 
 [PropertyChoiceTitle("Visual Angle")]
+[PropertyChoiceInfo("So many degrees of what the eye sees.")]
 public sealed class AngleGaborSize : StimulusPropertyGroup, IGaborSize
 {
     [DoubleFieldDisplay("Value", "Size", 2, 0, 30, "degrees")]
@@ -27,6 +30,7 @@ public sealed class AngleGaborSize : StimulusPropertyGroup, IGaborSize
 }
 
 [PropertyChoiceTitle("Cycles")]
+[PropertyChoiceInfo("So many stripes.")]
 public sealed class CycleGaborSize : StimulusPropertyGroup, IGaborSize
 {
     [DoubleFieldDisplay("Value", "Cycles", 4, 0, 100, "λ")]
@@ -37,6 +41,7 @@ public sealed class CycleGaborSize : StimulusPropertyGroup, IGaborSize
 
 /// <summary>How far from the middle the places of a ring lie.</summary>
 [PropertyGroupTitle("Peripheral Eccentricity")]
+[PropertyGroupInfo("How far from the middle it appears.")]
 public interface IPeripheralEccentricity : IPropertyGroup
 {
     /// <summary>The side of the square that holds the ring, in virtual pixels.</summary>
@@ -44,12 +49,14 @@ public interface IPeripheralEccentricity : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Maximum", "Default")]
+[PropertyChoiceInfo("As much as the display allows.")]
 public sealed class MaximumPeripheralEccentricity : StimulusPropertyGroup, IPeripheralEccentricity
 {
     public double GetRegionSize(double maxSize) => maxSize;
 }
 
 [PropertyChoiceTitle("Visual Angle")]
+[PropertyChoiceInfo("So many degrees of what the eye sees.")]
 public sealed class AnglePeripheralEccentricity : StimulusPropertyGroup, IPeripheralEccentricity
 {
     /// <summary>The ring's radius as a share of the square, whose edges its places touch.</summary>
@@ -63,6 +70,7 @@ public sealed class AnglePeripheralEccentricity : StimulusPropertyGroup, IPeriph
 
 /// <summary>Which of two answers is to be the right one.</summary>
 [PropertyGroupTitle("Response Scheme")]
+[PropertyGroupInfo("Which buttons and keys answer.")]
 public interface IResponseScheme : IPropertyGroup
 {
     /// <summary>Drawn anew at each call where chance has a say.</summary>

@@ -4,6 +4,7 @@ namespace Brisel.Tasks.Vision;
 
 /// <summary>How fine the stripes are, in cycles per degree.</summary>
 [PropertyGroupTitle("Spatial Frequency")]
+[PropertyGroupInfo("How fine the stripes are.")]
 public interface ISpatialFrequency : IVisualValue;
 
 [DoubleFieldDisplay("Value", "Spatial Frequency", 1, 0, 1000, "cycles per degree")]
@@ -28,6 +29,7 @@ public sealed class ControlledSpatialFrequency : ControlledSimpleDoubleProperty,
 
 /// <summary>From 0 to 1.</summary>
 [PropertyGroupTitle("Stimulus Contrast")]
+[PropertyGroupInfo("How clearly the stimulus stands out.")]
 public interface IStimulusContrast : IVisualValue;
 
 [DoubleFieldDisplay("Value", "Contrast", 1, 0, 1)]
@@ -52,6 +54,7 @@ public sealed class ControlledStimulusContrast : ControlledSimpleDoubleProperty,
 
 /// <summary>The contrast of the noise that lies over the stimulus, from 0 to 1.</summary>
 [PropertyGroupTitle("Noise Contrast")]
+[PropertyGroupInfo("How strong the noise over the pattern is.")]
 public interface IStimulusNoiseContrast : IVisualValue;
 
 [DoubleFieldDisplay("Value", "Noise", 0, 0, 1)]
@@ -76,6 +79,7 @@ public sealed class ControlledStimulusNoiseContrast : ControlledSimpleDoubleProp
 
 /// <summary>The share of a patch's pixels that are drawn.</summary>
 [PropertyGroupTitle("Gabor Sampling Probability")]
+[PropertyGroupInfo("How many points of the pattern are shown.")]
 public interface IStimulusDither : IVisualValue;
 
 [DoubleFieldDisplay("Value", "Gabor Pixel Probability", 1, 0, 1)]

@@ -34,8 +34,9 @@ public static partial class AudiometricCalibration
     /// Keeps the measured calibration and selects it. One that lacks a kind of sound is kept, but not selected, and can
     /// be gone on with.
     /// </summary>
+    /// <param name="select">Whether it comes into force.</param>
     /// <returns>What is missing.</returns>
-    public static IReadOnlyList<string> FinalizeCalibrationResults()
+    public static IReadOnlyList<string> FinalizeCalibrationResults(bool select = true)
     {
         var store = Current.Value;
         if (store.Results is not { } profile)
@@ -55,9 +56,10 @@ public static partial class AudiometricCalibration
         }
 
         if (FileWriter.WriteJson(PathOf(entry.Name), profile.Serialize, pretty: true)) DeleteCalibrationProgressFile();
-        (store.Results, store.Incomplete, store.Validation) = (null, missing.Length > 0 ? profile : null, null);
-        if (missing.Length == 0) Select(entry);
-        else Log.Warning($"The calibration {entry.Name} is not selected: it has no {string.Join(", no ", missing)}.");
+        var isWhole = select && missing.Length == 0;
+        (store.Results, store.Incomplete, store.Validation) = (null, isWhole ? null : profile, null);
+        if (isWhole) Select(entry);
+        else if (missing.Length > 0) Log.Warning($"The calibration {entry.Name} is not selected: it has no {string.Join(", no ", missing)}.");
         return missing;
     }
 

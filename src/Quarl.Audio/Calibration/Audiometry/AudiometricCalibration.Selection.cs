@@ -29,6 +29,10 @@ public static partial class AudiometricCalibration
         Select(entry);
     }
 
+    /// <summary>Brings a finished calibration into force.</summary>
+    public static void SetCustomCalibration(CalibrationProfile profile) =>
+        SetCustomCalibration(Current.Value.History.FindIndex(entry => entry.Profile == profile));
+
     private static void Select(Entry entry)
     {
         (Current.Value.SelectedName, Current.Value.Selected) = (entry.Name, entry.Profile);

@@ -69,6 +69,12 @@ public static class ClassRegistrar
     public static bool TryRegisterClass<T>(string registerAs = "", bool limited = true) =>
         TryRegisterClass(typeof(T), registerAs, limited);
 
+    /// <summary>All names of types, in alphabetical order.</summary>
+    public static IEnumerable<string> Names => AliasLookup.Keys.Order();
+
+    /// <summary>How scripts call a type; if they don't know it, its own name.</summary>
+    public static string NameOf(Type type) => AliasLookup.FirstOrDefault(entry => entry.Value == type).Key ?? type.Name;
+
     public static Type? LookUpClass(string className) => AliasLookup.GetValueOrDefault(className);
 
     /// <summary>The access to a field or a property, or null if no registration knows it.</summary>

@@ -5,7 +5,7 @@ namespace Brisel.Shell.Tests;
 
 public sealed class AssessmentFileTests : FilesHost
 {
-    static AssessmentFileTests() => StageKinds.Offer(HearingTask.Of<CRMPipes>());
+    static AssessmentFileTests() => StageKinds.Offer(new HearingTask(typeof(HumTask)));
 
     [Fact]
     public void Assessments_are_kept_as_batteries_are_but_a_second_of_one_name_is_set_aside()

@@ -1,0 +1,156 @@
+using Quarl.Host;
+using Quarl.Parameters;
+using Quarl.Scripting;
+
+namespace Brisel.Shell;
+
+/// <summary>The part of the battery editor in which a new stage is chosen and set up, or an existing one is changed.</summary>
+internal sealed class AddBatteryStagePanelControl : Component
+{
+    private BatteryStageInfo? original;
+    private BatteryStageInfo stage = null!;
+    private bool isChanged;
+
+    /// <summary>The variables that are there before the stage, told whether it is a new one.</summary>
+    public required Func<bool, IReadOnlyList<KeyInfo>> FindVariables { get; init; }
+
+    /// <summary>Takes a new stage.</summary>
+    public required Action<BatteryStageInfo> Add { get; init; }
+
+    public required Action Opened { get; init; }
+
+    public required Action Closed { get; init; }
+
+    public void OpenToAdd()
+    {
+        Opened();
+        ShowKinds();
+    }
+
+    public void OpenToEdit(BatteryStageInfo edited)
+    {
+        Opened();
+        (original, stage) = (edited, BatteryInfo.CreateStageClone(edited)!);
+        ShowSettings(Close);
+    }
+
+    private void ShowKinds()
+    {
+        original = null;
+        Node.DestroyChildren();
+        var screen = Node.AddDesk(Close);
+        var top = screen.Find("Top")!;
+        top.Text("What comes next?", Theme.TextSize, bold: true).Node.Flexible();
+        var search = top.ToolField("Find");
+        var kinds = screen.Add("Kinds").Flexible().Scroll(Theme.SmallGap);
+        search.Changed += text =>
+        {
+            kinds.GetAbove<ScrollView>()!.Offset = 0;
+            ListKinds(kinds, text.Trim());
+        };
+        ListKinds(kinds, "");
+    }
+
+    private void ListKinds(Node place, string wanted)
+    {
+        place.DestroyChildren();
+        foreach (var purpose in StageKinds.New)
+        {
+            Type[] found = [.. purpose.Kinds.Select(kind => kind.Settings).OfType<Type>().Where(kind => IsWanted(kind, wanted))];
+            if (found.Length == 0) continue;
+            place.Text(purpose.Title, Theme.TextSize, bold: true).Tint = Theme.Accent;
+            KindPicker.List(place, found, Choose);
+        }
+        if (place.Children.Length == 0) place.Text("Nothing here fits these letters.", WidgetFactory.TextSize);
+    }
+
+    private static bool IsWanted(Type kind, string wanted) =>
+        $"{kind.GetSelectionTitle()} {kind.GetChoiceInfoText()}".Contains(wanted, StringComparison.OrdinalIgnoreCase);
+
+    private void Choose(Type kind)
+    {
+        stage = (BatteryStageInfo)PropertyGroupExtensions.Build(kind);
+        stage.BuildPartialPropertyGroup();
+        ShowSettings(ShowKinds);
+    }
+
+    private void ShowSettings(Action goBack)
+    {
+        isChanged = false;
+        Node.DestroyChildren();
+        var screen = Node.AddDesk(() => Leave(goBack));
+        var top = screen.Find("Top")!;
+        top.Text(stage.GetSelectionTitle(), Theme.TextSize, bold: true);
+        var info = top.Text("", 28);
+        (info.Tint, info.SmallestSize) = (Theme.Muted, 20);
+        info.Node.Flexible();
+        top.Tool(original is null ? "Add to battery" : "Done", Submit, ButtonStyle.Primary);
+
+        var page = screen.Column("Page", 0, Margins.All(Theme.Gap)).AsCard().Flexible().Stretched();
+        var settings = page.Add("Settings").Flexible().Scroll(Theme.SmallGap / 2);
+        var form = settings.Add(new SettingsForm { Settings = stage, Variables = FindVariables(original is null) });
+        StimulusView.SpawnPropertyWidgets(stage, settings, SpawningBehavior.PropertyFrame);
+        form.Check();
+        form.Edited += () => isChanged = true;
+        form.Edited += Explain;
+        Explain();
+
+        void Explain()
+        {
+            var hint = StimulusView.TakesVariables(settings) ? StimulusView.VariableHint : "";
+            info.Text = $"{stage.GetType().GetChoiceInfoText()}  {hint}".Trim();
+        }
+    }
+
+    private void Submit()
+    {
+        if (!stage.CurrentValuesValid())
+        {
+            Log.Info("Tried to submit invalid values.");
+            // Scripts have said themselves what is wrong with them.
+            if (stage is ScriptStageInfo or ConditionalSubBatteryStageInfo { SubBattery: not null }) return;
+            ModalDialog.ShowSimpleModal(
+                ModalDialog.Mode.Accept, "Battery Stage Error", $"Cannot submit a battery stage with errors.\n{stage.WhatIsMissing}".TrimEnd());
+            return;
+        }
+
+        if (original is not null)
+        {
+            original.Deserialize(stage.Serialize());
+            Close();
+            return;
+        }
+
+        try
+        {
+            Add((stage as CreationStageInfo)?.SubmitNewBatteryStage() ?? stage);
+            Close();
+        }
+        catch (SubmitNewBatteryStageException failure)
+        {
+            ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Creation Failed", failure.Message);
+        }
+    }
+
+    private void Leave(Action goBack)
+    {
+        if (!isChanged)
+        {
+            goBack();
+            return;
+        }
+        ModalDialog.ShowCustomSimpleModal(
+            "Unsaved Changes", "Shall the battery keep what you have changed in this stage?", "Yes", "No", null, answer =>
+            {
+                if (answer == ModalDialog.Response.Yes) Submit();
+                else if (answer == ModalDialog.Response.No) goBack();
+            },
+            escape: ModalDialog.Response.C);
+    }
+
+    private void Close()
+    {
+        Node.DestroyChildren();
+        Closed();
+    }
+}

@@ -1,0 +1,86 @@
+using Brisel.Stimuli;
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+/// <summary>The pages of a task whose values a procedure can drive.</summary>
+internal static class TaskPages
+{
+    /// <summary>All but the single stimuli and the procedure, which have pages of their own.</summary>
+    public static void VisualizeTask(IControlledTask task, Node page)
+    {
+        task.BuildPartialPropertyGroup();
+        foreach (var property in StimulusView.GetShownProperties(task))
+        {
+            var isCollection = property.PropertyType == typeof(StimulusCollection);
+            StimulusView.SpawnMember(
+                property, task, page, () => page.GetAbove<AssessmentSettingsUI>()!.ShowPage(),
+                isCollection ? SpawningBehavior.ShallowPropertyFrame : SpawningBehavior.PropertyFrame);
+        }
+    }
+
+    /// <summary>One stimulus, chosen from a list.</summary>
+    /// <param name="changed">Follows when the list has changed.</param>
+    public static void VisualizeStimuli(StimulusCollection collection, Node page, Action changed)
+    {
+        var titles = collection.Stimuli.ConvertAll(stimulus => stimulus.ItemTitle);
+        var row = page.GetContainerWidget(ContainerConfig.Config_Normal_Even, StimulusView.Slots);
+        row.CreateLabelWidget("Stimulus:").Bold = true;
+        var settings = page.CreateColumn("Stimulus");
+        var choice = row.CreateDropdownWidget(titles.Count > 0 ? titles : ["None"], 0, Show);
+        choice.Interactable = titles.Count > 0;
+        StimulusView.AddListButtons(row, typeof(StimulusCollection).GetProperty(nameof(StimulusCollection.Stimuli))!, collection, () =>
+        {
+            page.GetAbove<SettingsForm>()?.TellEdit();
+            changed();
+        });
+        if (titles.Count > 0) Show(choice.Chosen = titles.Count - 1);
+        else page.Text("There is nothing to hear yet. Add the sound that participants shall hear.", WidgetFactory.TextSize);
+
+        void Show(int index)
+        {
+            StimulusView.SpawnPropertyWidgets(collection.Stimuli[index], settings, SpawningBehavior.PropertyFrame);
+            page.GetAbove<SettingsForm>()?.Check();
+        }
+    }
+
+    /// <summary>What happens to the mix of all stimuli.</summary>
+    public static void VisualizeTransforms(StimulusCollection collection, Node page)
+    {
+        page.Text("What happens here happens to all stimuli together. Here is the place to set their level.", WidgetFactory.TextSize).Tint = Theme.Muted;
+        StimulusView.SpawnPropertyWidgets(collection.TransformCollection, page.CreateColumn("Transforms"), SpawningBehavior.PropertyFrame);
+    }
+
+    /// <summary>The procedure, and how each controlled value follows it.</summary>
+    /// <param name="wanted">The value that somebody wants to see.</param>
+    public static void VisualizeAlgorithm(IControlledTask task, Node page, IControlled? wanted)
+    {
+        var algorithm = task.Templates.Procedure;
+        var box = StimulusView.SpawnPropertyGroupContainer(page, algorithm.GetSelectionTitle());
+        box.ChoiceInfoText = algorithm.GetType().GetChoiceInfoText();
+        box.Group = algorithm;
+        StimulusView.SpawnPropertyWidgets(algorithm, box.PropertyFrame, SpawningBehavior.NestedInternal);
+        box.Frame();
+
+        List<(string Title, string Path, int Parameter)> controllers = [("Unassigned", "", 0)];
+        foreach (var (path, source) in task.Templates.Sources())
+        {
+            controllers.AddRange(Enumerable.Range(0, source.GetSourceCount()).Select(index => (source.GetSourcePathDisplayName(index), path, index)));
+        }
+
+        var templates = task.Templates.Synchronize();
+        if (templates.Count == 0)
+        {
+            page.Text(
+                "No value follows the answers yet. To let one follow them, choose \"Controlled\" beside it on one of the other pages.",
+                WidgetFactory.TextSize);
+        }
+        foreach (var template in templates)
+        {
+            var place = StimulusView.SpawnPropertyGroupContainer(page, template.GetAdaptiveTemplateTitle());
+            StimulusView.SpawnParameterTemplateWidgets(template, controllers, place);
+            if (template.ControlledParameter == wanted) page.GetAbove<ScrollView>()!.Show(place.Node);
+        }
+    }
+}

@@ -1,0 +1,68 @@
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+/// <summary>Lets people choose what to add, from cards that say what each kind is for.</summary>
+internal static class KindPicker
+{
+    private const int KindsInRow = 3;
+    private const float KindHeight = 136;
+    private const float TitleHeight = 60;
+
+    /// <summary>Asks for a kind in a dialog. Where there is only one, it is that.</summary>
+    public static void Ask(string header, IReadOnlyList<Type> kinds, Action<Type> choose)
+    {
+        if (kinds.Count == 1)
+        {
+            choose(kinds[0]);
+            return;
+        }
+
+        var engine = Engine.Current;
+        var root = engine.AddCover(Cover.ListDialog);
+        var width = engine.Screen.Size.X - 4 * Theme.Edge;
+        var card = root.Centered(width, "Card", Theme.Gap, Margins.All(Theme.Edge * 0.75f)).AsCard().Stretched();
+        var top = card.Row("Top", Theme.Gap);
+        top.Text(header, Theme.HeadingSize, bold: true).Node.Flexible();
+        top.Tool("Cancel", root.Destroy);
+        root.Get<DialogKeys>()!.Cancel = root.Destroy;
+        var rows = (kinds.Count + KindsInRow - 1) / KindsInRow;
+        var height = Math.Min(rows * (KindHeight + Theme.SmallGap), engine.Screen.Size.Y * 0.7f);
+        List(card.Add("Kinds").Sized(height: height).Scroll(), kinds, kind =>
+        {
+            root.Destroy();
+            choose(kind);
+        });
+    }
+
+    /// <summary>Puts a card for each kind below what the column holds already.</summary>
+    public static void List(Node column, IEnumerable<Type> kinds, Action<Type> choose)
+    {
+        foreach (var some in kinds.Chunk(KindsInRow))
+        {
+            var row = column.Row("Kinds", Theme.SmallGap).Sized(height: KindHeight).Stretched();
+            for (var i = 0; i < KindsInRow; i++)
+            {
+                var cell = row.Add("Kind").Flexible();
+                if (i < some.Length) AddCard(cell, some[i], choose);
+            }
+        }
+    }
+
+    private static void AddCard(Node cell, Type kind, Action<Type> choose)
+    {
+        var button = cell.Button(kind.GetSelectionTitle(), () => choose(kind));
+        button.Node.Fill();
+        (button.Label!.Size, button.Label.Alignment, button.Label.Bold) = (WidgetFactory.TextSize, Align.MiddleLeft, true);
+        button.Label.Node.Anchor(new(0, 1), new(1, 1), new(Theme.Gap, -TitleHeight), new(-Theme.Gap, -8));
+        button.Node.Add("Purpose").Fill(Theme.Gap, 8, Theme.Gap, TitleHeight).Add(new Label
+        {
+            Text = kind.GetChoiceInfoText() ?? "",
+            Size = 28,
+            SmallestSize = 20,
+            Tint = Theme.Muted,
+            Alignment = Align.UpperLeft,
+        });
+    }
+}

@@ -1,0 +1,75 @@
+using System.Reflection;
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.Shell;
+
+/// <summary>Says beside a field what is possible, and what is wrong with what stands there.</summary>
+internal sealed class FieldRemark : Component, IRemark
+{
+    public required IPropertyGroup Group { get; init; }
+
+    public required PropertyInfo Field { get; init; }
+
+    /// <summary>Holds the name of a variable that has to be there, if there is one.</summary>
+    public PropertyInfo? Variable { get; init; }
+
+    public required string Possible { get; init; }
+
+    public required Label Label { get; init; }
+
+    public void Update(SettingsForm form, IReadOnlyList<SettingsFault> faults)
+    {
+        var fault = faults.FirstOrDefault(fault => fault.Group == Group && fault.Field == Field)?.Message;
+        if (Variable?.GetValue(Group) is string { Length: > 0 } name)
+        {
+            fault = form.Variables?.Any(variable => variable.Key == name) == false
+                ? "No earlier stage writes it. The participant will be asked."
+                : null;
+            Show(fault ?? (Variable == Field ? "" : "from a variable"), isWrong: fault is not null);
+        }
+        else
+        {
+            Show(fault ?? Possible, isWrong: fault is not null);
+        }
+    }
+
+    /// <summary>Warns while a number beyond the limits is being typed.</summary>
+    public void Warn(bool isBeyond) => Show(Possible, isBeyond);
+
+    private void Show(string text, bool isWrong) => (Label.Text, Label.Tint) = (text, isWrong ? Theme.Danger : Theme.Muted);
+}
+
+/// <summary>Says below the title of a group what doesn't fit together in it. All is well while it is hidden.</summary>
+internal sealed class GroupRemark : Component, IRemark
+{
+    public required Label Label { get; init; }
+
+    public IPropertyGroup? Group { get; set; }
+
+    public void Update(SettingsForm form, IReadOnlyList<SettingsFault> faults)
+    {
+        // A task as a whole only repeats what the rows of its parameters say.
+        var fault = Group is IControlledTask ? null : faults.FirstOrDefault(fault => fault.Group == Group && fault.Field is null);
+        Label.Text = fault?.Message ?? "";
+        Label.Node.Active = fault is not null;
+    }
+}
+
+/// <summary>Says in the row of a controlled value what moves it, and leads there.</summary>
+internal sealed class LeaderLink : Component, IRemark
+{
+    public required IControlled Parameter { get; init; }
+
+    public required Button Button { get; init; }
+
+    public void Update(SettingsForm form, IReadOnlyList<SettingsFault> faults)
+    {
+        Button.Node.Active = form.ShowProcedure is not null && Parameter.GetRoot(true) is IControlledTask;
+        if (!Button.Node.Active) return;
+        var leader = ((IControlledTask)Parameter.GetRoot(true)).Templates.FindLeader(Parameter, out var fault);
+        Button.Text = fault is not null ? "Nothing moves this value yet ›" : leader == "" ? "Its steps ›" : $"Moved by: {leader} ›";
+        var color = fault is null ? Theme.Accent : Theme.Danger;
+        Button.TextColors = new(color, color, color, Theme.Muted);
+    }
+}

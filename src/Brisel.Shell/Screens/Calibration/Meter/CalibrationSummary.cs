@@ -1,0 +1,95 @@
+using Quarl.Host;
+using static Quarl.Audio.Audiometry.AudiometricCalibration;
+
+namespace Brisel.Shell;
+
+/// <summary>Which calibration is in force, and how far it, an older one and the last check stray from what they should be.</summary>
+internal sealed class CalibrationSummary
+{
+    private readonly DropDown inForce;
+    private readonly DropDown compared;
+    private readonly TextField threshold;
+    private readonly Line calibrationErrors;
+    private readonly Line comparisonErrors;
+    private readonly Line validationErrors;
+
+    /// <summary>The places in the history of those that can be in force.</summary>
+    private int[] choices = [];
+
+    public CalibrationSummary(Node parent)
+    {
+        var top = parent.Row("Choices", Theme.Gap, alignment: Align.LowerLeft);
+        inForce = SoundPage.AddChoice(top, "Calibration in force", [], option =>
+        {
+            SetCustomCalibration(choices[option]);
+            ShowErrors();
+        });
+        compared = SoundPage.AddChoice(top, "Compared with", [], _ => ShowErrors());
+        var column = top.Column("Threshold", Theme.SmallGap / 2).Sized(width: 300).Stretched();
+        column.Text("Errors from (dB)", Theme.SmallSize).Tint = Theme.Muted;
+        threshold = column.Field(kind: TextFieldKind.Decimal);
+        threshold.Ended += _ => TakeThreshold();
+
+        calibrationErrors = new(parent, "Errors of the calibration", () => GetCustomCalibration() is { } profile ? new SingleCalibrationView(profile) : null);
+        comparisonErrors = new(parent, "Changes since the other one", () =>
+            GetCustomCalibration() is { } profile && compared.Chosen >= 0 && GetHistoricCalibrationProfile(compared.Chosen) is { } other
+                ? new ComparedCalibrationView(profile, other)
+                : null);
+        validationErrors = new(parent, "Errors in the last check", () => GetValidationResults() is { } results ? new ValidationView(results) : null);
+    }
+
+    public void Refresh()
+    {
+        var history = Enumerable.Range(0, NumHistoricCalibrationProfiles()).ToArray();
+        choices = [.. history.Where(IsHistoricCalibrationComplete)];
+        inForce.Options = [.. choices.Select(DateOf)];
+        inForce.Chosen = Array.FindIndex(choices, IsSelectedHistoricCalibrationProfile);
+        var before = compared.Chosen;
+        compared.Options = [.. history.Select(DateOf)];
+        // By itself, the one before it tells most.
+        compared.Chosen = before >= 0 && before < history.Length ? before : Math.Min(1, history.Length - 1);
+        (inForce.Interactable, compared.Interactable) = (choices.Length > 0, history.Length > 0);
+        threshold.Text = $"{GetCalibrationErrorThreshold():0.##}";
+        ShowErrors();
+
+        static string DateOf(int index) => $"{GetHistoricCalibrationDate(index):yyyy-MM-dd HH:mm}";
+    }
+
+    private void TakeThreshold()
+    {
+        if (double.TryParse(threshold.Text, out var value)) SetCalibrationErrorThreshold(Math.Round(value * 100 + 0.0001) / 100);
+        threshold.Text = $"{GetCalibrationErrorThreshold():0.##}";
+        ShowErrors();
+    }
+
+    private void ShowErrors()
+    {
+        calibrationErrors.Refresh();
+        comparisonErrors.Refresh();
+        validationErrors.Refresh();
+    }
+
+    private sealed class Line
+    {
+        private readonly Label text;
+        private readonly Button view;
+        private readonly Func<CalibrationView?> find;
+
+        public Line(Node parent, string caption, Func<CalibrationView?> find)
+        {
+            this.find = find;
+            var row = parent.Row(caption, Theme.Gap);
+            var words = row.Column("Words", 0).Flexible().Stretched();
+            words.Text(caption, Theme.SmallSize).Tint = Theme.Muted;
+            text = words.Text("", bold: true);
+            view = row.Button("View", () => ViewPodCalibrationPanel.Open(find()!));
+        }
+
+        public void Refresh()
+        {
+            var found = find();
+            text.Text = found?.DescribeErrors() ?? "n/a";
+            view.Interactable = found is not null;
+        }
+    }
+}

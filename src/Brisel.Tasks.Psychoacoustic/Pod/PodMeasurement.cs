@@ -1,0 +1,98 @@
+using System.Text.Json.Nodes;
+using Brisel.Shell;
+using Brisel.Stimuli;
+using Quarl.Audio;
+using Quarl.Audio.Synthesis;
+using Quarl.Data;
+using Quarl.Parameters;
+using Quarl.Scripting;
+using Quarl.Utility;
+
+namespace Brisel.Tasks.Psychoacoustic;
+
+/// <summary>One run of a task whose tones come from the sound box itself.</summary>
+internal sealed class PodMeasurement : Measurement
+{
+    private static readonly LogRecord<PodStageInfo> Values =
+        new("Hearing tasks", "The logs `PodYesNoTask`, `PodOpenIntervalTask` and `PodCustomSelectionTask`, whose tones a sound box makes, have the same trials. Each ends with:")
+        {
+            { "CurrentTime", "ms since 1970", "When the trial was written down; after a missing answer, when the time for it was over.", _ => Epoch.Time },
+            { "Parameters", "The values that the procedure had chosen for the trial.", stage => stage.Templates.GetLoggedParameters() },
+        };
+
+    private readonly PodStageInfo stage;
+    private readonly GlobalRuntimeContext scriptContext;
+    private readonly GeneralBriselLog log;
+    private readonly OscillatorPresentation?[] sounds;
+
+    /// <inheritdoc cref="AssessmentMeasurement(AssessmentInfo, GlobalRuntimeContext, int, bool)"/>
+    public PodMeasurement(PodStageInfo stage, GlobalRuntimeContext scriptContext, int soundsInTrial, bool automated)
+    {
+        (this.stage, this.scriptContext) = (stage, scriptContext);
+        sounds = new OscillatorPresentation?[soundsInTrial];
+        stage.Begin(scriptContext);
+        log = LogManager.CreateGeneralLog(
+            stage.GetSelectionSerializationName(), stage.Serialize(), scriptContext.Serialize(), HeaderFor(automated));
+    }
+
+    public override bool IsAudible => stage.OscillatorPresentation.PresentationLevel > 0;
+
+    public override void BuildSounds(params IEnumerable<bool> isTarget)
+    {
+        stage.PrepareTrial();
+        foreach (var (index, target) in isTarget.Index()) RebuildSound(target, index);
+    }
+
+    /// <summary>What stands in the place of the tone in a catch trial is silence of its length.</summary>
+    public override void RebuildSound(bool isTarget = true, int index = 0)
+    {
+        stage.InitiatePhase(GenerationPhase.Interval);
+        var tone = stage.OscillatorPresentation.Present();
+        sounds[index] = isTarget ? tone : tone with { LeftStimulus = null, RightStimulus = null };
+    }
+
+    public override Task PrepareSound(QuarlClipPlayer player, int index) => sounds[index] is { IsSilent: false } tone
+        ? player.PrepareOscillatorAsync(tone)
+        : player.PrepareStreamAsync(GetSound(index));
+
+    public override IQuarlStream GetSound(int index)
+    {
+        var silence = sounds[index]!;
+        var seconds = (silence.LeadMS + silence.DurationMS + silence.TrailMS) / 1000;
+        return new SilenceStream(2, (int)Math.Round(seconds * IQuarlStream.StandardRate));
+    }
+
+    public override T GetStimulus<T>() => throw new NotSupportedException("The sound box has no stimuli but its tones.");
+
+    public override JsonObject DescribeSound(int index)
+    {
+        var tone = sounds[index]!;
+        return new()
+        {
+            ["Frequency"] = tone.Frequency,
+            ["DurationMS"] = tone.DurationMS,
+            ["LeftAttenuation"] = tone.LeftStimulus?.Attenuation,
+            ["RightAttenuation"] = tone.RightStimulus?.Attenuation,
+        };
+    }
+
+    public override void LogTrial<T>(LogRecord<T> kind, T trial) => log.Write(kind, trial, Values, stage);
+
+    public override void Log<T>(LogRecord<T> kind, T happening) => log.Write(kind, happening);
+
+    public override JsonArray HandOverThresholds()
+    {
+        stage.PopulateOutputs(scriptContext);
+        return stage.Templates.GetThresholds();
+    }
+
+    public override JsonArray Finish(JsonObject? additionalData = null)
+    {
+        var thresholds = HandOverThresholds();
+        LogManager.LogControlled(stage, StartTime, scriptContext.Serialize(), additionalData);
+        PlayerData.Save();
+        return thresholds;
+    }
+
+    public override void End() => stage.Cleanup();
+}

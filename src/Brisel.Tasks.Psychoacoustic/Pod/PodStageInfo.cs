@@ -1,0 +1,193 @@
+using Brisel.Shell;
+using Brisel.Stimuli;
+using Quarl.Parameters;
+using Quarl.Scripting;
+
+namespace Brisel.Tasks.Psychoacoustic;
+
+/// <summary>A hearing task whose tones come from the sound box itself. The engines are those of the assessments.</summary>
+public abstract class PodStageInfo : ControlledStageInfo
+{
+    [AppendSelection(typeof(PodOscillatorPulsed))]
+    [OverrideDefaultOrdering(10)]
+    public IPodOscillatorPresentationType OscillatorPresentation { get; set; } = null!;
+
+    /// <summary>Begins a run. The settings have the values of the battery's variables by now.</summary>
+    public void Begin(GlobalRuntimeContext scriptContext)
+    {
+        this.InitializeScripts(scriptContext);
+        switch (GetAlgorithm())
+        {
+            case IBinaryOutcomeAlgorithm algorithm:
+                algorithm.Initialize(taskGuessRate: 0);
+                break;
+            case IResponseCollectionAlgorithm algorithm:
+                algorithm.Initialize();
+                break;
+        }
+        Initialize();
+    }
+}
+
+/// <summary>A task on the sound box that looks for what is just heard.</summary>
+public abstract class PodDetectionStageInfo : PodStageInfo
+{
+    [AppendSelection(
+        typeof(ModifiedHughsonWestlakeAlgorithm), typeof(SimpleStaircaseAlgorithm), typeof(StagedStaircaseAlgorithm),
+        typeof(FixedPresentationAlgorithm), typeof(ProgressiveAlgorithm), typeof(ConstantStimulusAlgorithm), typeof(AdaptiveScanAlgorithm),
+        typeof(ScriptedAlgorithm))]
+    [OverrideDefaultOrdering(20)]
+    public IBinaryOutcomeAlgorithm Algorithm { get; set; } = null!;
+
+    [OutputField] public int TrialCount { get; protected set; }
+    [DisplayOutputFieldKey, StringFieldDisplay("Trial Count Output")] public string TrialCountKey { get; set; } = "";
+
+    [OutputField] public double AverageResponseTime { get; protected set; }
+    [DisplayOutputFieldKey, StringFieldDisplay("Average Response Time Output")] public string AverageResponseTimeKey { get; set; } = "";
+
+    protected sealed override IAlgorithm GetAlgorithm() => Algorithm;
+}
+
+[PropertyChoiceTitle("Pod Yes/No Task", "PodYesNoTask")]
+[PropertyChoiceInfo("Pod version of the Yes/No Task")]
+[StringFieldDisplay("StageLabel", "Stage Label", "Pod Yes/No Task")]
+public sealed class PodYesNoStageInfo : PodDetectionStageInfo, IYesNoTask
+{
+    [StringFieldDisplay("Presentation Text")]
+    public string PresentationText { get; set; } = "";
+
+    [StringFieldDisplay("Instructions", "Response Text", "")]
+    public string ResponseText { get; set; } = "";
+
+    [AppendSelection(typeof(FixedIntertrialInterval), typeof(RovingIntertrialInterval))]
+    public IIntertrialInterval IntertrialInterval { get; set; } = null!;
+
+    [AppendSelection(typeof(CatchTrialsOn), typeof(CatchTrialsOff))]
+    public ICatchTrialScheme CatchTrialScheme { get; set; } = null!;
+
+    [AppendSelection(typeof(TimeoutDisabled), typeof(TimeoutEnabled))]
+    public ITimeoutScheme TimeoutScheme { get; set; } = null!;
+
+    [BoolDisplay("Hide Response Buttons", true)]
+    public bool HideButtons { get; set; }
+
+    public double InterTrialInterval => IntertrialInterval.GetDuration();
+
+    public double Timeout => TimeoutScheme.Timeout;
+
+    public string TimeoutText => TimeoutScheme.TimeoutText;
+
+    public double TimeoutTextDuration => TimeoutScheme.TimeoutTextDuration;
+
+    public string ErrorText => CatchTrialScheme.ErrorText;
+
+    public double ErrorTextDuration => CatchTrialScheme.ErrorTextDuration;
+
+    public bool HasTimeout() => TimeoutScheme.IsEnabled();
+
+    public bool HasCatchTrials() => CatchTrialScheme.HasCatchTrials();
+
+    public int GetNextCatchTrial() => CatchTrialScheme.GetNextCatchTrial();
+
+    public int GetFalseAlarmsForgiven() => CatchTrialScheme.GetFalseAlarmsForgiven();
+
+    public void NotifyStats(int trialCount, double averageResponseTime, int timeoutCount, int catchTrialCount, int falseAlarmCount)
+    {
+        (TrialCount, AverageResponseTime) = (trialCount, averageResponseTime);
+        TimeoutScheme.NotifyTimeoutStats(timeoutCount);
+        CatchTrialScheme.NotifyCatchTrialStats(catchTrialCount, falseAlarmCount);
+    }
+
+    IBinaryOutcomeAlgorithm IYesNoTask.GetAlgorithm() => Algorithm;
+}
+
+[PropertyChoiceTitle("Pod Open Interval Task", "PodOpenIntervalTask")]
+[PropertyChoiceInfo("Pod version of the Open Interval Task")]
+[StringFieldDisplay("StageLabel", "Stage Label", "Pod Open Interval Task")]
+public sealed class PodOpenIntervalStageInfo : PodDetectionStageInfo, IOpenIntervalTask
+{
+    [StringFieldDisplay("Instructions", "Push the button when you hear the tones, even if they are very quiet.")]
+    public string InstructionsText { get; set; } = "";
+
+    [AppendSelection(typeof(RovingPreStimulusInterval))]
+    public IPreStimulusInterval PreStimulusInterval { get; set; } = null!;
+
+    [DoubleFieldDisplay("Response Time Interval", 3000, 0, 100000, "ms")]
+    public double ResponseTimeInterval { get; set; }
+
+    [DoubleFieldDisplay("Feedback Duration", 750, 0, 10000, "ms")]
+    public double FeedbackDuration { get; set; }
+
+    [AppendSelection(typeof(FalseAlarmWarningOn), typeof(FalseAlarmWarningOff))]
+    public IFalseAlarmWarning FalseAlarmWarning { get; set; } = null!;
+
+    [OutputField] public int FalseAlarmCount { get; private set; }
+    [DisplayOutputFieldKey, StringFieldDisplay("False Alarm Count Output")] public string FalseAlarmCountKey { get; set; } = "";
+
+    double IOpenIntervalTask.ResponseTimeInterval => ResponseTimeInterval / 1000;
+
+    double IOpenIntervalTask.FeedbackDuration => FeedbackDuration / 1000;
+
+    public string ErrorText => FalseAlarmWarning.ErrorText;
+
+    public double ErrorTextDuration => FalseAlarmWarning.ErrorTextDuration;
+
+    public double GetPreStimulusInterval() => PreStimulusInterval.GetDuration();
+
+    public int GetFalseAlarmsForgiven() => FalseAlarmWarning.GetFalseAlarmsForgiven();
+
+    public void NotifyStats(int trialCount, double averageResponseTime, int falseAlarmCount) =>
+        (TrialCount, AverageResponseTime, FalseAlarmCount) = (trialCount, averageResponseTime, falseAlarmCount);
+
+    IBinaryOutcomeAlgorithm IOpenIntervalTask.GetAlgorithm() => Algorithm;
+}
+
+[PropertyChoiceTitle("Pod Custom Selection Task", "PodCustomSelectionTask")]
+[PropertyChoiceInfo("Pod version of the Custom Selection Task")]
+[StringFieldDisplay("StageLabel", "Stage Label", "Pod Custom Selection Task")]
+public sealed class PodCustomSelectionStageInfo : PodStageInfo, ICustomSelectionTask
+{
+    [StringFieldDisplay("Instructions", "Instructions", "")]
+    public string InstructionsText { get; set; } = "";
+
+    [StringFieldDisplay("Button1Text", "Button 1 Text", "")]
+    public string Button1Text { get; set; } = "";
+
+    [StringFieldDisplay("Button2Text", "Button 2 Text", "")]
+    public string Button2Text { get; set; } = "";
+
+    [StringFieldDisplay("Button3Text", "Button 3 Text", "")]
+    public string Button3Text { get; set; } = "";
+
+    [StringFieldDisplay("Button4Text", "Button 4 Text", "")]
+    public string Button4Text { get; set; } = "";
+
+    [DoubleFieldDisplay("InterTrial Duration", 500, 0, 100000, "ms")]
+    public double InterTrialDuration { get; set; }
+
+    [DoubleFieldDisplay("InterStimulus Delay", 250, 0, 100000, "ms")]
+    public double InterStimulusDelay { get; set; }
+
+    [OutputField] public double AverageResponse { get; private set; }
+    [DisplayOutputFieldKey, StringFieldDisplay("Average Response")] public string AverageResponseKey { get; set; } = "";
+
+    [AppendSelection(typeof(FixedCollectionAlgorithm), typeof(ExpandingCollectionAlgorithm), typeof(ScriptedCollectionAlgorithm))]
+    [OverrideDefaultOrdering(20)]
+    public IResponseCollectionAlgorithm Algorithm { get; set; } = null!;
+
+    double IResponseCollectionTask.InterTrialDuration => InterTrialDuration / 1000;
+
+    double IResponseCollectionTask.InterStimulusDuration => InterStimulusDelay / 1000;
+
+    public IReadOnlyList<string> ButtonTexts => [Button1Text, Button2Text, Button3Text, Button4Text];
+
+    public override string? FindFault() => ButtonTexts.All(text => text.Length == 0)
+        ? "There is nothing to answer: no button has a text."
+        : base.FindFault();
+
+    public void SetOutputStepValue(double value) => AverageResponse = value;
+
+    IResponseCollectionAlgorithm IResponseCollectionTask.GetAlgorithm() => Algorithm;
+
+    protected override IAlgorithm GetAlgorithm() => Algorithm;
+}

@@ -1,0 +1,48 @@
+using Quarl.Host;
+
+namespace Brisel.Tasks.Speech;
+
+/// <summary>The chief of the crew, who tells the player what to do.</summary>
+internal sealed class Chief
+{
+    private static readonly VectorPicture Picture = VectorPicture.Load(typeof(Chief).Assembly, "Chief");
+
+    private readonly Label text;
+    private readonly Button next;
+    private bool heard;
+
+    public Chief(Node parent)
+    {
+        var row = parent.Row("Chief", Theme.Gap).Sized(height: 180);
+        row.Image(Picture, "Face").Node.Sized(180, 180);
+        var bubble = row.Row("Bubble", Theme.Gap, Margins.All(24)).Stretched().Sized(height: 180).Flexible();
+        bubble.Add(new Box { Tint = Color.Rgb(0x22333F), Corner = 28 });
+        text = bubble.Text("", Theme.TextSize);
+        text.Tint = Color.White;
+        text.SmallestSize = 30;
+        text.Node.Flexible();
+        next = bubble.TableButton("Next", () => heard = true, isMain: true);
+        next.Node.Sized(230, 132);
+        next.Node.Active = false;
+    }
+
+    public string Text => text.Text;
+
+    /// <summary>Says something that needs no answer.</summary>
+    public void Say(string sentence) => text.Text = sentence;
+
+    /// <summary>Says one sentence after the other, each until the player has read it.</summary>
+    public IEnumerator<Wait?> Tell(params IEnumerable<string> sentences)
+    {
+        var before = Text;
+        next.Node.Active = true;
+        foreach (var sentence in sentences)
+        {
+            Say(sentence);
+            heard = false;
+            yield return Wait.Until(() => heard);
+        }
+        next.Node.Active = false;
+        Say(before);
+    }
+}

@@ -1,0 +1,143 @@
+using Quarl.Host;
+
+namespace Brisel.Tasks.Speech;
+
+/// <summary>Pipes break now and then. The player drags the tool to them that helps: the wrench against leaks, the extinguisher against fires.</summary>
+internal sealed class Repairs
+{
+    private const double TimeLimit = 10;
+    private const float ToolSize = 140;
+
+    private static readonly VectorPicture Leak = Load("Leak"), Fire = Load("Fire");
+
+    private readonly RaceScreen screen;
+    private readonly bool isTimed;
+    private readonly Tool wrench;
+    private readonly Tool extinguisher;
+    private Node? fault;
+    private Node? damage;
+    private Tool needed;
+    private Tool? used;
+    private bool leavesDamage = true;
+    private bool hasMissed;
+
+    public Repairs(RaceScreen screen, bool isTimed)
+    {
+        (this.screen, this.isTimed) = (screen, isTimed);
+        wrench = new(screen.Controls, "Wrench", 0.75);
+        extinguisher = new(screen.Controls, "Extinguisher", 1.5);
+        needed = wrench;
+    }
+
+    /// <summary>Whether the latest damage was repaired, and nothing has been answered since.</summary>
+    public bool IsDone { get; set; }
+
+    /// <summary>Breaks a pipe, and waits until it is repaired or the time is up.</summary>
+    public IEnumerator<Wait?> Break(PipeCell cell)
+    {
+        needed = Chance.Shared.Next(2) == 0 ? wrench : extinguisher;
+        used = null;
+        IsDone = false;
+        var broken = fault = screen.Board.Mark(cell, needed == wrench ? Leak : Fire, needed == wrench ? "Leak" : "Fire", drop => used = ToolOf(drop));
+        var beat = broken.Get<VectorImage>()!.Animate(0.5, share => broken.Scale = new(1 + 0.12f * (float)share));
+        (beat.Repeats, beat.BackAndForth) = (0, true);
+        var seconds = isTimed ? AddTimer(broken) : null;
+        var (before, order) = (screen.Chief.Text, needed == wrench ? RaceTexts.Leak : RaceTexts.Fire);
+        screen.Chief.Say(order);
+        var left = TimeLimit;
+        while (!IsDone && left > 0 && broken.Exists)
+        {
+            if (seconds is not null) seconds.Text = $"{Math.Ceiling(left)}";
+            yield return Wait.NextFrame;
+            if (isTimed) left -= Time.Delta;
+            if (used is null) continue;
+            IsDone = used == needed;
+            used = null;
+            if (!IsDone) yield return Wait.For(Miss(cell));
+        }
+        if (IsDone)
+        {
+            yield return Wait.For(needed.Work(broken));
+            damage?.Destroy();
+            leavesDamage = true;
+        }
+        else if (broken.Exists)
+        {
+            yield return Wait.For(Miss(cell));
+        }
+        broken.Destroy();
+        if (screen.Chief.Text == order) screen.Chief.Say(before);
+    }
+
+    /// <summary>Lets nothing be broken any more.</summary>
+    public void Stop() => fault?.Destroy();
+
+    private static VectorPicture Load(string name) => VectorPicture.Load(typeof(Repairs).Assembly, name);
+
+    private static Label AddTimer(Node fault)
+    {
+        var chip = fault.Add("Seconds").At(Align.LowerRight, default, new(62, 46));
+        chip.Add(new Box { Tint = GameTable.Face, Corner = 23, CatchesPointer = false });
+        return chip.Add(new Label { Size = 34, Bold = true, Alignment = Align.Center, Tint = GameTable.Gold });
+    }
+
+    /// <summary>Leaves a trace on the board, until the next repair or until somebody brings the right tool.</summary>
+    private IEnumerator<Wait?> Miss(PipeCell cell)
+    {
+        if (leavesDamage)
+        {
+            var tool = needed;
+            damage = screen.Board.Mark(cell, needed == wrench ? Leak : Fire, "Damage", drop =>
+            {
+                if (ToolOf(drop) == tool) damage?.Destroy();
+            });
+            damage.Scale = new(0.5f);
+            leavesDamage = false;
+        }
+        if (hasMissed) yield break;
+        hasMissed = true;
+        yield return Wait.For(screen.Chief.Tell(RaceTexts.Missed));
+    }
+
+    private Tool? ToolOf(PointerEvent drop) => new[] { wrench, extinguisher }.FirstOrDefault(tool => tool.Holds(drop.Dragged));
+
+    private sealed class Tool
+    {
+        private readonly Node node;
+        private readonly VectorImage image;
+        private readonly double workTime;
+
+        /// <param name="workTime">How many seconds a repair takes.</param>
+        public Tool(Node parent, string name, double workTime)
+        {
+            this.workTime = workTime;
+            var place = parent.Add("Place").Sized(ToolSize, ToolSize);
+            place.Add(new Box { Tint = Color.Rgb(0x1F2F3D), Corner = 24 });
+            node = place.Add(name).Fill(14);
+            image = node.Add(new VectorImage { Picture = Load(name) });
+            var group = node.Add<Group>();
+            node.Add(new Layer { Order = 1 });
+            var touch = node.Add(new Touchable { DragsAtOnce = true });
+            touch.DragBegan += _ => group.Opacity = 0.55f;
+            touch.DragMoved += drag => node.Position += drag.Movement;
+            touch.DragEnded += _ =>
+            {
+                group.Opacity = 1;
+                image.Move(default, 0.25);
+            };
+        }
+
+        public bool Holds(Node? dragged) => dragged is not null && dragged.IsWithin(node);
+
+        /// <summary>Swings to and fro over what it repairs.</summary>
+        public IEnumerator<Wait?> Work(Node fault)
+        {
+            yield return image.Animate(workTime, share =>
+            {
+                node.WorldPosition = fault.WorldPosition;
+                node.Rotation = 55 * MathF.Sin(2 * MathF.PI * (float)share);
+            }).With(Ease.Linear);
+            image.Move(default, 0.25);
+        }
+    }
+}

@@ -1,0 +1,15 @@
+namespace Halvard.Tovra;
+
+internal enum AnswerResult
+{
+    Unanswered,
+
+    /// <summary>The right answer, after the time for it.</summary>
+    LateAnswer,
+
+    Correct,
+    Wrong,
+
+    /// <summary>The wrong answer, after the time for it.</summary>
+    LateAnswerBad,
+}

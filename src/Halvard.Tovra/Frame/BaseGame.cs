@@ -1,0 +1,232 @@
+using Brisel.Shell;
+using Brisel.Stimuli;
+using Quarl.Audio;
+using Quarl.DataStructures.Generic;
+using Quarl.Host;
+using static Halvard.Tovra.GameTexts;
+
+namespace Halvard.Tovra;
+
+/// <summary>
+/// The base of the games: a tutorial, a practice until it is understood, the game itself, and the score. A game says what its tutorial
+/// shows, and plays the trials of one section.
+/// </summary>
+public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : GeneralBatteryStageInfo, IGameStageInfo
+{
+    // In milliseconds.
+    private protected const int InterTrialInterval = 800;
+    private protected const int FeedbackTime = 200;
+
+    /// <summary>How long a late answer is waited for.</summary>
+    private protected const int LateAnswerTime = 1000;
+
+    /// <summary>Nobody sees and answers so fast. Whoever presses earlier has guessed.</summary>
+    private const int FastestAnswer = 150;
+
+    /// <summary>In dB. They are heard after each trial, and not only now and then.</summary>
+    private const double SofterBy = 20;
+
+    /// <summary>So many seconds of a film everybody sees.</summary>
+    private const double LeastFilmTime = 2;
+
+    private readonly Dictionary<AnswerResult, IQuarlStream> sounds = [];
+    private QuarlClipPlayer player = null!;
+    private FrameRate frameRate = null!;
+    private DepletableBag<int> delays = null!;
+    private bool practiceEnded;
+    private bool practicePassed;
+
+    protected abstract GameTitle Title { get; }
+
+    /// <summary>The pages of the tutorial: the key of each text, and the film below it.</summary>
+    private protected abstract IEnumerable<(string Text, Func<Film, IEnumerator<Wait?>> Scenes)> Tutorial { get; }
+
+    /// <summary>Whether somebody has begun with a finger, and not with keys or the mouse.</summary>
+    private protected bool ByTouch { get; private set; }
+
+    /// <summary>The key below the hand that somebody writes with.</summary>
+    private protected static Key MainKey => WritingHand.IsLeft ? Key.F : Key.J;
+
+    private protected bool IsPractice { get; private set; }
+
+    private protected GameScreen Screen { get; private set; } = null!;
+
+    private protected FairPlayGuardian Guardian { get; private set; } = null!;
+
+    private protected GameSession Session { get; private set; } = null!;
+
+    private protected PracticeTally Tally { get; set; } = new();
+
+    private protected ScoreTracker Score { get; set; } = new(0);
+
+    /// <summary>How long an answer took in practice, in milliseconds; null when there was none.</summary>
+    private protected int? PracticeTime { get; private set; }
+
+    protected sealed override IEnumerator<Wait?> Play()
+    {
+        GameTexts.Load();
+        QuitButton.SetText(Say("Games_Quit"));
+        var touches = false;
+        ContinueButton.Pressed += press => touches = press.Pointer >= 0;
+        yield return Explain(Say(Title.NameKey), Say("Games_Welcome"), Say("Games_Start"), AddTitlePicture);
+        ByTouch = touches;
+        Prepare();
+
+        yield return Wait.For(ShowTutorial());
+        if (StageInfo.EnablePractice) yield return Wait.For(Practise());
+        yield return Wait.For(PlaySection("Games_ReadyToTest"));
+        yield return Explain(
+            Say("Games_ScoreMessage"), Say("Games_Score", new { Score = $"{Score.Total:#,0}" }), Say("Games_Continue"),
+            page => StarsRow.AddTo(page, Stars.For(Score.Total, Title.StarThresholds)));
+    }
+
+    /// <summary>Puts on the screen what the game needs besides the field.</summary>
+    private protected abstract void AddToScreen(PlayField field);
+
+    /// <summary>Plays the trials of a practice, or of the game itself.</summary>
+    /// <param name="heading">Stands above the first page of instructions.</param>
+    private protected abstract IEnumerator<Wait?> PlayTrials(string heading);
+
+    private protected abstract void AddTitlePicture(Node page);
+
+    /// <summary>Takes away what a section that was broken off has left on the screen.</summary>
+    private protected abstract void Clear();
+
+    /// <summary>A text for this player: for their way to play, and for their hands.</summary>
+    private protected string Tell(string key) => Say(key, ByTouch, new
+    {
+        Key = MainKey,
+        Hand = Say(WritingHand.IsLeft ? "General_Left" : "General_Right"),
+        OtherHand = Say(WritingHand.IsLeft ? "General_Right" : "General_Left"),
+    });
+
+    /// <summary>Plays trials one after the other. One that was spoiled comes again at the end, unless it was for practice.</summary>
+    private protected IEnumerator<Wait?> PlayEach<T>(T[] order, Func<T, IEnumerator<Wait?>> play)
+    {
+        List<T> trials = [.. order];
+        for (var i = 0; i < trials.Count; i++)
+        {
+            frameRate.Restart();
+            Guardian.Spoiled = false;
+            yield return Wait.For(play(trials[i]));
+            if (Guardian.Spoiled && !IsPractice) trials.Add(trials[i]);
+            Screen.Progress = (i + 1.0) / trials.Count;
+        }
+        if (IsPractice) PracticeTime = Tally.MedianTime;
+    }
+
+    /// <summary>Asks about what has just been put on the screen, until there is an answer or something has spoiled the trial.</summary>
+    /// <inheritdoc cref="Answers{T}.Ask"/>
+    private protected Wait Ask<T>(
+        Answers<T> answers, int milliseconds, double cueSeconds = double.PositiveInfinity, Action? hideCue = null) where T : struct
+    {
+        return Wait.For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            var asking = Run(Only(answers.Ask(milliseconds / 1000.0, cueSeconds, hideCue)));
+            try
+            {
+                yield return new Onset();
+                Guardian.BeginTrial();
+                yield return Wait.Until(() => asking.Ended || Guardian.Spoiled);
+                if (answers.Reaction is { Response: not null, ReactionTime: < FastestAnswer }) Guardian.Spoiled = true;
+            }
+            finally
+            {
+                asking.Stop();
+                Guardian.EndTrial();
+            }
+        }
+
+        static IEnumerator<Wait?> Only(Wait wait)
+        {
+            yield return wait;
+        }
+    }
+
+    /// <summary>Counts a trial, and shows what it has brought.</summary>
+    /// <param name="responseTime">In milliseconds; null if nothing was pressed.</param>
+    private protected void Count(AnswerResult result, int? responseTime, bool isTarget = true)
+    {
+        if (IsPractice) Tally.Add(result, responseTime, isTarget);
+        Screen.ShowPoints(Score.Count(result, responseTime ?? 0, isTarget), Score);
+    }
+
+    /// <summary>Counts something that was done right beside the trials.</summary>
+    private protected void CountApart()
+    {
+        Screen.ShowPoints(Score.CountApart(), Score);
+        player.PlayAnew(sounds[AnswerResult.Correct]);
+    }
+
+    /// <summary>Says on the board how it went, and with a sound.</summary>
+    private protected IEnumerator<Wait?> GiveFeedback(AnswerResult result)
+    {
+        Screen.Field.ShowMark(result);
+        player.PlayAnew(sounds[result]);
+        yield return Wait.Shown(FeedbackTime / 1000.0);
+        Screen.Field.HideMark();
+    }
+
+    /// <summary>The time before the next trial, in milliseconds. It varies, so that nobody falls into a rhythm.</summary>
+    private protected int DrawPause() => InterTrialInterval + delays.PopNext();
+
+    private void Prepare()
+    {
+        Guardian = Room.Add(new FairPlayGuardian { Warn = key => Run(Ask(ModalDialog.Mode.Accept, Say(Title.NameKey), Tell(key))) });
+        frameRate = Room.Add<FrameRate>();
+        Room.Add<GameMusic>();
+        player = Node.Add<QuarlClipPlayer>();
+        sounds[AnswerResult.Correct] = FeedbackSounds.TwoToneSuccess(SofterBy);
+        sounds[AnswerResult.LateAnswer] = FeedbackSounds.KeyTap();
+        sounds[AnswerResult.Wrong] = sounds[AnswerResult.Unanswered] = FeedbackSounds.TwoToneFailure(SofterBy);
+        Screen = new(Room, showsKeys: !ByTouch, () => practiceEnded = true);
+        AddToScreen(Screen.Field);
+    }
+
+    private IEnumerator<Wait?> ShowTutorial()
+    {
+        foreach (var (text, scenes) in Tutorial)
+        {
+            yield return Explain(
+                Say(Title.NameKey), Tell(text), Say("Games_Next"), page => Film.AddTo(page, ByTouch, scenes), LeastFilmTime);
+        }
+    }
+
+    /// <summary>Whoever fails gets another practice, then the tutorial again and a last one.</summary>
+    private IEnumerator<Wait?> Practise()
+    {
+        yield return Wait.For(PlaySection("Games_Practice", isPractice: true));
+        if (practicePassed || practiceEnded) yield break;
+        yield return Wait.For(PlaySection("Games_PracticeAgain", isPractice: true));
+        if (practicePassed || practiceEnded) yield break;
+        yield return Explain(Say(Title.NameKey), Say("Games_InstructionsReminder"), Say("Games_Next"));
+        yield return Wait.For(ShowTutorial());
+        yield return Wait.For(PlaySection("Games_Practice", isPractice: true));
+    }
+
+    private IEnumerator<Wait?> PlaySection(string heading, bool isPractice = false)
+    {
+        (IsPractice, practiceEnded) = (isPractice, false);
+        if (isPractice) Tally = new();
+        delays = new([0, 100, 200, 300, 400], autoRefill: true);
+        Session = new(Title, isPractice, StageInfo.Serialize(), ScriptContext.Serialize(), frameRate);
+        Screen.Begin(isPractice);
+
+        var trials = Run(PlayTrials(Say(heading)));
+        try
+        {
+            yield return Wait.Until(() => trials.Ended || practiceEnded);
+            if (trials.Ended) yield return trials;
+        }
+        finally
+        {
+            trials.Stop();
+        }
+        Screen.Field.HideMark();
+        Clear();
+        if (isPractice) practicePassed = Tally.IsPassed && !practiceEnded;
+        Session.Finish(isComplete: !practiceEnded, practicePassed, Score.Total);
+    }
+}

@@ -1,0 +1,99 @@
+using Brisel.Shell;
+using Quarl.Host;
+
+namespace Halvard.Tovra;
+
+/// <summary>
+/// Watches the presses while a game is played. Whoever hammers on the buttons, presses other keys or leaves the app is told about
+/// it, and the trial that this has spoiled doesn't count.
+/// </summary>
+internal sealed class FairPlayGuardian : Component
+{
+    private const int TapsBetweenTrials = 1;
+
+    /// <summary>In seconds. Presses that follow each other so fast are one that has bounced.</summary>
+    private const double Bounce = 0.1;
+
+    /// <summary>They belong to the system, or to the app.</summary>
+    private static readonly HashSet<Key> HarmlessKeys =
+    [
+        Key.None, Key.Escape, Key.CapsLock, Key.LeftShift, Key.RightShift,
+        Key.F1, Key.F2, Key.F3, Key.F4, Key.F5, Key.F6, Key.F7, Key.F8, Key.F9, Key.F10, Key.F11, Key.F12,
+    ];
+
+    /// <summary>Who holds one of them means a command.</summary>
+    private static readonly Key[] CommandKeys =
+        [Key.LeftAlt, Key.RightAlt, Key.LeftControl, Key.RightControl, Key.LeftMeta, Key.RightMeta];
+
+    private readonly HashSet<Key> answerKeys = [];
+    private bool cueShows;
+    private bool trialRuns;
+    private int taps;
+    private double lastTap = double.NegativeInfinity;
+    private double since;
+
+    /// <summary>Tells the participant something, by the key of its text.</summary>
+    public required Action<string> Warn { get; init; }
+
+    /// <summary>Whether the trial was disturbed.</summary>
+    public bool Spoiled { get; set; }
+
+    /// <summary>A key may have closed the question that it was pressed for. Until the next frame the game still rests.</summary>
+    private bool IsAsking => ModalDialog.IsShown || Engine.Clock.Stopped;
+
+    /// <summary>An answer was pressed, whether or not one is asked for.</summary>
+    public event Action? Tapped;
+
+    public void Watch(Button button, params Key[] keys)
+    {
+        button.Pressed += _ => Tap();
+        answerKeys.UnionWith(keys);
+    }
+
+    /// <summary>What comes next can be seen. To press now is no offence.</summary>
+    public void BeginCue() => (cueShows, taps) = (true, 0);
+
+    public void BeginTrial() => (trialRuns, Spoiled) = (true, false);
+
+    public void EndTrial() => (cueShows, trialRuns, taps) = (false, false, 0);
+
+    protected override void OnEnabled()
+    {
+        since = Time.Real;
+        EndTrial();
+        Engine.Input.KeyChanged += TakeKey;
+    }
+
+    protected override void OnDisabled() => Engine.Input.KeyChanged -= TakeKey;
+
+    protected override void OnFocusChanged(bool focused)
+    {
+        if (!focused && !IsAsking) Report("Games_FairPlayOutFocus");
+    }
+
+    private void TakeKey(KeyEvent key)
+    {
+        // The key that led here from a page is none of the game's.
+        if (!key.Down || key.Repeated || key.Time <= since || IsAsking) return;
+        if (answerKeys.Contains(key.Key)) Tap();
+        else if (!HarmlessKeys.Contains(key.Key) && !CommandKeys.Any(Engine.Input.IsHeld)) Report("Games_FairPlayWrongKey");
+    }
+
+    private void Tap()
+    {
+        if (!Running || IsAsking) return;
+        Tapped?.Invoke();
+        if (Time.Real - lastTap < Bounce) return;
+        lastTap = Time.Real;
+        if (cueShows || trialRuns || ++taps <= TapsBetweenTrials) return;
+        taps = 0;
+        Warn("Games_FairPlayGenericMessage");
+    }
+
+    private void Report(string message)
+    {
+        if (cueShows && !trialRuns) return;
+        Spoiled |= trialRuns;
+        Warn(message);
+    }
+}

@@ -1,0 +1,41 @@
+using Brisel.Stimuli;
+using Quarl.Audio;
+using Quarl.Data;
+using Quarl.Host;
+
+namespace Halvard.Tovra;
+
+/// <summary>Soft music while a game is played. It is silent while somebody is asked something.</summary>
+public sealed class GameMusic : Component
+{
+    private const double Beat = 0.4;
+
+    /// <summary>Notes of the scale: a tune that comes back to where it began.</summary>
+    private static readonly int[] Tune = [7, 9, 11, 9, 12, 11, 9, 7, 8, 10, 12, 10, 11, 9, 8, 4];
+
+    private static readonly Setting Music =
+        Setting.Flag("TovraMusic", "Games: Music", preset: true).Explained("Plays soft music during the games of attention.");
+
+    private QuarlClipPlayer player = null!;
+    private Task<IQuarlStream>? melody;
+    private bool isReady;
+
+    public static IEnumerable<Setting> Settings => [Music];
+
+    protected override void OnCreated()
+    {
+        player = Node.Add<QuarlClipPlayer>();
+        BaseSettingsMenu.Declare(Settings);
+        if (BaseSettingsMenu.GetSettingBool(Music.Name)) melody = Work.Run(() => FeedbackSounds.Melody(Beat, Tune));
+    }
+
+    protected override void OnFrame()
+    {
+        if (melody is not { IsCompletedSuccessfully: true }) return;
+        if (!isReady) player.SetStream(melody.Result);
+        isReady = true;
+        if (player.IsPlaying != Engine.Clock.Stopped) return;
+        if (player.IsPlaying) player.Stop();
+        else player.Play();
+    }
+}

@@ -1,0 +1,92 @@
+using System.Text.Json.Nodes;
+using Brisel.Shell;
+using Quarl.Host;
+using Quarl.Utility;
+
+namespace Halvard.Tovra;
+
+/// <summary>
+/// What one section writes down, a practice or the game itself: its trials, each at once, in a log of its own, and in the battery's
+/// log how it ended.
+/// </summary>
+internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject stageInfo, JsonObject scriptContext, FrameRate frameRate)
+{
+    private static readonly LogRecord<GameSession> Trial = new("Logs of the Halvard games", """
+        The three games, `TovraRizUruReze`, `TovraUfo` and `TovraRaradovoDedaz`, write a log for each practice and one for the game itself; its header `IsPractice` tells them apart. All their records go on with these fields:
+        """)
+    {
+        { "time", "ms", "From the beginning of the section until the record was written.", session => (int)(Epoch.Time - session.startTime) },
+        { "Lumet", "s", "When the program came to the trial's press, since it was started; -1 without one.", session => session.press.Handled },
+        { "NativeTouch", "s", "When the system received it: the time of the press itself.", session => session.press.Received },
+        { "DifferenceLumet-NT", "s", "From the one to the other.", session => session.press.Delay },
+        { "interTrialResponseTime", "s", "The same as `Lumet` for the latest needless press; -1 if there was none.", session => session.needless.Handled },
+        { "interTrialResponseDateTime", "Its date and time in UTC.", session => $"{session.needlessDate:yyyy-MM-ddTHH:mm:ss.FFFFFFFK}" },
+        { "TrialNumber", "From 0.", session => session.trials },
+        { "FPSMean", "1/s", "How many pictures the device drew during the trial.", session => session.frameRate.Mean },
+        { "FPSVariance", "1/s²", "Their variance.", session => session.frameRate.Variance },
+    };
+
+    private static readonly LogRecord<GameSession> End = new(
+        "BatteryLog", "`TovraRizUruReze`, `TovraUfo` and `TovraRaradovoDedaz`: a practice or the game itself has ended.")
+    {
+        { "Parameters", "The stage's settings.", session => session.stageInfo.DeepClone() },
+        { "gameType", "The game's name in evaluations.", session => session.game.TypeName },
+        { "Key", "\"StartingWindow\" for a practice, \"Real\" for the game.", session => session.isPractice ? "StartingWindow" : "Real" },
+        {
+            "FinishStatus", "\"Successful\" or, in the other two games, \"Complete\"; \"Incomplete\" when the practice was broken off.",
+            session => session.isComplete ? session.game.CompleteStatus : "Incomplete"
+        },
+        { "is_partial", "Whether it was a practice.", session => session.isPractice },
+        { "PracticeApproved", "Whether the latest practice was passed.", session => session.isPracticePassed },
+        { "Score", "The points.", session => session.score },
+    };
+
+    private readonly double startTime = Epoch.Time;
+    private readonly GameTitle game = game;
+    private readonly bool isPractice = isPractice;
+    private readonly JsonObject stageInfo = stageInfo;
+    private readonly FrameRate frameRate = frameRate;
+    private readonly Dictionary<string, GeneralBriselLog> logs = [];
+    private Press press = Press.None;
+    private Press needless = Press.None;
+    private DateTime needlessDate;
+    private int trials;
+    private bool isComplete;
+    private bool isPracticePassed;
+    private int score;
+
+    /// <summary>Notes the times of the trial's press, from within its handler.</summary>
+    public void NotePress() => press = Press.Now;
+
+    /// <summary>Notes a press that comes on top.</summary>
+    public void NoteFurtherPress() => (needless, needlessDate) = (Press.Now, Time.UtcNow.UtcDateTime);
+
+    /// <summary>Writes into the log that the kind of record names.</summary>
+    public void Write<T>(LogRecord<T> kind, T source)
+    {
+        if (!logs.TryGetValue(kind.Log, out var log))
+        {
+            logs[kind.Log] = log = LogManager.CreateGeneralLog(kind.Log, stageInfo, scriptContext, new() { ["IsPractice"] = isPractice });
+        }
+        log.Write(kind, source, Trial, this);
+        press = Press.None;
+        trials++;
+    }
+
+    public void Finish(bool isComplete, bool isPracticePassed, int score)
+    {
+        (this.isComplete, this.isPracticePassed, this.score) = (isComplete, isPracticePassed, score);
+        LogManager.GetBatteryLog().Write(game.LogName, startTime, End, this);
+    }
+
+    /// <summary>Seconds since the start of the program, to the millisecond.</summary>
+    private readonly record struct Press(double Received, double Handled)
+    {
+        public static readonly Press None = new(-1, -1);
+
+        /// <summary>While a press is handled, the clock stands at its time. The machine's own goes on.</summary>
+        public static Press Now => new(Math.Round(Time.Real, 3), Math.Round(Time.Real + (Time.Provider.GetUtcNow() - Time.UtcNow).TotalSeconds, 3));
+
+        public double Delay => this == None ? -1 : Math.Round(Handled - Received, 3);
+    }
+}

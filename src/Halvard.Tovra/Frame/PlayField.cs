@@ -1,0 +1,85 @@
+using System.Numerics;
+using Brisel.Shell;
+using Quarl.Host;
+
+namespace Halvard.Tovra;
+
+/// <summary>Where a game takes place: a dark board, and below it the buttons to answer with. Its tutorial shows the same.</summary>
+internal sealed class PlayField
+{
+    public const float ButtonHeight = 240;
+
+    private static readonly Color Night = Color.Rgb(0x1B2338);
+    private static readonly Dictionary<AnswerResult, (VectorPicture Picture, Color Color)> Marks = new()
+    {
+        [AnswerResult.Correct] = (Pictures.Check, Color.Rgb(0x5FD38A)),
+        [AnswerResult.LateAnswer] = (Pictures.Ring, Color.Rgb(0xFFD25E)),
+        [AnswerResult.Wrong] = (Pictures.Cross, Color.Rgb(0xFF7B6B)),
+        [AnswerResult.Unanswered] = (Pictures.Cross, Color.Rgb(0xFF7B6B)),
+    };
+
+    private readonly bool showsKeys;
+    private readonly VectorImage mark;
+
+    /// <param name="showsKeys">Whether the buttons tell which keys press them.</param>
+    public PlayField(Node parent, bool showsKeys)
+    {
+        this.showsKeys = showsKeys;
+        var column = parent.Column("Field").Fill().Stretched();
+        Board = column.Add("Board").Flexible();
+        Board.Add(new Box { Tint = Night, Corner = 2 * Theme.Corner });
+        Buttons = column.Row("Answers", 2 * Theme.Gap).Stretched().Sized(height: ButtonHeight);
+        mark = Board.Image(Pictures.Check, "Mark");
+        mark.Node.Size = new(220);
+        mark.Node.Active = false;
+    }
+
+    public Node Board { get; }
+
+    public Node Buttons { get; }
+
+    /// <summary>Adds a button that always looks the same, so that it tells nothing about the trial.</summary>
+    public Button AddAnswer<T>(Answers<T> answers, string name, T answer, params Key[] keys) where T : struct
+    {
+        var button = answers.Add(Buttons, name, answer, keys);
+        button.Text = "";
+        button.Colors = button.Colors with { Disabled = button.Colors.Normal };
+        button.Node.Sized(height: ButtonHeight).Flexible();
+        if (showsKeys) button.Node.AddKeyCap(keys[0]).At(Align.UpperRight, new(-56, -56), new(72));
+        return button;
+    }
+
+    /// <summary>Puts a picture on a button.</summary>
+    public static VectorImage AddPicture(Button button, VectorPicture picture, Color color, float offset = 0)
+    {
+        var image = button.Node.Image(picture, "Picture");
+        image.Tint = color;
+        image.CatchesPointer = false;
+        image.Node.At(Align.Center, new(offset, 0), new(150));
+        return image;
+    }
+
+    /// <summary>Says how it went beside what lies in the middle of the board.</summary>
+    public void PlaceMark(Vector2 place) => mark.Node.At(Align.Center, place, mark.Node.Size);
+
+    /// <summary>Says how it went.</summary>
+    public void ShowMark(AnswerResult result)
+    {
+        (mark.Picture, mark.Tint) = Marks[result];
+        mark.Node.Active = true;
+    }
+
+    public void HideMark() => mark.Node.Active = false;
+}
+
+internal static class KeyCaps
+{
+    /// <summary>Adds a key as it looks on a keyboard.</summary>
+    public static Node AddKeyCap(this Node parent, Key key)
+    {
+        var cap = parent.Add($"Key {key}");
+        cap.Add(new Box { Tint = Theme.Surface, Edge = Theme.Outline, Corner = 12, CatchesPointer = false });
+        cap.Add("Label").Fill().Add(new Label { Text = $"{key}", Alignment = Align.Center, Bold = true, CatchesPointer = false });
+        return cap;
+    }
+}

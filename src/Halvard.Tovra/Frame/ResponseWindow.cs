@@ -1,0 +1,35 @@
+namespace Halvard.Tovra;
+
+/// <summary>
+/// The time that an answer may take. Who answers in time gets less and less, who doesn't gets more: so the game is as hard for
+/// everybody.
+/// </summary>
+/// <param name="milliseconds">How long it is at first.</param>
+internal sealed class ResponseWindow(int milliseconds)
+{
+    public const int Usual = 800;
+
+    private const int Shortest = 150;
+    private const int StepAfterCorrect = 10;
+    private const int StepAfterOthers = 40;
+
+    private int step;
+
+    public int Milliseconds { get; private set; } = milliseconds;
+
+    /// <summary>The steps grow as long as they lead the same way.</summary>
+    public void Adapt(AnswerResult result)
+    {
+        step = result == AnswerResult.Correct ? Math.Min(step, 0) - StepAfterCorrect : Math.Max(step, 0) + StepAfterOthers;
+        Milliseconds = Math.Max(Shortest, Milliseconds + step);
+    }
+
+    /// <param name="responseTime">In milliseconds, from the press itself.</param>
+    public AnswerResult Judge(bool isRight, double responseTime) => (isRight, responseTime < Milliseconds) switch
+    {
+        (true, true) => AnswerResult.Correct,
+        (true, false) => AnswerResult.LateAnswer,
+        (false, true) => AnswerResult.Wrong,
+        (false, false) => AnswerResult.LateAnswerBad,
+    };
+}

@@ -1,0 +1,20 @@
+using System.Numerics;
+
+namespace Halvard.Tovra.RaradovoDedaz;
+
+/// <summary>One place of the finger, or of the mouse.</summary>
+/// <param name="Time">In milliseconds since the figure was shown.</param>
+/// <param name="Distance">How much of the figure was traced by then.</param>
+/// <param name="User">Where the finger was.</param>
+/// <param name="Expected">Where the marker was.</param>
+internal readonly record struct TracePoint(int Time, float Distance, Vector2 User, Vector2 Expected)
+{
+    private double Error => Vector2.Distance(User, Expected);
+
+    /// <summary>
+    /// How far the finger was from the marker, along its whole way, for each part of the figure's length; null where none was covered.
+    /// </summary>
+    public static double? MeanError(IReadOnlyList<TracePoint> points) => points[^1].Distance is 0
+        ? null
+        : points.Zip(points.Skip(1), (one, next) => Vector2.Distance(one.User, next.User) * (one.Error + next.Error) / 2).Sum() / points[^1].Distance;
+}

@@ -1,0 +1,30 @@
+using Brisel.Shell;
+using Quarl.Parameters;
+
+namespace Halvard.Tovra.Rir;
+
+/// <summary>The settings of the game in which one symbol is to be pressed for, and the other not.</summary>
+[PropertyChoiceTitle("Halvard: RIR Task", "UFOTask")]
+[PropertyChoiceInfo("The RIR Task")]
+public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup
+{
+    [BoolDisplay("Enable Practice", initial: true)]
+    public bool EnablePractice { get; set; }
+
+    [IntFieldDisplay("Number of Trials", initial: 40, minimum: 1)]
+    public int NumberOfTrials { get; set; }
+
+    /// <summary>In practice, how long the symbol is waited out that must not be pressed for.</summary>
+    [IntFieldDisplay("No Go Practice Response Window Interval", initial: 2100, minimum: 0, postfix: "ms")]
+    public int NoGoPracticeResponseWindowIntervalMs { get; set; }
+
+    /// <summary>The share of trials with the symbol to press for.</summary>
+    [DoubleFieldDisplay("Target Frequency", initial: 0.75, minimum: 0)]
+    public double TargetFrequency { get; set; }
+
+    public override string DisplayStageTypeText => "RIR Task";
+
+    public string? FindFault() => TrialOrder.Exists(numbers => TargetOrder.Find(this, numbers), TrialOrder.AnySeed)
+        ? null
+        : $"No order of {NumberOfTrials} trials keeps to the rules when \"Target Frequency\" is {TargetFrequency}.";
+}

@@ -1,0 +1,219 @@
+using Brisel.Shell;
+using Brisel.Tasks.Cognitive.Tests;
+using Brisel.Testing;
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.EndToEnd;
+
+/// <summary>What a researcher does at the desk, from the first screen on.</summary>
+public sealed class DeskTests
+{
+    [Theory]
+    [InlineData(1280, 800)]
+    [InlineData(1920, 1080)]
+    public void A_battery_is_built_tried_saved_and_played_on_the_next_day(int width, int height)
+    {
+        using var device = new NewDevice(width, height);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries", "New battery", "Name of the battery");
+        host.Type("Pitch and arrows");
+
+        Add(device, "Instructions");
+        Enter(device, "Body:", "Please put on the headphones.");
+        device.Press("Add to battery");
+        Add(device, "Shared Assessment");
+        device.Press("Comfortable loudness", "Higher or not", "Switch", "Add to battery");
+        Assert.True(host.Shows("Local: Higher or not"));
+        Add(device, "Flanker");
+        Enter(device, "Assessment Rounds per Stim:", "1");
+        device.Press("Add to battery", "Test");
+        Assert.Equal("Flanker", MenuManager.Current);
+        device.Press("Quit", "Stop");
+
+        Add(device, "Likert Scale Survey");
+        Enter(device, "Question:", "How hard was it?");
+        Enter(device, "Response:", "effort");
+        device.Press("Add to battery");
+        Add(device, "Report");
+        device.Press("Add");
+        Enter(device, "Report Value:", "Pitch");
+        Enter(device, "Key:", "treshold");
+        Assert.True(host.Shows("No earlier stage writes it"));
+        Enter(device, "Key:", "threshold");
+        Assert.False(host.Shows("No earlier stage writes it"));
+        device.Press("Add to battery");
+        Assert.True(host.Shows("● Not saved"));
+        device.Press("Save");
+        Assert.True(host.Shows("✓ Saved"));
+        Assert.Empty(host.Problems);
+
+        using var nextDay = new NewDevice(width, height, Folders.Data);
+        host = nextDay.Host;
+        nextDay.Press("Pitch and arrows", "Start");
+        host.Type("Ada");
+        nextDay.Press("Continue");
+        Assert.True(host.Shows("Please put on the headphones."));
+        nextDay.Press("Continue");
+        new Listener(host) { JustNoticeable = (1, 8) }.Play(() => MenuManager.Current == "Flanker");
+        host.Run(0.5);
+        new FlankerParticipant(host).Play();
+        host.Run(0.5);
+        Assert.True(host.Shows("How hard was it?"));
+        nextDay.Press("4", "Continue");
+        var threshold = double.Parse(host.Texts().SkipWhile(text => text != "Pitch").ElementAt(1));
+        Assert.Equal(1008, threshold, 4.0);
+    }
+
+    [Fact]
+    public void A_hearing_test_is_made_from_nothing()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries", "New battery", "Name of the battery");
+        host.Type("Mine");
+        Add(device, "New Auditory Assessment");
+        device.Press("Add to battery");
+        Assert.True(host.Shows("Please enter a name for the assessment."));
+        device.Press("Ok");
+        Enter(device, "Assessment Name:", "Tones");
+        device.Press("Add to battery", "Edit", "Pages/Stimulus", "Add", "Pulsed Puretone", "Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
+        Assert.True(host.Shows("This can't run yet."));
+        device.Press("← Back", "Yes", "← Back");
+        Assert.True(host.Shows("can't run"));
+
+        device.Press("Edit", "Pages/Transforms", "Nothing moves this value yet ›", "Unassigned", "Staircase Parameter", "Pages/Transforms");
+        Assert.True(host.Shows("Moved by: Staircase Parameter ›") && host.Shows("● Not saved"));
+        device.Press("Save", "Test");
+        Assert.Equal("Assessment Four Interval", MenuManager.Current);
+        device.Press("Quit", "Stop", "← Back", "Save");
+        Assert.False(host.Shows("can't run"));
+        Assert.True(host.Shows("✓ Saved"));
+        Assert.Empty(host.Problems);
+    }
+
+    /// <summary>The shared assessments that can be judged by somebody who hears tones only.</summary>
+    [Theory]
+    [InlineData("Softest tone", 28, 5)]
+    [InlineData("Louder or not", 61, 1)]
+    [InlineData("Higher or not", 1008, 4)]
+    [InlineData("Comfortable loudness", 57, 2)]
+    public void The_hearing_tests_to_copy_find_what_somebody_hears(string assessment, double expected, double tolerance)
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Who is taking part?");
+        host.Type("Ada");
+        device.Press("Continue", "Build batteries", "Shared Assessments", assessment, "Test");
+        Listener listener = new(host) { Headphones = (91, 91), Threshold = _ => 28, ComfortableLevel = 57, JustNoticeable = (1, 8) };
+        listener.Play(() => MenuManager.Current == "Manage");
+        var found = NewDevice.Records("Ada", 0, "BatteryLog").Single(record => $"{record["StageType"]}" == "LocalAssessment");
+        Assert.Equal(expected, double.Parse($"{found["Thresholds"]![0]!["Threshold"]}"), tolerance);
+        Assert.Empty(host.Problems);
+    }
+
+    [Fact]
+    public void Nothing_that_others_use_goes_without_a_word()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries", "Hearing check tones", "Delete");
+        Assert.True(host.Shows("The battery \"Hearing check\" uses it."));
+        device.Press("Cancel", "Clone");
+        host.Type("My tones");
+        device.Press("Confirm", "Edit", "Name of the battery");
+        host.PressKey(Key.A, Key.LeftControl);
+        host.Type("Hearing check tones");
+        device.Press("Save");
+        Assert.True(host.Shows("Overwrite Standard Battery?") && host.Shows("The battery \"Hearing check\" uses it."));
+        device.Press("Cancel");
+        host.Type("Other tones");
+        device.Press("← Back");
+        Assert.True(host.Shows("Unsaved Changes"));
+        host.PressKey(Key.Escape);
+        Assert.Equal("Battery", MenuManager.Current);
+        device.Press("← Back", "No", "Shared Assessments", "Higher or not", "Delete", "Confirm");
+        Assert.True(host.Shows("This is a standard assessment."));
+        device.Press("Ok", "Higher or not");
+        Assert.Empty(host.Problems);
+    }
+
+    /// <summary>Fills every field of every kind of stage, as far as somebody can type into it.</summary>
+    [Fact]
+    public void Every_kind_of_stage_keeps_what_was_typed()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries", "New battery", "Name of the battery");
+        host.Type("All kinds");
+        Dictionary<string, string[]> typed = [];
+        var kinds = StageKinds.New.SelectMany(purpose => purpose.Kinds).Where(kind => kind.Settings is { } type && !type.IsAssignableTo(typeof(CreationStageInfo)));
+        foreach (var kind in kinds)
+        {
+            Assert.False(string.IsNullOrEmpty(kind.Settings!.GetChoiceInfoText()), $"Nobody knows what {kind.Title} is for.");
+            Add(device, kind.Title);
+            var fields = Fields(host).Where(field => !field.MultiLine).ToArray();
+            foreach (var (number, field) in fields.Index())
+            {
+                Show(host, field.Node);
+                host.Press(field.Node);
+                host.PressKey(Key.A, Key.LeftControl);
+                host.Type(field.Kind == TextFieldKind.Plain ? $"{kind.StoredName.Replace(" ", "")}{number}" : "2");
+            }
+            host.PressKey(Key.Enter);
+            typed[kind.Title] = [.. Fields(host).Select(field => field.Text)];
+            host.Press("Add to battery");
+            host.Run(0.1);
+            Assert.False(ModalDialog.IsShown, $"{kind.Title} can't be added: {string.Join(" | ", host.Texts())}");
+        }
+        // The button lies where the last press was.
+        host.Run(1);
+        device.Press("Save");
+        Assert.True(host.Shows("✓ Saved"));
+        Assert.Empty(host.Problems);
+
+        using var nextDay = new NewDevice(1280, 800, Folders.Data);
+        host = nextDay.Host;
+        nextDay.Press("Build batteries", "All kinds", "Edit");
+        foreach (var (index, (kind, texts)) in typed.Index())
+        {
+            host.Scenes.GetAll<ListView>().Last(list => list.Running).Show(index);
+            host.StepFrame();
+            var row = host.Scenes.GetAll<Label>().First(label => label.Running && label.Text.StartsWith($"{index + 1}.  "));
+            host.Press(row.Node);
+            host.Press("Edit");
+            host.Run(0.1);
+            Assert.True(texts.SequenceEqual(Fields(host).Select(field => field.Text)), $"{kind} holds other values than those that were typed.");
+            host.Press("← Back");
+            host.Run(0.1);
+        }
+    }
+
+    private static IEnumerable<TextField> Fields(HeadlessHost host) =>
+        host.Scenes.Find("Form/Screen/Page")!.GetAll<TextField>().Where(field => field.Running);
+
+    private static void Add(NewDevice device, string kind)
+    {
+        device.Host.Press("+ Add a stage");
+        device.Host.Press("Find");
+        device.Host.Type(kind);
+        device.Press(kind);
+    }
+
+    private static void Enter(NewDevice device, string title, string text)
+    {
+        var host = device.Host;
+        var field = host.Find(title).Parent!.GetAll<TextField>().First();
+        Show(host, field.Node);
+        host.Press(field.Node);
+        host.PressKey(Key.A, Key.LeftControl);
+        host.Type(text);
+        host.PressKey(Key.Tab);
+    }
+
+    private static void Show(HeadlessHost host, Node node)
+    {
+        node.GetAbove<ScrollView>()!.Show(node);
+        host.StepFrame();
+    }
+}

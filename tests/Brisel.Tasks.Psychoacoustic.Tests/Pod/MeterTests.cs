@@ -1,0 +1,197 @@
+using Brisel.Shell;
+using Brisel.Stimuli.Synthesized;
+using Brisel.Testing;
+using Brisel.Tests;
+using Quarl.Audio;
+using Quarl.Audio.Audiometry;
+using Quarl.Data;
+using Quarl.Host;
+using static Quarl.Audio.Audiometry.AudiometricCalibration;
+
+namespace Brisel.Tasks.Psychoacoustic.Tests;
+
+/// <summary>An operator has the headphones measured, and then somebody is tested with them.</summary>
+public sealed class MeterTests : IDisposable
+{
+    private readonly TaskHost task = new TaskHost(2048, 1280)
+        .Register(HearingTask.Of<YesNoTask, YesNoTaskEngine>()).Register(StageKind.Of<PodYesNoStageInfo, YesNoTaskEngine>());
+
+    private readonly HeadlessHost host;
+    private readonly CouplerMeter meter;
+    private PodCalibrationPanel panel = null!;
+
+    public MeterTests()
+    {
+        host = task.Host;
+        (host.SoundMemory, host.FrameSeconds) = (60, 0.05);
+        meter = new(host);
+        Administrator.LogIn();
+        RETSPLManager.DeserializeAll();
+        Initialize();
+        Open();
+    }
+
+    public void Dispose()
+    {
+        task.Dispose();
+        meter.Dispose();
+    }
+
+    [Fact]
+    public void Both_ears_are_calibrated_in_a_noisy_room_and_then_hear_the_levels_in_the_log()
+    {
+        Connect("Calibrate");
+        host.Press("Continue");
+        host.Run(70);
+        meter.Noise = 45;
+        host.Run(30);
+        meter.Noise = 15;
+        host.Run(100);
+        meter.Failures = 6;
+        GoOnWithRight();
+        host.RunUntil(() => host.Shows("Calibration completed successfully."), limit: 20000);
+        host.Run(0.5);
+        host.Press("OK");
+        host.Run(0.5);
+
+        // The tones of the box, and those of the computer through the box.
+        foreach (var frequency in (double[])[1000, 8000])
+        {
+            var threshold = GetCustomCalibration()!.TransducerProfile.GetRETSPL(frequency);
+            foreach (var isAssessment in (bool[])[false, true])
+            {
+                // Who sits down now hasn't heard the calibration.
+                host.SoundMemory = 0.1;
+                host.Run(1);
+                host.SoundMemory = 60;
+                var listener = new Listener(host)
+                {
+                    Headphones = (CouplerMeter.LevelOf(AudioChannel.Left, frequency) - threshold, CouplerMeter.LevelOf(AudioChannel.Right, frequency) - threshold),
+                    Threshold = _ => 33,
+                };
+                if (isAssessment) task.Begin(YesNoTests.Detection(frequency: frequency));
+                else task.Begin(PodTaskTests.New<PodYesNoStageInfo>(yesNo => SetTone(yesNo, frequency)));
+                listener.Play(() => !BatteryManager.IsRunning);
+                host.Run(0.5);
+
+                var trials = TaskHost.Logs(isAssessment ? "Custom_ToneA" : "PodYesNoTask")[^1];
+                Assert.Equal(listener.Diary.Count, trials.Count);
+                Assert.All(listener.Diary.Zip(trials), pair =>
+                {
+                    var level = double.Parse($"{pair.Second!["Parameters"]!["Target"]![0]!["Value"]}");
+                    Assert.Equal(level, pair.First.Sound!.Left, frequency < 8000 ? 1.0 : 2.0);
+                    Assert.Equal(level, pair.First.Sound!.Right, frequency < 8000 ? 1.0 : 2.0);
+                });
+            }
+        }
+    }
+
+    [Fact]
+    public void What_was_measured_outlasts_an_error_and_a_look_at_another_page()
+    {
+        Connect("Calibrate");
+        host.Press("Continue");
+        host.Run(200);
+        meter.Failures = 20;
+        host.RunUntil(() => host.Shows("Failed to receive measurement from SLM"));
+        host.Press("Finish");
+        host.Run(0.5);
+        meter.Failures = 0;
+        var before = PointsOf(GetIncompleteCalibration()!);
+        Assert.InRange(before, 20, 35);
+
+        Connect(host.Texts().Single(text => text.StartsWith("Go on with")));
+        host.Press("Continue");
+        host.Run(60);
+        panel.FocusLost();
+        host.Run(5);
+        Assert.All(host.PlayedWithin(1), sample => Assert.Equal(0, sample));
+        panel.FocusAcquired();
+        Assert.InRange(PointsOf(GetIncompleteCalibration()!), before + 5, before + 12);
+        Assert.Contains(host.Texts(), text => text.StartsWith("Go on with"));
+        Assert.False(HasCalibrationProfile());
+    }
+
+    /// <summary>Otherwise the sound would climb to full scale, for an hour and a half.</summary>
+    [Fact]
+    public void An_earphone_beside_the_coupler_ends_the_calibration_at_once()
+    {
+        Connect("Calibrate");
+        meter.Ear = null;
+        host.Press("Continue");
+        host.RunUntil(() => host.Shows("The sound level meter doesn't hear the left earphone."));
+        Assert.InRange(host.Played.Max(), 0.05f, 0.101f);
+        Assert.False(HasCalibrationProfile());
+    }
+
+    [Fact]
+    public void A_check_finds_headphones_that_have_become_softer()
+    {
+        PodTaskTests.Calibrate();
+        panel.FocusAcquired();
+        Connect("Validate");
+        host.Press("Continue");
+        GoOnWithRight();
+        host.RunUntil(() => host.Shows("Validation Complete"), limit: 2000);
+        var left = GetValidationResults()!.PureTone.Points[0].Levels.Points.Single();
+        Assert.Equal(80, left.AttemptedLevelHL);
+        // What the calibration takes for 120 dB HL at full scale is what the earphone makes of it.
+        Assert.Equal(80 + CouplerMeter.LevelOf(AudioChannel.Left, 1000) + 27.09 - 5.5 - 120, left.LeftLevelHL, 0.2);
+        host.Run(0.5);
+        host.Press("OK");
+        host.Run(0.5);
+        Assert.Contains(host.Texts(), text => text.Contains("PT 1000Hz"));
+    }
+
+    private static int PointsOf(CalibrationProfile profile) =>
+        profile.Oscillator!.Points.Concat(profile.PureTone.Points).Concat(profile.Narrowband.Points).Sum(point => point.Levels.Points.Count);
+
+    private static void SetTone(PodYesNoStageInfo yesNo, double frequency)
+    {
+        yesNo.Choose<CatchTrialsOff>("CatchTrialScheme");
+        var pulses = (PodOscillatorPulsed)yesNo.OscillatorPresentation;
+        pulses.PresentationChannel = AudioChannel.Both;
+        pulses.Choose<FixedFrequency>("Frequency", choice => choice.Value = frequency);
+    }
+
+    private void Open()
+    {
+        host.Show(root =>
+        {
+            root.Add(new Box { Tint = Theme.Background });
+            panel = root.Add("Room").Fill(650, 64, 64, 64).AsCard().Add("Page").Fill().Add(new PodCalibrationPanel { Frequencies = [1000, 8000], MeterPort = meter.Port });
+        });
+        SubFrame.Switch(null, panel);
+        host.Run(0.5);
+    }
+
+    /// <summary>Begins a procedure, and goes through its pages up to the left earphone.</summary>
+    private void Connect(string procedure)
+    {
+        host.Press(procedure);
+        host.Run(0.5);
+        if (host.Shows("Connect Pod"))
+        {
+            host.Press("Continue");
+            host.Run(0.5);
+            host.Press("Use the program");
+            host.Run(0.5);
+        }
+        // The form remembers what was typed, but for the password.
+        foreach (var (field, text) in host.Shows("127.0.0.1") ? [] : new[] { ("Address", "127.0.0.1"), ("Password", "secret") })
+        {
+            host.Press($"{field} field");
+            host.Type(text);
+        }
+        host.Press("Continue");
+        host.RunUntil(() => host.Shows("Prepare Left"));
+        meter.Ear = AudioChannel.Left;
+    }
+
+    private void GoOnWithRight()
+    {
+        host.RunUntil(() => host.Shows("Prepare Right (Red) headphone"), limit: 20000);
+        meter.Ear = AudioChannel.Right;
+        host.Press("Continue");
+    }
+}

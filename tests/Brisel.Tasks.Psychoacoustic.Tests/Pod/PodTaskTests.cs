@@ -1,0 +1,184 @@
+using Brisel.Shell;
+using Brisel.Stimuli.Synthesized;
+using Brisel.Stimuli.Transforms.Audiometry;
+using Brisel.Testing;
+using Brisel.Tests;
+using Quarl.Audio;
+using Quarl.Audio.Audiometry;
+using Quarl.Data;
+using Quarl.Host;
+using Quarl.Parameters;
+using static Quarl.Audio.Audiometry.AudiometricCalibration;
+
+namespace Brisel.Tasks.Psychoacoustic.Tests;
+
+/// <summary>Hearing tasks whose tones come from the sound box.</summary>
+public sealed class PodTaskTests : IDisposable
+{
+    private readonly TaskHost task = new(
+        StageKind.Of<PodInitializationStageInfo, PodInitializationPanelUI>(),
+        StageKind.Of<PodYesNoStageInfo, YesNoTaskEngine>(),
+        StageKind.Of<PodOpenIntervalStageInfo, OpenIntervalTaskEngine>(),
+        StageKind.Of<PodCustomSelectionStageInfo, CustomSelectionTaskEngine>());
+
+    private readonly HeadlessHost host;
+    private readonly Listener listener;
+
+    public PodTaskTests()
+    {
+        host = task.Host;
+        Administrator.LogIn();
+        BaseSettingsMenu.SetSetting("SoftwarePod", true);
+        // 0 dB of attenuation are 120 dB HL at the left ear and 110 at the right. The listener counts from an RMS of 0.03125.
+        listener = new(host) { Headphones = (120 - 27.09, 110 - 27.09) };
+    }
+
+    public void Dispose() => task.Dispose();
+
+    [Fact]
+    public void A_run_finds_the_threshold_with_the_levels_that_its_log_tells()
+    {
+        Calibrate();
+        listener.Threshold = _ => 33;
+        var stage = New<PodYesNoStageInfo>(yesNo => yesNo.Choose<CatchTrialsOn>("CatchTrialScheme", trials =>
+            trials.Choose<RadialIntRove>("RovingBehavior", stride => (stride.CentralValue, stride.RovingRadius) = (2, 0))));
+        Play(new PodInitializationStageInfo(), stage);
+
+        var trials = TaskHost.Records("PodYesNoTask");
+        Assert.Equal(
+            from trial in listener.Diary select trial.Sound is { } sound ? $"{trial.Answer} {sound.Left:0} {(int)sound.Duration}" : $"{trial.Answer} silence",
+            from trial in trials
+            let answer = (int)trial!["Response"]! == 1 ? "Yes" : "No"
+            select (bool)trial["IsCatch"]! ? $"{answer} silence" : $"{answer} {trial["Parameters"]!["Target"]![0]!["Value"]} 1");
+        Assert.Contains(trials, trial => (bool)trial!["IsCatch"]!);
+        Assert.Equal("Controlled 35", Outcome);
+    }
+
+    [Fact]
+    public void A_press_belongs_to_the_pulses_that_it_follows()
+    {
+        Calibrate();
+        listener.Threshold = _ => 33;
+        Play(new PodInitializationStageInfo(), New<PodOpenIntervalStageInfo>());
+        var trials = TaskHost.Records("PodOpenIntervalTask");
+        Assert.All(trials, trial => Assert.Equal(double.Parse($"{trial!["Parameters"]!["Target"]![0]!["Value"]}") >= 33, (bool)trial["Correct"]!));
+        Assert.Equal(
+            from heard in listener.Diary select Math.Round(heard.Seconds, 1),
+            from trial in trials
+            where (bool)trial["Correct"]!
+            select Math.Round(((double)trial["ResponseTime"]! - (double)trial["PresentationTime"]!) / 1000, 1));
+    }
+
+    [Fact]
+    public void Each_ear_gets_its_own_level_again_and_again()
+    {
+        Calibrate();
+        var stage = New<PodCustomSelectionStageInfo>(selection =>
+        {
+            (selection.Button1Text, selection.Button2Text) = ("Left", "Right");
+            var pulses = (PodOscillatorPulsed)selection.OscillatorPresentation;
+            pulses.PresentationChannel = AudioChannel.Both;
+            pulses.Choose<FixedAudiometricStimulusLevel>("StimulusLevel", level => level.Value = 40);
+        });
+        task.Begin(new PodInitializationStageInfo(), stage);
+        host.RunUntil(() => host.Shows("Right"));
+        host.Run(5);
+        var sounds = listener.Recall(0.24);
+        Assert.True(sounds.Count >= 2);
+        Assert.All(sounds.SkipLast(1), sound => Assert.Equal((40.0, 40.0), (Math.Round(sound.Left), Math.Round(sound.Right))));
+        host.Press("Right");
+        host.Run(1);
+        BatteryManager.AbortBattery();
+        host.Run(0.5);
+        Assert.Equal("2", $"{TaskHost.Records("PodCustomSelectionTask")[0]!["Response"]}");
+    }
+
+    /// <summary>Silence that counts as missed would be a threshold of somebody who is deaf.</summary>
+    [Fact]
+    public void A_level_that_the_box_doesnt_reach_ends_the_battery()
+    {
+        Calibrate();
+        task.Begin(new PodInitializationStageInfo(), New<PodYesNoStageInfo>(yesNo =>
+            yesNo.OscillatorPresentation.Choose<FixedAudiometricStimulusLevel>("StimulusLevel", level => level.Value = 95)));
+        host.Run(5);
+        Assert.True(host.Shows("Stimulus Error"));
+        Assert.False(BatteryManager.IsRunning);
+    }
+
+    [Fact]
+    public void The_program_answers_by_itself_when_asked_to()
+    {
+        Calibrate();
+        BaseSettingsMenu.SetSetting("EnableAutomation", true);
+        task.Begin(new PodInitializationStageInfo(), New<PodOpenIntervalStageInfo>());
+        host.RunUntil(() => !BatteryManager.IsRunning, limit: 2000);
+        Assert.True((bool)TaskHost.Headers("PodOpenIntervalTask")["Automated"]!);
+        Assert.Equal("Controlled 5", Outcome);
+    }
+
+    [Theory]
+    [InlineData(false, true, "No pod calibration found.")]
+    [InlineData(true, false, "A pod is required for this test, but none was found.")]
+    public void Without_a_box_or_its_calibration_no_test_begins(bool calibrated, bool software, string message)
+    {
+        if (calibrated) Calibrate();
+        BaseSettingsMenu.SetSetting("SoftwarePod", software);
+        task.Begin(new PodInitializationStageInfo(), New<PodYesNoStageInfo>());
+        host.Run(5);
+        Assert.True(host.Shows(message));
+        host.Press("Abort");
+        host.Run(0.5);
+        Assert.False(BatteryManager.IsRunning);
+    }
+
+    private static string Outcome
+    {
+        get
+        {
+            var outcome = TaskHost.Records("BatteryLog").Single(record => $"{record!["StageType"]}" == "Controlled")!;
+            return $"{outcome["StageType"]} {outcome["Thresholds"]![0]!["Threshold"]}";
+        }
+    }
+
+    private void Play(params BatteryStageInfo[] stages)
+    {
+        task.Begin(stages);
+        listener.Play(() => !BatteryManager.IsRunning);
+        host.Run(0.5);
+    }
+
+    /// <summary>A stage whose level begins at 45 dB HL, and becomes softer and louder in steps of 5 dB.</summary>
+    internal static T New<T>(Action<T>? change = null) where T : PodStageInfo, new()
+    {
+        var stage = new T();
+        stage.BuildPartialPropertyGroup();
+        var pulses = (PodOscillatorPulsed)stage.OscillatorPresentation;
+        pulses.Choose<ControlledAudiometricStimulusLevel>("StimulusLevel");
+        pulses.Choose<FixedCycleCount>("CycleCount", cycles => cycles.Value = 3);
+        change?.Invoke(stage);
+        stage.BuildPartialPropertyGroup();
+        foreach (var template in stage.Templates.Synchronize().Cast<ControlledDoubleParameterTemplate>())
+        {
+            template.Controller = "Algorithm";
+            var steps = (SimpleDoubleLinearSteps)template.StepTemplate;
+            (steps.BaseValue, steps.BaseStepSize, steps.Minimum, steps.Maximum) = (45, 5, 5, 80);
+        }
+        return stage;
+    }
+
+    /// <summary>Headphones whose right earphone is 10 dB softer.</summary>
+    internal static void Calibrate()
+    {
+        RETSPLManager.DeserializeAll();
+        InitiateCalibration(RETSPLManager.GetRETSPL("DD450")!);
+        foreach (var (ear, full) in new[] { (AudioChannel.Left, 120), (AudioChannel.Right, 110) })
+        {
+            PushOscillatorCalibrationValue(60, 1000, ear, full - 60);
+            foreach (var set in (CalibrationSet[])[CalibrationSet.PureTone, CalibrationSet.Narrowband, CalibrationSet.Broadband])
+            {
+                PushCalibrationValue(60, set, 1000, ear, ConvertOscillatorAttenuationToRMS(full - 60));
+            }
+        }
+        FinalizeCalibrationResults();
+    }
+}

@@ -1,0 +1,107 @@
+using System.Text.Json.Nodes;
+using Brisel.Shell;
+using Brisel.Stimuli.SpatialRelease;
+using Brisel.Testing;
+using MathNet.Numerics.LinearRegression;
+using Quarl.Data;
+using Quarl.Host;
+using Quarl.Parameters.Exceptions;
+
+namespace Brisel.Tasks.Speech.Tests;
+
+public sealed class PipesTests : SpeechTests<CRMPipes, PipesTaskEngine>
+{
+    public PipesTests() => Sentences.Record();
+
+    [Fact]
+    public void A_game_finds_how_far_below_the_others_a_sentence_can_be_understood()
+    {
+        Administrator.LogIn();
+        BaseSettingsMenu.SetSetting("SpatialReleaseLogging", true);
+        var player = new PipePlayer(Sentences.Learn(ratio: -8));
+        // They lose the first board, solve the second with their eyes, and listen to the end from then on.
+        (player.Solves, player.IsConfused) = (() => player.Scores.Count < 2, () => player.Scores.Count == 0);
+        Listener.Learn(player);
+        BeginWithSentences<SpatialReleasePipesStimulus>();
+        PlayToTheEnd();
+
+        // Both maskers have 50 dB, so together they have 53.
+        Assert.Equal(45, Result, 2.0);
+        var trials = RecordsOf("Trial");
+        Assert.Equal(Listener.Diary.Select(trial => trial.Answer), trials.Select(trial => $"{trial["ResponseColor"]} {$"{trial["ResponseNumber"]}"[1..]}"));
+        Assert.Equal([false, .. Enumerable.Repeat(true, player.Scores.Count - 1)], RecordsOf("GridComplete").Select(end => (bool)end["GridSolved"]!));
+        Assert.Equal(Outcome["Thresholds"]!.ToJsonString(), RecordsOf("AlgorithmComplete").Single()["Thresholds"]!.ToJsonString());
+        CheckSolving();
+        CheckScores(player.Scores);
+        CheckSounds([.. trials.Select(trial => trial["TargetInfo"]!)]);
+    }
+
+    [Fact]
+    public void Whoever_stops_early_has_results_too()
+    {
+        Listener.Learn(new PipePlayer(Sentences.Learn(ratio: -8)));
+        BeginWithSentences<SpatialReleasePipesStimulus>();
+        Listener.Play(() => Listener.Diary.Count == 5);
+        Host.Press("Quit");
+        Host.Run(0.5);
+        Host.Press("Stop");
+        Host.Run(0.5);
+        Assert.False(BatteryManager.IsRunning);
+        Assert.Equal("LocalAssessment", $"{Outcome["StageType"]}");
+        Assert.Equal(5, RecordsOf("Trial").Count);
+    }
+
+    [Fact]
+    public void A_stage_that_begins_nothing_says_where_the_game_is()
+    {
+        Assert.Contains("\"CRM Pipes\"", Assert.Throws<ParameterizedCompositionException>(new PipesStageInfo().Verify).Message);
+        Assert.Contains("\"Duvuz Uded Pipes\"", Assert.Throws<ParameterizedCompositionException>(new SpaceRaceStageInfo().Verify).Message);
+    }
+
+    private static List<JsonNode> RecordsOf(string type) => [.. Trials.OfType<JsonNode>().Where(record => $"{record["EventType"]}" == type)];
+
+    /// <summary>The lost board took all presses that there were, the other only those that it needed.</summary>
+    private static void CheckSolving()
+    {
+        var limits = RecordsOf("SolvePressed").Select(record => (int)record["MaxSolveInputs"]!).ToArray();
+        var presses = RecordsOf("SolveInput").Select(record => (int)record["SolveCount"]!).ToArray();
+        Assert.Equal(2, limits.Length);
+        Assert.Equal([.. Enumerable.Range(0, limits[0]), .. Enumerable.Range(0, presses.Length - limits[0])], presses);
+        Assert.Equal(limits[1] - 4, presses.Length - limits[0]);
+    }
+
+    /// <summary>Each board brings two points for each pipe of its route, less one for each sentence and one for each wrong answer.</summary>
+    private static void CheckScores(IReadOnlyList<int> shown)
+    {
+        var before = 0;
+        foreach (var (board, (grid, end)) in RecordsOf("NewGrid").Zip(RecordsOf("GridComplete")).Index())
+        {
+            var trials = RecordsOf("Trial").Where(trial => (int)trial["Grid"]! == board + 1).ToArray();
+            var points = Math.Max(
+                0, 2 * grid["Correct"]!.AsArray().Count(cell => (bool)cell!) - trials.Length - trials.Count(trial => !(bool)trial["CorrectResponse"]!));
+            Assert.Equal(before + points, shown[board]);
+            if ((bool)end["GridSolved"]!) before += points;
+        }
+    }
+
+    /// <summary>What was heard is made of the sentences that the detailed log names, at the levels that it names.</summary>
+    private void CheckSounds(IReadOnlyList<JsonNode> targets)
+    {
+        var lines = File.ReadAllLines(Directory.GetFiles(Path.Combine(Folders.Data, "Logs"), "LogPipesTask_Tried_*.json").Single())
+            .Select(line => JsonNode.Parse(line)!).ToArray();
+        Assert.Equal(["START NEW TASK", "START TASK DATE", "START NEW GRID", "STIMULUS", "LISTEN PRESSED", "RESPONSE"], lines[..6].Select(line => $"{line["Label"]}"));
+        Assert.Equal(["GRID COMPLETION", "FINISHED ROUND DATE", "CURRENT GRID", "FINISHED RUN DATE"], lines[^4..].Select(line => $"{line["Label"]}"));
+        var responses = lines.Index().Where(line => $"{line.Item["Label"]}" == "RESPONSE").Select(line => line.Index).ToArray();
+        Assert.Equal(Listener.Diary.Count, responses.Length);
+        foreach (var (trial, response) in responses.Index())
+        {
+            JsonNode[] said = [.. new[] { "TargetTrackInfo", "MaskerATrackInfo", "MaskerBTrackInfo" }.Select(track => lines[response - 2][track]!)];
+            Assert.Equal($"{targets[trial]["color"]} {targets[trial]["number"]}", $"{said[0]["color"]} {said[0]["number"]}");
+            var heard = Listener.Diary[trial].Sound!.Stereo.Where((_, index) => index % 2 == 0).Select(sample => (double)sample).ToArray();
+            var clips = said.Select(Sentences.Recall).ToArray();
+            var gains = MultipleRegression.QR([.. heard.Select((_, sample) => clips.Select(clip => (double)clip[sample]).ToArray())], heard);
+            Assert.Equal((double)said[0]["level"]! - (double)said[1]["level"]!, 20 * Math.Log10(gains[0] / gains[1]), 0.1);
+            Assert.Equal((double)said[0]["level"]! - (double)said[2]["level"]!, 20 * Math.Log10(gains[0] / gains[2]), 0.1);
+        }
+    }
+}

@@ -1,0 +1,57 @@
+using System.Text.Json.Nodes;
+using Brisel.Stimuli.SpatialRelease;
+
+namespace Brisel.Tasks.Speech.Tests;
+
+public sealed class SpaceRaceTests : SpeechTests<SpaceRacePipes, SpaceRaceEngine>
+{
+    private readonly PipePlayer player;
+
+    public SpaceRaceTests()
+    {
+        Sentences.Record();
+        player = new(Sentences.Learn(ratio: -8));
+        Listener.Learn(player);
+    }
+
+    /// <param name="inStep">Whether a pipe breaks after each answer, or now and then.</param>
+    [Theory]
+    [InlineData(false, true)]
+    [InlineData(true, true)]
+    [InlineData(true, false)]
+    public void Races_find_how_far_below_the_others_a_sentence_can_be_understood(bool pipesBreak, bool inStep)
+    {
+        // They lose the first race, in which they repair nothing.
+        var races = new List<bool>();
+        (player.IsConfused, player.Repairs) = (() => races.Count == 0, () => races.Count > 0);
+        Shell.LogManager.RegisterLogMonitor((_, record) =>
+        {
+            if ($"{record["EventType"]}" == "GridComplete") races.Add((bool)record["GridSolved"]!);
+        });
+        BeginWithSentences<SpatialReleasePipesStimulus>(task =>
+            (task.EnableDistractors, task.EnableDistractionSynchronization, task.EnableListenButton) = (pipesBreak, inStep, inStep));
+        PlayToTheEnd();
+
+        Assert.Equal(45, Result, 2.0);
+        Assert.True(races.Count >= 3);
+        Assert.Equal([false, .. Enumerable.Repeat(true, races.Count - 1)], races);
+        JsonNode[] records = [.. Trials.OfType<JsonNode>()];
+        var trials = records.Where(record => $"{record["EventType"]}" == "Trial").ToArray();
+        Assert.Equal(Listener.Diary.Select(trial => trial.Answer), trials.Select(trial => $"{trial["ResponseColor"]} {$"{trial["ResponseNumber"]}"[1..]}"));
+        Assert.Equal("NewGrid", $"{records[^1]["EventType"]}");
+        Assert.Equal("CRMPipes", $"{Headers["TaskType"]}");
+    }
+
+    [Fact]
+    public void A_single_race_is_over_when_the_others_arrive()
+    {
+        BeginWithSentences<SpatialReleasePipesStimulus>(task => task.NumberOfRaces = 1);
+        Listener.Play(() => Host.Shows("turns left"));
+        Host.Run(25);
+        Assert.True(Host.Shows("Tiger and Baron were faster"));
+        Host.Press("Next");
+        Host.Run(1);
+        Assert.False(Shell.BatteryManager.IsRunning);
+        Assert.False((bool)Trials.Single(record => $"{record!["EventType"]}" == "GridComplete")!["GridSolved"]!);
+    }
+}

@@ -1,0 +1,57 @@
+using Brisel.Shell;
+using Brisel.Testing;
+using Quarl.Host;
+
+namespace Brisel.Tasks.Speech.Tests;
+
+public sealed class SpaceRaceTutorialTests : IDisposable
+{
+    private readonly TaskHost task = new(StageKind.Of<SpaceRaceTutorialStageInfo, SpaceRaceEngineTutorial>());
+
+    public SpaceRaceTutorialTests() => Sentences.Record();
+
+    private HeadlessHost Host => task.Host;
+
+    public void Dispose() => task.Dispose();
+
+    [Fact]
+    public void The_player_tries_the_game_before_the_last_word()
+    {
+        task.Begin(new SpaceRaceTutorialStageInfo { DialogueTexts = [new() { DialogueText = "Hello!" }, new() { DialogueText = "Try it." }, new() { DialogueText = "Well done!" }] });
+        foreach (var text in new[] { "Hello!", "Try it." })
+        {
+            Assert.True(Host.Shows(text));
+            Host.Press("Next");
+            Host.Run(0.2);
+        }
+        Answer("Blue 1");
+        Assert.True(Host.Shows("hear it again"));
+        var first = Answer("Green 7");
+        var second = Answer("Red 6");
+        Assert.NotEqual(first, second);
+        Assert.True(Host.Shows("Well done!"));
+        Host.Press("Next");
+        Host.Run(1);
+        Assert.False(BatteryManager.IsRunning);
+    }
+
+    [Fact]
+    public void Without_texts_it_ends_at_once()
+    {
+        task.Begin(new SpaceRaceTutorialStageInfo());
+        Host.Run(1);
+        Assert.False(BatteryManager.IsRunning);
+    }
+
+    /// <returns>What was heard.</returns>
+    private float[] Answer(string tile)
+    {
+        Host.Press("Listen");
+        Host.RunUntil(() => Host.Shows("Press the number"));
+        var heard = Host.PlayedWithin(0.15);
+        Assert.Contains(heard, sample => sample != 0);
+        Host.Press(tile);
+        Host.Run(0.3);
+        return heard;
+    }
+}

@@ -1,0 +1,74 @@
+using Brisel.Shell;
+using Brisel.Testing;
+using Halvard.Tovra.Rir;
+
+namespace Halvard.Tovra.Tests;
+
+public sealed class RirTests : IDisposable
+{
+    private readonly TaskHost task = new(StageKind.Of<UFOStageInfo, RirGame>());
+
+    public void Dispose() => task.Dispose();
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Its_logs_hold_what_the_player_saw_and_did(bool byTouch)
+    {
+        var player = new RirPlayer(task.Host, byTouch);
+        var falls = 0;
+        player.Think = (_, rises) => rises || ++falls % 8 == 0 ? 0.25 + falls * 0.01 : null;
+        task.Play(player.Play, new UFOStageInfo());
+        var logs = TaskHost.Logs("TovraUfo");
+        Assert.Equal(2, logs.Length);
+        for (var section = 0; section < 2; section++)
+        {
+            Assert.Equal(
+                player.Diary.Where(memory => memory.Section == section)
+                    .Select(memory => $"{memory.Rises} {memory.Seconds is not null} {(memory.Seconds ?? 0) * 1000:0}"),
+                logs[section].Select(record =>
+                    $"{record!["isTarget"]!.GetValue<bool>()} {record["buttonPressed"]!.GetValue<bool>()} {record["responseTime"]}"));
+            Assert.Equal(32, logs[section].Count(record => record!["isTarget"]!.GetValue<bool>()));
+        }
+        Assert.Empty(task.Host.Problems);
+    }
+
+    /// <summary>Of five trials four rise, and one falls.</summary>
+    [Theory]
+    [InlineData(true, false, 1)]
+    [InlineData(true, true, 3)]
+    [InlineData(false, false, 3)]
+    public void A_practice_is_passed_by_who_presses_and_holds_back(bool pressesRising, bool pressesFalling, int practices)
+    {
+        var player = new RirPlayer(task.Host, byTouch: false)
+        {
+            Think = (_, rises) => (rises ? pressesRising : pressesFalling) ? 0.4 : null,
+        };
+        task.Play(player.Play, new UFOStageInfo { NumberOfTrials = 5, TargetFrequency = 0.8 });
+        Assert.Equal(practices + 1, TaskHost.Logs("TovraUfo").Length);
+    }
+
+    [Fact]
+    public void Where_nothing_falls_nobody_has_to_hold_back()
+    {
+        task.Play(new RirPlayer(task.Host, byTouch: false).Play, new UFOStageInfo { NumberOfTrials = 5, TargetFrequency = 1 });
+        Assert.Equal(2, TaskHost.Logs("TovraUfo").Length);
+    }
+
+    [Fact]
+    public async Task Every_number_of_trials_has_an_order_or_is_refused_by_name()
+    {
+        for (var number = 1; number <= 400; number++)
+        {
+            Assert.Null(new UFOStageInfo { NumberOfTrials = number }.FindFault());
+            foreach (var frequency in new[] { 0.4, 0.65, 0.9 })
+            {
+                var settings = new UFOStageInfo { NumberOfTrials = number, TargetFrequency = frequency };
+                if (settings.FindFault() is { } fault) Assert.Contains("Target Frequency", fault);
+                else Assert.Equal(number, (await TrialOrder.Find(numbers => TargetOrder.Find(settings, numbers), TrialOrder.AnySeed)).Length);
+            }
+        }
+        Assert.Equal("RIR Task", new UFOStageInfo().DisplayText);
+        Assert.NotNull(new UFOStageInfo { NumberOfTrials = 44, TargetFrequency = 0.65 }.FindFault());
+    }
+}

@@ -115,7 +115,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         if (IsPractice) PracticeTime = Tally.MedianTime;
     }
 
-    /// <summary>Begins to measure it for the next record.</summary>
+    /// <summary>Begins to measure anew how many pictures the device draws, for the next record.</summary>
     private protected void MeasureFrameRate() => frameRate.Restart();
 
     /// <summary>Asks about what has just been put on the screen, until there is an answer or something has spoiled the trial.</summary>

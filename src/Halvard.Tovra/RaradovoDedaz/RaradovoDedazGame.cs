@@ -131,7 +131,7 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
             yield return Wait.Until(() => view.Board.Tracing!.IsComplete || isOver());
             if (!view.Board.Tracing!.IsComplete) break;
             traced++;
-            if (view.Board.Points.Count > 0) Session.Write(TracedFigure.Record, new(part, figure.Name, view.Board.Points));
+            if (view.Board.Points.Count > 0) Session.Write(TracedFigure.Record, new(part, figure.Name, view.Board.Points), hasPress: false);
             CountApart();
             yield return Wait.Seconds(PauseAfterFigure);
         }

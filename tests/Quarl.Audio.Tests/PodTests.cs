@@ -179,6 +179,31 @@ public sealed class PodTests : IDisposable
         Assert.Equal(0.01f, host.Played.Max(), 1e-5f);
     }
 
+    /// <summary>The first one is still waiting for the box when the second one is asked for.</summary>
+    [Fact]
+    public void The_last_of_two_hasty_sounds_is_heard()
+    {
+        ConnectBox();
+        var first = player.PlayStreamAsync(new SineWave(0.00002, 1000));
+        host.Await(player.PlayStreamAsync(new SineWave(0.01, 1000)));
+        host.Await(first);
+        host.Run(0.2);
+        Assert.Equal(0.01f, host.PlayedWithin(0.1).Max(), 1e-5f);
+        Assert.Equal(["audio -0 dB", "Both heard"], box.Diary[^2..]);
+    }
+
+    /// <summary>The frames that would mute it don't come while the program hangs.</summary>
+    [Fact]
+    public void The_oscillator_of_the_software_ends_by_itself()
+    {
+        UseSoftware();
+        host.Await(player.PlayOscillatorStimulusAsync(
+            new OscillatorPresentation.Builder(1000).DurationMS(200).Attenuation(AudioChannel.Both, 20).Build()));
+        host.FrameSeconds = 1;
+        host.Run(1);
+        Assert.InRange(host.Played.Count(sample => sample != 0) / 2 / 44100.0, 0.15, 0.21);
+    }
+
     /// <summary>A plain call, as games make it, and a noise behind it.</summary>
     [Fact]
     public void Whatever_plays_opens_the_box()

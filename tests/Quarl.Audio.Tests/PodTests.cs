@@ -144,6 +144,16 @@ public sealed class PodTests : IDisposable
         Assert.Throws<StreamCompositionException>(
             () => new OscillatorPresentation.Builder(1000).DurationMS(500).LevelHL(AudioChannel.Right, 140, safetyLimit)).Message);
 
+    [Fact]
+    public void The_oscillator_is_safe_with_an_earphone_that_is_known_to_be_loud()
+    {
+        Calibration.FinishCalibration(91, 111);
+        Calibration.PushCalibrationResults();
+        var tone = new OscillatorPresentation.Builder(1000).DurationMS(500).LevelHL(AudioChannel.Left, 90);
+        Assert.StartsWith(
+            "Tried to exceed safety limit of 90dB SPL", Assert.Throws<StreamCompositionException>(() => tone.LevelHL(AudioChannel.Right, 90)).Message);
+    }
+
     /// <summary>A faint sound travels to the box 1000 times as loud as it is. The attenuator must not open while any of it is left.</summary>
     [Theory]
     [InlineData(true)]

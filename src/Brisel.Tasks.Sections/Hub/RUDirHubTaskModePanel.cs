@@ -43,19 +43,20 @@ public sealed class RUDirHubTaskModePanel : StagePanel<RUDirHubTaskStageInfo>
         foreach (var (place, part) in tasks.Chunk(inRow).Index())
         {
             var row = rows.Row("Row", 0, alignment: Align.Center);
-            foreach (var (column, task) in part.Index()) AddIsland(row.Add("Place").Sized(size.X, size.Y), task, ahead: place + column * 1.3);
+            foreach (var (column, task) in part.Index()) AddIsland(row.Add("Place").Sized(size.X, size.Y), task, ahead: place + column * 1.3, number > 1);
         }
 
         screen.Row("Bottom", alignment: Align.Center).Button("Done", BatteryManager.AdvanceBatteryStage).Large();
     }
 
-    private void AddIsland(Node place, BatteryStageInfo stage, double ahead)
+    private void AddIsland(Node place, BatteryStageInfo stage, double ahead, bool isSmall)
     {
         var task = (IIslandTask)stage;
         var button = place.Button(task.TaskTitle, Go, ButtonStyle.Quiet);
         button.Node.Fill(Wafter.Reach.X, Wafter.Reach.Y, Wafter.Reach.X, Wafter.Reach.Y);
         button.Node.Add(new Wafter { Ahead = ahead });
         button.Label!.Node.Anchor(default, new(1, 0.24f), default, default);
+        button.Label.Size = isSmall ? Theme.SmallSize : Theme.TextSize;
         button.Node.Image(Pictures.Island, "Platform").Node.Anchor(new(0.05f, 0.24f), new(0.95f, 0.7f), default, default);
         var emblem = button.Node.Add("Above").Anchor(new(0, 0.56f), new(1, 0.98f), default, default).Add("Emblem");
         emblem.Add(new FitAspect { Aspect = 1 });

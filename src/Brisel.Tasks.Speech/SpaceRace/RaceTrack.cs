@@ -122,6 +122,7 @@ internal sealed class RaceTrack
         /// <summary>Is on the way until it gets there.</summary>
         public void FlyTo(double place, double seconds)
         {
+            if (Place >= place) return;
             var from = Place;
             flight?.Stop();
             flight = image.Animate(seconds, share => Show(Place = from + (place - from) * share)).With(Ease.Linear);

@@ -29,15 +29,15 @@ internal sealed class Repairs
         needed = wrench;
     }
 
-    /// <summary>Whether the latest damage was repaired, and nothing has been answered since.</summary>
-    public bool IsDone { get; set; }
+    /// <summary>Whether the latest fault that is over was repaired.</summary>
+    public bool IsDone { get; private set; }
 
     /// <summary>Breaks a pipe, and waits until it is repaired or the time is up.</summary>
     public IEnumerator<Wait?> Break(PipeCell cell)
     {
         needed = Chance.Shared.Next(2) == 0 ? wrench : extinguisher;
         used = null;
-        IsDone = false;
+        var isRepaired = false;
         var broken = fault = screen.Board.Mark(cell, needed == wrench ? Leak : Fire, needed == wrench ? "Leak" : "Fire", drop => used = ToolOf(drop));
         var beat = broken.Get<VectorImage>()!.Animate(0.5, share => broken.Scale = new(1 + 0.12f * (float)share));
         (beat.Repeats, beat.BackAndForth) = (0, true);
@@ -45,18 +45,19 @@ internal sealed class Repairs
         var (before, order) = (screen.Chief.Text, needed == wrench ? RaceTexts.Leak : RaceTexts.Fire);
         screen.Chief.Say(order);
         var left = TimeLimit;
-        while (!IsDone && left > 0 && broken.Exists)
+        while (!isRepaired && left > 0 && broken.Exists)
         {
             if (seconds is not null) seconds.Text = $"{Math.Ceiling(left)}";
             yield return Wait.NextFrame;
             if (isTimed) left -= Time.Delta;
             if (used is null) continue;
-            IsDone = used == needed;
+            isRepaired = used == needed;
             used = null;
-            if (!IsDone) yield return Wait.For(Miss(cell));
+            if (!isRepaired) yield return Wait.For(Miss(cell));
         }
-        if (IsDone)
+        if (isRepaired)
         {
+            IsDone = true;
             yield return Wait.For(needed.Work(broken));
             damage?.Destroy();
             leavesDamage = true;
@@ -84,6 +85,7 @@ internal sealed class Repairs
     /// <summary>Leaves a trace on the board, until the next repair or until somebody brings the right tool.</summary>
     private IEnumerator<Wait?> Miss(PipeCell cell)
     {
+        IsDone = false;
         if (leavesDamage)
         {
             var tool = needed;

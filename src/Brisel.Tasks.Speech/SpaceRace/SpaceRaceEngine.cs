@@ -83,9 +83,10 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
         while (isWon is null && answersLeft > 0 && score.Progress < BoostLevel)
         {
             screen.Count(answersLeft, "until the boost");
-            isPenaltyDue = repairs is { IsDone: false };
+            isPenaltyDue = repairs is not null;
             yield return InOneGo(PlayTrial);
             if (Board.Answer is not null) TakeAnswer();
+            else if (screen.Track.Rivals >= RaceTrack.Length) isWon = false;
             if (isWon is null && repairs is not null && Task.EnableDistractionSynchronization) yield return Wait.For(repairs.Break(Target!));
         }
         isListening = false;
@@ -125,11 +126,12 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
         try
         {
             yield return Wait.For(PlaySentences(begins: () => screen.Chief.Say(RaceTexts.Listen)));
-            if (isPenaltyDue)
+            if (isPenaltyDue && !repairs!.IsDone)
             {
-                (isPenaltyDue, streak) = (false, 0);
+                streak = 0;
                 MoveRacers();
             }
+            isPenaltyDue = false;
             screen.Chief.Say(RaceTexts.PressTile);
             var end = Time.Now + AnswerTime;
             yield return Wait.For(WaitForPress(repairs is not null && Task.EnableAudioTimer ? IsTimeUp : null));

@@ -106,7 +106,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         List<T> trials = [.. order];
         for (var i = 0; i < trials.Count; i++)
         {
-            frameRate.Restart();
+            MeasureFrameRate();
             Guardian.Spoiled = false;
             yield return Wait.For(play(trials[i]));
             if (Guardian.Spoiled && !IsPractice) trials.Add(trials[i]);
@@ -114,6 +114,9 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         }
         if (IsPractice) PracticeTime = Tally.MedianTime;
     }
+
+    /// <summary>Begins to measure anew how many pictures the device draws, for the next record.</summary>
+    private protected void MeasureFrameRate() => frameRate.Restart();
 
     /// <summary>Asks about what has just been put on the screen, until there is an answer or something has spoiled the trial.</summary>
     /// <inheritdoc cref="Answers{T}.Ask"/>

@@ -62,14 +62,17 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
     public void NoteFurtherPress() => (needless, needlessDate) = (Press.Now, Time.UtcNow.UtcDateTime);
 
     /// <summary>Writes into the log that the kind of record names.</summary>
-    public void Write<T>(LogRecord<T> kind, T source)
+    /// <param name="hasPress">False for what is done without one. The latest press then belongs to the next record.</param>
+    public void Write<T>(LogRecord<T> kind, T source, bool hasPress = true)
     {
+        var latest = press;
+        if (!hasPress) press = Press.None;
         if (!logs.TryGetValue(kind.Log, out var log))
         {
             logs[kind.Log] = log = LogManager.CreateGeneralLog(kind.Log, stageInfo, scriptContext, new() { ["IsPractice"] = isPractice });
         }
         log.Write(kind, source, Trial, this);
-        press = Press.None;
+        press = hasPress ? Press.None : latest;
         trials++;
     }
 

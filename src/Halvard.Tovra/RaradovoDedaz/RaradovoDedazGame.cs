@@ -126,10 +126,12 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
             if (isOver()) break;
             var figure = figures[traced % figures.Length];
             view.Board.Begin(figure);
+            // While the other hand taps, it is measured for each picture.
+            if (part == Part.Trace) MeasureFrameRate();
             yield return Wait.Until(() => view.Board.Tracing!.IsComplete || isOver());
             if (!view.Board.Tracing!.IsComplete) break;
             traced++;
-            if (view.Board.Points.Count > 0) Session.Write(TracedFigure.Record, new(part, figure.Name, view.Board.Points));
+            if (view.Board.Points.Count > 0) Session.Write(TracedFigure.Record, new(part, figure.Name, view.Board.Points), hasPress: false);
             CountApart();
             yield return Wait.Seconds(PauseAfterFigure);
         }

@@ -62,7 +62,14 @@ public sealed class RizUruRezeGame : BaseGame<RizUruRezeStageInfo>
         Score = new(order.Result.Length);
         taps = 0;
         yield return Wait.Shown(InterTrialInterval / 1000.0);
-        yield return Wait.For(PlayEach(order.Result, trial => PlayTrial(trial, trial.IsSwitch ? switches : stays)));
+        RuleTrial? before = null;
+        yield return Wait.For(PlayEach(order.Result, next =>
+        {
+            // One that comes again stands after another trial than at first.
+            var trial = next.After(before);
+            before = trial;
+            return PlayTrial(trial, trial.IsSwitch ? switches : stays);
+        }));
     }
 
     private protected override void Clear() => view.Clear();

@@ -56,13 +56,7 @@ internal sealed class RuleOrder : SequenceGenerator<RuleOrder.Kind>
         var (colors, shapes, mixed) = (settings.NumberOfColorOnlyTrials, settings.NumberOfShapeOnlyTrials, settings.NumberOfTrials);
         var search = new RuleOrder(colors + shapes + mixed, numbers);
         if (!search.AddBlock(colors, Rule.Color) || !search.AddBlock(shapes, Rule.Shape) || !search.AddBlock(mixed, null)) return null;
-        var kinds = search.placed;
-        return
-        [
-            .. kinds.Select((kind, i) => new RuleTrial(
-                kind.Rule, kind.Glyph, kind.Color,
-                IsSwitch: i > 0 && kind.Rule != kinds[i - 1].Rule, IsCongruent: i > 0 && kind.Answer == kinds[i - 1].Answer)),
-        ];
+        return [.. search.placed.Select(kind => new RuleTrial(kind.Rule, kind.Glyph, kind.Color))];
     }
 
     protected override bool InitializeAttempt(int attemptNumber)

@@ -15,5 +15,9 @@ internal readonly record struct RuleTrial(Rule Rule, Glyph Glyph, GlyphColor Col
 {
     public Side Answer => AnswerTo(Rule, Glyph, Color);
 
+    /// <summary>The same trial in its place: what came before decides whether it is a switch.</summary>
+    public RuleTrial After(RuleTrial? before) =>
+        this with { IsSwitch = before is not null && Rule != before.Value.Rule, IsCongruent = Answer == before?.Answer };
+
     public static Side AnswerTo(Rule rule, Glyph glyph, GlyphColor color) => (Side)(rule == Rule.Shape ? (int)glyph : (int)color);
 }

@@ -43,6 +43,19 @@ public sealed class SpaceRaceTests : SpeechTests<SpaceRacePipes, SpaceRaceEngine
     }
 
     [Fact]
+    public void Who_neither_answers_nor_repairs_anything_loses()
+    {
+        BeginWithSentences<SpatialReleasePipesStimulus>(task =>
+            (task.EnableDistractors, task.EnableListenButton, task.NumberOfRaces) = (true, false, 1));
+        Host.RunUntil(() => Host.Shows("The wrench helps"), 60);
+        Host.Press("Next");
+        Host.RunUntil(() => Host.Shows("Tiger and Baron were faster"), 1200);
+        Host.Press("Next");
+        Host.Run(1);
+        Assert.False((bool)Trials.Single(record => $"{record!["EventType"]}" == "GridComplete")!["GridSolved"]!);
+    }
+
+    [Fact]
     public void A_single_race_is_over_when_the_others_arrive()
     {
         BeginWithSentences<SpatialReleasePipesStimulus>(task => task.NumberOfRaces = 1);

@@ -30,6 +30,9 @@ public sealed class RaradovoDedazTests : IDisposable
             ["Tap Only 8", "Tap & Trace 12"], log.CountBy(record => $"{record!["Condition"]}").Select(part => $"{part.Key} {part.Value}")));
 
         var traces = TaskHost.Logs("TovraRaradovoDedazTrace").SelectMany(log => log).ToArray();
+        // Only pictures are pressed for, whatever the other hand completes meanwhile.
+        Assert.All(cues.SelectMany(log => log).Concat(traces), record =>
+            Assert.Equal((bool?)record!["buttonPressed"] ?? false, (double)record["NativeTouch"]! > 0));
         Assert.Equal(player.Figures, traces.Select(record => $"{record!["figure"]}"));
         Assert.Equal(8, traces.Count(record => $"{record!["Condition"]}" == "Trace Only"));
         // Except at corners, where the marker is a little ahead or behind.

@@ -99,7 +99,7 @@ public sealed class RizUruRezeTests : IDisposable
     public void Other_keys_spoil_a_trial_and_it_comes_again()
     {
         var player = new RizUruRezePlayer(task.Host, byTouch: false);
-        task.Begin(new RizUruRezeStageInfo { NumberOfTrials = 4, EnablePractice = false });
+        task.Begin(new RizUruRezeStageInfo { NumberOfTrials = 6, EnablePractice = false });
         player.PlayUntil(() => task.Host.Find("RizUruRezeTask").Find("Stimulus") is not null);
         task.Host.PressKey(Key.LeftAlt);
         task.Host.PressKey(Key.X);
@@ -109,8 +109,12 @@ public sealed class RizUruRezeTests : IDisposable
         Assert.False(task.Host.Shows("only the keys of the game"));
         player.Play();
         var trials = TaskHost.Records("TovraRizUruReze");
-        Assert.Equal([-1, .. Enumerable.Repeat(0, 4)], trials.Select(record => Math.Min(0, record!["answerIndex"]!.GetValue<int>())));
-        Assert.Equal(Picture(0), Picture(4));
+        Assert.Equal([-1, .. Enumerable.Repeat(0, 6)], trials.Select(record => Math.Min(0, record!["answerIndex"]!.GetValue<int>())));
+        Assert.Equal(Picture(0), Picture(6));
+        // The rule changes three times in six trials, so the first one is a switch when it comes again.
+        Assert.Equal(
+            trials.Zip(trials.Skip(1), (one, next) => $"{one!["correctAnswerType"]}" != $"{next!["correctAnswerType"]}"),
+            trials.Skip(1).Select(record => (bool)record!["isASwitch"]!));
 
         string Picture(int trial) => string.Join(' ', trials[trial]!.AsObject().Skip(5).Take(3));
     }
@@ -147,7 +151,7 @@ public sealed class RizUruRezeTests : IDisposable
             var mixed = order[settings.NumberOfColorOnlyTrials..];
             Assert.Equal(number, mixed.Length);
             Assert.All(order[..settings.NumberOfColorOnlyTrials], trial => Assert.Equal(Rule.Color, trial.Rule));
-            if (settings.NumberOfColorOnlyTrials == 0) Assert.Equal(number / 2, mixed.Count(trial => trial.IsSwitch));
+            if (settings.NumberOfColorOnlyTrials == 0) Assert.Equal(number / 2, mixed.Zip(mixed.Skip(1)).Count(pair => pair.First.Rule != pair.Second.Rule));
             for (var i = 3; i < number; i++)
             {
                 var run = mixed[(i - 3)..(i + 1)];

@@ -78,6 +78,8 @@ public sealed class DeskTests
         device.Press("Ok");
         Enter(device, "Assessment Name:", "Tones");
         device.Press("Add to battery", "Edit", "Pages/Stimulus", "Add", "Pulsed Puretone", "Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
+        Assert.False(host.Shows("This can't run yet."));
+        device.Press("Moved by: Staircase Parameter ›", "Staircase Parameter", "Unassigned");
         Assert.True(host.Shows("This can't run yet."));
         device.Press("← Back", "Yes", "← Back");
         Assert.True(host.Shows("can't run"));

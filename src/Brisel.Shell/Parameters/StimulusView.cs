@@ -165,7 +165,9 @@ public static partial class StimulusView
         options.Changed += choice =>
         {
             options.Options = titles;
-            show(PropertyGroupExtensions.Build(types[choice], owner, property));
+            var chosen = PropertyGroupExtensions.Build(types[choice], owner, property);
+            if (chosen is IControlled parameter && owner.GetRoot(true) is IControlledTask task) task.Templates.LeadFromOnlySource(parameter);
+            show(chosen);
             options.Node.GetAbove<SettingsForm>()?.TellEdit();
         };
         if (missing is null) show(group);

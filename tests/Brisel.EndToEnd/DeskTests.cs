@@ -40,10 +40,13 @@ public sealed class DeskTests
         Enter(device, "Report Value:", "Pitch");
         Enter(device, "Key:", "treshold");
         Assert.True(host.Shows("No earlier stage writes it"));
+        device.Press("Add to battery", "Save");
+        Assert.True(host.Shows("No earlier stage writes \"treshold\""));
+        device.Press("Ok", "Edit");
         Enter(device, "Key:", "threshold");
         Assert.False(host.Shows("No earlier stage writes it"));
-        device.Press("Add to battery");
-        Assert.True(host.Shows("● Not saved"));
+        device.Press("Done");
+        Assert.True(host.Shows("● Not saved") && !host.Shows("unknown name"));
         device.Press("Save");
         Assert.True(host.Shows("✓ Saved"));
         Assert.Empty(host.Problems);

@@ -22,8 +22,9 @@ public sealed class DeskTests
         Add(device, "Instructions");
         Enter(device, "Body:", "Please put on the headphones.");
         device.Press("Add to battery");
-        Add(device, "Shared Assessment");
-        device.Press("Comfortable loudness", "Higher or not", "Switch", "Add to battery");
+        device.Press("+ Add a stage", "Find");
+        host.Type("staircase");
+        device.Press("Higher or not", "Switch", "Add to battery");
         Assert.True(host.Shows("Local: Higher or not"));
         Add(device, "Flanker");
         Enter(device, "Assessment Rounds per Stim:", "1");

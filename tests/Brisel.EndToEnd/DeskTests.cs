@@ -81,7 +81,7 @@ public sealed class DeskTests
         Assert.True(host.Shows("Please enter a name for the assessment."));
         device.Press("Ok");
         Enter(device, "Assessment Name:", "Tones");
-        device.Press("Add to battery", "Edit", "Pages/Stimulus", "Add", "Pulsed Puretone", "Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
+        device.Press("Add to battery", "Pages/Stimulus", "Add", "Pulsed Puretone", "Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
         Assert.False(host.Shows("This can't run yet."));
         device.Press("Moved by: Staircase Parameter ›", "Staircase Parameter", "Unassigned");
         Assert.True(host.Shows("This can't run yet."));

@@ -17,6 +17,9 @@ internal sealed class AddBatteryStagePanelControl : Component
     /// <summary>Takes a new stage.</summary>
     public required Action<BatteryStageInfo> Add { get; init; }
 
+    /// <summary>Opens the editor of the stage that was just added.</summary>
+    public required Action Fill { get; init; }
+
     public required Action Opened { get; init; }
 
     public required Action Closed { get; init; }
@@ -144,8 +147,10 @@ internal sealed class AddBatteryStagePanelControl : Component
 
         try
         {
-            Add((stage as CreationStageInfo)?.SubmitNewBatteryStage() ?? stage);
+            var creation = stage as CreationStageInfo;
+            Add(creation?.SubmitNewBatteryStage() ?? stage);
             Close();
+            if (creation is { IsToBeFilled: true }) Fill();
         }
         catch (SubmitNewBatteryStageException failure)
         {

@@ -105,6 +105,7 @@ public sealed class BatteryCustomizationUI : ModePanel
         {
             FindVariables = isNew => BatteryVariables.WrittenBy(isNew ? stages.Take(PlaceOfNew) : BeforeSelected),
             Add = AddStage,
+            Fill = EditStage,
             Closed = () =>
             {
                 screen.Active = true;

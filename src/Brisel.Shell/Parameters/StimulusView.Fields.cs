@@ -169,9 +169,10 @@ public static partial class StimulusView
         Plain = true,
     });
 
-    /// <summary>What a number may be, in words.</summary>
+    /// <summary>What a field does or, of a number, what it may be.</summary>
     private static string Possible(IPropertyGroup group, PropertyInfo property)
     {
+        if (property.GetCustomAttribute<FieldInfoAttribute>() is { } info) return info.Text;
         var (minimum, maximum, unit) = LimitsOf(group, property);
         var limits = double.IsNaN(minimum) ? ""
             : minimum > int.MinValue && maximum < int.MaxValue ? $"{minimum} to {maximum}"

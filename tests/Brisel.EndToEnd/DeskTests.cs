@@ -92,7 +92,9 @@ public sealed class DeskTests
         Assert.True(host.Shows("Moved by: Staircase Parameter ›") && host.Shows("● Not saved"));
         device.Press("Save", "Test");
         Assert.Equal("Assessment Four Interval", MenuManager.Current);
-        device.Press("Quit", "Stop", "← Back", "Save");
+        device.Press("Quit", "Stop", "Pages/General", "Four Interval", "Yes/No Task");
+        Assert.True(host.Shows("This task begins with the algorithm \"Modified Hughson-Westlake\"."));
+        device.Press("Ok", "← Back", "Yes", "← Back", "Save");
         Assert.False(host.Shows("can't run"));
         Assert.True(host.Shows("✓ Saved"));
         Assert.Empty(host.Problems);

@@ -48,6 +48,9 @@ public sealed class DeskTests
         Assert.False(host.Shows("No earlier stage writes it"));
         device.Press("Done");
         Assert.True(host.Shows("● Not saved") && !host.Shows("unknown name"));
+        device.Press("Test");
+        Assert.True(host.Shows("This stage needs results from earlier stages."));
+        device.Press("Quit", "Stop");
         device.Press("Save");
         Assert.True(host.Shows("✓ Saved"));
         Assert.Empty(host.Problems);

@@ -37,7 +37,7 @@ internal sealed class FieldRemark : Component, IRemark
                 form.Variables switch
                 {
                     null => "The name of an earlier result",
-                    [] => "No earlier stage has named a result. Names are given in the last rows of a stage, and of the page Algorithm.",
+                    [] => "No earlier stage names its result. Name it in that stage, in hearing tests on the page Algorithm.",
                     _ => "Choose a result of an earlier stage.",
                 },
                 isWrong: form.Variables is []);

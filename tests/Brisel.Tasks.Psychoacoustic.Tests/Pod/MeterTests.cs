@@ -127,6 +127,25 @@ public sealed class MeterTests : IDisposable
         Assert.False(HasCalibrationProfile());
     }
 
+    [Fact]
+    public void The_operator_decides_about_a_calibration_with_gaps()
+    {
+        Connect("Calibrate");
+        host.Press("Continue");
+        host.RunUntil(() => host.Shows("oscillator 8000 Hz"), limit: 20000);
+        meter.Ear = null;
+        host.RunUntil(() => !host.Shows("oscillator 8000 Hz"), limit: 20000);
+        meter.Ear = AudioChannel.Left;
+        GoOnWithRight();
+        host.RunUntil(() => host.Shows("Calibration Incomplete"), limit: 20000);
+        host.Run(0.5);
+        Assert.Contains("These sounds have no level at both ears: oscillator 8000 Hz (left).\nWhich calibration shall hold?", host.Texts());
+        Assert.False(HasCalibrationProfile());
+        host.Press("This one");
+        host.Run(0.5);
+        Assert.True(HasCalibrationProfile());
+    }
+
     /// <summary>Otherwise the sound would climb to full scale, for an hour and a half.</summary>
     [Fact]
     public void An_earphone_beside_the_coupler_ends_the_calibration_at_once()

@@ -5,6 +5,7 @@ using Brisel.Tests;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Data;
+using Quarl.Audio.Visualization;
 using Quarl.Host;
 using static Quarl.Audio.Audiometry.AudiometricCalibration;
 
@@ -175,6 +176,21 @@ public sealed class MeterTests : IDisposable
         host.Press("OK");
         host.Run(0.5);
         Assert.Contains(host.Texts(), text => text.Contains("PT 1000Hz"));
+    }
+
+    [Fact]
+    public void A_microphone_reads_what_the_meter_shows()
+    {
+        host.HasMicrophone = true;
+        Random noise = new(1);
+        float[] heard = [.. Enumerable.Range(0, 6 * 48000).Select(_ => 0.1f * (noise.NextSingle() - 0.5f))];
+        host.Press("Microphone");
+        host.Run(0.5);
+        host.Say(heard);
+        host.Press("Continue");
+        host.RunUntil(() => host.Shows("The levels of this microphone are right now."));
+        var power = PowerSpectralDensity.Decompose(heard[..(5 * 44100)])[2..].Average();
+        Assert.Equal(80, GetCorrectedMicLevel(power), 0.5);
     }
 
     private static int PointsOf(CalibrationProfile profile) =>

@@ -138,6 +138,25 @@ public sealed class DeskTests
         Assert.Empty(host.Problems);
     }
 
+    [Fact]
+    public void The_tab_key_never_leads_out_of_sight()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries", "Shared Assessments", "Softest tone", "Edit", "Pages/Algorithm", "Pages/General");
+        var isScrolled = false;
+        for (var i = 0; i < 50; i++)
+        {
+            host.PressKey(Key.Tab);
+            var focused = (Control)host.Engine.Input.Focus!;
+            if (focused.Node.GetAbove<ScrollView>() is not { } view) continue;
+            isScrolled |= view.Offset > 0;
+            var (field, page) = (focused.Node.WorldCorners(), view.Node.WorldCorners());
+            Assert.True(field[0].Y >= page[0].Y && field[2].Y <= page[2].Y, $"Field {i} is out of sight.");
+        }
+        Assert.True(isScrolled);
+    }
+
     /// <summary>Fills every field of every kind of stage, as far as somebody can type into it.</summary>
     [Fact]
     public void Every_kind_of_stage_keeps_what_was_typed()

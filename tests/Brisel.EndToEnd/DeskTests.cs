@@ -82,7 +82,9 @@ public sealed class DeskTests
         device.Press("← Back", "Yes", "← Back");
         Assert.True(host.Shows("can't run"));
 
-        device.Press("Edit", "Pages/Transforms", "Nothing moves this value yet ›", "Unassigned", "Staircase Parameter", "Pages/Transforms");
+        device.Press("Edit", "Pages/Transforms", "Nothing moves this value yet ›", "Unassigned", "Staircase Parameter");
+        Assert.True(host.Shows("reports and later stages can use it: Output Threshold"));
+        device.Press("Pages/Transforms");
         Assert.True(host.Shows("Moved by: Staircase Parameter ›") && host.Shows("● Not saved"));
         device.Press("Save", "Test");
         Assert.Equal("Assessment Four Interval", MenuManager.Current);

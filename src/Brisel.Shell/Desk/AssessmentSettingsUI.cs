@@ -48,6 +48,7 @@ public sealed class AssessmentSettingsUI : ModePanel
             Variables = draft.Variables,
             ShowProcedure = current == Page.Algorithm ? null : parameter => Show(Page.Algorithm, parameter),
         });
+        ResultRemark.Add(content);
         switch (current)
         {
             case Page.General: TaskPages.VisualizeTask(draft.Task, content); break;

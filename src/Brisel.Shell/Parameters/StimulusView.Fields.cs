@@ -52,6 +52,7 @@ public static partial class StimulusView
         var row = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
         var display = group.GetFieldDisplayAttribute(keyProperty.GetOutputKeyFieldName());
         row.CreateLabelWidget(display is null ? "NULL" : display.DisplayTitle + ":");
+        row.Add(new ResultRow { Title = display?.DisplayTitle ?? "NULL" });
         row.GetCell(1).CreateKeyField(group, keyProperty, offersKnown: false);
         AddRemark(row.GetCell(2, 2), "the result, for later stages");
     }

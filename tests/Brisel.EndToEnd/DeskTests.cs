@@ -77,7 +77,9 @@ public sealed class DeskTests
         Assert.True(host.Shows("Please enter a name for the assessment."));
         device.Press("Ok");
         Enter(device, "Assessment Name:", "Tones");
-        device.Press("Add to battery", "Edit", "Pages/Stimulus", "Add", "Pulsed Puretone", "Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
+        device.Press("Add to battery", "Edit", "Task Configuration/Row/i");
+        Assert.True(host.Shows("Yes/No Task:\nOne sound for each trial: did you hear it?"));
+        device.Press("Ok", "Pages/Stimulus", "Add", "Pulsed Puretone", "Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
         Assert.True(host.Shows("This can't run yet."));
         device.Press("← Back", "Yes", "← Back");
         Assert.True(host.Shows("can't run"));

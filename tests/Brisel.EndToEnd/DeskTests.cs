@@ -123,7 +123,9 @@ public sealed class DeskTests
         var host = device.Host;
         device.Press("Unlock", "Build batteries", "Hearing check tones", "Delete");
         Assert.True(host.Shows("The battery \"Hearing check\" uses it."));
-        device.Press("Cancel", "Clone");
+        device.Press("Cancel");
+        Assert.True(host.Shows("Hearing check tones (hidden from participants)"));
+        device.Press("Clone");
         host.Type("My tones");
         device.Press("Confirm", "Edit", "Name of the battery");
         host.PressKey(Key.A, Key.LeftControl);

@@ -124,7 +124,7 @@ public sealed class DeskTests
         device.Press("Unlock", "Build batteries", "Hearing check tones", "Delete");
         Assert.True(host.Shows("The battery \"Hearing check\" uses it."));
         device.Press("Cancel");
-        Assert.True(host.Shows("Hearing check tones (hidden from participants)"));
+        Assert.True(host.Shows("Hearing check tones (hidden)"));
         device.Press("Clone");
         host.Type("My tones");
         device.Press("Confirm", "Edit", "Name of the battery");

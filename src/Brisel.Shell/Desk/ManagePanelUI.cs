@@ -108,7 +108,7 @@ public sealed class ManagePanelUI : ModePanel
         button.SetButtonState(name == selected);
         if (type != ManageType.Batteries || !SystemSettings.HiddenBatteries.Contains(name)) return;
         button.Label.Italic = true;
-        button.Label.Text = $"{name} (hidden from participants)";
+        button.Label.Text = $"{name} (hidden)";
     }
 
     /// <summary>A second press lets go again.</summary>

@@ -65,6 +65,20 @@ public sealed class AudiometricCalibrationTests : IDisposable
     }
 
     [Fact]
+    public void A_calibration_that_cant_be_written_isnt_finished_and_can_be_later()
+    {
+        Measure(CalibrationSet.PureTone, CalibrationSet.Narrowband, CalibrationSet.Broadband);
+        var inTheWay = Directory.CreateDirectory(Path.Combine(Calibrations, "Calibration_26_01_05_09_00_00.json"));
+        Assert.Throws<IOException>(() => FinalizeCalibrationResults());
+        Assert.False(HasCalibrationProfile());
+        Assert.NotNull(GetIncompleteCalibration());
+
+        inTheWay.Delete();
+        Assert.Empty(FinalizeCalibrationResults());
+        Assert.True(HasCalibrationProfile());
+    }
+
+    [Fact]
     public void A_finished_calibration_is_selected_now_and_at_the_next_start()
     {
         Measure(CalibrationSet.PureTone, CalibrationSet.Narrowband, CalibrationSet.Broadband);

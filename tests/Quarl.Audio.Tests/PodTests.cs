@@ -144,6 +144,16 @@ public sealed class PodTests : IDisposable
         Assert.Throws<StreamCompositionException>(
             () => new OscillatorPresentation.Builder(1000).DurationMS(500).LevelHL(AudioChannel.Right, 140, safetyLimit)).Message);
 
+    [Fact]
+    public void The_oscillator_is_safe_with_an_earphone_that_is_known_to_be_loud()
+    {
+        Calibration.FinishCalibration(91, 111);
+        Calibration.PushCalibrationResults();
+        var tone = new OscillatorPresentation.Builder(1000).DurationMS(500).LevelHL(AudioChannel.Left, 90);
+        Assert.StartsWith(
+            "Tried to exceed safety limit of 90dB SPL", Assert.Throws<StreamCompositionException>(() => tone.LevelHL(AudioChannel.Right, 90)).Message);
+    }
+
     /// <summary>A faint sound travels to the box 1000 times as loud as it is. The attenuator must not open while any of it is left.</summary>
     [Theory]
     [InlineData(true)]
@@ -177,6 +187,31 @@ public sealed class PodTests : IDisposable
         host.Await(player.Node.Add<QuarlClipPlayer>().PlayStreamAsync(new SineWave(0.01, 1000)));
         host.Run(0.2);
         Assert.Equal(0.01f, host.Played.Max(), 1e-5f);
+    }
+
+    /// <summary>The first one is still waiting for the box when the second one is asked for.</summary>
+    [Fact]
+    public void The_last_of_two_hasty_sounds_is_heard()
+    {
+        ConnectBox();
+        var first = player.PlayStreamAsync(new SineWave(0.00002, 1000));
+        host.Await(player.PlayStreamAsync(new SineWave(0.01, 1000)));
+        host.Await(first);
+        host.Run(0.2);
+        Assert.Equal(0.01f, host.PlayedWithin(0.1).Max(), 1e-5f);
+        Assert.Equal(["audio -0 dB", "Both heard"], box.Diary[^2..]);
+    }
+
+    /// <summary>The frames that would mute it don't come while the program hangs.</summary>
+    [Fact]
+    public void The_oscillator_of_the_software_ends_by_itself()
+    {
+        UseSoftware();
+        host.Await(player.PlayOscillatorStimulusAsync(
+            new OscillatorPresentation.Builder(1000).DurationMS(200).Attenuation(AudioChannel.Both, 20).Build()));
+        host.FrameSeconds = 1;
+        host.Run(1);
+        Assert.InRange(host.Played.Count(sample => sample != 0) / 2 / 44100.0, 0.15, 0.21);
     }
 
     /// <summary>A plain call, as games make it, and a noise behind it.</summary>

@@ -14,6 +14,9 @@ internal sealed class FieldRemark : Component, IRemark
     /// <summary>Holds the name of a variable that has to be there, if there is one.</summary>
     public PropertyInfo? Variable { get; init; }
 
+    /// <summary>Whether the name of a variable is to stand in the field, and not a value.</summary>
+    public bool TakesName { get; set; }
+
     public required string Possible { get; init; }
 
     public required Label Label { get; init; }
@@ -27,6 +30,17 @@ internal sealed class FieldRemark : Component, IRemark
                 ? "No earlier stage writes it. The participant will be asked."
                 : null;
             Show(fault ?? (Variable == Field ? "" : "from a variable"), isWrong: fault is not null);
+        }
+        else if (TakesName)
+        {
+            Show(
+                form.Variables switch
+                {
+                    null => "The name of an earlier result",
+                    [] => "No earlier stage names its result. Name it in that stage, in hearing tests on the page Algorithm.",
+                    _ => "Choose a result of an earlier stage.",
+                },
+                isWrong: form.Variables is []);
         }
         else
         {

@@ -90,17 +90,18 @@ public static partial class StimulusView
     private static Action? SpawnField(
         IPropertyGroup group, PropertyInfo property, FieldDisplayAttribute display, Node row, int slot, Action? rebuild)
     {
-        var isLong = display is StringFieldDisplayAttribute or StringDropdownDisplayAttribute;
+        var name = property.GetCustomAttribute<VariableNameAttribute>();
+        var isLong = name is null && display is StringFieldDisplayAttribute or StringDropdownDisplayAttribute;
         var end = isLong ? Slots - 1 : slot + 1;
         var cell = row.GetCell(slot, end - slot);
         var label = AddRemark(row.GetCell(end, Slots - end), "");
-        var name = property.GetCustomAttribute<VariableNameAttribute>();
         var keyProperty = name is null ? group.GetMatchingKeyProperty(property) : null;
         var remark = cell.Add(new FieldRemark
         {
             Group = group,
             Field = property,
             Variable = name is { IsRead: true } ? property : keyProperty,
+            TakesName = name is { IsRead: true },
             Possible = Possible(group, property),
             Label = label,
         });
@@ -114,11 +115,11 @@ public static partial class StimulusView
         var value = SpawnValueInputWidget(group, property, display, cell, rebuild);
         if (value is TextField field) field.Changed += text => remark.Warn(IsBeyond(group, property, text));
         value?.Node.Fill(0, 0, keyProperty is null ? 0 : SideButtonWidth, 0);
-        return keyProperty is null ? null : AddVariable(group, keyProperty, cell, value);
+        return keyProperty is null ? null : AddVariable(group, keyProperty, cell, value, remark);
     }
 
     /// <summary>Lets a variable supply the value.</summary>
-    private static Action AddVariable(IPropertyGroup group, PropertyInfo keyProperty, Node cell, Component? value)
+    private static Action AddVariable(IPropertyGroup group, PropertyInfo keyProperty, Node cell, Component? value, FieldRemark remark)
     {
         var keyPlace = cell.Add("Variable").Fill(0, 0, SideButtonWidth, 0);
         var key = keyPlace.CreateKeyField(group, keyProperty, offersKnown: true);
@@ -140,7 +141,7 @@ public static partial class StimulusView
         void Show(bool isKeyed)
         {
             keyProperty.SetValue(group, isKeyed ? key.Text : "");
-            keyPlace.Active = isKeyed;
+            keyPlace.Active = remark.TakesName = isKeyed;
             if (value is not null) value.Node.Active = !isKeyed;
             button.Colors = isKeyed ? ControlColors.Of(Theme.AccentSoft) : new(Color.Clear, Theme.Sunken, Theme.Border, Color.Clear);
         }
@@ -177,9 +178,10 @@ public static partial class StimulusView
         Plain = true,
     });
 
-    /// <summary>What a number may be, in words.</summary>
+    /// <summary>What a field does or, of a number, what it may be.</summary>
     private static string Possible(IPropertyGroup group, PropertyInfo property)
     {
+        if (property.GetCustomAttribute<FieldInfoAttribute>() is { } info) return info.Text;
         var (minimum, maximum, unit) = LimitsOf(group, property);
         var limits = double.IsNaN(minimum) ? ""
             : minimum > int.MinValue && maximum < int.MaxValue ? $"{minimum} to {maximum}"

@@ -16,15 +16,14 @@ public sealed class GameMusic : Component
     private static readonly Setting Music =
         Setting.Flag("TovraMusic", "Games: Music", preset: true).Explained("Plays soft music during the games of attention.");
 
-    private QuarlClipPlayer player = null!;
+    private readonly QuarlClipPlayer player = new() { IsBackground = true };
     private Task<IQuarlStream>? melody;
-    private bool isReady;
 
     public static IEnumerable<Setting> Settings => [Music];
 
     protected override void OnCreated()
     {
-        player = Node.Add<QuarlClipPlayer>();
+        Node.Add(player);
         BaseSettingsMenu.Declare(Settings);
         if (BaseSettingsMenu.GetSettingBool(Music.Name)) melody = Work.Run(() => FeedbackSounds.Melody(Beat, Tune));
     }
@@ -32,10 +31,8 @@ public sealed class GameMusic : Component
     protected override void OnFrame()
     {
         if (melody is not { IsCompletedSuccessfully: true }) return;
-        if (!isReady) player.SetStream(melody.Result);
-        isReady = true;
         if (player.IsPlaying != Engine.Clock.Stopped) return;
         if (player.IsPlaying) player.Stop();
-        else player.Play();
+        else player.PlayStream(melody.Result);
     }
 }

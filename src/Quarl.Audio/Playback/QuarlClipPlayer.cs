@@ -115,7 +115,8 @@ public sealed class QuarlClipPlayer : StreamPlayer
             ? 0
             : Array.Find(Ranges, range => rms < range.RMS && peak * Decibels.ToFactor(range.Attenuation) <= 1).Attenuation;
 
-        var (now, next) = (++request, new PodUse(GiveWay));
+        var now = ++request;
+        var next = new PodUse(() => GiveWay(now));
         await LeavePodAsync();
         attenuation = await gate!.OpenAsync(next, attenuation, constraints[0], constraints[^1]);
         if (now != request)
@@ -131,7 +132,8 @@ public sealed class QuarlClipPlayer : StreamPlayer
     public async Task PrepareOscillatorAsync(OscillatorPresentation oscillatorPresentation)
     {
         if (!PodManager.Initialized) throw new StreamCompositionException("The oscillator is a part of the Pod, and no Pod is connected.");
-        var (now, next) = (++request, new PodUse(GiveWay));
+        var now = ++request;
+        var next = new PodUse(() => GiveWay(now));
         await LeavePodAsync();
         await gate!.PrepareAsync(next, oscillatorPresentation);
         if (now != request) await gate.CloseAsync(next);
@@ -257,8 +259,11 @@ public sealed class QuarlClipPlayer : StreamPlayer
     }
 
     /// <summary>Another sound needs the Pod.</summary>
-    private void GiveWay()
+    /// <param name="asked">The request that has to give way.</param>
+    private void GiveWay(int asked)
     {
+        // It may be this player's own next sound that takes the place of one that nobody wants any more.
+        if (use is null && asked != request) return;
         Stop(invoke: true);
         SetStream(null);
         Forget();

@@ -120,7 +120,12 @@ public abstract class StreamPlayer : Component
     /// <summary>Runs whenever playing ends, on whichever thread ended it.</summary>
     protected virtual void PlaybackEnded() { }
 
-    protected override void OnEnabled() => output = Engine.Sound.Play(Fill);
+    protected override void OnEnabled()
+    {
+        // What faded when the player was disabled is long over, and may have been made for another attenuation of the Pod.
+        tailHeard = tail.Length;
+        output = Engine.Sound.Play(Fill);
+    }
 
     protected override void OnDisabled() => output?.Dispose();
 

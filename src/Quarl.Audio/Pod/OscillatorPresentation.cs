@@ -61,13 +61,24 @@ public sealed record OscillatorPresentation(
         public Builder LevelHL(AudioChannel channel, double levelHL, bool safetyLimit = true)
         {
             ScalingFactors.RequireSafe(levelHL, "dB HL", safetyLimit);
-            return Set(channel, ear => AudiometricCalibration.GetOscillatorAttenuation(levelHL, frequency, ear) switch
+            return Set(channel, ear =>
             {
-                >= 0 and var attenuation => attenuation,
-                < 0 and var missing => throw new StreamCompositionException(
-                    $"Unable to play {levelHL} dB HL: the Pod reaches {levelHL + missing:0.0} dB HL ({ear})."),
-                _ => throw new StreamCompositionException(
-                    $"Unable to play {levelHL} dB HL: the calibration has no such level for the Pod ({ear}). Calibrate it again."),
+                var attenuation = AudiometricCalibration.GetOscillatorAttenuation(levelHL, frequency, ear) switch
+                {
+                    >= 0 and var reached => reached,
+                    < 0 and var missing => throw new StreamCompositionException(
+                        $"Unable to play {levelHL} dB HL: the Pod reaches {levelHL + missing:0.0} dB HL ({ear})."),
+                    _ => throw new StreamCompositionException(
+                        $"Unable to play {levelHL} dB HL: the calibration has no such level for the Pod ({ear}). Calibrate it again."),
+                };
+                if (AudiometricCalibration.HasOnlyNominalLevels(AudiometricCalibration.Source.Custom))
+                {
+                    // These headphones may be known to be louder than usual ones.
+                    var rms = AudiometricCalibration.ConvertOscillatorAttenuationToRMS(attenuation);
+                    var level = ear == AudioChannel.Left ? Calibration.GetLouderLevel(rms, 0) : Calibration.GetLouderLevel(0, rms);
+                    ScalingFactors.RequireSafe(level, "dB SPL", safetyLimit);
+                }
+                return attenuation;
             });
         }
 

@@ -112,6 +112,9 @@ internal sealed class PodGate(IPodDevice pod)
     }
 }
 
-/// <summary>One sound that goes through the Pod.</summary>
-/// <param name="GiveWay">Ends it, because another one needs the box.</param>
-internal sealed record PodUse(Action GiveWay);
+/// <summary>One sound that goes through the Pod. No two are equal, even if the same player has both.</summary>
+internal sealed class PodUse(Action giveWay)
+{
+    /// <summary>Ends it, because another one needs the box.</summary>
+    public void GiveWay() => giveWay();
+}

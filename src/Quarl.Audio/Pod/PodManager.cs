@@ -49,11 +49,13 @@ public static class PodManager
             return InitializeResult.InternalError;
         }
 
+        // Somebody else may have looked for it, too.
+        if (link.Gate is not null) return InitializeResult.Success;
         if (result == InitializeResult.NoPairedPodFound && BaseSettingsMenu.GetSettingBool("SoftwarePod"))
         {
             (result, pod) = (InitializeResult.Success, SoftwarePod.Connect(Engine.Current.Sound));
         }
-        if (pod is not null) link.Gate ??= new(pod);
+        if (pod is not null) link.Gate = new(pod);
         return result;
     }
 

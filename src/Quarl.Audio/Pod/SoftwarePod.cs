@@ -23,7 +23,8 @@ public sealed class SoftwarePod : IPodDevice
     /// <summary>How often the sound device has taken samples.</summary>
     private volatile int fills;
 
-    /// <summary>Frames since the oscillator began; the sound thread's own.</summary>
+    /// <summary>What was heard last, and for how many frames; the sound thread's own.</summary>
+    private Setup? heard;
     private long played;
 
     private SoftwarePod(SoundOutput output) => this.output = output;
@@ -91,13 +92,13 @@ public sealed class SoftwarePod : IPodDevice
         else
         {
             mix.Clear();
-            played = 0;
         }
         fills++;
     }
 
     private void Fill(Span<float> mix, Setup now, bool openLeft, bool openRight)
     {
+        if (!ReferenceEquals(heard, now)) (heard, played) = (now, 0);
         var tone = now.Oscillator;
         if (tone is not null && played == 0) Volatile.Write(ref onset, (time.GetUtcNow() - DateTimeOffset.UnixEpoch).TotalMilliseconds);
         for (var i = 0; i + 1 < mix.Length; i += 2, played++)
@@ -119,12 +120,15 @@ public sealed class SoftwarePod : IPodDevice
     {
         private readonly long pulse = (Oscillator?.PulsePresentTimeMS ?? 0) * SoundOutput.SampleRate / 1000;
         private readonly long pause = (Oscillator?.PulseMuteTimeMS ?? 0) * SoundOutput.SampleRate / 1000;
+        private readonly long end = (long)((Oscillator?.DurationMS ?? 0) * SoundOutput.SampleRate / 1000);
 
-        /// <summary>How much of the tone is heard: it grows and fades within each pulse.</summary>
+        /// <summary>
+        /// How much of the tone is heard: it grows and fades within each pulse. It ends by itself, also when the program is too busy to mute it.
+        /// </summary>
         public float EnvelopeOf(OscillatorStimulus? stimulus, long frame)
         {
-            if (stimulus is null) return 0;
-            var fromEdge = frame;
+            if (stimulus is null || frame >= end) return 0;
+            var fromEdge = Math.Min(frame, end - frame);
             if (stimulus.Pulsing)
             {
                 fromEdge = frame % (pulse + pause);

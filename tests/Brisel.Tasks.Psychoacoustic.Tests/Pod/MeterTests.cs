@@ -86,6 +86,21 @@ public sealed class MeterTests : IDisposable
         }
     }
 
+    /// <summary>It begins after the room was found silent, and covers the faint tones whenever they are measured.</summary>
+    [Fact]
+    public void A_noise_that_lasts_leaves_no_wrong_levels()
+    {
+        Connect("Calibrate");
+        host.Press("Continue");
+        host.RunUntil(() => host.Shows("Measuring: oscillator 1000 Hz"));
+        meter.Noise = 43;
+        host.RunUntil(() => host.Shows("oscillator 8000 Hz"), limit: 20000);
+        Assert.True(GetIncompleteCalibration()!.Oscillator!.TryGetLevelCollection(1000, out var levels));
+        double[] line = [.. levels.Points.Where(point => double.IsFinite(point.LeftRMS)).Select(point => RMSToDB(point.LeftRMS) - point.LevelHL)];
+        Assert.InRange(line.Length, 8, 15);
+        Assert.InRange(line.Max() - line.Min(), 0, 2);
+    }
+
     [Fact]
     public void What_was_measured_outlasts_an_error_and_a_look_at_another_page()
     {

@@ -80,8 +80,10 @@ public abstract class SoundPage : SubFrame
             await Begin(clipPlayer);
             if (now == request) Show(PlaybackStatus.Playing); // the end of the last sound may have been told meanwhile
         }
-        catch (StreamCompositionException refusal)
+        catch (Exception refusal)
         {
+            // The sound box may fail in many ways.
+            if (refusal is not StreamCompositionException) Log.Error("The sound could not be played.", refusal);
             if (now != request) return;
             Stop();
             problem.Text = refusal.Message;

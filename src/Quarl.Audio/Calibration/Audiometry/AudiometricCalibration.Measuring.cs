@@ -36,6 +36,7 @@ public static partial class AudiometricCalibration
     /// </summary>
     /// <param name="select">Whether it comes into force.</param>
     /// <returns>What is missing.</returns>
+    /// <exception cref="IOException">It could not be written. It is still the one that is being measured, and can be finished later.</exception>
     public static IReadOnlyList<string> FinalizeCalibrationResults(bool select = true)
     {
         var store = Current.Value;
@@ -47,15 +48,18 @@ public static partial class AudiometricCalibration
 
         string[] missing = [.. profile.Missing];
         var entry = store.History.Find(entry => entry.Profile == profile);
+        var path = entry is null
+            ? FilePath.NextAvailableFilePath(PathOf($"Calibration_{profile.CalibrationDate:yy_MM_dd_HH_mm_ss}.json"))
+            : PathOf(entry.Name);
+        if (!FileWriter.WriteJson(path, profile.Serialize, pretty: true)) throw new IOException("The calibration could not be written to the disk.");
+        DeleteCalibrationProgressFile();
         if (entry is null)
         {
-            var path = FilePath.NextAvailableFilePath(PathOf($"Calibration_{profile.CalibrationDate:yy_MM_dd_HH_mm_ss}.json"));
             entry = new(Path.GetFileName(path), profile);
             store.History.Add(entry);
             SortHistory();
         }
 
-        if (FileWriter.WriteJson(PathOf(entry.Name), profile.Serialize, pretty: true)) DeleteCalibrationProgressFile();
         var isWhole = select && missing.Length == 0;
         (store.Results, store.Incomplete, store.Validation) = (null, isWhole ? null : profile, null);
         if (isWhole) Select(entry);

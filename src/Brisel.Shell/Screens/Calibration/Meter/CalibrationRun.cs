@@ -145,7 +145,7 @@ internal sealed class CalibrationRun(
         }
 
         // Headphones are straight: 5 dB more takes 5 dB more. What lies off that line was measured while the room was noisy.
-        for (var repetition = 0; repetition < MostRepetitions; repetition++)
+        for (var repetition = 0; repetition <= MostRepetitions; repetition++)
         {
             measured = kind.GetMeasured(profile, frequency, ear);
             if (measured.Count == 0) return;
@@ -153,7 +153,11 @@ internal sealed class CalibrationRun(
             var middle = line[line.Length / 2];
             foreach (var (level, attenuation) in measured)
             {
-                if (Math.Abs(attenuation + TargetOf(level) - middle) > GetCalibrationErrorThreshold()) await Measure(level, middle - TargetOf(level));
+                var error = attenuation + TargetOf(level) - middle;
+                if (Math.Abs(error) <= GetCalibrationErrorThreshold()) continue;
+                if (repetition < MostRepetitions) await Measure(level, middle - TargetOf(level));
+                // A noise that lasts makes faint sounds too soft. The levels beside them tell better.
+                else if (error > 0) kind.Store(frequency, level, ear, double.NaN);
             }
         }
 
@@ -195,6 +199,8 @@ internal sealed class CalibrationRun(
         for (var failures = 0; failures < MostReadings;)
         {
             await WaitForFullVolume();
+            // Somebody may put the headphones on as soon as the work is cancelled.
+            cancel.ThrowIfCancellationRequested();
             if (sound is not null) await sound.Play(player, attenuation);
             var level = await kind.Read(meter, frequency, cancel);
             var wasHeard = sound is null || player.IsPlaying;

@@ -53,6 +53,7 @@ public sealed class PodCalibrationPanel : SubFrame
     {
         running?.Cancel();
         player.Clear();
+        DropCalibrationResults(Source.Results);
         Engine.Input.Focus = null;
     }
 

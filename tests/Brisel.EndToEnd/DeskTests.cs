@@ -84,14 +84,18 @@ public sealed class DeskTests
         Assert.True(host.Shows("Please enter a name for the assessment."));
         device.Press("Ok");
         Enter(device, "Assessment Name:", "Tones");
-        device.Press("Add to battery", "Pages/Stimulus", "Add", "Pulsed Puretone", "Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
+        device.Press("Add to battery", "Task Configuration/Row/i");
+        Assert.True(host.Shows("Yes/No Task:\nOne sound for each trial: did you hear it?"));
+        device.Press("Ok", "Pages/Stimulus", "Add", "Pulsed Puretone", "Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
         Assert.False(host.Shows("This can't run yet."));
         device.Press("Moved by: Staircase Parameter ›", "Staircase Parameter", "Unassigned");
         Assert.True(host.Shows("This can't run yet."));
         device.Press("← Back", "Yes", "← Back");
         Assert.True(host.Shows("can't run"));
 
-        device.Press("Edit", "Pages/Transforms", "Nothing moves this value yet ›", "Unassigned", "Staircase Parameter", "Pages/Transforms");
+        device.Press("Edit", "Pages/Transforms", "Nothing moves this value yet ›", "Unassigned", "Staircase Parameter");
+        Assert.True(host.Shows("reports and later stages can use it: Output Threshold"));
+        device.Press("Pages/Transforms");
         Assert.True(host.Shows("Moved by: Staircase Parameter ›") && host.Shows("● Not saved"));
         device.Press("Save", "Test");
         Assert.Equal("Assessment Four Interval", MenuManager.Current);
@@ -130,7 +134,9 @@ public sealed class DeskTests
         var host = device.Host;
         device.Press("Unlock", "Build batteries", "Hearing check tones", "Delete");
         Assert.True(host.Shows("The battery \"Hearing check\" uses it."));
-        device.Press("Cancel", "Clone");
+        device.Press("Cancel");
+        Assert.True(host.Shows("Hearing check tones (hidden)"));
+        device.Press("Clone");
         host.Type("My tones");
         device.Press("Confirm", "Edit", "Name of the battery");
         host.PressKey(Key.A, Key.LeftControl);
@@ -147,6 +153,25 @@ public sealed class DeskTests
         Assert.True(host.Shows("This is a standard assessment."));
         device.Press("Ok", "Higher or not");
         Assert.Empty(host.Problems);
+    }
+
+    [Fact]
+    public void The_tab_key_never_leads_out_of_sight()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries", "Shared Assessments", "Softest tone", "Edit", "Pages/Algorithm", "Pages/General");
+        var isScrolled = false;
+        for (var i = 0; i < 50; i++)
+        {
+            host.PressKey(Key.Tab);
+            var focused = (Control)host.Engine.Input.Focus!;
+            if (focused.Node.GetAbove<ScrollView>() is not { } view) continue;
+            isScrolled |= view.Offset > 0;
+            var (field, page) = (focused.Node.WorldCorners(), view.Node.WorldCorners());
+            Assert.True(field[0].Y >= page[0].Y && field[2].Y <= page[2].Y, $"Field {i} is out of sight.");
+        }
+        Assert.True(isScrolled);
     }
 
     /// <summary>Fills every field of every kind of stage, as far as somebody can type into it.</summary>

@@ -113,7 +113,8 @@ internal sealed class AddBatteryStagePanelControl : Component
         var page = screen.Column("Page", 0, Margins.All(Theme.Gap)).AsCard().Flexible().Stretched();
         var settings = page.Add("Settings").Flexible().Scroll(Theme.SmallGap / 2);
         var form = settings.Add(new SettingsForm { Settings = stage, Variables = FindVariables(original is null) });
-        StimulusView.SpawnPropertyWidgets(stage, settings, SpawningBehavior.PropertyFrame);
+        ResultRemark.Add(settings);
+        StimulusView.SpawnPropertyWidgets(stage, settings.CreateColumn("Stage"), SpawningBehavior.PropertyFrame);
         form.Check();
         form.Edited += () => isChanged = true;
         form.Edited += Explain;

@@ -106,7 +106,9 @@ public sealed class ManagePanelUI : ModePanel
         button.Node.Fill();
         (button.Label!.Size, button.Label.Alignment, button.Label.Plain) = (WidgetFactory.TextSize, Align.MiddleLeft, true);
         button.SetButtonState(name == selected);
-        button.Label.Italic = type == ManageType.Batteries && SystemSettings.HiddenBatteries.Contains(name);
+        if (type != ManageType.Batteries || !SystemSettings.HiddenBatteries.Contains(name)) return;
+        button.Label.Italic = true;
+        button.Label.Text = $"{name} (hidden)";
     }
 
     /// <summary>A second press lets go again.</summary>

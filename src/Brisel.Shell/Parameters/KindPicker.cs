@@ -16,6 +16,7 @@ internal static class KindPicker
     private const int KindsInRow = 3;
     private const float KindHeight = 136;
     private const float TitleHeight = 60;
+    private const int MostLetters = 140;
 
     /// <summary>Asks for a kind in a dialog. Where there is only one, it is that.</summary>
     public static void Ask(string header, IReadOnlyList<Type> kinds, Action<Type> choose)
@@ -65,11 +66,15 @@ internal static class KindPicker
         button.Label.Node.Anchor(new(0, 1), new(1, 1), new(Theme.Gap, -TitleHeight), new(-Theme.Gap, -8));
         button.Node.Add("Purpose").Fill(Theme.Gap, 8, Theme.Gap, TitleHeight).Add(new Label
         {
-            Text = card.Purpose,
+            Text = Shorten(card.Purpose),
             Size = 28,
             SmallestSize = 20,
             Tint = Theme.Muted,
             Alignment = Align.UpperLeft,
         });
     }
+
+    /// <summary>All of a long text would be too small to read, so its first sentence has to do.</summary>
+    private static string Shorten(string info) =>
+        info.Length > MostLetters && info.IndexOf(". ", StringComparison.Ordinal) is >= 0 and var end ? info[..(end + 1)] : info;
 }

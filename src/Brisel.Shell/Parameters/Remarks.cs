@@ -54,6 +54,37 @@ internal sealed class FieldRemark : Component, IRemark
     private void Show(string text, bool isWrong) => (Label.Text, Label.Tint) = (text, isWrong ? Theme.Danger : Theme.Muted);
 }
 
+/// <summary>A row for the name that a result gets.</summary>
+internal sealed class ResultRow : Component
+{
+    public required string Title { get; init; }
+}
+
+/// <summary>Says at the top of a form which results get their names further down than one sees.</summary>
+internal sealed class ResultRemark : Component, IRemark
+{
+    private const int MostNames = 4;
+
+    public required Label Label { get; init; }
+
+    public static void Add(Node form)
+    {
+        var label = form.Text("", WidgetFactory.TextSize);
+        label.Tint = Theme.Muted;
+        label.Node.Active = false;
+        form.Add(new ResultRemark { Label = label });
+    }
+
+    public void Update(SettingsForm form, IReadOnlyList<SettingsFault> faults)
+    {
+        Engine.Arrange();
+        string[] titles = [.. Node.GetAll<ResultRow>().Select(row => row.Title).Distinct()];
+        Label.Node.Active = titles.Length > 0 && Node.GetAbove<ScrollView>()!.Range > 0;
+        var more = titles.Length > MostNames ? " …" : "";
+        Label.Text = $"Give a result a name below, and reports and later stages can use it: {string.Join(", ", titles.Take(MostNames))}{more}";
+    }
+}
+
 /// <summary>Says below the title of a group what doesn't fit together in it. All is well while it is hidden.</summary>
 internal sealed class GroupRemark : Component, IRemark
 {

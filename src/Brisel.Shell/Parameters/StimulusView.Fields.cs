@@ -32,7 +32,7 @@ public static partial class StimulusView
                 break;
             case MultiLineStringFieldDisplayAttribute:
                 var lines = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even with { Height = LongTextHeight }, Slots);
-                lines.CreateLabelWidget(title, alignment: Align.UpperLeft);
+                LeadToField(lines.CreateLabelWidget(title, alignment: Align.UpperLeft), lines);
                 lines.GetCell(1, Slots - 1).CreateLargeInputFieldWidget(
                     (string?)property.GetValue(group) ?? "", LongTextLines, text => Set(lines, group, property, Tidy(text))).Node.Fill();
                 break;
@@ -41,7 +41,7 @@ public static partial class StimulusView
                 Action? change = null;
                 var label = row.CreateTriggeredLabelWidget(title, () => change?.Invoke());
                 change = SpawnField(group, property, display, row, 1, rebuild);
-                label.CatchesPointer = change is not null;
+                LeadToField(label, row);
                 break;
         }
     }
@@ -51,9 +51,18 @@ public static partial class StimulusView
     {
         var row = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
         var display = group.GetFieldDisplayAttribute(keyProperty.GetOutputKeyFieldName());
-        row.CreateLabelWidget(display is null ? "NULL" : display.DisplayTitle + ":");
+        LeadToField(row.CreateLabelWidget(display is null ? "NULL" : display.DisplayTitle + ":"), row);
+        row.Add(new ResultRow { Title = display?.DisplayTitle ?? "NULL" });
         row.GetCell(1).CreateKeyField(group, keyProperty, offersKnown: false);
         AddRemark(row.GetCell(2, 2), "the result, for later stages");
+    }
+
+    /// <summary>Lets a press on a title begin to type in its field, if there is one.</summary>
+    private static void LeadToField(Label title, Node row)
+    {
+        title.CatchesPointer = true;
+        (title.Node.Get<Touchable>() ?? title.Node.Add<Touchable>()).Clicked += _ =>
+            row.GetAll<TextField>().FirstOrDefault(field => field.Running)?.TakeFocus();
     }
 
     /// <summary>Whether a variable can supply anything in a form.</summary>

@@ -64,6 +64,7 @@ public static partial class StimulusView
         var isNested = behavior is SpawningBehavior.NestedInternal or SpawningBehavior.ShallowInternal;
         var box = SpawnPropertyGroupContainer(parent, property.GetGroupTitle() + (isNested ? ":" : ""));
         box.GroupInfoText = property.GetGroupInfoText();
+        box.Choices = [.. property.GetSelectionTypes()];
         BindChoice(box.Options, property, owner, Show);
         box.Frame();
         box.Options.Node.Active = box.Options.Options is not ([] or ["" or "Default"]);

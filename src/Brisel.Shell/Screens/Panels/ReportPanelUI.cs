@@ -21,6 +21,14 @@ public sealed class ReportPanelUI : StagePage<ReportStageInfo>
         }
     }
 
-    private static string TextOf(object? value) =>
-        value is IEnumerable items and not string ? string.Join(", ", items.Cast<object?>().Select(TextOf)) : ValueText.Of(value) ?? "";
+    private static string TextOf(object? value) => value switch
+    {
+        double number => Rounded(number),
+        float number => Rounded(number),
+        IEnumerable items and not string => string.Join(", ", items.Cast<object?>().Select(TextOf)),
+        _ => ValueText.Of(value) ?? "",
+    };
+
+    /// <summary>A number as people read it.</summary>
+    private static string Rounded(double number) => ValueText.ToString(Math.Round(number, 2, MidpointRounding.AwayFromZero));
 }

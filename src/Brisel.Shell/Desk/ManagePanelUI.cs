@@ -66,6 +66,8 @@ public sealed class ManagePanelUI : ModePanel
         hideButton = buttons.Tool("Hide", Hide);
         buttons.Add("Space").Flexible();
         deleteButton = buttons.Tool("Delete", Delete);
+        // All of them fit beside the list on a narrow screen too.
+        foreach (var button in new[] { editButton, testButton, cloneButton, hideButton, deleteButton }) button.Node.Sized(width: 190);
     }
 
     private static IEnumerable<ReportElement> ReadReports()

@@ -29,6 +29,11 @@ public sealed class ReportPanelUI : StagePage<ReportStageInfo>
         _ => ValueText.Of(value) ?? "",
     };
 
-    /// <summary>A number as people read it.</summary>
-    private static string Rounded(double number) => ValueText.ToString(Math.Round(number, 2, MidpointRounding.AwayFromZero));
+    /// <summary>A number as people read it: two decimals, or two digits where it is smaller.</summary>
+    private static string Rounded(double number)
+    {
+        if (!double.IsFinite(number) || number == 0) return ValueText.ToString(number);
+        var decimals = (int)Math.Clamp(1 - Math.Floor(Math.Log10(Math.Abs(number))), 2, 15);
+        return ValueText.ToString(Math.Round(number, decimals, MidpointRounding.AwayFromZero));
+    }
 }

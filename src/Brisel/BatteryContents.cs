@@ -74,6 +74,10 @@ public static class BatteryContents
         Of<DrawingInstructionsStageInfo, DrawingInstructionsPanel>(),
         Of<DrawingCopyStageInfo, DrawingCopyPanel>(),
         Of<DrawingFreehandStageInfo, DrawingFreehandPanel>(),
+    ];
+
+    private static readonly StageKind[] Questions =
+    [
         Of<QuestionSingleStageInfo, QuestionPanel>(),
         Of<QuestionMultiStageInfo, QuestionSetPanel>(),
     ];
@@ -163,14 +167,14 @@ public static class BatteryContents
 
     public static IReadOnlyList<StageKind> Stages { get; } =
     [
-        .. Assessments, .. Words, .. Course, .. Cognitive, Visualization, .. PaperTests,
+        .. Assessments, .. Words, .. Course, .. Cognitive, Visualization, .. PaperTests, .. Questions,
         .. Reading, .. Pipes, .. Attention, .. PerceptualLearningAndPod, .. Games, .. Seeing, .. Others,
     ];
 
     /// <summary>What an editor offers to add. The list begins with what researchers need most.</summary>
     private static readonly StagePurpose[] NewStages =
     [
-        new("Texts, questions and breaks", Words),
+        new("Texts, questions and breaks", [.. Words, .. Questions]),
         new("Tests of hearing and seeing", [.. Creation, .. Seeing, RoomNoise]),
         new("Thinking and attention", [.. Cognitive, .. Attention]),
         new("Memory, and paper and pencil", PaperTests),

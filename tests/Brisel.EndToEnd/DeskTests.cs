@@ -22,8 +22,9 @@ public sealed class DeskTests
         Add(device, "Instructions");
         Enter(device, "Body:", "Please put on the headphones.");
         device.Press("Add to battery");
-        Add(device, "Shared Assessment");
-        device.Press("Comfortable loudness", "Higher or not", "Switch", "Add to battery");
+        device.Press("+ Add a stage", "Find");
+        host.Type("staircase");
+        device.Press("Higher or not", "Switch", "Add to battery");
         Assert.True(host.Shows("Local: Higher or not"));
         Add(device, "Flanker");
         Enter(device, "Assessment Rounds per Stim:", "1");
@@ -40,10 +41,16 @@ public sealed class DeskTests
         Enter(device, "Report Value:", "Pitch");
         Enter(device, "Key:", "treshold");
         Assert.True(host.Shows("No earlier stage writes it"));
+        device.Press("Add to battery", "Save");
+        Assert.True(host.Shows("No earlier stage writes \"treshold\""));
+        device.Press("Ok", "Edit");
         Enter(device, "Key:", "threshold");
         Assert.False(host.Shows("No earlier stage writes it"));
-        device.Press("Add to battery");
-        Assert.True(host.Shows("● Not saved"));
+        device.Press("Done");
+        Assert.True(host.Shows("● Not saved") && !host.Shows("unknown name"));
+        device.Press("Test");
+        Assert.True(host.Shows("This stage needs results from earlier stages."));
+        device.Press("Quit", "Stop");
         device.Press("Save");
         Assert.True(host.Shows("✓ Saved"));
         Assert.Empty(host.Problems);
@@ -77,16 +84,24 @@ public sealed class DeskTests
         Assert.True(host.Shows("Please enter a name for the assessment."));
         device.Press("Ok");
         Enter(device, "Assessment Name:", "Tones");
-        device.Press("Add to battery", "Edit", "Pages/Stimulus", "Add", "Pulsed Puretone", "Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
+        device.Press("Add to battery", "Task Configuration/Row/i");
+        Assert.True(host.Shows("Yes/No Task:\nOne sound for each trial: did you hear it?"));
+        device.Press("Ok", "Pages/Stimulus", "Add", "Pulsed Puretone", "Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled");
+        Assert.False(host.Shows("This can't run yet."));
+        device.Press("Moved by: Staircase Parameter ›", "Staircase Parameter", "Unassigned");
         Assert.True(host.Shows("This can't run yet."));
         device.Press("← Back", "Yes", "← Back");
         Assert.True(host.Shows("can't run"));
 
-        device.Press("Edit", "Pages/Transforms", "Nothing moves this value yet ›", "Unassigned", "Staircase Parameter", "Pages/Transforms");
+        device.Press("Edit", "Pages/Transforms", "Nothing moves this value yet ›", "Unassigned", "Staircase Parameter");
+        Assert.True(host.Shows("reports and later stages can use it: Output Threshold"));
+        device.Press("Pages/Transforms");
         Assert.True(host.Shows("Moved by: Staircase Parameter ›") && host.Shows("● Not saved"));
         device.Press("Save", "Test");
         Assert.Equal("Assessment Four Interval", MenuManager.Current);
-        device.Press("Quit", "Stop", "← Back", "Save");
+        device.Press("Quit", "Stop", "Pages/General", "Four Interval", "Yes/No Task");
+        Assert.True(host.Shows("This task begins with the algorithm \"Modified Hughson-Westlake\"."));
+        device.Press("Ok", "← Back", "Yes", "← Back", "Save");
         Assert.False(host.Shows("can't run"));
         Assert.True(host.Shows("✓ Saved"));
         Assert.Empty(host.Problems);
@@ -119,7 +134,9 @@ public sealed class DeskTests
         var host = device.Host;
         device.Press("Unlock", "Build batteries", "Hearing check tones", "Delete");
         Assert.True(host.Shows("The battery \"Hearing check\" uses it."));
-        device.Press("Cancel", "Clone");
+        device.Press("Cancel");
+        Assert.True(host.Shows("Hearing check tones (hidden)"));
+        device.Press("Clone");
         host.Type("My tones");
         device.Press("Confirm", "Edit", "Name of the battery");
         host.PressKey(Key.A, Key.LeftControl);
@@ -136,6 +153,25 @@ public sealed class DeskTests
         Assert.True(host.Shows("This is a standard assessment."));
         device.Press("Ok", "Higher or not");
         Assert.Empty(host.Problems);
+    }
+
+    [Fact]
+    public void The_tab_key_never_leads_out_of_sight()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries", "Shared Assessments", "Softest tone", "Edit", "Pages/Algorithm", "Pages/General");
+        var isScrolled = false;
+        for (var i = 0; i < 50; i++)
+        {
+            host.PressKey(Key.Tab);
+            var focused = (Control)host.Engine.Input.Focus!;
+            if (focused.Node.GetAbove<ScrollView>() is not { } view) continue;
+            isScrolled |= view.Offset > 0;
+            var (field, page) = (focused.Node.WorldCorners(), view.Node.WorldCorners());
+            Assert.True(field[0].Y >= page[0].Y && field[2].Y <= page[2].Y, $"Field {i} is out of sight.");
+        }
+        Assert.True(isScrolled);
     }
 
     /// <summary>Fills every field of every kind of stage, as far as somebody can type into it.</summary>

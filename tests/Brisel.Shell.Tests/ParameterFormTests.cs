@@ -63,7 +63,7 @@ public sealed class ParameterFormTests : IDisposable
         settings.Gain = 0.75;
         Show(settings);
 
-        host.Press("0.75");
+        host.Press("Gain:");
         host.PressKey(Key.A, Key.LeftControl);
         host.PressKey(Key.Delete);
         host.PressKey(Key.Enter);

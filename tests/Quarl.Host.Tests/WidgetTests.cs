@@ -419,6 +419,28 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_tab_key_leads_on_from_a_list_that_was_closed(bool chooses)
+    {
+        DropDown? ears = null;
+        host.Show(root =>
+        {
+            var column = root.Centered(600);
+            column.Button("Back", () => diary.Add("back"));
+            ears = column.DropDown(["Left", "Right"], 0);
+            column.Button("Next", () => diary.Add("next"));
+        });
+        host.StepFrame();
+        host.Press(ears!.Node);
+        if (chooses) host.Press("Right");
+        else host.PressKey(Key.Escape);
+        host.PressKey(Key.Tab);
+        host.PressKey(Key.Enter);
+        Assert.Equal(["next"], diary);
+    }
+
+    [Theory]
     [InlineData("<b>Bold</b> and <i>slanted</i>", "Bold| and |slanted")]
     [InlineData("a <color=red>b<size=60>c</size></color> d", "a |b|c| d")]
     [InlineData("1 < 2 <none> </b> <color=nowhere>x", "1 < 2 <none> </b> <color=nowhere>x")]

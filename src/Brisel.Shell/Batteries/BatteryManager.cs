@@ -28,10 +28,12 @@ public static class BatteryManager
 
     /// <summary>Checks a battery and runs it. When it can't run, a dialog says why.</summary>
     /// <param name="ended">Hears at the end whether the battery was played through.</param>
-    public static void RunBattery(BatteryInfo battery, Action<bool>? ended = null)
+    public static void RunBattery(BatteryInfo battery, Action<bool>? ended = null) => RunBattery(battery, ended, isTrial: false);
+
+    private static void RunBattery(BatteryInfo battery, Action<bool>? ended, bool isTrial)
     {
         if (IsRunning) return;
-        if (BatteryCheck.PreprocessAndVerifyBattery(battery, out var before))
+        if (BatteryCheck.PreprocessAndVerifyBattery(battery, out var before, isTrial))
         {
             Start(battery.Name, context => new StandardBatteryStageRunner([.. before, .. battery.Stages], context), ended);
         }
@@ -63,7 +65,8 @@ public static class BatteryManager
     }
 
     /// <summary>Tries out some stages of a battery.</summary>
-    public static void RunTestBatteryStage(IEnumerable<BatteryStageInfo> stages) => RunBattery(new BatteryInfo("Test Battery", "", stages));
+    public static void RunTestBatteryStage(IEnumerable<BatteryStageInfo> stages) =>
+        RunBattery(new BatteryInfo("Test Battery", "", stages), null, isTrial: true);
 
     /// <summary>Tries out a task from its editor.</summary>
     public static void RunTestControlledAssessment(ControlledStageInfo stage) =>

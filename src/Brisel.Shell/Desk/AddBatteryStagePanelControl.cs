@@ -17,6 +17,9 @@ internal sealed class AddBatteryStagePanelControl : Component
     /// <summary>Takes a new stage.</summary>
     public required Action<BatteryStageInfo> Add { get; init; }
 
+    /// <summary>Opens the editor of the stage that was just added.</summary>
+    public required Action Fill { get; init; }
+
     public required Action Opened { get; init; }
 
     public required Action Closed { get; init; }
@@ -56,20 +59,41 @@ internal sealed class AddBatteryStagePanelControl : Component
         place.DestroyChildren();
         foreach (var purpose in StageKinds.New)
         {
-            Type[] found = [.. purpose.Kinds.Select(kind => kind.Settings).OfType<Type>().Where(kind => IsWanted(kind, wanted))];
-            if (found.Length == 0) continue;
-            place.Text(purpose.Title, Theme.TextSize, bold: true).Tint = Theme.Accent;
-            KindPicker.List(place, found, Choose);
+            if (purpose.Kinds.Any(kind => kind.Settings == typeof(AddSharedAssessmentStageInfo)))
+            {
+                ListCards(place, "Hearing tests that are ready to use", FindAssessments(wanted));
+            }
+            var kinds = purpose.Kinds.Select(kind => kind.Settings).OfType<Type>();
+            ListCards(place, purpose.Title, kinds.Select(kind => KindCard.Of(kind, Choose)).Where(card => Fits(wanted, card.Title, card.Purpose)));
         }
         if (place.Children.Length == 0) place.Text("Nothing here fits these letters.", WidgetFactory.TextSize);
     }
 
-    private static bool IsWanted(Type kind, string wanted) =>
-        $"{kind.GetSelectionTitle()} {kind.GetChoiceInfoText()}".Contains(wanted, StringComparison.OrdinalIgnoreCase);
-
-    private void Choose(Type kind)
+    private static void ListCards(Node place, string title, IEnumerable<KindCard> cards)
     {
-        stage = (BatteryStageInfo)PropertyGroupExtensions.Build(kind);
+        KindCard[] found = [.. cards];
+        if (found.Length == 0) return;
+        place.Text(title, Theme.TextSize, bold: true).Tint = Theme.Accent;
+        KindPicker.List(place, found);
+    }
+
+    /// <summary>The shared assessments, also by what is done in them. Without a search, those that came with the program are enough.</summary>
+    private IEnumerable<KindCard> FindAssessments(string wanted) =>
+        from name in AssessmentSerialization.GetSharedAssessmentNames()
+        let assessment = AssessmentSerialization.GetSharedAssessment(name)
+        where wanted == "" ? assessment.Standard : Fits(
+            wanted, name, assessment.Description, assessment.TaskConfiguration.GetSelectionTitle(),
+            assessment.TaskConfiguration.GetAlgorithm().GetSelectionTitle())
+        select new KindCard(name, assessment.Description, () => Open(new AddSharedAssessmentStageInfo { AssessmentName = name }));
+
+    private static bool Fits(string wanted, params string[] texts) =>
+        string.Join(' ', texts).Contains(wanted, StringComparison.OrdinalIgnoreCase);
+
+    private void Choose(Type kind) => Open((BatteryStageInfo)PropertyGroupExtensions.Build(kind));
+
+    private void Open(BatteryStageInfo created)
+    {
+        stage = created;
         stage.BuildPartialPropertyGroup();
         ShowSettings(ShowKinds);
     }
@@ -89,7 +113,8 @@ internal sealed class AddBatteryStagePanelControl : Component
         var page = screen.Column("Page", 0, Margins.All(Theme.Gap)).AsCard().Flexible().Stretched();
         var settings = page.Add("Settings").Flexible().Scroll(Theme.SmallGap / 2);
         var form = settings.Add(new SettingsForm { Settings = stage, Variables = FindVariables(original is null) });
-        StimulusView.SpawnPropertyWidgets(stage, settings, SpawningBehavior.PropertyFrame);
+        ResultRemark.Add(settings);
+        StimulusView.SpawnPropertyWidgets(stage, settings.CreateColumn("Stage"), SpawningBehavior.PropertyFrame);
         form.Check();
         form.Edited += () => isChanged = true;
         form.Edited += Explain;
@@ -123,8 +148,10 @@ internal sealed class AddBatteryStagePanelControl : Component
 
         try
         {
-            Add((stage as CreationStageInfo)?.SubmitNewBatteryStage() ?? stage);
+            var creation = stage as CreationStageInfo;
+            Add(creation?.SubmitNewBatteryStage() ?? stage);
             Close();
+            if (creation is { IsToBeFilled: true }) Fill();
         }
         catch (SubmitNewBatteryStageException failure)
         {

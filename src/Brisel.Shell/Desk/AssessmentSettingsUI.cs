@@ -41,13 +41,14 @@ public sealed class AssessmentSettingsUI : ModePanel
     {
         foreach (var (page, button) in tabs) button.SetButtonState(page == current);
         room.DestroyChildren();
-        var content = room.Scroll(Theme.SmallGap / 2);
+        var content = room.Add("Settings").Fill().Scroll(Theme.SmallGap / 2);
         var form = content.Add(new SettingsForm
         {
             Settings = draft.Task,
             Variables = draft.Variables,
             ShowProcedure = current == Page.Algorithm ? null : parameter => Show(Page.Algorithm, parameter),
         });
+        ResultRemark.Add(content);
         switch (current)
         {
             case Page.General: TaskPages.VisualizeTask(draft.Task, content); break;

@@ -10,10 +10,12 @@ namespace Brisel.Shell;
 public sealed class BatteryCustomizationUI : ModePanel
 {
     private const float RowHeight = 84;
+    private const float MarkWidth = 260;
 
     private readonly List<BatteryStageInfo> stages = [];
-    private readonly Dictionary<BatteryStageInfo, string> faults = [];
+    private readonly Dictionary<BatteryStageInfo, (string Mark, string Reason)> faults = [];
     private readonly Saving saving = new("Battery", BatterySerialization.FindBatteriesAround);
+    private string[] toldNames = [];
     private BatteryStageInfo? selected;
     private Node screen = null!;
     private AddBatteryStagePanelControl form = null!;
@@ -103,6 +105,7 @@ public sealed class BatteryCustomizationUI : ModePanel
         {
             FindVariables = isNew => BatteryVariables.WrittenBy(isNew ? stages.Take(PlaceOfNew) : BeforeSelected),
             Add = AddStage,
+            Fill = EditStage,
             Closed = () =>
             {
                 screen.Active = true;
@@ -117,8 +120,12 @@ public sealed class BatteryCustomizationUI : ModePanel
     private void Refresh()
     {
         faults.Clear();
+        foreach (var (stage, names) in BatteryVariables.FindUnwritten(stages))
+        {
+            faults[stage] = ("unknown name", $"No earlier stage writes {Quote(names)}. The participant will be asked.");
+        }
         foreach (var stage in stages)
-            if (BatteryCheck.FindFault(stage) is { } fault) faults[stage] = fault;
+            if (BatteryCheck.FindFault(stage) is { } fault) faults[stage] = ("can't run", fault);
         list.Count = stages.Count;
         UpdateSelection();
         ShowSaved();
@@ -137,10 +144,10 @@ public sealed class BatteryCustomizationUI : ModePanel
         button.Node.Fill();
         (button.Label!.Size, button.Label.Alignment, button.Label.Plain) = (WidgetFactory.TextSize, Align.MiddleLeft, true);
         button.SetButtonState(stage == selected);
-        if (!faults.ContainsKey(stage)) return;
-        button.Label.Node.Fill(Theme.Gap, 0, 220, 0);
-        var mark = row.Add("Fault").Anchor(new(1, 0), new(1, 1), new(-220, 0), new(-Theme.Gap, 0))
-            .Add(new Label { Text = "can't run", Size = 28, Alignment = Align.MiddleRight, Tint = Theme.Danger });
+        if (!faults.TryGetValue(stage, out var fault)) return;
+        button.Label.Node.Fill(Theme.Gap, 0, MarkWidth, 0);
+        var mark = row.Add("Fault").Anchor(new(1, 0), new(1, 1), new(-MarkWidth, 0), new(-Theme.Gap, 0))
+            .Add(new Label { Text = fault.Mark, Size = 28, Alignment = Align.MiddleRight, Tint = Theme.Danger });
         if (stage == selected) mark.Tint = Theme.OnAccent;
     }
 
@@ -169,7 +176,7 @@ public sealed class BatteryCustomizationUI : ModePanel
         testButton.Interactable = selected is { IsTestable: true };
         visualizeButton.Interactable = selected is { IsVisualizable: true };
         runButton.Interactable = stages.Count > 0;
-        faultText.Text = selected is null ? "" : faults.GetValueOrDefault(selected, "");
+        faultText.Text = selected is not null && faults.TryGetValue(selected, out var fault) ? fault.Reason : "";
         faultText.Node.Active = faultText.Text != "";
         infoPanel.Show(selected is not null ? Summaries.Of(selected) :
         [
@@ -253,12 +260,28 @@ public sealed class BatteryCustomizationUI : ModePanel
                 ModalDialog.Mode.Accept, "Invalid Name", "You must enter a name for the battery before you can save it.", _ => nameField.TakeFocus());
             return;
         }
-        saving.Save(battery.Name, replace => BatterySerialization.AddBattery(battery, replace), _ => ShowSaved(), () =>
+        saving.Save(battery.Name, replace => BatterySerialization.AddBattery(battery, replace), _ => TellSaved(), () =>
         {
             nameField.TakeFocus();
             nameField.SelectAll();
         });
     }
+
+    /// <summary>Names that nobody writes are mostly misspelt, but a battery may also want to ask. So they are told once.</summary>
+    private void TellSaved()
+    {
+        ShowSaved();
+        string[] names = [.. BatteryVariables.FindUnwritten(stages).Values.SelectMany(names => names).Distinct()];
+        var isNew = names.Except(toldNames).Any();
+        toldNames = names;
+        if (!isNew) return;
+        ModalDialog.ShowSimpleModal(
+            ModalDialog.Mode.Accept, "Saved, but Check the Names",
+            $"No earlier stage writes {Quote(names)}. Whoever takes part will be asked before the battery begins.\n\n"
+            + "If that isn't what you want, edit the stages that are marked \"unknown name\".");
+    }
+
+    private static string Quote(IEnumerable<string> names) => string.Join(", ", names.Select(name => $"\"{name}\""));
 
     private void Leave()
     {

@@ -66,6 +66,8 @@ public sealed class ManagePanelUI : ModePanel
         hideButton = buttons.Tool("Hide", Hide);
         buttons.Add("Space").Flexible();
         deleteButton = buttons.Tool("Delete", Delete);
+        // All of them fit beside the list on a narrow screen too.
+        foreach (var button in new[] { editButton, testButton, cloneButton, hideButton, deleteButton }) button.Node.Sized(width: 190);
     }
 
     private static IEnumerable<ReportElement> ReadReports()
@@ -106,7 +108,9 @@ public sealed class ManagePanelUI : ModePanel
         button.Node.Fill();
         (button.Label!.Size, button.Label.Alignment, button.Label.Plain) = (WidgetFactory.TextSize, Align.MiddleLeft, true);
         button.SetButtonState(name == selected);
-        button.Label.Italic = type == ManageType.Batteries && SystemSettings.HiddenBatteries.Contains(name);
+        if (type != ManageType.Batteries || !SystemSettings.HiddenBatteries.Contains(name)) return;
+        button.Label.Italic = true;
+        button.Label.Text = $"{name} (hidden)";
     }
 
     /// <summary>A second press lets go again.</summary>

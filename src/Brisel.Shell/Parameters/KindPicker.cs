@@ -3,12 +3,20 @@ using Quarl.Parameters;
 
 namespace Brisel.Shell;
 
+/// <summary>Something to choose.</summary>
+internal sealed record KindCard(string Title, string Purpose, Action Choose)
+{
+    public static KindCard Of(Type kind, Action<Type> choose) =>
+        new(kind.GetSelectionTitle(), kind.GetChoiceInfoText() ?? "", () => choose(kind));
+}
+
 /// <summary>Lets people choose what to add, from cards that say what each kind is for.</summary>
 internal static class KindPicker
 {
     private const int KindsInRow = 3;
     private const float KindHeight = 136;
     private const float TitleHeight = 60;
+    private const int MostLetters = 140;
 
     /// <summary>Asks for a kind in a dialog. Where there is only one, it is that.</summary>
     public static void Ask(string header, IReadOnlyList<Type> kinds, Action<Type> choose)
@@ -29,40 +37,44 @@ internal static class KindPicker
         root.Get<DialogKeys>()!.Cancel = root.Destroy;
         var rows = (kinds.Count + KindsInRow - 1) / KindsInRow;
         var height = Math.Min(rows * (KindHeight + Theme.SmallGap), engine.Screen.Size.Y * 0.7f);
-        List(card.Add("Kinds").Sized(height: height).Scroll(), kinds, kind =>
+        List(card.Add("Kinds").Sized(height: height).Scroll(), kinds.Select(kind => KindCard.Of(kind, chosen =>
         {
             root.Destroy();
-            choose(kind);
-        });
+            choose(chosen);
+        })));
     }
 
-    /// <summary>Puts a card for each kind below what the column holds already.</summary>
-    public static void List(Node column, IEnumerable<Type> kinds, Action<Type> choose)
+    /// <summary>Puts the cards below what the column holds already.</summary>
+    public static void List(Node column, IEnumerable<KindCard> cards)
     {
-        foreach (var some in kinds.Chunk(KindsInRow))
+        foreach (var some in cards.Chunk(KindsInRow))
         {
             var row = column.Row("Kinds", Theme.SmallGap).Sized(height: KindHeight).Stretched();
             for (var i = 0; i < KindsInRow; i++)
             {
                 var cell = row.Add("Kind").Flexible();
-                if (i < some.Length) AddCard(cell, some[i], choose);
+                if (i < some.Length) AddCard(cell, some[i]);
             }
         }
     }
 
-    private static void AddCard(Node cell, Type kind, Action<Type> choose)
+    private static void AddCard(Node cell, KindCard card)
     {
-        var button = cell.Button(kind.GetSelectionTitle(), () => choose(kind));
+        var button = cell.Button(card.Title, card.Choose);
         button.Node.Fill();
         (button.Label!.Size, button.Label.Alignment, button.Label.Bold) = (WidgetFactory.TextSize, Align.MiddleLeft, true);
         button.Label.Node.Anchor(new(0, 1), new(1, 1), new(Theme.Gap, -TitleHeight), new(-Theme.Gap, -8));
         button.Node.Add("Purpose").Fill(Theme.Gap, 8, Theme.Gap, TitleHeight).Add(new Label
         {
-            Text = kind.GetChoiceInfoText() ?? "",
+            Text = Shorten(card.Purpose),
             Size = 28,
             SmallestSize = 20,
             Tint = Theme.Muted,
             Alignment = Align.UpperLeft,
         });
     }
+
+    /// <summary>All of a long text would be too small to read, so its first sentence has to do.</summary>
+    private static string Shorten(string info) =>
+        info.Length > MostLetters && info.IndexOf(". ", StringComparison.Ordinal) is >= 0 and var end ? info[..(end + 1)] : info;
 }

@@ -33,7 +33,11 @@ public sealed class PropertyGroupContainer : Component
 
     public string? GroupInfoText { get; set => SetInfo(ref field, value); }
 
+    /// <summary>Says what the chosen class is for.</summary>
     public string? ChoiceInfoText { get; set => SetInfo(ref field, value); }
+
+    /// <summary>All that there is to choose from. The info says what each is for.</summary>
+    public IReadOnlyList<Type> Choices { get; set; } = [];
 
     /// <summary>The group that is shown now.</summary>
     public IPropertyGroup? Group { set => remark.Group = value; }
@@ -64,9 +68,13 @@ public sealed class PropertyGroupContainer : Component
 
     private void ShowInfo()
     {
-        string?[] texts = [GroupInfoText, string.IsNullOrEmpty(ChoiceInfoText) ? null : $"{Options.Label.Text}:\n{ChoiceInfoText}"];
+        string?[] texts = Choices.Count > 1
+            ? [GroupInfoText, .. Choices.Select(choice => Explain(choice.GetSelectionTitle(), choice.GetChoiceInfoText()))]
+            : [GroupInfoText, Explain(Options.Label.Text, ChoiceInfoText)];
         ModalDialog.ShowSimpleModal(
             ModalDialog.Mode.Accept, Label.Text.TrimEnd(':'), string.Join("\n\n", texts.Where(text => !string.IsNullOrEmpty(text))));
+
+        static string? Explain(string choice, string? info) => string.IsNullOrEmpty(info) ? null : $"{choice}:\n{info}";
     }
 }
 

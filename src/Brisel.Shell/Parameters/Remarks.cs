@@ -14,6 +14,9 @@ internal sealed class FieldRemark : Component, IRemark
     /// <summary>Holds the name of a variable that has to be there, if there is one.</summary>
     public PropertyInfo? Variable { get; init; }
 
+    /// <summary>Whether the name of a variable is to stand in the field, and not a value.</summary>
+    public bool TakesName { get; set; }
+
     public required string Possible { get; init; }
 
     public required Label Label { get; init; }
@@ -28,6 +31,17 @@ internal sealed class FieldRemark : Component, IRemark
                 : null;
             Show(fault ?? (Variable == Field ? "" : "from a variable"), isWrong: fault is not null);
         }
+        else if (TakesName)
+        {
+            Show(
+                form.Variables switch
+                {
+                    null => "The name of an earlier result",
+                    [] => "No earlier stage names its result. Name it in that stage, in hearing tests on the page Algorithm.",
+                    _ => "Choose a result of an earlier stage.",
+                },
+                isWrong: form.Variables is []);
+        }
         else
         {
             Show(fault ?? Possible, isWrong: fault is not null);
@@ -38,6 +52,37 @@ internal sealed class FieldRemark : Component, IRemark
     public void Warn(bool isBeyond) => Show(Possible, isBeyond);
 
     private void Show(string text, bool isWrong) => (Label.Text, Label.Tint) = (text, isWrong ? Theme.Danger : Theme.Muted);
+}
+
+/// <summary>A row for the name that a result gets.</summary>
+internal sealed class ResultRow : Component
+{
+    public required string Title { get; init; }
+}
+
+/// <summary>Says at the top of a form which results get their names further down than one sees.</summary>
+internal sealed class ResultRemark : Component, IRemark
+{
+    private const int MostNames = 4;
+
+    public required Label Label { get; init; }
+
+    public static void Add(Node form)
+    {
+        var label = form.Text("", WidgetFactory.TextSize);
+        label.Tint = Theme.Muted;
+        label.Node.Active = false;
+        form.Add(new ResultRemark { Label = label });
+    }
+
+    public void Update(SettingsForm form, IReadOnlyList<SettingsFault> faults)
+    {
+        Engine.Arrange();
+        string[] titles = [.. Node.GetAll<ResultRow>().Select(row => row.Title).Distinct()];
+        Label.Node.Active = titles.Length > 0 && Node.GetAbove<ScrollView>()!.Range > 0;
+        var more = titles.Length > MostNames ? " …" : "";
+        Label.Text = $"Give a result a name below, and reports and later stages can use it: {string.Join(", ", titles.Take(MostNames))}{more}";
+    }
 }
 
 /// <summary>Says below the title of a group what doesn't fit together in it. All is well while it is hidden.</summary>

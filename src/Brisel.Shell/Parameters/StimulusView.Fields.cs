@@ -32,7 +32,7 @@ public static partial class StimulusView
                 break;
             case MultiLineStringFieldDisplayAttribute:
                 var lines = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even with { Height = LongTextHeight }, Slots);
-                lines.CreateLabelWidget(title, alignment: Align.UpperLeft);
+                LeadToField(lines.CreateLabelWidget(title, alignment: Align.UpperLeft), lines);
                 lines.GetCell(1, Slots - 1).CreateLargeInputFieldWidget(
                     (string?)property.GetValue(group) ?? "", LongTextLines, text => Set(lines, group, property, Tidy(text))).Node.Fill();
                 break;
@@ -41,7 +41,7 @@ public static partial class StimulusView
                 Action? change = null;
                 var label = row.CreateTriggeredLabelWidget(title, () => change?.Invoke());
                 change = SpawnField(group, property, display, row, 1, rebuild);
-                label.CatchesPointer = change is not null;
+                LeadToField(label, row);
                 break;
         }
     }
@@ -51,9 +51,18 @@ public static partial class StimulusView
     {
         var row = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
         var display = group.GetFieldDisplayAttribute(keyProperty.GetOutputKeyFieldName());
-        row.CreateLabelWidget(display is null ? "NULL" : display.DisplayTitle + ":");
+        LeadToField(row.CreateLabelWidget(display is null ? "NULL" : display.DisplayTitle + ":"), row);
+        row.Add(new ResultRow { Title = display?.DisplayTitle ?? "NULL" });
         row.GetCell(1).CreateKeyField(group, keyProperty, offersKnown: false);
         AddRemark(row.GetCell(2, 2), "the result, for later stages");
+    }
+
+    /// <summary>Lets a press on a title begin to type in its field, if there is one.</summary>
+    private static void LeadToField(Label title, Node row)
+    {
+        title.CatchesPointer = true;
+        (title.Node.Get<Touchable>() ?? title.Node.Add<Touchable>()).Clicked += _ =>
+            row.GetAll<TextField>().FirstOrDefault(field => field.Running)?.TakeFocus();
     }
 
     /// <summary>Whether a variable can supply anything in a form.</summary>
@@ -81,17 +90,18 @@ public static partial class StimulusView
     private static Action? SpawnField(
         IPropertyGroup group, PropertyInfo property, FieldDisplayAttribute display, Node row, int slot, Action? rebuild)
     {
-        var isLong = display is StringFieldDisplayAttribute or StringDropdownDisplayAttribute;
+        var name = property.GetCustomAttribute<VariableNameAttribute>();
+        var isLong = name is null && display is StringFieldDisplayAttribute or StringDropdownDisplayAttribute;
         var end = isLong ? Slots - 1 : slot + 1;
         var cell = row.GetCell(slot, end - slot);
         var label = AddRemark(row.GetCell(end, Slots - end), "");
-        var name = property.GetCustomAttribute<VariableNameAttribute>();
         var keyProperty = name is null ? group.GetMatchingKeyProperty(property) : null;
         var remark = cell.Add(new FieldRemark
         {
             Group = group,
             Field = property,
             Variable = name is { IsRead: true } ? property : keyProperty,
+            TakesName = name is { IsRead: true },
             Possible = Possible(group, property),
             Label = label,
         });
@@ -105,11 +115,11 @@ public static partial class StimulusView
         var value = SpawnValueInputWidget(group, property, display, cell, rebuild);
         if (value is TextField field) field.Changed += text => remark.Warn(IsBeyond(group, property, text));
         value?.Node.Fill(0, 0, keyProperty is null ? 0 : SideButtonWidth, 0);
-        return keyProperty is null ? null : AddVariable(group, keyProperty, cell, value);
+        return keyProperty is null ? null : AddVariable(group, keyProperty, cell, value, remark);
     }
 
     /// <summary>Lets a variable supply the value.</summary>
-    private static Action AddVariable(IPropertyGroup group, PropertyInfo keyProperty, Node cell, Component? value)
+    private static Action AddVariable(IPropertyGroup group, PropertyInfo keyProperty, Node cell, Component? value, FieldRemark remark)
     {
         var keyPlace = cell.Add("Variable").Fill(0, 0, SideButtonWidth, 0);
         var key = keyPlace.CreateKeyField(group, keyProperty, offersKnown: true);
@@ -131,7 +141,7 @@ public static partial class StimulusView
         void Show(bool isKeyed)
         {
             keyProperty.SetValue(group, isKeyed ? key.Text : "");
-            keyPlace.Active = isKeyed;
+            keyPlace.Active = remark.TakesName = isKeyed;
             if (value is not null) value.Node.Active = !isKeyed;
             button.Colors = isKeyed ? ControlColors.Of(Theme.AccentSoft) : new(Color.Clear, Theme.Sunken, Theme.Border, Color.Clear);
         }
@@ -168,9 +178,10 @@ public static partial class StimulusView
         Plain = true,
     });
 
-    /// <summary>What a number may be, in words.</summary>
+    /// <summary>What a field does or, of a number, what it may be.</summary>
     private static string Possible(IPropertyGroup group, PropertyInfo property)
     {
+        if (property.GetCustomAttribute<FieldInfoAttribute>() is { } info) return info.Text;
         var (minimum, maximum, unit) = LimitsOf(group, property);
         var limits = double.IsNaN(minimum) ? ""
             : minimum > int.MinValue && maximum < int.MaxValue ? $"{minimum} to {maximum}"

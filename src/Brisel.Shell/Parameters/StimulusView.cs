@@ -64,6 +64,7 @@ public static partial class StimulusView
         var isNested = behavior is SpawningBehavior.NestedInternal or SpawningBehavior.ShallowInternal;
         var box = SpawnPropertyGroupContainer(parent, property.GetGroupTitle() + (isNested ? ":" : ""));
         box.GroupInfoText = property.GetGroupInfoText();
+        box.Choices = [.. property.GetSelectionTypes()];
         BindChoice(box.Options, property, owner, Show);
         box.Frame();
         box.Options.Node.Active = box.Options.Options is not ([] or ["" or "Default"]);
@@ -165,10 +166,25 @@ public static partial class StimulusView
         options.Changed += choice =>
         {
             options.Options = titles;
-            show(PropertyGroupExtensions.Build(types[choice], owner, property));
+            var task = owner.GetRoot(true) as IControlledTask;
+            var procedure = task?.Templates.Procedure?.GetType();
+            var chosen = PropertyGroupExtensions.Build(types[choice], owner, property);
+            if (chosen is IControlled parameter) task?.Templates.LeadFromOnlySource(parameter);
+            show(chosen);
             options.Node.GetAbove<SettingsForm>()?.TellEdit();
+            if (chosen is not IAlgorithm && task is not null) TellNewProcedure(procedure, task.Templates.Procedure.GetType());
         };
         if (missing is null) show(group);
+    }
+
+    /// <summary>A task brings a procedure of its own along, in the place of the one that somebody may have chosen.</summary>
+    private static void TellNewProcedure(Type? before, Type now)
+    {
+        if (before is null || before == now) return;
+        ModalDialog.ShowSimpleModal(
+            ModalDialog.Mode.Accept, "Another Algorithm",
+            $"This task begins with the algorithm \"{now.GetSelectionTitle()}\". It takes the place of \"{before.GetSelectionTitle()}\".\n\n"
+            + "You can choose another one beside \"Algorithm\".");
     }
 
     private static IPropertyGroup Held(PropertyInfo property, IPropertyGroup owner) =>

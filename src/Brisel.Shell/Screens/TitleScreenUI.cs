@@ -189,7 +189,7 @@ public sealed class TitleScreenUI : ModePanel
     {
         var row = AddNotice(
             screen, Theme.AccentSoft, Theme.Text,
-            "Setting up this device? Lock it with a password before participants use it, or unlock it to look around.");
+            "Setting up this device? Lock it with a password before participants use it, or unlock it to look around and to build batteries.");
         row.Button("Lock", () => AdministratorPassword.Lock(ShowActivities));
         row.Button("Unlock", () =>
         {

@@ -32,7 +32,7 @@ public sealed class CustomSelectionTaskEngine : RepeatingEngine<ICustomSelection
 
     protected override void CreateView()
     {
-        view = new(Room) { Instructions = Task.InstructionsText };
+        view = new(Room) { Instructions = Task.InstructionsText == "" ? "Which answer fits the sound?" : Task.InstructionsText };
         foreach (var choice in Choices) view.AddButton(Task.ButtonTexts[choice - 1], choice);
     }
 

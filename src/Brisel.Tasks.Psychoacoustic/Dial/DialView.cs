@@ -13,7 +13,7 @@ internal sealed class DialView
     public DialView(Node room, IDialTaskParameters task)
     {
         room.Add("Title").Anchor(new(0, 1), new(1, 1), new(0, -170), default)
-            .Add(new Label { Text = task.TitleText, Size = 72, Bold = true, Alignment = Align.Center });
+            .Add(new Label { Text = task.TitleText == "" ? "Turn the dial until the sound is right." : task.TitleText, Size = 72, Bold = true, Alignment = Align.Center });
         Dial = room.Add("Dial").At(Align.Center, new(0, 20), new(DialSize)).Add<TaskDial>();
         AddRotator(room, DialButton.Left, task.DecreaseText);
         AddRotator(room, DialButton.Right, task.IncreaseText);

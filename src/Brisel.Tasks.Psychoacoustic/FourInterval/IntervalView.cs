@@ -32,7 +32,16 @@ internal sealed class IntervalView
             if (open) Show(button => button.Choice is null ? IntervalButtonState.Disabled : IntervalButtonState.Clickable);
         };
         question = room.Add("Question").Anchor(new(0, 1), Align.UpperRight, new(0, -QuestionHeight), default)
-            .Add(new Label { Text = "?", Size = 200, Bold = true, Alignment = Align.Center, Tint = Color.White });
+            .Add(new Label
+            {
+                Text = asksDirection
+                    ? "Which of the two in the middle was different?\nDid it go up or down?"
+                    : "Which of the two in the middle was different?",
+                Size = 84,
+                Bold = true,
+                Alignment = Align.Center,
+                Tint = Color.White,
+            });
         question.Node.Active = false;
 
         var row = room.Row("Sounds", 72, alignment: Align.Center).Fill(0, 0, 0, QuestionHeight);

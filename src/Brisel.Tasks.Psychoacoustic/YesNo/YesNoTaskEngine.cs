@@ -73,7 +73,7 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
         if (Task.GetAlgorithm().IsDone()) yield break;
 
         yield return Wait.For(PlaySound(isCatch ? 1 : 0, () => view.Instructions = Task.PresentationText));
-        view.Instructions = Task.ResponseText;
+        view.Instructions = Task.PresentationText + Task.ResponseText == "" ? "Did you hear the sound?" : Task.ResponseText;
         if (Automated) Run(AnswerAutomatically());
         yield return view.Answers.Ask(Task.HasTimeout() ? Task.Timeout : double.PositiveInfinity);
     }

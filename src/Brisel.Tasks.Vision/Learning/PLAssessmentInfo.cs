@@ -158,6 +158,8 @@ public sealed class NewPLAssessmentStageInfo : CreationStageInfo
     [StringFieldDisplay("Assessment Name")]
     public string AssessmentName { get; set; } = "";
 
+    public override bool IsToBeFilled => true;
+
     public override bool CurrentValuesValid() => AssessmentName.Length > 0;
 
     public override string WhatIsMissing => "Please enter a name for the assessment.";

@@ -30,7 +30,8 @@ internal sealed class FocusWalk(Engine engine)
     {
         var controls = InReach().ToList();
         if (controls.Count == 0) return;
-        var place = controls.FindIndex(control => control == focused);
+        var from = focused ?? engine.Input.LastUsed;
+        var place = controls.FindIndex(control => control == from);
         Focus(controls[place < 0 ? (step > 0 ? 0 : ^1) : (place + step + controls.Count) % controls.Count]);
     }
 

@@ -48,6 +48,7 @@ public sealed class Input
             if (field == value) return;
             var before = field;
             field = value;
+            if (value is Control control) LastUsed = control;
             Tell(before, focus => focus.FocusLost());
             Tell(value, focus => focus.FocusGained());
         }
@@ -55,6 +56,9 @@ public sealed class Input
 
     /// <summary>Whether keys have put the focus where it is, so that people look for it.</summary>
     public bool FocusShows { get; internal set; }
+
+    /// <summary>The control that was pressed or had the focus last. While none has the focus, keys lead on from there.</summary>
+    internal Control? LastUsed { get; set; }
 
     public bool IsHeld(Key key) => held.Contains(key);
 
@@ -143,6 +147,7 @@ public sealed class Input
     internal void MoveFocus(Node? pressed)
     {
         FocusShows = false;
+        if (pressed?.GetAbove<Control>() is { } control) LastUsed = control;
         if (Focus is Component focused && pressed?.GetAbove<IKeyboardFocus>() != focused) Focus = null;
     }
 

@@ -127,6 +127,7 @@ public sealed class DropDown : Control
         var hadFocus = engine.Input.Focus is Component row && row.Node.IsWithin(list);
         list.Destroy();
         list = null;
+        engine.Input.LastUsed = this;
         if (hadFocus && Running) engine.Input.Focus = this;
     }
 }

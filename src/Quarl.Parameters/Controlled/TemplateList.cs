@@ -89,6 +89,15 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
             : "";
     }
 
+    /// <summary>Lets the task's only source lead a parameter that somebody has just made. Where there are several, people choose.</summary>
+    public void LeadFromOnlySource(IControlled parameter)
+    {
+        var sources = Sources();
+        if (sources.Values.Sum(source => source.GetSourceCount()) != 1) return;
+        var template = Synchronize().First(template => template.ControlledParameter == parameter);
+        template.Controller = sources.Single(source => source.Value.GetSourceCount() == 1).Key;
+    }
+
     /// <summary>Sets every parameter to its first step and links them to the procedures that lead them.</summary>
     /// <remarks>The task belongs to the run: stored afterwards, it lacks what this version couldn't read.</remarks>
     public void Initialize()

@@ -54,3 +54,10 @@ public sealed class PropertyChoiceInfoAttribute(string text) : Attribute
 {
     public string Text { get; } = text;
 }
+
+/// <summary>Says beside a field what it does, where its title doesn't.</summary>
+[AttributeUsage(AttributeTargets.Property)]
+public sealed class FieldInfoAttribute(string text) : Attribute
+{
+    public string Text { get; } = text;
+}

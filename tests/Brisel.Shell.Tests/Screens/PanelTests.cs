@@ -23,7 +23,7 @@ public sealed class PanelTests : ScreensHost
         {
             report.Elements.Add(new() { LabelText = key, Key = key });
         }
-        var script = "extern int age; extern double height; extern bool glasses; void Run() { age = age + 1; }";
+        var script = "extern int age; extern double height; extern bool glasses; void Run() { age = age + 1; height = height + 1.0 / 3; }";
         Play(input, survey, new ScriptStageInfo { ScriptText = script }, report);
 
         Press("Your glasses");
@@ -37,7 +37,7 @@ public sealed class PanelTests : ScreensHost
         Press("Continue");
         Assert.True(host.Shows("Could you hear well?"));
         Press("2", "4", "Continue");
-        Assert.Equal(["71", "1.65", "True", "Ada", "4"], report.Elements.Select(element => ValueOf(element.LabelText)));
+        Assert.Equal(["71", "1.98", "True", "Ada", "4"], report.Elements.Select(element => ValueOf(element.LabelText)));
         Press("Continue");
 
         var log = BatteryLog();

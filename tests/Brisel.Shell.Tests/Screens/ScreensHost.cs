@@ -13,7 +13,8 @@ public abstract class ScreensHost : IDisposable
         StageKinds.Offer(
             StageKind.Of<InstructionsStageInfo>(), StageKind.Of<SurveyStageInfo>(), StageKind.Of<InputStageInfo>(),
             StageKind.Of<ScriptStageInfo>(), StageKind.Of<BreakStageInfo>(), StageKind.Of<ReportStageInfo>(),
-            StageKind.Of<ConfigurationStageInfo>(), StageKind.Of<IncrementProgressStageInfo>(), StageKind.Of<AmbientNoiseStageInfo>());
+            StageKind.Of<ConfigurationStageInfo>(), StageKind.Of<IncrementProgressStageInfo>(), StageKind.Of<AmbientNoiseStageInfo>(),
+            StageKind.Of<SubBatteryStageInfo>());
         StageKinds.OfferConfigurations(typeof(SoundLevelDialog.SoundConfigurationOptions));
     }
 

@@ -5,6 +5,7 @@ using Brisel.Tests;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Data;
+using Quarl.Audio.Visualization;
 using Quarl.Host;
 using static Quarl.Audio.Audiometry.AudiometricCalibration;
 
@@ -127,6 +128,25 @@ public sealed class MeterTests : IDisposable
         Assert.False(HasCalibrationProfile());
     }
 
+    [Fact]
+    public void The_operator_decides_about_a_calibration_with_gaps()
+    {
+        Connect("Calibrate");
+        host.Press("Continue");
+        host.RunUntil(() => host.Shows("oscillator 8000 Hz"), limit: 20000);
+        meter.Ear = null;
+        host.RunUntil(() => !host.Shows("oscillator 8000 Hz"), limit: 20000);
+        meter.Ear = AudioChannel.Left;
+        GoOnWithRight();
+        host.RunUntil(() => host.Shows("Calibration Incomplete"), limit: 20000);
+        host.Run(0.5);
+        Assert.Contains("These sounds have no level at both ears: oscillator 8000 Hz (left).\nWhich calibration shall hold?", host.Texts());
+        Assert.False(HasCalibrationProfile());
+        host.Press("This one");
+        host.Run(0.5);
+        Assert.True(HasCalibrationProfile());
+    }
+
     /// <summary>Otherwise the sound would climb to full scale, for an hour and a half.</summary>
     [Fact]
     public void An_earphone_beside_the_coupler_ends_the_calibration_at_once()
@@ -156,6 +176,21 @@ public sealed class MeterTests : IDisposable
         host.Press("OK");
         host.Run(0.5);
         Assert.Contains(host.Texts(), text => text.Contains("PT 1000Hz"));
+    }
+
+    [Fact]
+    public void A_microphone_reads_what_the_meter_shows()
+    {
+        host.HasMicrophone = true;
+        Random noise = new(1);
+        float[] heard = [.. Enumerable.Range(0, 6 * 48000).Select(_ => 0.1f * (noise.NextSingle() - 0.5f))];
+        host.Press("Microphone");
+        host.Run(0.5);
+        host.Say(heard);
+        host.Press("Continue");
+        host.RunUntil(() => host.Shows("The levels of this microphone are right now."));
+        var power = PowerSpectralDensity.Decompose(heard[..(5 * 44100)])[2..].Average();
+        Assert.Equal(80, GetCorrectedMicLevel(power), 0.5);
     }
 
     private static int PointsOf(CalibrationProfile profile) =>

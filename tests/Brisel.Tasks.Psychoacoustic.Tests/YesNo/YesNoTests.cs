@@ -59,6 +59,7 @@ public sealed class YesNoTests : IDisposable
             catchTrials.Choose<RadialIntRove>("RovingBehavior", stride => (stride.CentralValue, stride.RovingRadius) = (2, 0));
             (catchTrials.FalseAlarmsForgiven, catchTrials.ErrorTextDuration) = (1, 6);
         }));
+        host.RunUntil(() => host.Shows("Did you hear the sound?"));
         foreach (var heard in new[] { "Yes", "No", "Yes", "Yes", "No" }) Answer(heard);
         Assert.False(host.Shows("Oops!"));
         Answer("Yes");

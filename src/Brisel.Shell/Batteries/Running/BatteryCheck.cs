@@ -11,7 +11,8 @@ public static class BatteryCheck
 {
     /// <summary>Whether a battery can run. If not, a dialog has said why.</summary>
     /// <param name="before">Stages to run before the battery's own: warnings, and a form for values that nothing provides.</param>
-    public static bool PreprocessAndVerifyBattery(BatteryInfo battery, out List<BatteryStageInfo> before)
+    /// <param name="isTrial">Whether somebody tries stages out, without those that would provide the values.</param>
+    public static bool PreprocessAndVerifyBattery(BatteryInfo battery, out List<BatteryStageInfo> before, bool isTrial = false)
     {
         before = [];
         if (battery.StageCount == 0) return Refuse("Invalid Battery", "This battery cannot run as it has no stages.");
@@ -50,7 +51,9 @@ public static class BatteryCheck
         }
         if (rectifier.UnsatisfiedVariables.Count > 0)
         {
-            var form = new InputStageInfo("Unsatisfied Variables", "Enter the following values");
+            var form = isTrial
+                ? new InputStageInfo("Results to Try It With", "This stage needs results from earlier stages. Type some to try it.")
+                : new InputStageInfo("Unsatisfied Variables", "Enter the following values");
             form.HandleUnsatisfiedVariables(rectifier);
             before.Add(form);
         }

@@ -18,6 +18,9 @@ public abstract class CreationStageInfo : BatteryStageInfo
 
     public override bool UsesStandardEditor => false;
 
+    /// <summary>Whether the stage that it makes does nothing yet, so that its editor is to open at once.</summary>
+    public virtual bool IsToBeFilled => false;
+
     /// <exception cref="SubmitNewBatteryStageException">The stage can't be made. The message tells the user why.</exception>
     public abstract BatteryStageInfo SubmitNewBatteryStage();
 

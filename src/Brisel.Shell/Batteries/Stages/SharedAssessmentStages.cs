@@ -39,7 +39,10 @@ public sealed class NewAssessmentStageInfo : CreationStageInfo
     public string AssessmentName { get; set; } = "";
 
     [BoolDisplay("Add As Local", true)]
+    [FieldInfo("On: only this battery has it. Off: other batteries can use it too, and change with it.")]
     public bool AddAsLocal { get; set; }
+
+    public override bool IsToBeFilled => true;
 
     public override bool CurrentValuesValid() =>
         AssessmentName.Length > 0 && (AddAsLocal || !AssessmentSerialization.HasAssessment(AssessmentName));
@@ -77,6 +80,7 @@ public sealed class AddSharedAssessmentStageInfo : CreationStageInfo
     public string AssessmentName { get; set; } = "";
 
     [BoolDisplay("Copy As Local", false)]
+    [FieldInfo("On: this battery gets a copy to change. Off: it uses the same one as other batteries.")]
     public bool CopyAsLocal { get; set; }
 
     public static IEnumerable<string> GetAssessmentList() => AssessmentSerialization.GetSharedAssessmentNames();

@@ -21,6 +21,19 @@ public sealed class ReportPanelUI : StagePage<ReportStageInfo>
         }
     }
 
-    private static string TextOf(object? value) =>
-        value is IEnumerable items and not string ? string.Join(", ", items.Cast<object?>().Select(TextOf)) : ValueText.Of(value) ?? "";
+    private static string TextOf(object? value) => value switch
+    {
+        double number => Rounded(number),
+        float number => Rounded(number),
+        IEnumerable items and not string => string.Join(", ", items.Cast<object?>().Select(TextOf)),
+        _ => ValueText.Of(value) ?? "",
+    };
+
+    /// <summary>A number as people read it: two decimals, or two digits where it is smaller.</summary>
+    private static string Rounded(double number)
+    {
+        if (!double.IsFinite(number) || number == 0) return ValueText.ToString(number);
+        var decimals = (int)Math.Clamp(1 - Math.Floor(Math.Log10(Math.Abs(number))), 2, 15);
+        return ValueText.ToString(Math.Round(number, decimals, MidpointRounding.AwayFromZero));
+    }
 }

@@ -10,6 +10,10 @@ public interface ICustomSelectionTask : IResponseCollectionTask
 
     /// <summary>What the answers are called, from the first. One without a name can't be given.</summary>
     IReadOnlyList<string> ButtonTexts { get; }
+
+    /// <summary>What keeps anybody from answering; null when there is an answer to give.</summary>
+    static string? FindFault(IReadOnlyList<string> buttonTexts) =>
+        buttonTexts.All(text => text.Length == 0) ? "There is nothing to answer: no button has a text." : null;
 }
 
 /// <summary>A sound is heard again and again, until the participant has said which of up to four words fits it.</summary>
@@ -61,7 +65,7 @@ public sealed class CustomSelectionTask : StimulusPropertyGroup, ITaskConfigurat
 
     IAlgorithm ITaskConfiguration.GetAlgorithm() => Algorithm;
 
-    public string? FindFault() => ButtonTexts.All(text => text.Length == 0) ? "There is nothing to answer: no button has a text." : null;
+    public string? FindFault() => ICustomSelectionTask.FindFault(ButtonTexts);
 
     public void SetOutputStepValue(double value) => AverageResponse = value;
 }

@@ -181,9 +181,7 @@ public sealed class PodCustomSelectionStageInfo : PodStageInfo, ICustomSelection
 
     public IReadOnlyList<string> ButtonTexts => [Button1Text, Button2Text, Button3Text, Button4Text];
 
-    public override string? FindFault() => ButtonTexts.All(text => text.Length == 0)
-        ? "There is nothing to answer: no button has a text."
-        : base.FindFault();
+    public override string? FindFault() => ICustomSelectionTask.FindFault(ButtonTexts) ?? base.FindFault();
 
     public void SetOutputStepValue(double value) => AverageResponse = value;
 

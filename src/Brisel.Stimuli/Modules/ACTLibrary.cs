@@ -63,17 +63,17 @@ public static class ACTLibrary
     /// <summary>What a file says or shows: its name after the dash, or the whole name if it has none.</summary>
     public static string GetContent(string fileName) => fileName[(fileName.IndexOf('-') + 1)..];
 
-    private static Task<IQuarlStream?> GetTrack(string kind, int index) => Work.Run(() =>
+    private static Task<IQuarlStream?> GetTrack(string kind, int index) => Work.Run<IQuarlStream?>(() =>
     {
         var path = Module.Find($"{kind}{index + 1}*.ogg");
         if (path is null) Log.Error($"Ogg file does not exist with prefix: {kind}{index + 1}");
-        return Recording.Load(path)?.Normalize(Level);
+        return Recording.Load(path) is { } sound ? FinishedSound.AtLevel(sound, Level) : null;
     });
 
     private static Word? GetWord(int pair, char letter)
     {
         if (FindWord(pair, letter) is { } path && Recording.Load(path) is { } stream)
-            return new(Path.GetFileNameWithoutExtension(path), stream.Normalize(Level));
+            return new(Path.GetFileNameWithoutExtension(path), FinishedSound.AtLevel(stream, Level));
         Log.Error($"The word {pair + 1}{letter} is missing.");
         return null;
     }

@@ -36,6 +36,8 @@ public sealed class GamesPanel : ModePanel
         page.Panel = this;
         Node.DestroyChildren();
         Node.Add(page.GetType().Name).Fill().Add(page);
+        var corner = Node.Row("Corner", padding: Margins.All(Theme.Edge), alignment: Align.UpperRight).Fill();
+        corner.Button(GameTexts.Say("Games_Quit"), Leave);
     }
 
     /// <summary>Whoever has left a playthrough for too long begins a new one.</summary>

@@ -65,6 +65,7 @@ public sealed class AccountTests : IDisposable
         Play("ZAZA", 120);
         host.Await(() => Record("mia")["gamesScores"] is JsonArray { Count: 1 });
         var before = Record("mia").ToJsonString();
+        records["ben"] = [];
 
         fails = _ => true;
         var device = Visit("Mia");
@@ -74,12 +75,13 @@ public sealed class AccountTests : IDisposable
         fails = _ => false;
         Visit("Mia", device);
         Press("It wasn't me");
-        host.Press("Auth_Name/Field");
-        host.Type("Mia");
-        Enter(Password, Password, "This name is taken.");
-        host.Press("Auth_Name/Field");
-        host.PressKey(Key.A, Key.LeftControl);
-        host.Type("Mia K.");
+        foreach (var (name, answer) in new[] { ("Mia", "This name is taken."), ("Mia/K", "Please use only letters"), ("Ben", "This name is taken."), ("Mia K.", "Choose a password, Mia K.") })
+        {
+            host.PressKey(Key.A, Key.LeftControl);
+            host.Type(name);
+            host.PressKey(Key.Enter);
+            host.Await(() => host.Shows(answer));
+        }
         Enter("other", "other");
         host.Await(() => records.ContainsKey("mia-20k-2e"));
 

@@ -19,17 +19,18 @@ internal sealed class PreLoadUser : MapPage
         var asking = Account.FindAsync(User.Username);
         yield return asking;
         var (answered, record) = asking.Result;
-        if (!answered) Panel.OpenUnread();
-        else if (Account.Opens(record)) Panel.Open(record);
-        else if (record is null) Panel.Show(new SignupForm());
+        if (!answered) Panel.EnterUnread();
+        else if (Account.Opens(record)) Panel.Enter(record);
+        else if (record is null) Panel.Show(new SignupForm(User.Username));
         else if (ParticipantRecord.HashIn(record).Length > 0) Panel.Show(new LoginForm(record));
-        else Panel.Show(new SignupForm { NameIsTaken = true });
+        else Panel.Show(new NewNameForm());
     }
 
     private IEnumerator<Wait?> ShowWaiting()
     {
         yield return Wait.Seconds(Patience);
-        var column = Node.Centered(1000, spacing: Theme.Gap * 2);
+        Node.AddLandscape(MapPictures.MapBackground);
+        var column = Node.Centered(800, spacing: Theme.Gap, padding: Margins.All(Theme.Edge)).AsCard().Stretched();
         column.Row("Middle", alignment: Align.Center).Add("Spinner").Sized(120, 120).Add<Spinner>();
         column.Text(GameTexts.Say("Auth_PleaseWait"), Theme.ReadingSize, alignment: Align.Center);
     }

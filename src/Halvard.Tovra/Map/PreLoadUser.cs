@@ -10,6 +10,7 @@ internal sealed class PreLoadUser : MapPage
 
     protected override void OnStarted()
     {
+        Node.AddLandscape(MapPictures.MapBackground);
         Run(Ask());
         Run(ShowWaiting());
     }
@@ -29,7 +30,6 @@ internal sealed class PreLoadUser : MapPage
     private IEnumerator<Wait?> ShowWaiting()
     {
         yield return Wait.Seconds(Patience);
-        Node.AddLandscape(MapPictures.MapBackground);
         var column = Node.Centered(800, spacing: Theme.Gap, padding: Margins.All(Theme.Edge)).AsCard().Stretched();
         column.Row("Middle", alignment: Align.Center).Add("Spinner").Sized(120, 120).Add<Spinner>();
         column.Text(GameTexts.Say("Auth_PleaseWait"), Theme.ReadingSize, alignment: Align.Center);

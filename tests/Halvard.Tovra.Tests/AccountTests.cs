@@ -52,6 +52,8 @@ public sealed class AccountTests : IDisposable
         Visit("Mia", first);
         host.Await(() => User.Load().GamesScores.Count == 2);
         Assert.False(host.Shows("Password"));
+        User.ForgetAll();
+        Assert.Equal("", Account.Hash);
 
         Assert.DoesNotContain(database.Requests, request => request.Body.Contains(Password));
         Assert.DoesNotContain(Directory.GetFiles(first, "*", SearchOption.AllDirectories), file => File.ReadAllText(file).Contains(Password));

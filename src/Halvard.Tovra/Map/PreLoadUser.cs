@@ -5,8 +5,9 @@ namespace Halvard.Tovra;
 /// <summary>Asks a study's database how far somebody has come on other devices, before the map opens.</summary>
 internal sealed class PreLoadUser : MapPage
 {
-    /// <summary>In seconds. Mostly the answer is there before anybody could read a message.</summary>
-    private const double Patience = 1;
+    // In seconds. Mostly the answer is there before anybody could read a message.
+    private const double TimeBeforeMessage = 1;
+    private const double Patience = 10;
 
     protected override void OnStarted()
     {
@@ -18,8 +19,9 @@ internal sealed class PreLoadUser : MapPage
     private IEnumerator<Wait?> Ask()
     {
         var asking = Account.FindAsync(User.Username);
-        yield return asking;
-        var (answered, record) = asking.Result;
+        var end = Time.Now + Patience;
+        yield return Wait.Until(() => asking.IsCompleted || Time.Now > end);
+        var (answered, record) = asking.IsCompleted ? asking.Result : default;
         if (!answered) Panel.EnterUnread();
         else if (Account.Opens(record)) Panel.Enter(record);
         else if (record is null) Panel.Show(new SignupForm(User.Username));
@@ -29,7 +31,7 @@ internal sealed class PreLoadUser : MapPage
 
     private IEnumerator<Wait?> ShowWaiting()
     {
-        yield return Wait.Seconds(Patience);
+        yield return Wait.Seconds(TimeBeforeMessage);
         var column = Node.Centered(800, spacing: Theme.Gap, padding: Margins.All(Theme.Edge)).AsCard().Stretched();
         column.Row("Middle", alignment: Align.Center).Add("Spinner").Sized(120, 120).Add<Spinner>();
         column.Text(GameTexts.Say("Auth_PleaseWait"), Theme.ReadingSize, alignment: Align.Center);

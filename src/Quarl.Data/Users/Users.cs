@@ -67,13 +67,15 @@ public static class Users
         if (Load(name) is not null) NamesByLoggingName.Value[loggingName] = name;
     }
 
-    /// <summary>Takes something out of the profiles of all participants.</summary>
+    /// <summary>Takes something out of the profiles of all participants, with the secrets that belong to it.</summary>
     public static void ForgetOfAll(string key)
     {
+        PlayerData.SetSecret(key, "");
         PlayerData.RemoveKey(key);
         PlayerData.Save();
         foreach (var user in Names.Select(Load).OfType<UserData>().Where(user => user.HasKey(key)))
         {
+            user.SetSecret(key, "");
             user.RemoveKey(key);
             user.Serialize();
         }

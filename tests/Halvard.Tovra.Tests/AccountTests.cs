@@ -91,6 +91,10 @@ public sealed class AccountTests : IDisposable
         Assert.Equal(40, (int)Record("mia-20k-2e")["gamesScores"]![0]!["highScore"]!);
         Visit("Mia", device);
         host.Await(() => IsOpen);
+
+        // A record without a password opens to nobody.
+        Visit("Ben");
+        host.Await(() => host.Shows("Choose another name"));
     }
 
     [Fact]

@@ -11,6 +11,7 @@ internal static class NumberRows
         var row = list.AddSetting(title, explanation);
         var mistake = row.AddMistake(most == int.MaxValue ? $"This must be at least {least}." : $"This must be from {least} to {most}.");
         var field = row.Field(text: $"{value}", kind: TextFieldKind.Integer);
+        field.Node.Sized(width: 240);
         field.Ended += text =>
         {
             if (long.TryParse(text, out var typed))

@@ -49,7 +49,7 @@ public sealed class AdminMainScreenCtrl : SubFrame
         AddSwitch("Show the score", "At the end of each game.", GlobalConfig.ShowScore, on => GlobalConfig.ShowScore = on);
         AddSwitch("Show stars", "Up to five, by the score.", GlobalConfig.ShowStars, on => GlobalConfig.ShowStars = on);
         list.AddNumber(
-            "Fewest stars", "Everybody who plays a game to its end gets so many.",
+            "Fewest stars", "Everybody who plays a game to its end gets so many, from 1 to 5.",
             GlobalConfig.MinimumStars, 1, Stars.Most, stars => GlobalConfig.MinimumStars = stars);
 
         UserInfoPanel.AddTo(list);

@@ -35,6 +35,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     private DepletableBag<int> delays = null!;
     private bool practiceEnded;
     private bool practicePassed;
+    private SkipTutorialBtn? skipButton;
 
     protected abstract GameTitle Title { get; }
 
@@ -68,6 +69,11 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         QuitButton.SetText(Say("Games_Quit"));
         var touches = false;
         ContinueButton.Pressed += press => touches = press.Pointer >= 0;
+        if (MapVisit.Knows(Title))
+        {
+            skipButton = Node.Add(new SkipTutorialBtn { Skip = Continue });
+            skipButton.Button.Pressed += press => touches = press.Pointer >= 0;
+        }
         yield return Explain(Say(Title.NameKey), Say("Games_Welcome"), Say("Games_Start"), AddTitlePicture);
         ByTouch = touches;
         Prepare();
@@ -75,10 +81,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         yield return Wait.For(ShowTutorial());
         if (StageInfo.EnablePractice) yield return Wait.For(Practise());
         yield return Wait.For(PlaySection("Games_ReadyToTest"));
-        MapVisit.Finish(Title, Score.Total);
-        yield return Explain(
-            Say("Games_ScoreMessage"), Say("Games_Score", new { Score = $"{Score.Total:#,0}" }), Say("Games_Continue"),
-            page => StarsRow.AddTo(page, Stars.For(Score.Total, Title.StarThresholds)));
+        if (MapVisit.ShowsScore || MapVisit.ShowsStars) yield return ShowScore();
     }
 
     /// <summary>Puts on the screen what the game needs besides the field.</summary>
@@ -185,7 +188,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         sounds[AnswerResult.Correct] = FeedbackSounds.TwoToneSuccess(SofterBy);
         sounds[AnswerResult.LateAnswer] = FeedbackSounds.KeyTap();
         sounds[AnswerResult.Wrong] = sounds[AnswerResult.Unanswered] = FeedbackSounds.TwoToneFailure(SofterBy);
-        Screen = new(Room, showsKeys: !ByTouch, () => practiceEnded = true);
+        Screen = new(Room, showsKeys: !ByTouch, MapVisit.ShowsScore, () => practiceEnded = true);
         AddToScreen(Screen.Field);
     }
 
@@ -193,9 +196,11 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     {
         foreach (var (text, scenes) in Tutorial)
         {
+            if (skipButton is { IsSkipped: true }) break;
             yield return Explain(
                 Say(Title.NameKey), Tell(text), Say("Games_Next"), page => Film.AddTo(page, ByTouch, scenes), LeastFilmTime);
         }
+        skipButton?.Hide();
     }
 
     /// <summary>Whoever fails gets another practice, then the tutorial again and a last one.</summary>
@@ -205,6 +210,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         if (practicePassed || practiceEnded) yield break;
         yield return Wait.For(PlaySection("Games_PracticeAgain", isPractice: true));
         if (practicePassed || practiceEnded) yield break;
+        skipButton?.Show();
         yield return Explain(Say(Title.NameKey), Say("Games_InstructionsReminder"), Say("Games_Next"));
         yield return Wait.For(ShowTutorial());
         yield return Wait.For(PlaySection("Games_Practice", isPractice: true));
@@ -230,7 +236,38 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         }
         Screen.Field.HideMark();
         Clear();
-        if (isPractice) practicePassed = Tally.IsPassed && !practiceEnded;
+        if (isPractice)
+        {
+            practicePassed = Tally.IsPassed && !practiceEnded;
+        }
+        else
+        {
+            MapVisit.Finish(Title, Score.Total);
+            if (ByTouch && MapVisit.AsksForFinger) yield return AskForFinger();
+        }
         Session.Finish(isComplete: !practiceEnded, practicePassed, Score.Total);
+    }
+
+    private Wait AskForFinger()
+    {
+        // Who leaves here would leave the record without its end.
+        ContinueButton.Node.Active = QuitButton.Interactable = false;
+        return Explain(Say("Games_WhichFinger"), "", "", page => DigitSelfReport.AddTo(page, finger =>
+        {
+            Session.FingerUsed = finger;
+            ContinueButton.Node.Active = QuitButton.Interactable = true;
+            Continue();
+        }));
+    }
+
+    private Wait ShowScore()
+    {
+        var stars = MapVisit.IsPlaying ? Stars.OnMap(Score.Total, Title) : Stars.For(Score.Total, Title.StarThresholds);
+        return Explain(
+            Say(stars > 2 ? "Games_ScoreMessage" : "Games_ScoreMessageLow"),
+            MapVisit.ShowsScore ? Say("Games_Score", new { Score = $"{Score.Total:#,0}" }) : "", Say("Games_Continue"), page =>
+            {
+                if (MapVisit.ShowsStars) StarsRow.AddTo(page, stars);
+            });
     }
 }

@@ -41,6 +41,13 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
         { "Score", "The points.", session => session.score },
     };
 
+    private static readonly LogRecord<GameSession> EndWithFinger = new(
+        "BatteryLog", "The same three games: somebody over twelve has played the game itself with a finger, from the map.")
+    {
+        End,
+        { "fingerUsed", "What they say about it: \"index\" or \"thumb\".", session => session.FingerUsed },
+    };
+
     private readonly double startTime = Epoch.Time;
     private readonly GameTitle game = game;
     private readonly bool isPractice = isPractice;
@@ -54,6 +61,9 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
     private bool isComplete;
     private bool isPracticePassed;
     private int score;
+
+    /// <summary>"index" or "thumb", if somebody was asked.</summary>
+    public string? FingerUsed { get; set; }
 
     /// <summary>Notes the times of the trial's press, from within its handler.</summary>
     public void NotePress() => press = Press.Now;
@@ -79,7 +89,7 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
     public void Finish(bool isComplete, bool isPracticePassed, int score)
     {
         (this.isComplete, this.isPracticePassed, this.score) = (isComplete, isPracticePassed, score);
-        LogManager.GetBatteryLog().Write(game.LogName, startTime, End, this);
+        LogManager.GetBatteryLog().Write(game.LogName, startTime, FingerUsed is null ? End : EndWithFinger, this);
     }
 
     /// <summary>Seconds since the start of the program, to the millisecond.</summary>

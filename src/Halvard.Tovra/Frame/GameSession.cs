@@ -7,9 +7,10 @@ namespace Halvard.Tovra;
 
 /// <summary>
 /// What one section writes down, a practice or the game itself: its trials, each at once, in a log of its own, and in the battery's
-/// log how it ended.
+/// log how it ended. A study's database gets the same, where there is one.
 /// </summary>
-internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject stageInfo, JsonObject scriptContext, FrameRate frameRate)
+internal sealed class GameSession(
+    GameTitle game, bool isPractice, JsonObject stageInfo, JsonObject scriptContext, FrameRate frameRate, SessionRecord? record)
 {
     private static readonly LogRecord<GameSession> Trial = new("Logs of the Halvard games", """
         The three games, `TovraRizUruReze`, `TovraUfo` and `TovraRaradovoDedaz`, write a log for each practice and one for the game itself; its header `IsPractice` tells them apart. All their records go on with these fields:
@@ -31,7 +32,7 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
     {
         { "Parameters", "The stage's settings.", session => session.stageInfo.DeepClone() },
         { "gameType", "The game's name in evaluations.", session => session.game.TypeName },
-        { "Key", "\"StartingWindow\" for a practice, \"Real\" for the game.", session => session.isPractice ? "StartingWindow" : "Real" },
+        { "Key", "\"StartingWindow\" for a practice, \"Real\" for the game.", session => KeyOf(session.isPractice) },
         {
             "FinishStatus", "\"Successful\" or, in the other two games, \"Complete\"; \"Incomplete\" when the practice was broken off.",
             session => session.isComplete ? session.game.CompleteStatus : "Incomplete"
@@ -55,6 +56,9 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
     private bool isPracticePassed;
     private int score;
 
+    /// <summary>What evaluations call a practice, or the game itself.</summary>
+    public static string KeyOf(bool isPractice) => isPractice ? "StartingWindow" : "Real";
+
     /// <summary>Notes the times of the trial's press, from within its handler.</summary>
     public void NotePress() => press = Press.Now;
 
@@ -62,8 +66,9 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
     public void NoteFurtherPress() => (needless, needlessDate) = (Press.Now, Time.UtcNow.UtcDateTime);
 
     /// <summary>Writes into the log that the kind of record names.</summary>
+    /// <param name="list">See <see cref="SessionRecord.AddTrial"/>.</param>
     /// <param name="hasPress">False for what is done without one. The latest press then belongs to the next record.</param>
-    public void Write<T>(LogRecord<T> kind, T source, bool hasPress = true)
+    public void Write<T>(LogRecord<T> kind, T source, string list = "", bool hasPress = true)
     {
         var latest = press;
         if (!hasPress) press = Press.None;
@@ -71,7 +76,7 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
         {
             logs[kind.Log] = log = LogManager.CreateGeneralLog(kind.Log, stageInfo, scriptContext, new() { ["IsPractice"] = isPractice });
         }
-        log.Write(kind, source, Trial, this);
+        record?.AddTrial(log.Write(kind, source, Trial, this), list);
         press = hasPress ? Press.None : latest;
         trials++;
     }
@@ -80,7 +85,11 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
     {
         (this.isComplete, this.isPracticePassed, this.score) = (isComplete, isPracticePassed, score);
         LogManager.GetBatteryLog().Write(game.LogName, startTime, End, this);
+        record?.Finish(isComplete ? game.CompleteStatus : null, isPracticePassed, frameRate);
     }
+
+    /// <summary>For a section that somebody has left. Its logs end with its latest trial.</summary>
+    public void BreakOff() => record?.Finish(status: null, isPracticePassed: false, frameRate);
 
     /// <summary>Seconds since the start of the program, to the millisecond.</summary>
     private readonly record struct Press(double Received, double Handled)

@@ -110,7 +110,7 @@ internal sealed class SessionRecord
     /// <summary>Completes the record, and sends it.</summary>
     /// <param name="status">How the section ended; null when it was broken off.</param>
     /// <param name="isPracticePassed">Whether the section was a practice that has been passed.</param>
-    public void Finish(string? status, bool isPracticePassed, FrameRate frameRate)
+    public void Finish(string? status, bool isPracticePassed, string? fingerUsed, FrameRate frameRate)
     {
         settings["actionButtonsPosition"] = field.DescribeButtons();
         var device = new JsonObject();
@@ -127,6 +127,7 @@ internal sealed class SessionRecord
             ["timesFinishedGame"] = User.Load().TimesFinishedGame,
             ["sessionCompletedUtc"] = $"{Time.UtcNow.UtcDateTime:o}",
         };
+        if (fingerUsed is not null) end["fingerUsed"] = fingerUsed;
         if (isPractice) end["PracticeApproved"] = isPracticePassed;
         entry.Add(new() { [End] = end });
         _ = SyncBuffer.SyncAsync(entry);

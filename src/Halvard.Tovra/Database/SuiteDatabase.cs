@@ -29,7 +29,15 @@ public static class SuiteDatabase
 
     public static IReadOnlyList<Setting> Settings { get; } = [.. Setting.In("Study and servers", Address, Version, Key)];
 
-    public static bool IsSet => Url is { Length: > 0 } url && CheckAddress(url).Length == 0;
+    public static bool IsSet
+    {
+        get
+        {
+            // A game also runs where nobody has opened the settings.
+            BaseSettingsMenu.Declare(Settings);
+            return Url is { Length: > 0 } url && CheckAddress(url).Length == 0;
+        }
+    }
 
     private static string Url => BaseSettingsMenu.GetSettingText(Address.Name).TrimEnd('/');
 

@@ -42,12 +42,20 @@ internal sealed class GameSession(
         { "Score", "The points.", session => session.score },
     };
 
+    private static readonly LogRecord<GameSession> EndWithFinger = new(
+        "BatteryLog", "The same three games: somebody over twelve has played the game itself with a finger, from the map.")
+    {
+        End,
+        { "fingerUsed", "What they say about it: \"index\" or \"thumb\".", session => session.FingerUsed },
+    };
+
     private readonly double startTime = Epoch.Time;
     private readonly GameTitle game = game;
     private readonly bool isPractice = isPractice;
     private readonly JsonObject stageInfo = stageInfo;
     private readonly FrameRate frameRate = frameRate;
     private readonly Dictionary<string, GeneralBriselLog> logs = [];
+    private SessionRecord? record = record;
     private Press press = Press.None;
     private Press needless = Press.None;
     private DateTime needlessDate;
@@ -55,6 +63,9 @@ internal sealed class GameSession(
     private bool isComplete;
     private bool isPracticePassed;
     private int score;
+
+    /// <summary>"index" or "thumb", if somebody was asked.</summary>
+    public string? FingerUsed { get; set; }
 
     /// <summary>What evaluations call a practice, or the game itself.</summary>
     public static string KeyOf(bool isPractice) => isPractice ? "StartingWindow" : "Real";
@@ -76,7 +87,8 @@ internal sealed class GameSession(
         {
             logs[kind.Log] = log = LogManager.CreateGeneralLog(kind.Log, stageInfo, scriptContext, new() { ["IsPractice"] = isPractice });
         }
-        record?.AddTrial(log.Write(kind, source, Trial, this), list);
+        var written = log.Write(kind, source, Trial, this);
+        record?.AddTrial(written, list);
         press = hasPress ? Press.None : latest;
         trials++;
     }
@@ -84,12 +96,18 @@ internal sealed class GameSession(
     public void Finish(bool isComplete, bool isPracticePassed, int score)
     {
         (this.isComplete, this.isPracticePassed, this.score) = (isComplete, isPracticePassed, score);
-        LogManager.GetBatteryLog().Write(game.LogName, startTime, End, this);
-        record?.Finish(isComplete ? game.CompleteStatus : null, isPracticePassed, frameRate);
+        LogManager.GetBatteryLog().Write(game.LogName, startTime, FingerUsed is null ? End : EndWithFinger, this);
+        Complete(isComplete ? game.CompleteStatus : null);
     }
 
-    /// <summary>For a section that somebody has left. Its logs end with its latest trial.</summary>
-    public void BreakOff() => record?.Finish(status: null, isPracticePassed: false, frameRate);
+    /// <summary>For a section that somebody has left. One that is finished stays so.</summary>
+    public void BreakOff() => Complete(status: null);
+
+    private void Complete(string? status)
+    {
+        record?.Finish(status, isPracticePassed, FingerUsed, frameRate);
+        record = null;
+    }
 
     /// <summary>Seconds since the start of the program, to the millisecond.</summary>
     private readonly record struct Press(double Received, double Handled)

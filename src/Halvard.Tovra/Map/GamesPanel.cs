@@ -11,6 +11,12 @@ public sealed class GamesPanel : ModePanel
 
     private bool isOpen;
 
+    /// <summary>The door to the map on the first screen.</summary>
+    public static Activity Activity { get; } = new("Games", () => "A map with games to play again and again. It remembers how far you have come.", Enter)
+    {
+        IsOffered = () => GlobalConfig.IsOn,
+    };
+
     /// <summary>Who takes part, since the window was last shown. Whoever changes it saves it.</summary>
     internal User User { get; private set; } = null!;
 
@@ -55,6 +61,12 @@ public sealed class GamesPanel : ModePanel
     internal void ShowConclusion() => Show(new Conclusion());
 
     internal static void Leave() => MenuManager.PopWindowState();
+
+    private static void Enter()
+    {
+        MenuManager.PushCurrentWindowState();
+        MenuManager.Show(Window);
+    }
 
     internal void Show(MapPage page)
     {

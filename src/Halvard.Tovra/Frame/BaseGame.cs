@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Quarl.Audio;
@@ -22,6 +23,9 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
 
     /// <summary>Nobody sees and answers so fast. Whoever presses earlier has guessed.</summary>
     private const int FastestAnswer = 150;
+
+    /// <summary>The pause before a trial grows by some of these steps.</summary>
+    private const int PauseStep = 100;
 
     /// <summary>In dB. They are heard after each trial, and not only now and then.</summary>
     private const double SofterBy = 20;
@@ -220,8 +224,10 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     {
         (IsPractice, practiceEnded) = (isPractice, false);
         if (isPractice) Tally = new();
-        delays = new([0, 100, 200, 300, 400], autoRefill: true);
-        Session = new(Title, isPractice, StageInfo.Serialize(), ScriptContext.Serialize(), frameRate);
+        delays = new([0, PauseStep, 2 * PauseStep, 3 * PauseStep, 4 * PauseStep], autoRefill: true);
+        Session = new(
+            Title, isPractice, StageInfo.Serialize(), ScriptContext.Serialize(), frameRate,
+            SessionRecord.Begin(Title, DescribeSettings(), StageInfo.CreateDetails(), Screen.Field, isPractice, ByTouch));
         Screen.Begin(isPractice);
 
         var trials = Run(PlayTrials(Say(heading)));
@@ -229,23 +235,45 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         {
             yield return Wait.Until(() => trials.Ended || practiceEnded);
             if (trials.Ended) yield return trials;
+            trials.Stop();
+            Screen.Field.HideMark();
+            Clear();
+            if (isPractice)
+            {
+                practicePassed = Tally.IsPassed && !practiceEnded;
+            }
+            else
+            {
+                MapVisit.Finish(Title, Score.Total);
+                if (ByTouch && MapVisit.AsksForFinger) yield return AskForFinger();
+            }
+            Session.Finish(isComplete: !practiceEnded, practicePassed, Score.Total);
         }
         finally
         {
             trials.Stop();
+            Session.BreakOff();
         }
-        Screen.Field.HideMark();
-        Clear();
-        if (isPractice)
+    }
+
+    /// <summary>What evaluations of sessions want to know of the settings, also of those that are the same for everybody.</summary>
+    private JsonObject DescribeSettings()
+    {
+        var settings = new JsonObject
         {
-            practicePassed = Tally.IsPassed && !practiceEnded;
-        }
-        else
-        {
-            MapVisit.Finish(Title, Score.Total);
-            if (ByTouch && MapVisit.AsksForFinger) yield return AskForFinger();
-        }
-        Session.Finish(isComplete: !practiceEnded, practicePassed, Score.Total);
+            ["TrialsUsingAllRules"] = true,
+            ["key"] = GameSession.KeyOf(IsPractice),
+            ["interTrialIntervalVariation"] = PauseStep,
+            ["responseWindowInterval"] = ResponseWindow.Usual,
+            ["minStartResponseWI"] = ResponseWindow.Allowance,
+            ["minimumResponseTimeWindow"] = ResponseWindow.Shortest,
+            ["interTrialInterval"] = InterTrialInterval,
+            ["trialResultInterval"] = FeedbackTime,
+            ["correctStepFactor"] = ResponseWindow.StepAfterCorrect,
+            ["incorrectStepFactor"] = ResponseWindow.StepAfterOthers,
+        };
+        foreach (var (name, value) in StageInfo.Describe()) settings[name] = value?.DeepClone();
+        return settings;
     }
 
     private Wait AskForFinger()

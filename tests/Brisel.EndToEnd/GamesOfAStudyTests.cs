@@ -52,8 +52,9 @@ public sealed class GamesOfAStudyTests : IDisposable
         Device.Press("Settings", "Games");
         Assert.Equal("31", FieldOf("Age").Text);
         Press("On this device/Delete");
-        Device.Press("Confirm");
-        Assert.False(GlobalConfig.IsOn);
+        Device.Host.Await(() => Device.Host.Shows("Delete the data"));
+        Device.Press("Buttons/Delete");
+        Device.Host.Await(() => !GlobalConfig.IsOn);
         Restart();
         PlayerData.LogIn("Mia");
         Assert.False(PlayerData.HasKey("data.users"));

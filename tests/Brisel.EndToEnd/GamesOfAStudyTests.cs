@@ -46,6 +46,8 @@ public sealed class GamesOfAStudyTests : IDisposable
         Assert.Equal("", FieldOf("Age").Text);
         Enter("Age", "31");
         PlayerData.SetInt("OfABattery", 5);
+        var unsent = Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Data, "GameSessions", "Mia")).FullName, "1.jsons");
+        File.WriteAllText(unsent, "{}");
         Restart();
 
         PlayerData.LogIn("Mia");
@@ -53,8 +55,10 @@ public sealed class GamesOfAStudyTests : IDisposable
         Assert.Equal("31", FieldOf("Age").Text);
         Press("On this device/Delete");
         Device.Host.Await(() => Device.Host.Shows("Delete the data"));
+        Assert.True(Device.Host.Shows("1 game session waits"));
         Device.Press("Buttons/Delete");
         Device.Host.Await(() => !GlobalConfig.IsOn);
+        Assert.False(File.Exists(unsent));
         Restart();
         PlayerData.LogIn("Mia");
         Assert.False(PlayerData.HasKey("data.users"));

@@ -14,10 +14,10 @@ public interface ICatchTrialScheme : IPropertyGroup
 
     bool HasCatchTrials();
 
-    /// <inheritdoc cref="IYesNoTask.GetNextCatchTrial"/>
+    /// <summary>How many trials come before the next catch trial, or -1 when there are none.</summary>
     int GetNextCatchTrial();
 
-    /// <inheritdoc cref="IYesNoTask.GetFalseAlarmsForgiven"/>
+    /// <summary>How many false alarms pass without a word.</summary>
     int GetFalseAlarmsForgiven();
 
     void NotifyCatchTrialStats(int catchTrialCount, int falseAlarmCount);

@@ -67,7 +67,7 @@ public class AssessmentTests : HostedTests
         Assert.Equal((45.0, trials), (variables.GetRawValue("threshold"), variables.GetRawValue("trials")));
         Assert.Equal(
             "Stimuli.*Tone.Transforms.*Level.Stimulus Level", (string?)assessment.GetLoggedParameters()["Target"]![0]!["Path"]);
-        assessment.Cleanup();
+        assessment.Templates.Unlink();
     }
 
     [Fact]

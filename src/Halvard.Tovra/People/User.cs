@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Brisel.Shell;
@@ -57,10 +58,17 @@ public sealed class User
     public bool IsLeftHanded => WritingHand.IsLeft;
 
     [JsonIgnore]
-    public bool IsComplete => Age > 0 && WritingHand.IsKnown;
+    public bool IsComplete => Age > 0 && Gender != Undefined && WritingHand.IsKnown;
 
     /// <summary>Who takes part now, as they were last saved.</summary>
     public static User Load() => PlayerData.GetJsonValue(ProfileKey, null).Deserialize<User>(Form) ?? new();
+
+    /// <summary>The age that somebody has typed; null unless it is one in whole years.</summary>
+    public static int? ReadAge(string text) =>
+        int.TryParse(text.Trim(), NumberStyles.None, null, out var age) && age is >= Youngest and <= Oldest ? age : null;
+
+    /// <summary>Forgets what everybody on this device has reached, and told about themselves.</summary>
+    public static void ForgetAll() => Users.ForgetOfAll(ProfileKey);
 
     /// <param name="isNew">Whether this is newer than what another device may have told the database.</param>
     public void Save(bool isNew = true)

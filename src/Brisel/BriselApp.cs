@@ -63,6 +63,7 @@ public static class BriselApp
         new("AudiometricCalibration.Initialize()", AudiometricCalibration.Initialize),
         new("VisualCalibration.Initialize()", VisualCalibration.Initialize),
         new("CorvaneIntegration.Initialize()", CorvaneIntegration.Initialize),
+        new("SyncBuffer.Initialize()", SyncBuffer.Initialize),
         new("LogFilesTos3.Resume()", () => _ = LogFilesTos3.Resume(ApplicationData.Name)),
     ];
 

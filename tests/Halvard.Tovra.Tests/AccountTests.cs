@@ -52,7 +52,7 @@ public sealed class AccountTests : IDisposable
         Visit("Mia", first);
         host.Await(() => User.Load().GamesScores.Count == 2);
         Assert.False(host.Shows("Password"));
-        User.ForgetAll();
+        Account.ForgetAll();
         Assert.Equal("", Account.Hash);
 
         Assert.DoesNotContain(database.Requests, request => request.Body.Contains(Password));

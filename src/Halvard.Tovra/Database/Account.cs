@@ -10,6 +10,7 @@ namespace Halvard.Tovra;
 /// </summary>
 internal static class Account
 {
+    private const string PasswordHash = "GamesPasswordHash";
     private const int Attempts = 3;
 
     private static readonly PerHost<Sending> Current = new(() => new());
@@ -19,8 +20,8 @@ internal static class Account
     /// <summary>Empty until somebody has chosen a password, or entered theirs.</summary>
     public static string Hash
     {
-        get => PlayerData.GetSecret(User.ProfileKey);
-        set => PlayerData.SetSecret(User.ProfileKey, value);
+        get => PlayerData.GetSecret(PasswordHash);
+        set => PlayerData.SetSecret(PasswordHash, value);
     }
 
     private static bool MaySend => IsUsed && Hash.Length > 0;
@@ -37,6 +38,9 @@ internal static class Account
     {
         if (MaySend) _ = Current.Value.SendAsync();
     }
+
+    /// <summary>Asks everybody on this device for their password again.</summary>
+    public static void ForgetAll() => Users.ForgetSecretOfAll(PasswordHash);
 
     private static string PathOf(string name) => $"participants/{SuiteDatabase.KeyOf(name)}";
 

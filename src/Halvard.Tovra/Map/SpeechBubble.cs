@@ -38,11 +38,15 @@ internal sealed class SpeechBubble : Component
     private Group nextFade = null!;
     private Tween arrival = null!;
     private bool goesOn;
+    private string? lastLine;
 
     /// <summary>Whether the bubble is there, or comes or goes.</summary>
     public bool IsSpeaking { get; private set; }
 
-    /// <summary>Shows what the guide looks like.</summary>
+    /// <summary>Whether there is a line to say again.</summary>
+    public bool CanRepeat => !IsSpeaking && lastLine is not null;
+
+    /// <summary>What the guide looks like.</summary>
     public VectorImage Guide { get; private set; } = null!;
 
     /// <summary>Puts the guide into the lower left corner of a page. Her bubble takes up the rest of its lower edge.</summary>
@@ -67,6 +71,9 @@ internal sealed class SpeechBubble : Component
         }
     }
 
+    /// <summary>Says the last line once more.</summary>
+    public Wait Repeat() => Say(lastLine!);
+
     public Wait Open()
     {
         return Wait.For(Steps());
@@ -84,6 +91,7 @@ internal sealed class SpeechBubble : Component
     /// <summary>Shows a line, and says it, without waiting for anybody.</summary>
     public void Begin(string key)
     {
+        lastLine = key;
         line.Text = GameTexts.Say(key);
         lineFade.Opacity = 0;
         lineFade.Fade(1, LineFadeTime);

@@ -117,7 +117,7 @@ internal sealed class Artifact(SuiteGame game, ArtifactState state) : Component
         var color = Color.Rgb(0xD6C2FF);
         var dust = Node.Add("Dust").Add(new Particles
         {
-            Rate = 70, Duration = (float)BurstTime, Life = (1.6f, 2.4f), Speed = (80, 320), Size = (22, 4), Drag = 0.8f,
+            Rate = 70, Duration = (float)BurstTime, Life = (1.6f, 2.4f), Speed = (80, 320), Size = (18, 6), Drag = 0.8f,
             Colors = (color, color.WithAlpha(0.4f)),
         });
         yield return Wait.Seconds(BurstTime + PullDelay);

@@ -24,6 +24,7 @@ internal sealed class GamePopup : Component
         card.Text(Say($"{game.Name}_TestingCategory"), Theme.ReadingSize, alignment: Align.Center);
         card.Text(Say($"{game.Name}_Difficulty"), Theme.TextSize, alignment: Align.Center).Tint = Theme.Muted;
         card.Button(Say("Games_Play"), () => MapVisit.Play(game), ButtonStyle.Primary).Large();
+        card.Button(Say("Map_OtherGame"), Close, ButtonStyle.Quiet);
         card.Scale = new(0.8f);
         fade.Fade(1, Time);
         card.Add<Group>().Grow(Vector2.One, Time).With(Ease.BackOut);

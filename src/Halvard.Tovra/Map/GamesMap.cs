@@ -71,7 +71,7 @@ internal sealed class GamesMap : MapPage
         Platform = land.Add("Platform").At(Align.Center, PlatformPlace, Platform.Size).Add(new Platform { Portal = portal });
         Platform.DrawLights(Played, Played - User.UnacknowledgedGames.Count, Total);
 
-        Node.Add("Counter").At(Align.UpperLeft, new(200, -120), new(270, 110)).Add(new GameCounter(Played, Total));
+        Node.Add("Counter").At(Align.UpperLeft, new(Theme.Edge + 130, -Theme.Edge - Theme.ControlHeight / 2), new(260, Theme.ControlHeight)).Add(new GameCounter(Played, Total));
         Node.Add(new PexaTextBubble(this, SpeechBubble.AddTo(Node)));
         popup = Node.Add("Popup").Fill().Add<GamePopup>();
     }

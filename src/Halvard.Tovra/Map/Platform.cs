@@ -8,8 +8,6 @@ namespace Halvard.Tovra;
 /// <summary>The stone in the middle of the map. It carries a light for each game that was played, and rises when all are.</summary>
 internal sealed class Platform : Component
 {
-    /// <summary>How far from the middle the ring lies, as a share of the stone's size.</summary>
-    private const float Radius = 0.36f;
     private const float LightSize = 76;
 
     /// <summary>How much larger the nearest light of the ring is than the farthest.</summary>
@@ -24,7 +22,13 @@ internal sealed class Platform : Component
 
     public static readonly Vector2 Size = new(960, 448);
 
-    private static readonly Color Glow = Color.Rgb(0xFFE2AE);
+    /// <summary>The groove for the lights, seen from a little above.</summary>
+    private static readonly Vector2 Ring = new(660, 248);
+
+    private static readonly Color Glow = Color.Rgb(0xFFF0B8);
+
+    /// <summary>How far the shine reaches, fainter and fainter, as shares of a lamp.</summary>
+    private static readonly float[] Halos = [0.7f, 0.4f, 0.18f];
 
     private readonly QuarlClipPlayer player = new();
     private readonly List<Group> dark = [];
@@ -42,14 +46,16 @@ internal sealed class Platform : Component
             if (i < total - 1)
             {
                 var (sine, cosine) = MathF.SinCos(MathF.Tau / (total - 1) * i);
-                place = Radius * new Vector2(sine, cosine);
+                place = new Vector2(sine, cosine) / 2;
             }
-            var light = top.Add($"Light{i}").At(Align.Center, place * Size, new(LightSize));
+            var light = top.Add($"Light{i}").At(Align.Center, place * Ring, new(LightSize));
             light.Scale = new(1 + Perspective * (0.5f - place.Y));
-            var halo = light.Image(MapPictures.Light, "Halo");
-            halo.Node.Fill(-0.6f * LightSize);
-            halo.Tint = Glow.WithAlpha(0.3f);
-            light.Image(MapPictures.Light, "Lamp").Node.Fill();
+            // What stands farther back than the portal lies behind it.
+            if (place.Y > 0) light.Order = 0;
+            foreach (var reach in Halos) light.Add("Halo").Fill(-reach * LightSize).Add(new Box { Tint = Glow.WithAlpha(0.14f), Corner = 2 * LightSize });
+            var lamp = light.Image(MapPictures.Light, "Lamp");
+            lamp.Node.Fill();
+            lamp.Tint = Glow;
             var group = light.Add(new Group { Opacity = i < lit ? 1 : 0 });
             if (i >= lit) dark.Add(group);
         }
@@ -85,9 +91,11 @@ internal sealed class Platform : Component
     {
         Node.Add(player);
         Node.Image(MapPictures.Platform, "Stone").Node.Fill();
-        Node.Add("Portal").At(Align.Center, new(0, 20), Portal.Size).Add(Portal);
         // The stone is thick: its upper side lies above the middle.
-        top = Node.Add("Lights").At(Align.Center, new(0, 24), Size);
+        top = Node.Add("Top").At(Align.Center, new(0, 40), Ring);
+        var door = top.Add("Portal");
+        door.Pivot = Align.LowerCenter;
+        door.At(Align.Center, new(0, 46), Portal.Size).Add(Portal);
     }
 
     private static IEnumerator<Wait?> Sparkle(Node light)

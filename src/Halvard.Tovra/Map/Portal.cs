@@ -33,8 +33,6 @@ internal sealed class Portal(string? ending) : Component
 
     protected override void OnCreated()
     {
-        Node.Pivot = Align.LowerCenter;
-        Node.Position = Vector2.Zero;
         Node.Scale = new(0.7f, 0);
         Node.Add(new Group { Opacity = 0 });
         Node.Add(button);

@@ -2,6 +2,7 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Paper;
 using Brisel.Tasks.Vision;
+using Halvard.Tovra;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Data;
@@ -72,6 +73,7 @@ public static class BriselApp
         engine.MayClose = WindowClosing.Allow;
         ShellScreens.Register(engine.Scenes, Steps, SettingsTabs, TrailMakingReplay.Register(engine.Scenes));
         engine.Scenes.Register(LuminanceCalibrationUI.Window, root => root.Add(new LuminanceCalibrationUI()));
+        engine.Scenes.Register(GamesPanel.Window, root => root.Add(new GamesPanel()));
         MenuManager.Show<SplashUI>("Splash", hideTransition: true);
     }
 

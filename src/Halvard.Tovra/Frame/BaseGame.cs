@@ -75,6 +75,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         yield return Wait.For(ShowTutorial());
         if (StageInfo.EnablePractice) yield return Wait.For(Practise());
         yield return Wait.For(PlaySection("Games_ReadyToTest"));
+        MapVisit.Finish(Title, Score.Total);
         yield return Explain(
             Say("Games_ScoreMessage"), Say("Games_Score", new { Score = $"{Score.Total:#,0}" }), Say("Games_Continue"),
             page => StarsRow.AddTo(page, Stars.For(Score.Total, Title.StarThresholds)));

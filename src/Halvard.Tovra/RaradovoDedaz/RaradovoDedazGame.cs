@@ -19,8 +19,11 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
     private HandsView view = null!;
     private double lastTap;
 
-    protected override GameTitle Title { get; } = new(
-        "TovraRaradovoDedaz", "RUV", "TNT_Name", "Complete", [10000, 15000, 25000, 40000]);
+    /// <inheritdoc cref="GameTitle"/>
+    public static readonly GameTitle Names = new(
+        "TNT", "TovraRaradovoDedaz", "RUV", "Complete", [10000, 15000, 25000, 40000]);
+
+    protected override GameTitle Title => Names;
 
     private protected override IEnumerable<(string Text, Func<Film, IEnumerator<Wait?>> Scenes)> Tutorial =>
     [

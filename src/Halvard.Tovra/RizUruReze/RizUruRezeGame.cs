@@ -15,8 +15,11 @@ public sealed class RizUruRezeGame : BaseGame<RizUruRezeStageInfo>
     private RuleView view = null!;
     private int taps;
 
-    protected override GameTitle Title { get; } = new(
-        "TovraRizUruReze", "TASK_SWITCH_V2", "ZadiDaroro2_Name", "Successful", [15000, 20000, 30000, 50000]);
+    /// <inheritdoc cref="GameTitle"/>
+    public static readonly GameTitle Names = new(
+        "ZadiDaroro2", "TovraRizUruReze", "TASK_SWITCH_V2", "Successful", [15000, 20000, 30000, 50000]);
+
+    protected override GameTitle Title => Names;
 
     private protected override IEnumerable<(string Text, Func<Film, IEnumerator<Wait?>> Scenes)> Tutorial =>
     [

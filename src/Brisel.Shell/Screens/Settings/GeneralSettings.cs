@@ -148,7 +148,18 @@ public sealed class GeneralSettings : SubFrame
         var field = setting.IsSecret
             ? row.Field(BaseSettingsMenu.GetSettingText(setting.Name) == "" ? "None" : "Unchanged", kind: TextFieldKind.Password)
             : row.Field("None", BaseSettingsMenu.GetSettingText(setting.Name));
-        field.Ended += text => BaseSettingsMenu.SetSetting(setting.Name, text);
+        field.Ended += text =>
+        {
+            var mistake = setting.Check(text.Trim());
+            if (mistake == "")
+            {
+                BaseSettingsMenu.SetSetting(setting.Name, text);
+                return;
+            }
+
+            field.Text = BaseSettingsMenu.GetSettingText(setting.Name);
+            ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, setting.Title, mistake);
+        };
     }
 
     private void SetLocked(bool locked)

@@ -1,0 +1,4 @@
+namespace Halvard.Tovra;
+
+/// <summary>Shows where the portal has led, and what somebody has reached.</summary>
+internal sealed class Conclusion : MapPage;

@@ -1,0 +1,53 @@
+using Brisel.Shell;
+using Quarl.Host;
+
+namespace Halvard.Tovra;
+
+/// <summary>The window of the map. It shows people the page that is due: questions about themselves, a welcome, or the map.</summary>
+public sealed class GamesPanel : ModePanel
+{
+    public const string Window = "GamesMap";
+
+    /// <summary>Who takes part, since the window was last shown. Whoever changes it saves it.</summary>
+    internal User User { get; private set; } = null!;
+
+    /// <summary>Also comes after each game.</summary>
+    public override void FocusAcquired()
+    {
+        GameTexts.Load();
+        User = User.Load();
+        CloseForgottenSession();
+        GoOn();
+    }
+
+    /// <summary>Shows the page that is due now.</summary>
+    internal void GoOn() => Show(
+        !User.IsComplete ? new Introduction()
+        : User.GamesMapDialogStage == MapStage.Ended ? new WelcomeBack()
+        : new GamesMap());
+
+    /// <summary>Shows where the portal has led.</summary>
+    internal void ShowConclusion() => Show(new Conclusion());
+
+    internal static void Leave() => MenuManager.PopWindowState();
+
+    private void Show(MapPage page)
+    {
+        page.Panel = this;
+        Node.DestroyChildren();
+        Node.Add(page.GetType().Name).Fill().Add(page);
+        var corner = Node.Row("Corner", padding: Margins.All(Theme.Edge), alignment: Align.UpperRight).Fill();
+        corner.Button(GameTexts.Say("Games_Quit"), Leave);
+    }
+
+    /// <summary>Whoever has left a playthrough for too long begins a new one.</summary>
+    private void CloseForgottenSession()
+    {
+        var last = User.UpdatedAt == 0 ? User.CreatedAt : User.UpdatedAt;
+        if (last == 0 || User.GamesMapDialogStage == MapStage.Ended) return;
+        var days = (Time.UtcNow - DateTimeOffset.FromUnixTimeSeconds(last)).Days;
+        if (days < GlobalConfig.DaysBeforeClosingSession) return;
+        User.ResetSessionByInactivity();
+        User.Save(isNew: false);
+    }
+}

@@ -30,6 +30,7 @@ internal sealed class SpeechBubble : Component
     private const double ButtonFadeTime = 0.5;
 
     private readonly QuarlClipPlayer player = new();
+    private readonly GuideVoice voice = new();
     private Node dot = null!;
     private Node body = null!;
     private Label line = null!;
@@ -87,6 +88,7 @@ internal sealed class SpeechBubble : Component
         line.Text = GameTexts.Say(key);
         lineFade.Opacity = 0;
         lineFade.Fade(1, LineFadeTime);
+        voice.Say(key);
         Run(Nod());
     }
 
@@ -113,6 +115,7 @@ internal sealed class SpeechBubble : Component
 
         IEnumerator<Wait?> Steps()
         {
+            voice.Stop();
             lineFade.Fade(0, CloseDelay);
             yield return Wait.Seconds(CloseDelay);
             yield return Slide(CloseTime, open: false);
@@ -124,6 +127,7 @@ internal sealed class SpeechBubble : Component
     protected override void OnCreated()
     {
         Node.Add(player);
+        Node.Add(voice);
         Guide = Node.Image(MapPictures.Pexa, "Pexa");
         Guide.Node.Anchor(Vector2.Zero, new(0, 1), default, new(GuideWidth, 0));
         Guide.Node.Pivot = Align.LowerCenter;

@@ -41,13 +41,14 @@ public static class BriselApp
         new(SettingFrameMode.PL_VisualCalibration, "Display calibration", _ => new VisualCalibrationPanel()) { IsProtected = true },
         new(SettingFrameMode.Uploads, "Uploads", _ => new UploadSettings()) { IsProtected = true },
         new(SettingFrameMode.Modules, "Modules", _ => new ModulesUI()) { IsProtected = true },
+        new(SettingFrameMode.Games, "Games", _ => new AdminMainScreenCtrl()) { IsProtected = true },
         new(SettingFrameMode.About, "About", _ => new AboutSettings()),
     ];
 
     /// <summary>What happens behind the splash, in this order.</summary>
     private static readonly InitializationStep[] Steps =
     [
-        new("LocalizationSystem.InitializeAllFiles()", LocalizationSystem.InitializeAllFiles),
+        new("LocalizationSystem.InitializeAllFiles()", () => LocalizationSystem.InitializeAllFiles(GlobalConfig.Language)),
         new("BatteryContents.Register()", BatteryContents.Register),
         new("ScriptAdapters.Register()", ScriptAdapters.Register),
         new("ModuleLibrary.Initialize()", () => ModuleLibrary.Initialize(OwnContent.Material)),
@@ -71,7 +72,7 @@ public static class BriselApp
         LogManager.KeepExceptions();
         ProtocolManager.Screens = new SessionScreens();
         engine.MayClose = WindowClosing.Allow;
-        ShellScreens.Register(engine.Scenes, Steps, SettingsTabs, TrailMakingReplay.Register(engine.Scenes));
+        ShellScreens.Register(engine.Scenes, Steps, SettingsTabs, [GamesPanel.Activity], TrailMakingReplay.Register(engine.Scenes));
         engine.Scenes.Register(LuminanceCalibrationUI.Window, root => root.Add(new LuminanceCalibrationUI()));
         engine.Scenes.Register(GamesPanel.Window, root => root.Add(new GamesPanel()));
         MenuManager.Show<SplashUI>("Splash", hideTransition: true);

@@ -8,6 +8,12 @@ public sealed class GamesPanel : ModePanel
 {
     public const string Window = "GamesMap";
 
+    /// <summary>The door to the map on the first screen.</summary>
+    public static Activity Activity { get; } = new("Games", () => "A map with games to play again and again. It remembers how far you have come.", Open)
+    {
+        IsOffered = () => GlobalConfig.IsOn,
+    };
+
     /// <summary>Who takes part, since the window was last shown. Whoever changes it saves it.</summary>
     internal User User { get; private set; } = null!;
 
@@ -30,6 +36,12 @@ public sealed class GamesPanel : ModePanel
     internal void ShowConclusion() => Show(new Conclusion());
 
     internal static void Leave() => MenuManager.PopWindowState();
+
+    private static void Open()
+    {
+        MenuManager.PushCurrentWindowState();
+        MenuManager.Show(Window);
+    }
 
     private void Show(MapPage page)
     {

@@ -67,6 +67,9 @@ public sealed class User
     public static int? ReadAge(string text) =>
         int.TryParse(text.Trim(), NumberStyles.None, null, out var age) && age is >= Youngest and <= Oldest ? age : null;
 
+    /// <summary>Forgets what everybody on this device has reached, and told about themselves.</summary>
+    public static void ForgetAll() => Users.ForgetOfAll(ProfileKey);
+
     /// <param name="isNew">Whether this is newer than what another device may have told the database.</param>
     public void Save(bool isNew = true)
     {

@@ -67,6 +67,18 @@ public static class Users
         if (Load(name) is not null) NamesByLoggingName.Value[loggingName] = name;
     }
 
+    /// <summary>Takes something out of the profiles of all participants.</summary>
+    public static void ForgetOfAll(string key)
+    {
+        PlayerData.RemoveKey(key);
+        PlayerData.Save();
+        foreach (var user in Names.Select(Load).OfType<UserData>().Where(user => user.HasKey(key)))
+        {
+            user.RemoveKey(key);
+            user.Serialize();
+        }
+    }
+
     /// <summary>The profile as it was last saved, or null when there is none.</summary>
     internal static UserData? Load(string name)
     {

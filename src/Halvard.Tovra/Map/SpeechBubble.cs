@@ -8,6 +8,12 @@ namespace Halvard.Tovra;
 /// <summary>The guide, who says one line after the other: <c>yield return bubble.Say("Welcome_Hello", "Welcome_Begin");</c></summary>
 internal sealed class SpeechBubble : Component
 {
+    /// <summary>How high above the page's edge she and her bubble end.</summary>
+    public const float Top = Theme.Edge + Height + Theme.Gap;
+
+    /// <summary>How far from the page's left edge she ends.</summary>
+    public const float GuideSide = Theme.Edge + GuideWidth + Theme.Gap;
+
     private const float Height = 400;
 
     /// <summary>As much as the narrowest screen has room for.</summary>
@@ -30,6 +36,7 @@ internal sealed class SpeechBubble : Component
     private const double ButtonFadeTime = 0.5;
 
     private readonly QuarlClipPlayer player = new();
+    private readonly GuideVoice voice = new();
     private Node dot = null!;
     private Node body = null!;
     private Label line = null!;
@@ -95,6 +102,7 @@ internal sealed class SpeechBubble : Component
         line.Text = GameTexts.Say(key);
         lineFade.Opacity = 0;
         lineFade.Fade(1, LineFadeTime);
+        voice.Say(key);
         Run(Nod());
     }
 
@@ -121,6 +129,7 @@ internal sealed class SpeechBubble : Component
 
         IEnumerator<Wait?> Steps()
         {
+            voice.Stop();
             lineFade.Fade(0, CloseDelay);
             yield return Wait.Seconds(CloseDelay);
             yield return Slide(CloseTime, open: false);
@@ -132,17 +141,18 @@ internal sealed class SpeechBubble : Component
     protected override void OnCreated()
     {
         Node.Add(player);
+        Node.Add(voice);
         Guide = Node.Image(MapPictures.Pexa, "Pexa");
         Guide.Node.Anchor(Vector2.Zero, new(0, 1), default, new(GuideWidth, 0));
         Guide.Node.Pivot = Align.LowerCenter;
         dot = Node.Add("Dot").At(new(0, 0.6f), new(GuideWidth + DotSize / 2, 0), new(DotSize));
-        dot.Add(new Box { Corner = DotSize, Tint = Theme.Surface });
+        dot.Add(new Box { Corner = DotSize, Tint = Theme.Surface, Shadow = true });
         dot.Scale = Vector2.Zero;
 
         const float left = GuideWidth + DotSize + Theme.SmallGap;
         var place = Node.Add("Place").Anchor(new(0, 0.2f), new(0, 1), new(left, 0), new(left + Width, 0));
         body = place.Add("Bubble").Fill();
-        body.Add(new Box { Corner = 2 * Theme.Corner, Tint = Theme.Surface });
+        body.Add(new Box { Corner = 2 * Theme.Corner, Tint = Theme.Surface, Shadow = true });
         body.Active = false;
         var content = place.Add("Content").Fill(1.5f * Theme.Gap, Theme.SmallGap, Theme.Gap, Theme.SmallGap);
         line = content.Text("", Theme.ReadingSize);

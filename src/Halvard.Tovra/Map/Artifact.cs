@@ -27,6 +27,9 @@ internal sealed class Artifact(SuiteGame game, ArtifactState state) : Component
 
     // In seconds.
     private const double FloatTime = 2.4;
+
+    /// <summary>Then it rests: software OpenGL works hard for every frame of a map at which nobody may be looking.</summary>
+    private const int Floats = 25;
     private const double BurstDelay = 0.2;
     private const double BurstTime = 0.8;
     private const double PullDelay = 0.3;
@@ -97,7 +100,7 @@ internal sealed class Artifact(SuiteGame game, ArtifactState state) : Component
     {
         // Not all in step.
         yield return Wait.Seconds(Chance.Shared.NextDouble() * FloatTime / 2);
-        while (floats)
+        for (var i = 0; i < Floats && floats; i++)
         {
             yield return Float(up: true);
             yield return Float(up: false);

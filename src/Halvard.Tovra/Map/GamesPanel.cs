@@ -8,6 +8,11 @@ public sealed class GamesPanel : ModePanel
 {
     public const string Window = "GamesMap";
 
+    /// <summary>Whoever comes back to the app after so long begins with the page that is due.</summary>
+    private static readonly TimeSpan LongAbsence = TimeSpan.FromHours(3);
+
+    private DateTimeOffset shownSince;
+
     /// <summary>The door to the map on the first screen.</summary>
     public static Activity Activity { get; } = new("Games", () => "A map with games to play again and again. It remembers how far you have come.", Open)
     {
@@ -20,6 +25,7 @@ public sealed class GamesPanel : ModePanel
     /// <summary>Also comes after each game.</summary>
     public override void FocusAcquired()
     {
+        shownSince = Time.UtcNow;
         GameTexts.Load();
         User = User.Load();
         CloseForgottenSession();
@@ -36,6 +42,11 @@ public sealed class GamesPanel : ModePanel
     internal void ShowConclusion() => Show(new Conclusion());
 
     internal static void Leave() => MenuManager.PopWindowState();
+
+    protected override void OnFocusChanged(bool focused)
+    {
+        if (focused && Time.UtcNow - shownSince > LongAbsence) FocusAcquired();
+    }
 
     private static void Open()
     {

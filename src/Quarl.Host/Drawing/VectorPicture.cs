@@ -87,6 +87,7 @@ public sealed class VectorImage : Graphic
     private readonly SKPaint paint = new() { IsAntialias = true };
     private VectorPicture? picture;
     private SKImage? painted;
+    private SKMatrix lastPlace;
     private (VectorPicture Picture, SKSize Size, float Scale, Color Tint) paintedAs;
 
     public VectorPicture? Picture
@@ -106,6 +107,15 @@ public sealed class VectorImage : Graphic
 
         Paint((picture, size, Engine.Screen.Scale, Tint.WithAlpha(1)));
         paint.ColorF = Color.White.WithAlpha(Tint.A * opacity);
+        var (place, placeBefore) = (canvas.TotalMatrix, lastPlace);
+        lastPlace = place;
+        if (place == placeBefore && place.ScaleX == Engine.Screen.Scale && place.ScaleY == Engine.Screen.Scale)
+        {
+            // What rests lies on whole pixels: there it is sharp, and takes software OpenGL half the time.
+            canvas.SetMatrix(SKMatrix.CreateTranslation(MathF.Round(place.TransX), MathF.Round(place.TransY)));
+            canvas.DrawImage(painted, 0, 0, SKSamplingOptions.Default, paint);
+            return;
+        }
         canvas.DrawImage(painted, SKRect.Create(size), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), paint);
     }
 

@@ -9,7 +9,7 @@ public sealed class GamesPanel : ModePanel
 {
     public const string Window = "GamesMap";
 
-    /// <summary>Whoever comes back to the app after so long begins with the page that is due.</summary>
+    /// <summary>Whoever comes back to the app so long after the map was opened begins with the page that is due.</summary>
     private static readonly TimeSpan LongAbsence = TimeSpan.FromHours(3);
 
     private DateTimeOffset shownSince;

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Host;
 
@@ -8,8 +9,10 @@ public sealed class GamesPanel : ModePanel
 {
     public const string Window = "GamesMap";
 
+    private bool isOpen;
+
     /// <summary>The door to the map on the first screen.</summary>
-    public static Activity Activity { get; } = new("Games", () => "A map with games to play again and again. It remembers how far you have come.", Open)
+    public static Activity Activity { get; } = new("Games", () => "A map with games to play again and again. It remembers how far you have come.", Enter)
     {
         IsOffered = () => GlobalConfig.IsOn,
     };
@@ -22,7 +25,29 @@ public sealed class GamesPanel : ModePanel
     {
         GameTexts.Load();
         User = User.Load();
+        if (isOpen) GoOn();
+        else if (Account.IsUsed) Show(new PreLoadUser());
+        else Open(null);
+    }
+
+    /// <summary>Opens the map, now that it is known what somebody has done on other devices.</summary>
+    /// <param name="record">What a study's database has told of them; null where it knows nothing.</param>
+    internal void Open(JsonObject? record)
+    {
+        if (record is not null)
+        {
+            ParticipantRecord.MergeInto(User, record);
+            User.Save(isNew: false);
+        }
         CloseForgottenSession();
+        Account.Send();
+        OpenUnread();
+    }
+
+    /// <summary>Opens the map with what this device knows. Nobody can tell then whether a playthrough was forgotten, or went on elsewhere.</summary>
+    internal void OpenUnread()
+    {
+        isOpen = true;
         GoOn();
     }
 
@@ -37,13 +62,13 @@ public sealed class GamesPanel : ModePanel
 
     internal static void Leave() => MenuManager.PopWindowState();
 
-    private static void Open()
+    private static void Enter()
     {
         MenuManager.PushCurrentWindowState();
         MenuManager.Show(Window);
     }
 
-    private void Show(MapPage page)
+    internal void Show(MapPage page)
     {
         page.Panel = this;
         Node.DestroyChildren();

@@ -33,7 +33,7 @@ public sealed class PLTaskEngine : TaskPanel<LocalPLAssessmentStageInfo>
     {
         base.FocusLost();
         clipPlayer.Clear();
-        StageInfo?.PLAssessmentInfo.Cleanup();
+        StageInfo?.PLAssessmentInfo.Templates.Unlink();
     }
 
     protected override void OnCreated()

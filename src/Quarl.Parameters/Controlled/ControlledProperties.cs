@@ -4,7 +4,7 @@ namespace Quarl.Parameters;
 
 /// <summary>
 /// A value that a procedure steps. The classes derived from it declare the fields that step templates borrow: "BaseValue",
-/// "Min", "Max", "BaseStepSize" and, for real numbers, "BaseMajorFactor", "StepsToMajorFactor" and "ConvergenceValue".
+/// "Min", "Max" and "BaseStepSize", or all those of a <see cref="ControlledDisplayAttribute"/>.
 /// </summary>
 [PropertyChoiceTitle("Controlled", "", ChoiceRenderingModifier.Controlled)]
 [PropertyChoiceInfo("The procedure changes the value from trial to trial, by the answers.")]

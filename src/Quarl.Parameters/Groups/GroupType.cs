@@ -24,6 +24,7 @@ internal sealed class GroupType
                 .Where(property => names.Add(property.Name)).Select(GroupMember.Of)];
             all.AddRange(own);
             displays.AddRange(level.GetCustomAttributes<FieldDisplayAttribute>(false));
+            displays.AddRange(level.GetCustomAttributes<NumberDisplaysAttribute>(false).SelectMany(mark => mark.Displays));
             displays.AddRange(own.SelectMany(member => member.Displays));
         }
 

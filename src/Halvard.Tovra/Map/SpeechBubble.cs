@@ -89,6 +89,7 @@ internal sealed class SpeechBubble : Component
         {
             IsSpeaking = true;
             yield return arrival;
+            Guide.Picture = MapPictures.PexaPointing;
             yield return dot.Get<Box>()!.Grow(Vector2.One, DotTime).With(Ease.BackOut);
             player.PlayStream(FeedbackSounds.HarmonicComplex(2, NoteProgression.Arpeggio, 2, 2));
             yield return Slide(OpenTime, open: true);
@@ -132,6 +133,7 @@ internal sealed class SpeechBubble : Component
             voice.Stop();
             lineFade.Fade(0, CloseDelay);
             yield return Wait.Seconds(CloseDelay);
+            Guide.Picture = MapPictures.Pexa;
             yield return Slide(CloseTime, open: false);
             yield return dot.Get<Box>()!.Grow(Vector2.Zero, DotTime);
             IsSpeaking = false;

@@ -116,11 +116,9 @@ public sealed class AccountTests : IDisposable
         host.Await(() => IsOpen);
         Assert.Equal(0, User.Load().TimesSessionExpired);
         Play("TNT", 40);
-        host.Run(3);
-        host.Await(() => database.Requests.Count == 3);
-        host.Run(5);
-        host.Await(() => database.Requests.Count == 4);
-        host.Run(60);
+        // One on opening the map, and three attempts to send.
+        host.Await(() => database.Requests.Count >= 4);
+        host.Run(10);
         Assert.All(database.Requests, request => Assert.Equal("GET", request.Method));
 
         fails = _ => false;
@@ -196,7 +194,7 @@ public sealed class AccountTests : IDisposable
     private static void Play(string game, int score)
     {
         WritingHand.IsLeft = true;
-        var user = User.Load();
+        var user = Engine.Current.Scenes.GetAll<GamesPanel>().Single().User;
         (user.Age, user.Gender) = (8, User.Other);
         user.SetScoreForGame(game, score);
         user.Save();

@@ -63,16 +63,19 @@ public static class BriselApp
         new("AudiometricCalibration.Initialize()", AudiometricCalibration.Initialize),
         new("VisualCalibration.Initialize()", VisualCalibration.Initialize),
         new("CorvaneIntegration.Initialize()", CorvaneIntegration.Initialize),
+        new("SyncBuffer.Initialize()", SyncBuffer.Initialize),
         new("LogFilesTos3.Resume()", () => _ = LogFilesTos3.Resume(ApplicationData.Name)),
     ];
 
     /// <summary>Shows the first screen on an engine that has none yet.</summary>
-    public static void Begin(Engine engine)
+    /// <param name="arguments">With which the program was started. One may be a link that says who comes.</param>
+    public static void Begin(Engine engine, params IReadOnlyList<string> arguments)
     {
         LogManager.KeepExceptions();
         ProtocolManager.Screens = new SessionScreens();
         engine.MayClose = WindowClosing.Allow;
-        ShellScreens.Register(engine.Scenes, Steps, SettingsTabs, [GamesPanel.Activity], TrailMakingReplay.Register(engine.Scenes));
+        InitializationStep[] steps = [.. Steps, new("QueryReader.Follow()", () => QueryReader.Follow(arguments))];
+        ShellScreens.Register(engine.Scenes, steps, SettingsTabs, [GamesPanel.Activity], TrailMakingReplay.Register(engine.Scenes));
         engine.Scenes.Register(LuminanceCalibrationUI.Window, root => root.Add(new LuminanceCalibrationUI()));
         engine.Scenes.Register(GamesPanel.Window, root => root.Add(new GamesPanel()));
         MenuManager.Show<SplashUI>("Splash", hideTransition: true);

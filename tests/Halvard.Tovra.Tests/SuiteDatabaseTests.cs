@@ -45,8 +45,9 @@ public sealed class SuiteDatabaseTests : IDisposable
             BaseSettingsMenu.SetSetting("GamesDatabase", address);
             Assert.False(Await(SuiteDatabase.ReadAsync("participants/mia")).Answered);
             Assert.False(Await(SuiteDatabase.UpdateAsync("participants/mia", [])));
-            Assert.NotEmpty(SuiteDatabase.Failure);
-            Assert.DoesNotContain("s3cret", SuiteDatabase.Failure);
+            var reason = Await(SuiteDatabase.SendAsync("participants/mia", []));
+            Assert.StartsWith("The database", reason);
+            Assert.DoesNotContain("s3cret", reason);
         }
 
         Assert.Empty(other.Requests);

@@ -28,7 +28,11 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     private static IEnumerable<string> BatteriesDone =>
         (PlayerData.GetJsonValue(DoneKey, null) as JsonArray ?? []).Select(name => name.ToText()).OfType<string>();
 
-    public override void FocusAcquired() => ShowActivities();
+    public override void FocusAcquired()
+    {
+        if (UserSelection.HasSuggestion) ShowUsers(ShowActivities);
+        else ShowActivities();
+    }
 
     /// <summary>Begins the screen anew, below its top bar.</summary>
     private Node NewPage(string backTo)

@@ -41,6 +41,9 @@ public sealed class AdminMainScreenCtrl : SubFrame
                 GlobalConfig.Language = (LocalizationSystem.Language)chosen;
                 Rebuild();
             });
+        list.AddNumber(
+            "Days until a new beginning", "At least 1. Whoever stays away for so long gets all games anew.",
+            GlobalConfig.DaysBeforeClosingSession, 1, int.MaxValue, days => GlobalConfig.DaysBeforeClosingSession = days);
         AddSwitch(
             "Demonstration", "All games are open all the time, to show them to somebody.", GlobalConfig.DemoMode, on => GlobalConfig.DemoMode = on);
         if (!GlobalConfig.DemoMode) GamesListPanel.AddTo(list, Rebuild);
@@ -49,7 +52,7 @@ public sealed class AdminMainScreenCtrl : SubFrame
         AddSwitch("Show the score", "At the end of each game.", GlobalConfig.ShowScore, on => GlobalConfig.ShowScore = on);
         AddSwitch("Show stars", "Up to five, by the score.", GlobalConfig.ShowStars, on => GlobalConfig.ShowStars = on);
         list.AddNumber(
-            "Fewest stars", "Everybody who plays a game to its end gets so many.",
+            "Fewest stars", "Everybody who plays a game to its end gets so many, from 1 to 5.",
             GlobalConfig.MinimumStars, 1, Stars.Most, stars => GlobalConfig.MinimumStars = stars);
 
         UserInfoPanel.AddTo(list);
@@ -62,13 +65,20 @@ public sealed class AdminMainScreenCtrl : SubFrame
         Rebuild();
     });
 
-    private void AskToClear() => ModalDialog.ShowSimpleModal(
-        ModalDialog.Mode.ConfirmCancel, "Delete the data of the games?",
-        "Everybody begins anew on the map, and this page as it was at first. Participants, their batteries and all logs stay.", answer =>
-        {
-            if (answer != ModalDialog.Response.Confirm) return;
-            User.ForgetAll();
-            GlobalConfig.Clear();
-            Rebuild();
-        });
+    private async void AskToClear()
+    {
+        var waiting = await SyncBuffer.FindWaitingAsync();
+        var loss = waiting.Count == 0 ? "" : $"{waiting.CountText}. What isn't there yet will be lost.\n\n";
+        var isSure = await ModalDialog.Ask(
+            "Delete the data of the games?",
+            $"{loss}Everybody begins anew on the map, and this page as it was at first. Participants, their batteries and all logs stay.",
+            "Delete", "Cancel");
+        if (!isSure) return;
+
+        await SyncBuffer.ClearAsync();
+        User.ForgetAll();
+        Account.ForgetAll();
+        GlobalConfig.Clear();
+        Rebuild();
+    }
 }

@@ -19,13 +19,11 @@ internal static class GamesListPanel
                 GlobalConfig.GamesLockedAfterPlay = on;
                 changed();
             });
-        if (!GlobalConfig.GamesLockedAfterPlay) return;
+        var count = GlobalConfig.ActiveGames.Count;
+        if (!GlobalConfig.GamesLockedAfterPlay || count == 1) return;
         list.AddNumber(
-            "Games in this order", "So many open one after the other, and then all others at once. With 0, people choose from the beginning.",
-            GlobalConfig.PlayInOrderUntil, 0, GlobalConfig.ActiveGames.Count, count => GlobalConfig.PlayInOrderUntil = count);
-        list.AddNumber(
-            "Days until a new beginning", "Whoever stays away for so long gets all games anew.",
-            GlobalConfig.DaysBeforeClosingSession, 1, int.MaxValue, days => GlobalConfig.DaysBeforeClosingSession = days);
+            "Games in this order", $"From 0 to {count}. So many open one after the other, and then all others at once.",
+            GlobalConfig.PlayInOrderUntil, 0, count, until => GlobalConfig.PlayInOrderUntil = until);
     }
 
     private static void AddGame(Node list, SuiteGame game, bool isFirst, bool isLast, Action changed)

@@ -5,30 +5,37 @@ namespace Halvard.Tovra;
 
 internal static class NumberRows
 {
-    /// <summary>Adds a number that somebody can set. One beyond the limits becomes the nearest that is allowed, and the row says so.</summary>
+    /// <summary>
+    /// Adds a number that somebody can set. One beyond the limits becomes the nearest that is allowed; the explanation names them, and
+    /// turns red.
+    /// </summary>
     public static void AddNumber(this Node list, string title, string explanation, int value, int least, int most, Action<int> changed)
     {
         var row = list.AddSetting(title, explanation);
-        var mistake = row.AddMistake(most == int.MaxValue ? $"This must be at least {least}." : $"This must be from {least} to {most}.");
-        var field = row.Field(text: $"{value}", kind: TextFieldKind.Integer);
-        field.Ended += text =>
+        row.AddNumberField("", $"{value}", text =>
         {
-            if (long.TryParse(text, out var typed))
-            {
-                value = (int)Math.Clamp(typed, least, most);
-                mistake.Active = value != typed;
-                changed(value);
-            }
-            field.Text = $"{value}";
-        };
+            if (!long.TryParse(text, out var typed)) return (text == "", $"{value}");
+            value = (int)Math.Clamp(typed, least, most);
+            changed(value);
+            return (value == typed, $"{value}");
+        });
     }
 
-    /// <summary>Adds what a row says once something was typed that can't be right. Until then it is hidden.</summary>
-    public static Node AddMistake(this Node row, string text)
+    /// <param name="take">Gets what was typed. Says whether that can be right, and what stands in the field from now on.</param>
+    public static void AddNumberField(this Node row, string hint, string text, Func<string, (bool IsRight, string Text)> take)
     {
-        var mistake = row.Find("Words")!.Text(text, Theme.SmallSize);
-        mistake.Tint = Theme.Danger;
-        mistake.Node.Active = false;
-        return mistake.Node;
+        // Nothing moves when it turns red: somebody may be about to press what lies below.
+        var explanation = row.Find("Words")!.GetAll<Label>().Last();
+        var field = row.Field(hint, text);
+        field.Node.Sized(width: 300);
+        field.Changed += _ => explanation.Tint = Theme.Muted;
+        field.Ended += typed =>
+        {
+            // What is put into the field here ends once more when the field is left.
+            if (typed == text) return;
+            (var isRight, text) = take(typed);
+            field.Text = text;
+            if (!isRight) explanation.Tint = Theme.Danger;
+        };
     }
 }

@@ -39,20 +39,18 @@ internal static class UserInfoPanel
 
     private static void AddAge(Node list, User user)
     {
-        var row = list.AddSetting("Age", "In whole years.");
-        var mistake = row.AddMistake($"An age is a whole number from {User.Youngest} to {User.Oldest}.");
-        var field = row.Field("Not known", user.Age > 0 ? $"{user.Age}" : "", TextFieldKind.Integer);
-        field.Ended += text =>
+        list.AddSetting("Age", $"In whole years, from {User.Youngest} to {User.Oldest}.").AddNumberField("Not known", ToText(), typed =>
         {
-            var age = User.ReadAge(text);
-            mistake.Active = age is null && text != "";
+            var age = User.ReadAge(typed);
             if (age is { } years)
             {
                 user.Age = years;
                 user.Save();
             }
-            field.Text = user.Age > 0 ? $"{user.Age}" : "";
-        };
+            return (age is not null || typed == "", ToText());
+        });
+
+        string ToText() => user.Age > 0 ? $"{user.Age}" : "";
     }
 
     private static void AddProgress(Node list, User user)

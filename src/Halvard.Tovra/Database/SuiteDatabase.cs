@@ -1,10 +1,8 @@
-using System.Runtime.CompilerServices;
 using System.Text;
 using System.Text.Json.Nodes;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO;
-using Quarl.Web;
 using Quarl.Web.Utility;
 
 namespace Halvard.Tovra;
@@ -29,15 +27,17 @@ public static class SuiteDatabase
     private static readonly Setting Key =
         Setting.Secret("GamesDatabaseKey", "Database for the Games: Key").Explained("Shows the database that this device may ask.");
 
-    /// <summary>Why the latest request failed.</summary>
-    private static readonly PerHost<StrongBox<string>> LatestFailure = new(() => new(""));
-
     public static IReadOnlyList<Setting> Settings { get; } = [.. Setting.In("Study and servers", Address, Version, Key)];
 
-    public static bool IsSet => Url is { Length: > 0 } url && CheckAddress(url).Length == 0;
-
-    /// <summary>Why the database didn't do what it was last asked for; empty when it did.</summary>
-    public static string Failure => LatestFailure.Value.Value!;
+    public static bool IsSet
+    {
+        get
+        {
+            // A game also runs where nobody has opened the settings.
+            BaseSettingsMenu.Declare(Settings);
+            return Url is { Length: > 0 } url && CheckAddress(url).Length == 0;
+        }
+    }
 
     private static string Url => BaseSettingsMenu.GetSettingText(Address.Name).TrimEnd('/');
 
@@ -66,8 +66,8 @@ public static class SuiteDatabase
         // Only requests with headers stay with the host that they were meant for.
         var headers = new Dictionary<string, string> { ["Accept"] = "application/json" };
         var answer = await Rest.GetRequestAsync(UrlOf(path), headers, timeoutInSeconds: TimeoutInSeconds);
-        if (!Succeeded(answer!)) return (false, null);
-        var text = answer!.DownloadAsString.Trim();
+        if (answer!.Error.Length > 0) return (false, null);
+        var text = answer.DownloadAsString.Trim();
         var record = FileReader.SafeReadJsonString(text) as JsonObject;
         return (record is not null || text == "null", record);
     }
@@ -75,10 +75,22 @@ public static class SuiteDatabase
     /// <summary>Puts members into a record. Those that aren't named stay.</summary>
     /// <param name="path">As for <see cref="ReadAsync"/>.</param>
     /// <returns>Whether the database has taken them.</returns>
-    public static async Task<bool> UpdateAsync(string path, JsonObject members)
+    public static async Task<bool> UpdateAsync(string path, JsonObject members) => await SendAsync(path, members) == "";
+
+    /// <inheritdoc cref="UpdateAsync"/>
+    /// <returns>Why the database hasn't taken them; empty when it has.</returns>
+    internal static async Task<string> SendAsync(string path, JsonObject members)
     {
-        if (!IsSet) return false;
-        return Succeeded(await Rest.PatchRequestAsync(UrlOf(path), null, members.ToJsonText(), "application/json", TimeoutInSeconds));
+        if (!IsSet) return "No database is set.";
+        var body = await Work.Run(() => members.ToJsonText());
+        var answer = await Rest.PatchRequestAsync(UrlOf(path), null, body, "application/json", TimeoutInSeconds);
+        return answer switch
+        {
+            { Error: "" } => "",
+            { StatusCode: 0 } => $"The database can't be reached: {answer.Error}",
+            { StatusCode: 401 or 403 } => $"The database refuses them with status {answer.StatusCode}. Is its key right?",
+            _ => $"The database refuses them with status {answer.StatusCode}.",
+        };
     }
 
     /// <summary>The key goes where this kind of database looks for it. So no address is ever shown or written down.</summary>
@@ -87,12 +99,6 @@ public static class SuiteDatabase
         var version = BaseSettingsMenu.GetSettingText(Version.Name);
         var key = BaseSettingsMenu.GetSettingText(Key.Name);
         return $"{Url}/versions/{version.Encode()}/{path}.json{(key.Length > 0 ? $"?auth={key.Encode()}" : "")}";
-    }
-
-    private static bool Succeeded(WebRequestResponse answer)
-    {
-        LatestFailure.Value.Value = answer.Error;
-        return answer.Error.Length == 0;
     }
 
     /// <summary>Names, ages and keys travel only where nobody can read them on the way.</summary>

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Host;
 
@@ -8,8 +9,14 @@ public sealed class GamesPanel : ModePanel
 {
     public const string Window = "GamesMap";
 
+    /// <summary>Whoever comes back to the app so long after the map was opened begins with the page that is due.</summary>
+    private static readonly TimeSpan LongAbsence = TimeSpan.FromHours(3);
+
+    private DateTimeOffset shownSince;
+    private bool isOpen;
+
     /// <summary>The door to the map on the first screen.</summary>
-    public static Activity Activity { get; } = new("Games", () => "A map with games to play again and again. It remembers how far you have come.", Open)
+    public static Activity Activity { get; } = new("Games", () => "A map with games to play again and again. It remembers how far you have come.", Enter)
     {
         IsOffered = () => GlobalConfig.IsOn,
     };
@@ -20,9 +27,32 @@ public sealed class GamesPanel : ModePanel
     /// <summary>Also comes after each game.</summary>
     public override void FocusAcquired()
     {
+        shownSince = Time.UtcNow;
         GameTexts.Load();
         User = User.Load();
+        if (isOpen) GoOn();
+        else if (Account.IsUsed) Show(new PreLoadUser());
+        else Open(null);
+    }
+
+    /// <summary>Opens the map, now that it is known what somebody has done on other devices.</summary>
+    /// <param name="record">What a study's database has told of them; null where it knows nothing.</param>
+    internal void Open(JsonObject? record)
+    {
+        if (record is not null)
+        {
+            ParticipantRecord.MergeInto(User, record);
+            User.Save(isNew: false);
+        }
         CloseForgottenSession();
+        Account.Send();
+        OpenUnread();
+    }
+
+    /// <summary>Opens the map with what this device knows. Nobody can tell then whether a playthrough was forgotten, or went on elsewhere.</summary>
+    internal void OpenUnread()
+    {
+        isOpen = true;
         GoOn();
     }
 
@@ -37,13 +67,20 @@ public sealed class GamesPanel : ModePanel
 
     internal static void Leave() => MenuManager.PopWindowState();
 
-    private static void Open()
+    protected override void OnFocusChanged(bool focused)
+    {
+        if (!focused || Time.UtcNow - shownSince <= LongAbsence) return;
+        isOpen = false;
+        FocusAcquired();
+    }
+
+    private static void Enter()
     {
         MenuManager.PushCurrentWindowState();
         MenuManager.Show(Window);
     }
 
-    private void Show(MapPage page)
+    internal void Show(MapPage page)
     {
         page.Panel = this;
         Node.DestroyChildren();

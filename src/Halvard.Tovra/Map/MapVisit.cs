@@ -10,10 +10,23 @@ namespace Halvard.Tovra;
 /// </summary>
 internal static class MapVisit
 {
+    /// <summary>Children up to this age aren't asked with which finger they have played.</summary>
+    private const int OldestNotAsked = 12;
+
     private static readonly PerHost<StrongBox<bool>> Playing = new(() => new());
 
     /// <summary>Whether the game that runs was begun on the map.</summary>
     public static bool IsPlaying => Playing.Value.Value;
+
+    // In batteries both are always shown.
+    public static bool ShowsScore => !IsPlaying || GlobalConfig.ShowScore;
+
+    public static bool ShowsStars => !IsPlaying || GlobalConfig.ShowStars;
+
+    public static bool AsksForFinger => IsPlaying && User.Load().Age > OldestNotAsked;
+
+    /// <summary>Whether the game that runs was begun on the map by somebody who has played it there before.</summary>
+    public static bool Knows(GameTitle game) => IsPlaying && User.Load().GetPlayCountForGame(game.Name) > 0;
 
     public static void Play(SuiteGame game)
     {

@@ -25,6 +25,9 @@ public sealed class User
 
     private static readonly JsonSerializerOptions Form = new() { PropertyNamingPolicy = JsonNamingPolicy.CamelCase };
 
+    /// <summary>By which the database knows them: that of the app's user, unless another had it there before.</summary>
+    public string Username { get; set; } = PlayerData.UserName;
+
     public string Gender { get; set; } = Undefined;
 
     /// <summary>In years; -1 until somebody has asked.</summary>
@@ -77,6 +80,7 @@ public sealed class User
         if (CreatedAt == 0) CreatedAt = UpdatedAt;
         PlayerData.SetJsonValue(ProfileKey, JsonSerializer.SerializeToNode(this, Form));
         PlayerData.Save();
+        if (isNew) Account.Send();
     }
 
     public GameScore? FindGameScore(string game) => GamesScores.Find(score => score.GameName == game);

@@ -9,9 +9,6 @@ namespace Halvard.Tovra.RizUruReze;
 /// </summary>
 public sealed class RizUruRezeGame : BaseGame<RizUruRezeStageInfo>
 {
-    /// <summary>Added to the time that people took in practice, in milliseconds.</summary>
-    private const int Allowance = 100;
-
     private RuleView view = null!;
     private int taps;
 
@@ -60,7 +57,7 @@ public sealed class RizUruRezeGame : BaseGame<RizUruRezeStageInfo>
         yield return Explain(heading, Tell(instructions), Say("Games_Play"));
         yield return order;
 
-        var first = !IsPractice && PracticeTime is { } time ? time + Allowance : ResponseWindow.Usual;
+        var first = !IsPractice && PracticeTime is { } time ? time + ResponseWindow.Allowance : ResponseWindow.Usual;
         var (switches, stays) = (new ResponseWindow(first), new ResponseWindow(first));
         Score = new(order.Result.Length);
         taps = 0;

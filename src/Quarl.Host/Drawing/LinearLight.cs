@@ -18,6 +18,8 @@ internal sealed class LinearSurface : IDisposable
     /// </summary>
     private const float Mean = 0.5f;
 
+    private const int MostParts = 100;
+
     /// <summary>Turns the light that a pixel program paints into that difference; the drawing library does so with all else.</summary>
     public static readonly SKColorFilter FromLight =
         SKRuntimeEffect.BuildColorFilter($"half4 main(half4 c) {{ return half4(c.rgb - {Mean} * c.a, c.a); }}").Build();
@@ -111,8 +113,9 @@ internal sealed class LinearSurface : IDisposable
             surface.Canvas.Clear(SKColors.Transparent);
             return surface.Canvas;
         }
-        // Many parts take longer than the whole.
-        if (parts.Sum(part => part.Width * part.Height) > Size.Width * Size.Height / 2) Include(SKRect.Create(Size));
+        // Many parts, or large ones, take longer than the whole.
+        var area = parts.Sum(part => part.Width * part.Height);
+        if (parts.Count > MostParts || area > Size.Width * Size.Height / 2) Include(SKRect.Create(Size));
         using var paint = new SKPaint { ColorF = color };
         Paint(surface.Canvas, paint);
         return surface.Canvas;

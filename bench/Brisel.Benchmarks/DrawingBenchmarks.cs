@@ -8,7 +8,8 @@ namespace Brisel.Benchmarks;
 
 /// <summary>
 /// What a frame costs: a screen of 600 turning, fading patches should draw in under 10 ms on software OpenGL, and in twice that
-/// where all of it is in linear light; a few of them on a plain ground, as most vision tasks show them, in under 4 ms; a screen at rest should take less than 1 ms and allocate nothing.
+/// where all of it is in linear light. A few of them on a plain ground, as most vision tasks show them, should take less than 4 ms
+/// there. A screen at rest should take less than 1 ms and allocate nothing.
 /// </summary>
 [MemoryDiagnoser]
 public class DrawingBenchmarks

@@ -29,8 +29,8 @@ internal sealed class DisplayList : IDisposable
         /// <summary>All that the graphic may paint, in its own coordinates.</summary>
         public SKRect Reach => SKRect.Inflate(SKRect.Create(Node.Size.X, Node.Size.Y), Graphic!.Overhang, Graphic.Overhang);
 
-        /// <summary>The colour with which the item hides a whole window, if it does.</summary>
-        public Color? Cover(SKSizeI window)
+        /// <summary>The colour of a plain box that hides the whole window; null for all else.</summary>
+        public Color? GetGround(SKSizeI window)
         {
             if (this is not { Graphic: Box { IsPlain: true } box, Opacity: >= 1, Clip: < 0, Place: { SkewX: 0, SkewY: 0 } place }) return null;
             // Sums of decimals may miss a window's edge by a trifle.
@@ -85,7 +85,7 @@ internal sealed class DisplayList : IDisposable
                 linear?.Dispose();
                 linear = new(size, graphics);
             }
-            var ground = run[0].Cover(size);
+            var ground = run[0].GetGround(size);
             if (ground is not null) run = run[1..];
             foreach (var item in run)
                 if (item.Visible) linear.Include(item.Place.MapRect(item.Reach));

@@ -5,7 +5,7 @@ namespace Quarl.Host;
 /// <summary>
 /// Draws its node with all below it in linear light: colours mix as light does, in steps far finer than the screen's.
 /// What is finer than a step of the screen is spread over neighbouring pixels by faint noise, so that even a pattern of
-/// half a step's contrast reaches the eye.
+/// half a step's contrast reaches the eye. It is quickest where few things lie on a plain box that fills the window.
 /// </summary>
 public sealed class LinearLight : Component;
 
@@ -18,6 +18,7 @@ internal sealed class LinearSurface : IDisposable
     /// </summary>
     private const float Mean = 0.5f;
 
+    /// <summary>More parts than these take longer than the whole.</summary>
     private const int MostParts = 100;
 
     /// <summary>Turns the light that a pixel program paints into that difference; the drawing library does so with all else.</summary>
@@ -26,6 +27,7 @@ internal sealed class LinearSurface : IDisposable
 
     private static readonly SKColorSpace Difference = SKColorSpace.CreateRgb(new(1, 1, 0, 1, 0, Mean, Mean), SKColorSpaceXyz.Srgb);
 
+    /// <summary>Half a step of the screen up or down, the same for all that is painted at a place.</summary>
     private const string Noise = $$"""
         uniform float seed;
 
@@ -72,6 +74,8 @@ internal sealed class LinearSurface : IDisposable
     /// takes its time.
     /// </summary>
     private readonly List<SKRectI> parts = [];
+
+    /// <summary>The colour that fills the window behind them; null if they lie on whatever is there.</summary>
     private Color? ground;
 
     public LinearSurface(SKSizeI size, GRContext? graphics)
@@ -86,7 +90,7 @@ internal sealed class LinearSurface : IDisposable
 
     public GRContext? Graphics { get; }
 
-    private bool FillsWindow => parts is [var part] && part.Size == Size;
+    private bool IsWhole => parts is [var part] && part.Size == Size;
 
     /// <summary>Tells where something is going to be drawn.</summary>
     public void Include(SKRect area)
@@ -113,11 +117,10 @@ internal sealed class LinearSurface : IDisposable
             surface.Canvas.Clear(SKColors.Transparent);
             return surface.Canvas;
         }
-        // Many parts, or large ones, take longer than the whole.
         var area = parts.Sum(part => part.Width * part.Height);
         if (parts.Count > MostParts || area > Size.Width * Size.Height / 2) Include(SKRect.Create(Size));
         using var paint = new SKPaint { ColorF = color };
-        Paint(surface.Canvas, paint);
+        PaintParts(surface.Canvas, paint);
         return surface.Canvas;
     }
 
@@ -125,14 +128,15 @@ internal sealed class LinearSurface : IDisposable
     public void Show(SKCanvas screen, float seed)
     {
         screen.ResetMatrix();
-        if (ground is { } color && !FillsWindow) Fill(screen, color, seed);
+        if (ground is { } color && !IsWhole) Fill(screen, color, seed);
         using var image = surface.Snapshot();
         using var light = image.ToRawShader();
         using var uniforms = new SKRuntimeEffectUniforms(Encoding.Value) { ["mean"] = Mean, ["seed"] = seed };
         using var children = new SKRuntimeEffectChildren(Encoding.Value) { ["light"] = light };
         using var shader = Encoding.Value.ToShader(uniforms, children);
+        // On a ground nothing shines through, and blending would only take time.
         using var paint = new SKPaint { Shader = shader, BlendMode = ground is null ? SKBlendMode.SrcOver : SKBlendMode.Src };
-        Paint(screen, paint);
+        PaintParts(screen, paint);
         parts.Clear();
     }
 
@@ -146,7 +150,7 @@ internal sealed class LinearSurface : IDisposable
         screen.DrawRect(SKRect.Create(Size), paint);
     }
 
-    private void Paint(SKCanvas canvas, SKPaint paint)
+    private void PaintParts(SKCanvas canvas, SKPaint paint)
     {
         foreach (var part in parts) canvas.DrawRect(part, paint);
     }

@@ -31,7 +31,7 @@ internal sealed class Platform : Component
     private static readonly float[] Halos = [0.7f, 0.4f, 0.18f];
 
     private readonly QuarlClipPlayer player = new();
-    private readonly List<Group> dark = [];
+    private readonly Queue<Group> dark = [];
     private Node top = null!;
 
     public required Portal Portal { get; init; }
@@ -57,18 +57,17 @@ internal sealed class Platform : Component
             lamp.Node.Fill();
             lamp.Tint = Glow;
             var group = light.Add(new Group { Opacity = i < lit ? 1 : 0 });
-            if (i >= lit) dark.Add(group);
+            if (i >= lit) dark.Enqueue(group);
         }
     }
 
     /// <summary>Turns on the first light that is dark.</summary>
-    /// <returns>The light; null when none is left.</returns>
+    /// <returns>The light; null if all are on.</returns>
     public Node? TurnOnLight()
     {
-        if (dark is not [var light, ..]) return null;
-        dark.RemoveAt(0);
+        if (!dark.TryDequeue(out var light)) return null;
         light.Fade(1, LightTime);
-        player.PlayStream(FeedbackSounds.HarmonicComplex(top.Children.Length - dark.Count, NoteProgression.Arpeggio, 3, 2));
+        player.PlayStream(FeedbackSounds.HarmonicComplex(4, NoteProgression.Arpeggio, 3, 2));
         Run(Sparkle(light.Node));
         return light.Node;
     }

@@ -71,6 +71,12 @@ public sealed class MapTests : IDisposable
         Assert.Equal(played.Intersect(offered), Flowers);
         Assert.Empty(User.Load().UnacknowledgedGames);
         Assert.Empty(Host.Problems);
+
+        // Each picture costs a machine without a graphics card a good part of its time.
+        Host.Run(60);
+        var pictures = Host.PicturesShown;
+        Host.Run(10);
+        Assert.Equal(pictures, Host.PicturesShown);
     }
 
     [Theory]

@@ -25,6 +25,7 @@ internal sealed class Platform : Component
     /// <summary>The groove for the lights, seen from a little above.</summary>
     private static readonly Vector2 Ring = new(660, 248);
 
+    private static readonly Color Lamp = Color.Rgb(0xFFD877);
     private static readonly Color Glow = Color.Rgb(0xFFF0B8);
 
     /// <summary>How far the shine reaches, fainter and fainter, as shares of a lamp.</summary>
@@ -55,7 +56,7 @@ internal sealed class Platform : Component
             foreach (var reach in Halos) light.Add("Halo").Fill(-reach * LightSize).Add(new Box { Tint = Glow.WithAlpha(0.14f), Corner = 2 * LightSize });
             var lamp = light.Image(MapPictures.Light, "Lamp");
             lamp.Node.Fill();
-            lamp.Tint = Glow;
+            lamp.Tint = Lamp;
             var group = light.Add(new Group { Opacity = i < lit ? 1 : 0 });
             if (i >= lit) dark.Enqueue(group);
         }

@@ -38,7 +38,7 @@ internal sealed class GlideRenderer(GlideStimulus stimulus) : SoundBase(stimulus
         TonesInStep[] groups =
         [
             .. stimulus.CarrierComposition.GetCarrierTones(target).Where(tone => tone.Frequency > 0).GroupBy(GetRatio)
-                // What would end above the band of the samples isn't heard, as elsewhere.
+                // Tones that would end above half the sampling rate are left out, as in all stimuli.
                 .Select(glide => new TonesInStep(
                     stimulus.GlideFunction.GetClock(glide.Key, frames / (double)SamplingRate),
                     [.. glide.Where(tone => tone.Frequency * Math.Max(1, glide.Key) <= SamplingRate / 2)])),

@@ -47,7 +47,7 @@ public sealed class FixedFrequencyTargetComposer : TargetComposer
         var frequency = TargetFrequencyBehavior.GetValue();
         var (onset, length) = DrawRuns(1, stimulus, grid)[0];
         var tone = stimulus.ToneComposition.GetClosestToneIndex(frequency);
-        // Between the frequencies of the grid, and with one phase for all its chords.
+        // The target keeps its own frequency, which may lie between those of the grid, and one phase in all chords.
         grid.MarkExact(onset, tone, length, stimulus.TargetProtectiveDecoherence, stimulus.ToneComposition.Draw(frequency));
     }
 }
@@ -64,7 +64,7 @@ public sealed class FlatChordTargetComposer : TargetComposer
 
     public override void ComposeTargets(MultiBurstStim stimulus, ToneGrid grid)
     {
-        // Who begins first takes its place first.
+        // Tones that begin earlier choose their places first.
         foreach (var (onset, length) in DrawRuns(Math.Max(0, TargetCountBehavior.GetValue()), stimulus, grid).OrderBy(run => run.Onset))
         {
             var tone = grid.SelectRandomTone(Randomizer, onset, 0, grid.Tones);

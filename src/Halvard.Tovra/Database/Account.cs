@@ -31,8 +31,7 @@ internal static class Account
     public static Task<(bool Answered, JsonObject? Record)> FindAsync(string name) => SuiteDatabase.ReadAsync(PathOf(name));
 
     /// <summary>Whether the current user may go on from a record, and change it. Nobody has it yet when it is null.</summary>
-    public static bool Opens(JsonObject? record) =>
-        Hash.Length > 0 && (record is null || ParticipantRecord.HashIn(record) is var hash && (hash.Length == 0 || hash == Hash));
+    public static bool Opens(JsonObject? record) => Hash.Length > 0 && (record is null || ParticipantRecord.HashIn(record) == Hash);
 
     /// <summary>Takes the current user's progress to the database, in the background. What doesn't arrive goes there on the next visit.</summary>
     public static void Send()
@@ -56,15 +55,21 @@ internal static class Account
             isDue = true;
             if (isRunning) return;
             isRunning = true;
-            for (var failures = 0; isDue && failures < Attempts;)
+            try
             {
-                if (failures > 0) await Task.Delay(TimeSpan.FromSeconds(Math.Pow(2, failures)), Time.Provider);
-                isDue = false;
-                if (await TrySendAsync()) continue;
-                isDue = true;
-                failures++;
+                for (var failures = 0; isDue && failures < Attempts;)
+                {
+                    if (failures > 0) await Task.Delay(TimeSpan.FromSeconds(Math.Pow(2, failures)), Time.Provider);
+                    isDue = false;
+                    if (await TrySendAsync()) continue;
+                    isDue = true;
+                    failures++;
+                }
             }
-            isRunning = false;
+            finally
+            {
+                isRunning = false;
+            }
         }
 
         /// <summary>Reads first: another device may know more, or the name may have become another's.</summary>

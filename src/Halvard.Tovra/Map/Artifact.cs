@@ -88,7 +88,7 @@ internal sealed class Artifact(SuiteGame game, ArtifactState state) : Component
         crystal.Node.Active = state != ArtifactState.Cleared;
         crystalFade = crystal.Node.Add<Group>();
         button.Face = crystal;
-        button.Colors = new(Color.Gray(0.93f), Color.White, Color.Gray(0.8f), Color.Gray(0.93f));
+        button.Colors = new(Color.White, Color.Gray(0.92f), Color.Gray(0.8f), Color.White);
         button.Interactable = false;
         button.Click += () => Chosen?.Invoke(game);
         crystal.Node.Add(button);

@@ -48,11 +48,6 @@ public abstract class ControlledDoubleProperty : ControlledTargetProperty<double
     public override ControlledBasis ControlledBasis => ControlledBasis.FloatingPoint;
 }
 
-public abstract class ControlledIntProperty : ControlledTargetProperty<int>
-{
-    public override ControlledBasis ControlledBasis => ControlledBasis.Integer;
-}
-
 public abstract class ControlledStringProperty : ControlledTargetProperty<string>
 {
     public override ControlledBasis ControlledBasis => ControlledBasis.String;

@@ -62,13 +62,20 @@ public sealed class AdminMainScreenCtrl : SubFrame
         Rebuild();
     });
 
-    private void AskToClear() => ModalDialog.ShowSimpleModal(
-        ModalDialog.Mode.ConfirmCancel, "Delete the data of the games?",
-        "Everybody begins anew on the map, and this page as it was at first. Participants, their batteries and all logs stay.", answer =>
-        {
-            if (answer != ModalDialog.Response.Confirm) return;
-            User.ForgetAll();
-            GlobalConfig.Clear();
-            Rebuild();
-        });
+    private async void AskToClear()
+    {
+        var waiting = await SyncBuffer.FindWaitingAsync();
+        var loss = waiting.Count == 0 ? "" : $"{waiting.CountText}. What isn't there yet will be lost.\n\n";
+        var isSure = await ModalDialog.Ask(
+            "Delete the data of the games?",
+            $"{loss}Everybody begins anew on the map, and this page as it was at first. Participants, their batteries and all logs stay.",
+            "Delete", "Cancel");
+        if (!isSure) return;
+
+        await SyncBuffer.ClearAsync();
+        User.ForgetAll();
+        Account.ForgetAll();
+        GlobalConfig.Clear();
+        Rebuild();
+    }
 }

@@ -40,6 +40,9 @@ internal static class Account
         if (MaySend) _ = Current.Value.SendAsync();
     }
 
+    /// <summary>Asks everybody on this device for their password again.</summary>
+    public static void ForgetAll() => Users.ForgetSecretOfAll(PasswordHash);
+
     private static string PathOf(string name) => $"participants/{SuiteDatabase.KeyOf(name)}";
 
     /// <summary>One after another, so that no older progress arrives last.</summary>

@@ -278,12 +278,13 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
 
     private Wait AskForFinger()
     {
-        // Who leaves here would leave the record without its end.
-        ContinueButton.Node.Active = QuitButton.Interactable = false;
+        // Whoever left here would leave the battery without this game's record.
+        var canQuit = QuitButton.Node.Active;
+        ContinueButton.Node.Active = QuitButton.Node.Active = false;
         return Explain(Say("Games_WhichFinger"), "", "", page => DigitSelfReport.AddTo(page, finger =>
         {
             Session.FingerUsed = finger;
-            ContinueButton.Node.Active = QuitButton.Interactable = true;
+            (ContinueButton.Node.Active, QuitButton.Node.Active) = (true, canQuit);
             Continue();
         }));
     }

@@ -71,11 +71,11 @@ public static class PlayerData
     public static void SetJsonValue(string key, JsonNode? value) => User.SetJsonValue(key, value);
 
     /// <summary>What the current user's profile keeps where only the owner of the device's account can read it; empty if nothing.</summary>
-    public static string GetSecret(string key) => Secrets.Get(SecretKey(key));
+    public static string GetSecret(string key) => Secrets.Get(SecretKey(key, UserName));
 
-    public static void SetSecret(string key, string value) => Secrets.Set(SecretKey(key), value);
+    public static void SetSecret(string key, string value) => Secrets.Set(SecretKey(key, UserName), value);
 
-    private static string SecretKey(string key) => $"{key} {UserName}";
+    internal static string SecretKey(string key, string userName) => $"{key} {userName}";
 
     private static void Change(UserData user)
     {

@@ -79,6 +79,13 @@ public static class Users
         }
     }
 
+    /// <summary>Takes a secret out of the profiles of all participants.</summary>
+    public static void ForgetSecretOfAll(string key)
+    {
+        foreach (var secret in Names.Select(name => PlayerData.SecretKey(key, name)).Where(secret => Secrets.Get(secret) != ""))
+            Secrets.Set(secret, "");
+    }
+
     /// <summary>The profile as it was last saved, or null when there is none.</summary>
     internal static UserData? Load(string name)
     {

@@ -47,7 +47,7 @@ public sealed class GamesOfAStudyTests : IDisposable
         Enter("Age", "31");
         PlayerData.SetInt("OfABattery", 5);
         var unsent = Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Data, "GameSessions", "Mia")).FullName, "1.jsons");
-        File.WriteAllText(unsent, "{}");
+        File.WriteAllText(unsent, "{}\n");
         Restart();
 
         PlayerData.LogIn("Mia");

@@ -74,7 +74,6 @@ public sealed class AdminMainScreenCtrl : SubFrame
 
         await SyncBuffer.ClearAsync();
         User.ForgetAll();
-        Account.ForgetAll();
         GlobalConfig.Clear();
         Rebuild();
     }

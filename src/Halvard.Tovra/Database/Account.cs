@@ -10,7 +10,6 @@ namespace Halvard.Tovra;
 /// </summary>
 internal static class Account
 {
-    private const string PasswordHash = "GamesPasswordHash";
     private const int Attempts = 3;
 
     private static readonly PerHost<Sending> Current = new(() => new());
@@ -20,8 +19,8 @@ internal static class Account
     /// <summary>Empty until somebody has chosen a password, or entered theirs.</summary>
     public static string Hash
     {
-        get => PlayerData.GetSecret(PasswordHash);
-        set => PlayerData.SetSecret(PasswordHash, value);
+        get => PlayerData.GetSecret(User.ProfileKey);
+        set => PlayerData.SetSecret(User.ProfileKey, value);
     }
 
     private static bool MaySend => IsUsed && Hash.Length > 0;
@@ -40,9 +39,6 @@ internal static class Account
         if (MaySend) _ = Current.Value.SendAsync();
     }
 
-    /// <summary>Asks everybody on this device for their password again.</summary>
-    public static void ForgetAll() => Users.ForgetSecretOfAll(PasswordHash);
-
     private static string PathOf(string name) => $"participants/{SuiteDatabase.KeyOf(name)}";
 
     /// <summary>One after another, so that no older progress arrives last.</summary>
@@ -56,15 +52,21 @@ internal static class Account
             isDue = true;
             if (isRunning) return;
             isRunning = true;
-            for (var failures = 0; isDue && failures < Attempts;)
+            try
             {
-                if (failures > 0) await Task.Delay(TimeSpan.FromSeconds(Math.Pow(2, failures)), Time.Provider);
-                isDue = false;
-                if (await TrySendAsync()) continue;
-                isDue = true;
-                failures++;
+                for (var failures = 0; isDue && failures < Attempts;)
+                {
+                    if (failures > 0) await Task.Delay(TimeSpan.FromSeconds(Math.Pow(2, failures)), Time.Provider);
+                    isDue = false;
+                    if (await TrySendAsync()) continue;
+                    isDue = true;
+                    failures++;
+                }
             }
-            isRunning = false;
+            finally
+            {
+                isRunning = false;
+            }
         }
 
         /// <summary>Reads first: another device may know more, or the name may have become another's.</summary>

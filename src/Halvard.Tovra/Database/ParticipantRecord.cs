@@ -30,6 +30,8 @@ internal static class ParticipantRecord
             ["gamesScores"] = JsonSerializer.SerializeToNode(user.GamesScores, Form),
             ["gamesPlayCount"] = JsonSerializer.SerializeToNode(user.GamesPlayCount, Form),
         };
+        // Nobody has asked them yet.
+        if (!WritingHand.IsKnown) record.Remove("handedness");
         DeviceData.AddTo(record);
         record[PasswordHash] = passwordHash;
         return record;
@@ -51,11 +53,11 @@ internal static class ParticipantRecord
             user.Gender = record["gender"].ToText() ?? user.Gender;
             user.Section = record["section"].ToText() ?? user.Section;
             if (record.ContainsKey("age")) user.Age = record["age"].ToInteger();
-            // Before somebody has said their age, nobody has asked them for their hand.
-            if (user.Age > 0 && record["handedness"].ToText() is { } hand) WritingHand.IsLeft = hand == Left;
             user.UpdatedAt = updatedAt;
             if (record.ContainsKey("createdAt")) user.CreatedAt = (long)record["createdAt"].ToNumber();
         }
+
+        if ((isNewer || !WritingHand.IsKnown) && record["handedness"].ToText() is { } hand) WritingHand.IsLeft = hand == Left;
 
         var playthrough = record["timesFinishedGame"].ToInteger();
         if (playthrough > user.TimesFinishedGame) user.UnacknowledgedGames.Clear();

@@ -8,9 +8,8 @@ namespace Halvard.Tovra;
 internal abstract class AccountPage : MapPage
 {
     private readonly List<Label> errors = [];
+    private Node card = null!;
     private Button go = null!;
-
-    protected Node Card { get; private set; } = null!;
 
     /// <summary>Fills the card with texts and fields.</summary>
     protected abstract void AddContent();
@@ -20,29 +19,29 @@ internal abstract class AccountPage : MapPage
 
     protected sealed override void OnStarted()
     {
-        Card = Node.Centered(1500, "Card", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Stretched();
+        Node.AddLandscape(MapPictures.MapBackground);
+        card = Node.Centered(1500, "Card", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Stretched();
         AddContent();
-        var bottom = Card.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
+        var bottom = card.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
         AddFurtherButton(bottom);
-        go = bottom.Button(Say("Auth_Continue"), Begin, ButtonStyle.Primary).Large();
-        Card.GetAll<TextField>().First().TakeFocus();
+        go = bottom.Button(Say("Games_Continue"), Begin, ButtonStyle.Primary).Large();
+        card.GetAll<TextField>().First().TakeFocus();
     }
 
     protected virtual void AddFurtherButton(Node bottom)
     {
     }
 
-    protected void AddTexts(string title, string text)
+    /// <param name="name">Takes its place in both texts.</param>
+    protected void AddTexts(string title, string text, string name)
     {
-        Card.Text(Say(title, new { Name = User.Username }), Theme.HeadingSize, bold: true).Plain = true;
-        AddText(text);
+        card.Text(Say(title, new { Name = name }), Theme.HeadingSize, bold: true).Plain = true;
+        card.Text(Say(text, new { Name = name })).Plain = true;
     }
-
-    protected void AddText(string text) => Card.Text(Say(text, new { Name = User.Username })).Plain = true;
 
     protected Entry AddField(string title, TextFieldKind kind)
     {
-        var place = Card.Column(title, Theme.SmallGap / 2).Stretched();
+        var place = card.Column(title, Theme.SmallGap / 2).Stretched();
         place.Text(Say(title), Theme.SmallSize, bold: true);
         var field = place.Field(kind: kind);
         field.Confirmed += Begin;

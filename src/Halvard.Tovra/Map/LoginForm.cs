@@ -12,12 +12,12 @@ internal sealed class LoginForm(JsonObject record) : AccountPage
 
     protected override void AddContent()
     {
-        AddTexts("Auth_LoginTitle", "Auth_Login");
+        AddTexts("Auth_LoginTitle", "Auth_Login", User.Username);
         password = AddField("Auth_Password", TextFieldKind.Password);
     }
 
     protected override void AddFurtherButton(Node bottom) =>
-        bottom.Button(Say("Auth_NotMe"), () => Panel.Show(new SignupForm { NameIsTaken = true }));
+        bottom.Button(Say("Auth_NotMe"), () => Panel.Show(new NewNameForm()));
 
     protected override IEnumerator<Wait?> Submit()
     {
@@ -27,7 +27,7 @@ internal sealed class LoginForm(JsonObject record) : AccountPage
         if (comparing.Result)
         {
             Account.Hash = hash;
-            Panel.Open(record);
+            Panel.Enter(record);
         }
         else
         {

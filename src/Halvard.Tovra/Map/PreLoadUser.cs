@@ -5,11 +5,13 @@ namespace Halvard.Tovra;
 /// <summary>Asks a study's database how far somebody has come on other devices, before the map opens.</summary>
 internal sealed class PreLoadUser : MapPage
 {
-    /// <summary>In seconds. Mostly the answer is there before anybody could read a message.</summary>
-    private const double Patience = 1;
+    // In seconds. Mostly the answer is there before anybody could read a message.
+    private const double TimeBeforeMessage = 1;
+    private const double Patience = 10;
 
     protected override void OnStarted()
     {
+        Node.AddLandscape(MapPictures.MapBackground);
         Run(Ask());
         Run(ShowWaiting());
     }
@@ -17,19 +19,20 @@ internal sealed class PreLoadUser : MapPage
     private IEnumerator<Wait?> Ask()
     {
         var asking = Account.FindAsync(User.Username);
-        yield return asking;
-        var (answered, record) = asking.Result;
-        if (!answered) Panel.OpenUnread();
-        else if (Account.Opens(record)) Panel.Open(record);
-        else if (record is null) Panel.Show(new SignupForm());
+        var end = Time.Now + Patience;
+        yield return Wait.Until(() => asking.IsCompleted || Time.Now > end);
+        var (answered, record) = asking.IsCompleted ? asking.Result : default;
+        if (!answered) Panel.EnterUnread();
+        else if (Account.Opens(record)) Panel.Enter(record);
+        else if (record is null) Panel.Show(new SignupForm(User.Username));
         else if (ParticipantRecord.HashIn(record).Length > 0) Panel.Show(new LoginForm(record));
-        else Panel.Show(new SignupForm { NameIsTaken = true });
+        else Panel.Show(new NewNameForm());
     }
 
     private IEnumerator<Wait?> ShowWaiting()
     {
-        yield return Wait.Seconds(Patience);
-        var column = Node.Centered(1000, spacing: Theme.Gap * 2);
+        yield return Wait.Seconds(TimeBeforeMessage);
+        var column = Node.Centered(800, spacing: Theme.Gap, padding: Margins.All(Theme.Edge)).AsCard().Stretched();
         column.Row("Middle", alignment: Align.Center).Add("Spinner").Sized(120, 120).Add<Spinner>();
         column.Text(GameTexts.Say("Auth_PleaseWait"), Theme.ReadingSize, alignment: Align.Center);
     }

@@ -41,6 +41,9 @@ public sealed class AdminMainScreenCtrl : SubFrame
                 GlobalConfig.Language = (LocalizationSystem.Language)chosen;
                 Rebuild();
             });
+        list.AddNumber(
+            "Days until a new beginning", "At least 1. Whoever stays away for so long gets all games anew.",
+            GlobalConfig.DaysBeforeClosingSession, 1, int.MaxValue, days => GlobalConfig.DaysBeforeClosingSession = days);
         AddSwitch(
             "Demonstration", "All games are open all the time, to show them to somebody.", GlobalConfig.DemoMode, on => GlobalConfig.DemoMode = on);
         if (!GlobalConfig.DemoMode) GamesListPanel.AddTo(list, Rebuild);

@@ -19,17 +19,11 @@ internal static class GamesListPanel
                 GlobalConfig.GamesLockedAfterPlay = on;
                 changed();
             });
-        if (!GlobalConfig.GamesLockedAfterPlay) return;
         var count = GlobalConfig.ActiveGames.Count;
-        if (count > 1)
-        {
-            list.AddNumber(
-                "Games in this order", $"From 0 to {count}. So many open one after the other, and then all others at once.",
-                GlobalConfig.PlayInOrderUntil, 0, count, until => GlobalConfig.PlayInOrderUntil = until);
-        }
+        if (!GlobalConfig.GamesLockedAfterPlay || count == 1) return;
         list.AddNumber(
-            "Days until a new beginning", "At least 1. Whoever stays away for so long gets all games anew.",
-            GlobalConfig.DaysBeforeClosingSession, 1, int.MaxValue, days => GlobalConfig.DaysBeforeClosingSession = days);
+            "Games in this order", $"From 0 to {count}. So many open one after the other, and then all others at once.",
+            GlobalConfig.PlayInOrderUntil, 0, count, until => GlobalConfig.PlayInOrderUntil = until);
     }
 
     private static void AddGame(Node list, SuiteGame game, bool isFirst, bool isLast, Action changed)

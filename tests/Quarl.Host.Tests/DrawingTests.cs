@@ -195,6 +195,32 @@ public class DrawingTests
     }
 
     [Fact]
+    public void A_drawing_of_many_shapes_fades_as_one_and_takes_on_its_tint()
+    {
+        using var host = new HeadlessHost();
+        host.Engine.Background = Color.White;
+        VectorImage image = null!;
+        host.Show(root =>
+        {
+            image = root.Image(VectorPicture.Load(typeof(DrawingTests).Assembly, "Layers"));
+            image.Node.At(Align.UpperLeft, new(200, -100), new(400, 200)).Add<Group>().Opacity = 0.5f;
+        });
+        AssertColors(0x8080FF, 0xFF8080);
+        image.Tint = Color.Rgb(0x0000FF);
+        AssertColors(0x8080FF, 0x808080);
+
+        void AssertColors(uint left, uint right)
+        {
+            using var picture = host.Picture();
+            foreach (var (x, expected) in new[] { (100, left), (250, right) })
+            {
+                var (color, wanted) = (picture.GetPixel(x, 100), Color.Rgb(expected).ToBytes());
+                Assert.Equal([wanted.Red, wanted.Green, wanted.Blue], new[] { color.Red, color.Green, color.Blue }, (a, b) => Math.Abs(a - b) < 3);
+            }
+        }
+    }
+
+    [Fact]
     public void Layers_groups_and_clips_hold_for_everything_below()
     {
         using var host = new HeadlessHost();

@@ -9,6 +9,10 @@ public sealed class GamesPanel : ModePanel
 {
     public const string Window = "GamesMap";
 
+    /// <summary>Whoever comes back to the app so long after the map was opened begins with the page that is due.</summary>
+    private static readonly TimeSpan LongAbsence = TimeSpan.FromHours(3);
+
+    private DateTimeOffset shownSince;
     private bool isOpen;
 
     /// <summary>The door to the map on the first screen.</summary>
@@ -23,6 +27,7 @@ public sealed class GamesPanel : ModePanel
     /// <summary>Also comes after each game.</summary>
     public override void FocusAcquired()
     {
+        shownSince = Time.UtcNow;
         GameTexts.Load();
         User = User.Load();
         if (isOpen) GoOn();
@@ -61,6 +66,13 @@ public sealed class GamesPanel : ModePanel
     internal void ShowConclusion() => Show(new Conclusion());
 
     internal static void Leave() => MenuManager.PopWindowState();
+
+    protected override void OnFocusChanged(bool focused)
+    {
+        if (!focused || Time.UtcNow - shownSince <= LongAbsence) return;
+        isOpen = false;
+        FocusAcquired();
+    }
 
     internal void Show(MapPage page)
     {

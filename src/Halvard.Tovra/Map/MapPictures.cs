@@ -3,8 +3,8 @@ using Quarl.Host;
 namespace Halvard.Tovra;
 
 /// <summary>
-/// The drawings of the map, in their own colors. Backgrounds and landscapes are wider than any window: they fill it when their node
-/// is as high as the screen and keeps their shape, in the middle.
+/// The drawings of the map, in their own colors. Backgrounds and landscapes are wider than usual windows: <c>AddLandscape</c> fills a
+/// node with their middle.
 /// </summary>
 internal static class MapPictures
 {

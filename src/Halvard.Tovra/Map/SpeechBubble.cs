@@ -36,6 +36,7 @@ internal sealed class SpeechBubble : Component
     private const double ButtonFadeTime = 0.5;
 
     private readonly QuarlClipPlayer player = new();
+    private readonly GuideVoice voice = new();
     private Node dot = null!;
     private Node body = null!;
     private Label line = null!;
@@ -44,11 +45,15 @@ internal sealed class SpeechBubble : Component
     private Group nextFade = null!;
     private Tween arrival = null!;
     private bool goesOn;
+    private string? lastLine;
 
     /// <summary>Whether the bubble is there, or comes or goes.</summary>
     public bool IsSpeaking { get; private set; }
 
-    /// <summary>Shows what the guide looks like.</summary>
+    /// <summary>Whether there is a line to say again.</summary>
+    public bool CanRepeat => !IsSpeaking && lastLine is not null;
+
+    /// <summary>What the guide looks like.</summary>
     public VectorImage Guide { get; private set; } = null!;
 
     /// <summary>Puts the guide into the lower left corner of a page. Her bubble takes up the rest of its lower edge.</summary>
@@ -73,6 +78,9 @@ internal sealed class SpeechBubble : Component
         }
     }
 
+    /// <summary>Says the last line once more.</summary>
+    public Wait Repeat() => Say(lastLine!);
+
     public Wait Open()
     {
         return Wait.For(Steps());
@@ -81,6 +89,7 @@ internal sealed class SpeechBubble : Component
         {
             IsSpeaking = true;
             yield return arrival;
+            Guide.Picture = MapPictures.PexaPointing;
             yield return dot.Get<Box>()!.Grow(Vector2.One, DotTime).With(Ease.BackOut);
             player.PlayStream(FeedbackSounds.HarmonicComplex(2, NoteProgression.Arpeggio, 2, 2));
             yield return Slide(OpenTime, open: true);
@@ -90,9 +99,11 @@ internal sealed class SpeechBubble : Component
     /// <summary>Shows a line, and says it, without waiting for anybody.</summary>
     public void Begin(string key)
     {
+        lastLine = key;
         line.Text = GameTexts.Say(key);
         lineFade.Opacity = 0;
         lineFade.Fade(1, LineFadeTime);
+        voice.Say(key);
         Run(Nod());
     }
 
@@ -119,8 +130,10 @@ internal sealed class SpeechBubble : Component
 
         IEnumerator<Wait?> Steps()
         {
+            voice.Stop();
             lineFade.Fade(0, CloseDelay);
             yield return Wait.Seconds(CloseDelay);
+            Guide.Picture = MapPictures.Pexa;
             yield return Slide(CloseTime, open: false);
             yield return dot.Get<Box>()!.Grow(Vector2.Zero, DotTime);
             IsSpeaking = false;
@@ -130,6 +143,7 @@ internal sealed class SpeechBubble : Component
     protected override void OnCreated()
     {
         Node.Add(player);
+        Node.Add(voice);
         Guide = Node.Image(MapPictures.Pexa, "Pexa");
         Guide.Node.Anchor(Vector2.Zero, new(0, 1), default, new(GuideWidth, 0));
         Guide.Node.Pivot = Align.LowerCenter;

@@ -40,7 +40,7 @@ public static class Users
     public static UserNameProblem Check(string name)
     {
         if (string.IsNullOrWhiteSpace(name)) return UserNameProblem.Empty;
-        // What a file can't be named by here would be replaced there, and lead to somebody else's.
+        // Characters that file names can't have are replaced in them, so two users could end up with one file.
         if (!S3Helpers.IsValidS3Characters(name) || FilePath.AsComponent(name) != name) return UserNameProblem.InvalidCharacter;
         if (name.Length > LongestName) return UserNameProblem.TooLong;
         return OwnNames.Concat(Names).Concat(NamesByLoggingName.Value.Keys).Contains(name, StringComparer.OrdinalIgnoreCase)

@@ -108,8 +108,9 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
     private JsonObject? Read(string path)
     {
         if (path.HasJsonExtension()) return JsonNode.Parse(File.ReadAllText(path))!.AsObject();
-        if (!File.ReadAllText(path).Contains('\n')) return null;
-        var lines = JsonLogger.ConvertJsonLinesFile(path);
+        var text = File.ReadAllText(path);
+        if (!text.Contains('\n')) return null;
+        var lines = JsonLogger.ConvertJsonLines(text.TrimEnd('\n').Split('\n'));
         return build(lines[QuarlToJson.RequiredFields.MetaData]!.AsObject(), lines[QuarlToJson.RequiredFields.Data]!.AsArray());
     }
 

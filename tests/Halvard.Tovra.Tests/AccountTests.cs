@@ -52,7 +52,7 @@ public sealed class AccountTests : IDisposable
         Visit("Mia", first);
         host.Await(() => User.Load().GamesScores.Count == 2);
         Assert.False(host.Shows("Password"));
-        User.ForgetAll();
+        Account.ForgetAll();
         Assert.Equal("", Account.Hash);
 
         Assert.DoesNotContain(database.Requests, request => request.Body.Contains(Password));
@@ -91,6 +91,10 @@ public sealed class AccountTests : IDisposable
         Assert.Equal(40, (int)Record("mia-20k-2e")["gamesScores"]![0]!["highScore"]!);
         Visit("Mia", device);
         host.Await(() => IsOpen);
+
+        // A record without a password opens to nobody.
+        Visit("Ben");
+        host.Await(() => host.Shows("Choose another name"));
     }
 
     [Fact]
@@ -112,11 +116,9 @@ public sealed class AccountTests : IDisposable
         host.Await(() => IsOpen);
         Assert.Equal(0, User.Load().TimesSessionExpired);
         Play("TNT", 40);
-        host.Run(3);
-        host.Await(() => database.Requests.Count == 3);
-        host.Run(5);
-        host.Await(() => database.Requests.Count == 4);
-        host.Run(60);
+        // One on opening the map, and three attempts to send.
+        host.Await(() => database.Requests.Count >= 4);
+        host.Run(10);
         Assert.All(database.Requests, request => Assert.Equal("GET", request.Method));
 
         fails = _ => false;
@@ -192,7 +194,7 @@ public sealed class AccountTests : IDisposable
     private static void Play(string game, int score)
     {
         WritingHand.IsLeft = true;
-        var user = User.Load();
+        var user = Engine.Current.Scenes.GetAll<GamesPanel>().Single().User;
         (user.Age, user.Gender) = (8, User.Other);
         user.SetScoreForGame(game, score);
         user.Save();

@@ -77,6 +77,7 @@ public sealed class AdminMainScreenCtrl : SubFrame
 
         await SyncBuffer.ClearAsync();
         User.ForgetAll();
+        Account.ForgetAll();
         GlobalConfig.Clear();
         Rebuild();
     }

@@ -10,6 +10,7 @@ namespace Halvard.Tovra;
 /// </summary>
 internal static class Account
 {
+    private const string PasswordHash = "GamesPasswordHash";
     private const int Attempts = 3;
 
     private static readonly PerHost<Sending> Current = new(() => new());
@@ -19,8 +20,8 @@ internal static class Account
     /// <summary>Empty until somebody has chosen a password, or entered theirs.</summary>
     public static string Hash
     {
-        get => PlayerData.GetSecret(User.ProfileKey);
-        set => PlayerData.SetSecret(User.ProfileKey, value);
+        get => PlayerData.GetSecret(PasswordHash);
+        set => PlayerData.SetSecret(PasswordHash, value);
     }
 
     private static bool MaySend => IsUsed && Hash.Length > 0;
@@ -30,14 +31,16 @@ internal static class Account
     public static Task<(bool Answered, JsonObject? Record)> FindAsync(string name) => SuiteDatabase.ReadAsync(PathOf(name));
 
     /// <summary>Whether the current user may go on from a record, and change it. Nobody has it yet when it is null.</summary>
-    public static bool Opens(JsonObject? record) =>
-        Hash.Length > 0 && (record is null || ParticipantRecord.HashIn(record) is var hash && (hash.Length == 0 || hash == Hash));
+    public static bool Opens(JsonObject? record) => Hash.Length > 0 && (record is null || ParticipantRecord.HashIn(record) == Hash);
 
     /// <summary>Takes the current user's progress to the database, in the background. What doesn't arrive goes there on the next visit.</summary>
     public static void Send()
     {
         if (MaySend) _ = Current.Value.SendAsync();
     }
+
+    /// <summary>Asks everybody on this device for their password again.</summary>
+    public static void ForgetAll() => Users.ForgetSecretOfAll(PasswordHash);
 
     private static string PathOf(string name) => $"participants/{SuiteDatabase.KeyOf(name)}";
 

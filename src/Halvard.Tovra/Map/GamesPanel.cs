@@ -16,7 +16,7 @@ public sealed class GamesPanel : ModePanel
     private bool isOpen;
 
     /// <summary>The door to the map on the first screen.</summary>
-    public static Activity Activity { get; } = new("Games", () => "A map with games to play again and again. It remembers how far you have come.", Open)
+    public static Activity Activity { get; } = new("Games", () => "A map with games to play again and again. It remembers how far you have come.", Enter)
     {
         IsOffered = () => GlobalConfig.IsOn,
     };
@@ -32,12 +32,12 @@ public sealed class GamesPanel : ModePanel
         User = User.Load();
         if (isOpen) GoOn();
         else if (Account.IsUsed) Show(new PreLoadUser());
-        else Enter(null);
+        else Open(null);
     }
 
     /// <summary>Opens the map, now that it is known what somebody has done on other devices.</summary>
     /// <param name="record">What a study's database has told of them; null where it knows nothing.</param>
-    internal void Enter(JsonObject? record)
+    internal void Open(JsonObject? record)
     {
         if (record is not null)
         {
@@ -46,11 +46,11 @@ public sealed class GamesPanel : ModePanel
         }
         CloseForgottenSession();
         Account.Send();
-        EnterUnread();
+        OpenUnread();
     }
 
     /// <summary>Opens the map with what this device knows. Nobody can tell then whether a playthrough was forgotten, or went on elsewhere.</summary>
-    internal void EnterUnread()
+    internal void OpenUnread()
     {
         isOpen = true;
         GoOn();
@@ -74,6 +74,12 @@ public sealed class GamesPanel : ModePanel
         FocusAcquired();
     }
 
+    private static void Enter()
+    {
+        MenuManager.PushCurrentWindowState();
+        MenuManager.Show(Window);
+    }
+
     internal void Show(MapPage page)
     {
         page.Panel = this;
@@ -81,12 +87,6 @@ public sealed class GamesPanel : ModePanel
         Node.Add(page.GetType().Name).Fill().Add(page);
         var corner = Node.Row("Corner", padding: Margins.All(Theme.Edge), alignment: Align.UpperRight).Fill();
         corner.Button(GameTexts.Say("Games_Quit"), Leave);
-    }
-
-    private static void Open()
-    {
-        MenuManager.PushCurrentWindowState();
-        MenuManager.Show(Window);
     }
 
     /// <summary>Whoever has left a playthrough for too long begins a new one.</summary>

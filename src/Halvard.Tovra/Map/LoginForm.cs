@@ -27,7 +27,7 @@ internal sealed class LoginForm(JsonObject record) : AccountPage
         if (comparing.Result)
         {
             Account.Hash = hash;
-            Panel.Enter(record);
+            Panel.Open(record);
         }
         else
         {

@@ -22,8 +22,8 @@ internal sealed class PreLoadUser : MapPage
         var end = Time.Now + Patience;
         yield return Wait.Until(() => asking.IsCompleted || Time.Now > end);
         var (answered, record) = asking.IsCompleted ? asking.Result : default;
-        if (!answered) Panel.EnterUnread();
-        else if (Account.Opens(record)) Panel.Enter(record);
+        if (!answered) Panel.OpenUnread();
+        else if (Account.Opens(record)) Panel.Open(record);
         else if (record is null) Panel.Show(new SignupForm(User.Username));
         else if (ParticipantRecord.HashIn(record).Length > 0) Panel.Show(new LoginForm(record));
         else Panel.Show(new NewNameForm());

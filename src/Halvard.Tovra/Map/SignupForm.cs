@@ -35,7 +35,7 @@ internal sealed class SignupForm(string name) : AccountPage
             Account.Hash = hashing.Result;
             User.Username = name;
             User.Save();
-            Panel.Enter(null);
+            Panel.Open(null);
         }
     }
 }

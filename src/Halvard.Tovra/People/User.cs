@@ -21,7 +21,7 @@ public sealed class User
     public const int Youngest = 1, Oldest = 149;
 
     /// <summary>Where it stands in the profile.</summary>
-    internal const string ProfileKey = "data.users";
+    private const string ProfileKey = "data.users";
 
     private static readonly JsonSerializerOptions Form = new() { PropertyNamingPolicy = JsonNamingPolicy.CamelCase };
 

@@ -70,10 +70,12 @@ public static class PlayerData
 
     public static void SetJsonValue(string key, JsonNode? value) => User.SetJsonValue(key, value);
 
-    /// <inheritdoc cref="UserData.GetSecret"/>
-    public static string GetSecret(string key) => User.GetSecret(key);
+    /// <summary>What the current user's profile keeps where only the owner of the device's account can read it; empty if nothing.</summary>
+    public static string GetSecret(string key) => Secrets.Get(SecretKey(key, UserName));
 
-    public static void SetSecret(string key, string value) => User.SetSecret(key, value);
+    public static void SetSecret(string key, string value) => Secrets.Set(SecretKey(key, UserName), value);
+
+    internal static string SecretKey(string key, string userName) => $"{key} {userName}";
 
     private static void Change(UserData user)
     {

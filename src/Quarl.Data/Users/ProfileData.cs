@@ -130,15 +130,7 @@ public abstract class ProfileData(string userName, string loggingName)
 }
 
 /// <summary>A participant's profile.</summary>
-public sealed class UserData(string userName, string loggingName) : ProfileData(userName, loggingName)
-{
-    /// <summary>What belongs to a value of the profile, but is for the owner of the device's account alone; empty if there is nothing.</summary>
-    public string GetSecret(string key) => Secrets.Get(NameOfSecret(key));
-
-    public void SetSecret(string key, string value) => Secrets.Set(NameOfSecret(key), value);
-
-    private string NameOfSecret(string key) => $"{key} {UserName}";
-}
+public sealed class UserData(string userName, string loggingName) : ProfileData(userName, loggingName);
 
 /// <summary>What holds for the device, whoever uses it.</summary>
 public sealed class GlobalData() : ProfileData(Name, Name)

@@ -67,18 +67,23 @@ public static class Users
         if (Load(name) is not null) NamesByLoggingName.Value[loggingName] = name;
     }
 
-    /// <summary>Takes something out of the profiles of all participants, with the secrets that belong to it.</summary>
+    /// <summary>Takes something out of the profiles of all participants.</summary>
     public static void ForgetOfAll(string key)
     {
-        PlayerData.SetSecret(key, "");
         PlayerData.RemoveKey(key);
         PlayerData.Save();
         foreach (var user in Names.Select(Load).OfType<UserData>().Where(user => user.HasKey(key)))
         {
-            user.SetSecret(key, "");
             user.RemoveKey(key);
             user.Serialize();
         }
+    }
+
+    /// <summary>Takes a secret out of the profiles of all participants.</summary>
+    public static void ForgetSecretOfAll(string key)
+    {
+        foreach (var secret in Names.Select(name => PlayerData.SecretKey(key, name)).Where(secret => Secrets.Get(secret) != ""))
+            Secrets.Set(secret, "");
     }
 
     /// <summary>The profile as it was last saved, or null when there is none.</summary>

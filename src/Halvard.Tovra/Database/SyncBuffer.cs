@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Text.Json.Nodes;
+using Brisel.Shell;
 using Quarl.Host;
 using Quarl.Web;
 
@@ -45,7 +46,8 @@ public static class SyncBuffer
             for (var tries = 1; SuiteDatabase.IsSet && (await FindWaitingAsync()).Count > 0; tries++)
             {
                 await Task.Delay(GetWaitTime(tries), Time.Provider);
-                await Sessions.SendAsync();
+                // To read all that waits could cost a task a frame.
+                if (!BatteryManager.IsRunning) await Sessions.SendAsync();
             }
         }
         finally
@@ -54,9 +56,7 @@ public static class SyncBuffer
         }
     }
 
-    /// <summary>
-    /// A line that was down for minutes is seldom back within seconds, and each attempt reads all that waits, maybe beside a game.
-    /// </summary>
+    /// <summary>A line that was down for minutes is seldom back within seconds.</summary>
     private static TimeSpan GetWaitTime(int tries) => TimeSpan.FromSeconds(tries < 5 ? tries + 5 : tries < 30 ? 10 : 60);
 
     /// <summary>The key makes sure that a session is there once, however often it is sent, and that the latest holds.</summary>

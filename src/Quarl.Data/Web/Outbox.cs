@@ -28,7 +28,7 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
     public string Kind { get; init; } = "record";
 
     private string[] Files => DataManagement.DataDirectoryExists(folder)
-        ? [.. DataManagement.GetDataFiles(folder, "*.json*", SearchOption.AllDirectories)]
+        ? [.. DataManagement.GetDataFiles(folder, searchOption: SearchOption.AllDirectories).Where(path => path.HasJsonsExtension() || path.HasJsonExtension())]
         : [];
 
     /// <summary>Tells whoever looks after the device what waits here.</summary>
@@ -63,8 +63,11 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
                 // Another call may have sent it since the files were listed.
                 if (!File.Exists(path)) continue;
                 var problem = await OfferAsync(path);
-                hasNews |= WaitingLogs.Note(path, problem) || problem is null;
-                if (problem is null) taken.Add(KeyOf(path));
+                // Without a network a hundred records have one problem.
+                if (WaitingLogs.Note(path, problem)) Log.Warning($"The {Kind} {path} stays here: {problem}");
+                else if (problem is null) taken.Add(KeyOf(path));
+                else continue;
+                hasNews = true;
             }
             finally
             {
@@ -90,23 +93,24 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
     {
         try
         {
-            var problem = await send(KeyOf(path), await DiskWork.Run(() => Read(path)));
-            if (problem.Length > 0) return problem;
+            if (await DiskWork.Run(() => Read(path)) is { } record && await send(KeyOf(path), record) is { Length: > 0 } problem) return problem;
             File.Delete(path);
             return null;
         }
         catch (Exception failure)
         {
-            Log.Warning($"The record {path} stays here: {failure.Message}");
             return failure.Message;
         }
     }
 
     /// <summary>Earlier versions kept some records as one document.</summary>
-    private JsonObject Read(string path)
+    /// <returns>Null when a crash came before the first line was whole.</returns>
+    private JsonObject? Read(string path)
     {
         if (path.HasJsonExtension()) return JsonNode.Parse(File.ReadAllText(path))!.AsObject();
-        var lines = JsonLogger.ConvertJsonLinesFile(path);
+        var text = File.ReadAllText(path);
+        if (!text.Contains('\n')) return null;
+        var lines = JsonLogger.ConvertJsonLines(text.TrimEnd('\n').Split('\n'));
         return build(lines[QuarlToJson.RequiredFields.MetaData]!.AsObject(), lines[QuarlToJson.RequiredFields.Data]!.AsArray());
     }
 

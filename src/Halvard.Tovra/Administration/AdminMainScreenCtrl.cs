@@ -46,6 +46,9 @@ public sealed class AdminMainScreenCtrl : SubFrame
             GlobalConfig.DaysBeforeClosingSession, 1, int.MaxValue, days => GlobalConfig.DaysBeforeClosingSession = days);
         AddSwitch(
             "Demonstration", "All games are open all the time, to show them to somebody.", GlobalConfig.DemoMode, on => GlobalConfig.DemoMode = on);
+        AddSwitch(
+            "Show how fast the device is", "Beside each game: how many pictures it draws, and how late the program hears of a press.",
+            GlobalConfig.ActiveStats, on => GlobalConfig.ActiveStats = on);
         if (!GlobalConfig.DemoMode) GamesListPanel.AddTo(list, Rebuild);
 
         list.AddHeading("Results");
@@ -69,9 +72,10 @@ public sealed class AdminMainScreenCtrl : SubFrame
     {
         var waiting = await SyncBuffer.FindWaitingAsync();
         var loss = waiting.Count == 0 ? "" : $"{waiting.CountText}. What isn't there yet will be lost.\n\n";
+        var stays = SuiteDatabase.IsSet ? " What the study's database has of somebody comes back with their password." : "";
         var isSure = await ModalDialog.Ask(
             "Delete the data of the games?",
-            $"{loss}Everybody begins anew on the map, and this page as it was at first. Participants, their batteries and all logs stay.",
+            $"{loss}Everybody begins anew on the map, and this page as it was at first. Participants, their batteries and all logs stay.{stays}",
             "Delete", "Cancel");
         if (!isSure) return;
 

@@ -46,9 +46,6 @@ public sealed class AdminMainScreenCtrl : SubFrame
             GlobalConfig.DaysBeforeClosingSession, 1, int.MaxValue, days => GlobalConfig.DaysBeforeClosingSession = days);
         AddSwitch(
             "Demonstration", "All games are open all the time, to show them to somebody.", GlobalConfig.DemoMode, on => GlobalConfig.DemoMode = on);
-        AddSwitch(
-            "Show how fast the device is", "Beside each game: how many pictures it draws, and how late the program hears of a press.",
-            GlobalConfig.ActiveStats, on => GlobalConfig.ActiveStats = on);
         if (!GlobalConfig.DemoMode) GamesListPanel.AddTo(list, Rebuild);
 
         list.AddHeading("Results");
@@ -57,6 +54,9 @@ public sealed class AdminMainScreenCtrl : SubFrame
         list.AddNumber(
             "Fewest stars", "Everybody who plays a game to its end gets so many, from 1 to 5.",
             GlobalConfig.MinimumStars, 1, Stars.Most, stars => GlobalConfig.MinimumStars = stars);
+        AddSwitch(
+            "Show how fast the device is", "Beside each game: how many pictures it draws, and how late the program hears of a press.",
+            GlobalConfig.ActiveStats, on => GlobalConfig.ActiveStats = on);
 
         UserInfoPanel.AddTo(list);
     }

@@ -60,6 +60,11 @@ public static class SyncBuffer
     private static TimeSpan GetWaitTime(int tries) => TimeSpan.FromSeconds(tries < 5 ? tries + 5 : tries < 30 ? 10 : 60);
 
     /// <summary>The key makes sure that a session is there once, however often it is sent, and that the latest holds.</summary>
-    private static Task<string> SendAsync(string key, JsonObject session) =>
-        SuiteDatabase.SendAsync($"sessions/{session[SessionRecord.Participant].ToText()}/{key}", session);
+    private static async Task<string> SendAsync(string key, JsonObject session)
+    {
+        var (participant, problem) = await Account.FindKeyAsync(session[SessionRecord.Participant].ToText()!);
+        if (problem.Length > 0) return problem;
+        session[SessionRecord.Participant] = participant;
+        return await SuiteDatabase.UpdateAsync($"sessions/{participant}/{key}", session);
+    }
 }

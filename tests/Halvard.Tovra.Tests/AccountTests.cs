@@ -143,6 +143,23 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_has_forgotten_a_password_gets_everything_back_once_their_record_is_deleted()
+    {
+        var old = Visit("Mia");
+        Enter(Password, Password);
+        Play("ZAZA", 120);
+        host.Await(() => Record("mia")["gamesScores"] is JsonArray { Count: 1 });
+        records.Clear();
+
+        Visit("Mia");
+        Enter("moonlight", "moonlight");
+        host.Await(() => records.ContainsKey("mia"));
+        Visit("Mia", old);
+        Enter("moonlight");
+        host.Await(() => Record("mia")["gamesScores"] is JsonArray { Count: 1 });
+    }
+
+    [Fact]
     public void Without_an_address_nobody_is_asked_and_nothing_is_sent()
     {
         Visit("Mia", hasDatabase: false);

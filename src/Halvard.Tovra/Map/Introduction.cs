@@ -20,8 +20,7 @@ internal sealed class Introduction : MapPage
         Node.AddLandscape(MapPictures.MapBackground);
         guide = SpeechBubble.AddTo(Node);
         yield return guide.Open();
-        guide.Begin("Intro_Hello");
-        yield return guide.GoOn();
+        yield return guide.Tell("Intro_Hello");
         if (User.Age <= 0) yield return Ask("Intro_Age", AddAge);
         if (User.Gender == User.Undefined) yield return Ask("Intro_Gender", AddGenders);
         if (!WritingHand.IsKnown) yield return Ask("Intro_Hand", AddHands);

@@ -86,8 +86,8 @@ public static class SuiteDatabase
 
     private static string Explain(long status, string error) => status switch
     {
-        401 or 403 => $"The database refuses this with status {status}. Is its key right?",
-        >= 300 => $"The database refuses this with status {status}.",
+        401 or 403 => $"The database refuses them with status {status}. Is its key right?",
+        >= 300 => $"The database refuses them with status {status}.",
         _ => $"The database can't be reached: {error}",
     };
 

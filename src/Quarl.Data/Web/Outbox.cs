@@ -48,13 +48,14 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
 
     /// <summary>Offers every finished record to the server. What is on its way already goes on, and holds up nothing here.</summary>
     /// <param name="ended">One that finishes now.</param>
+    /// <param name="others">False leaves all others for later: to read many could cost a task a frame.</param>
     /// <returns>The keys of those that the server has taken.</returns>
-    public async Task<IReadOnlyList<string>> SendAsync(Entry? ended = null)
+    public async Task<IReadOnlyList<string>> SendAsync(Entry? ended = null, bool others = true)
     {
         if (ended is not null) await DiskWork.Run(ended.Finish);
         var hasNews = ended is not null;
         var taken = new List<string>();
-        foreach (var path in Files)
+        foreach (var path in others ? Files : ended is null ? [] : [ended.FilePath])
         {
             if (!ReservedFiles.ReserveFile(path)) continue;
 
@@ -117,20 +118,20 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
     /// <summary>A record that still grows. Each line is in its file as soon as it is added; the first stands for itself.</summary>
     public sealed class Entry
     {
-        private readonly string path;
-
         /// <summary>What was added while the file couldn't be opened.</summary>
         private readonly StringBuilder unplaced = new();
         private LogFile? file;
 
         internal Entry(string path)
         {
-            this.path = path;
+            FilePath = path;
             ReservedFiles.ReserveFile(path);
         }
 
         /// <summary>Stays the same until the server has taken the record.</summary>
-        public string Key => KeyOf(path);
+        public string Key => KeyOf(FilePath);
+
+        internal string FilePath { get; }
 
         /// <summary>What the disk doesn't take now is written with the next line: whoever plays has nothing to do with it.</summary>
         public void Add(JsonObject line)
@@ -138,7 +139,7 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
             unplaced.Append(line.ToJsonText()).Append('\n');
             try
             {
-                file ??= new(path);
+                file ??= new(FilePath);
                 var text = $"{unplaced}";
                 unplaced.Clear();
                 file.Append(text, buffered: false);
@@ -156,7 +157,7 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
             {
                 file?.End();
                 file?.Close();
-                ReservedFiles.UnReserveFile(path);
+                ReservedFiles.UnReserveFile(FilePath);
             }
             catch (Exception failure) when (FileReader.IsDiskFailure(failure))
             {

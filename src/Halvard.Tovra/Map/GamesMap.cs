@@ -53,7 +53,7 @@ internal sealed class GamesMap : MapPage
             var light = Platform.TurnOnLight();
             var artifact = artifacts.First(artifact => artifact.GameName == name);
             artifact.Disable();
-            if (GlobalConfig.GamesLockedAfterPlay && !GlobalConfig.DemoMode) artifact.Retire(light);
+            if (!GlobalConfig.GamesStayOpen) artifact.Retire(light);
         }
         User.UnacknowledgedGames.Clear();
         User.Save();
@@ -86,8 +86,7 @@ internal sealed class GamesMap : MapPage
     private void AddArtifact(Node land, SuiteGame game, Vector2 place)
     {
         var isNew = news.Contains(game.Name);
-        var staysOpen = !GlobalConfig.GamesLockedAfterPlay || GlobalConfig.DemoMode;
-        var state = isNew || staysOpen ? ArtifactState.Open
+        var state = isNew || GlobalConfig.GamesStayOpen ? ArtifactState.Open
             : User.HavePlayedGameForThisSession(game.Name) ? ArtifactState.Cleared
             : GlobalConfig.IsGameLocked(User, game) ? ArtifactState.Locked
             : ArtifactState.Open;

@@ -49,6 +49,8 @@ internal sealed class PexaTextBubble(GamesMap map, SpeechBubble bubble) : Compon
     /// <param name="played">How many were played in this playthrough.</param>
     private static string LineAfter(int played, bool isFirstTime) => played switch
     {
+        // No flower grows where a game stays open.
+        <= 1 when GlobalConfig.GamesStayOpen => "Map_Cheer3",
         <= 1 => isFirstTime ? "Map_FirstGame" : "Map_NthGame",
         2 => "Map_SecondGame",
         3 => "Map_ThirdGame",

@@ -87,7 +87,7 @@ public sealed class MapTests : IDisposable
         (GlobalConfig.DemoMode, GlobalConfig.GamesLockedAfterPlay, GlobalConfig.PlayInOrderUntil) = (isDemo, areLocked, 3);
         FinishGames(Shape);
         GamesPanel.Activity.Begin();
-        Hear("Your first light!");
+        Hear("That was fun to watch.");
         Assert.Equal(1, Lights);
         Assert.Empty(Flowers);
         Host.Press(Hands);

@@ -1,4 +1,5 @@
 using Brisel.Shell;
+using Brisel.Stimuli;
 using Halvard.Tovra;
 using Quarl.Data;
 using Quarl.Host;
@@ -47,7 +48,7 @@ public sealed class GamesOfAStudyTests : IDisposable
         Enter("Age", "31");
         PlayerData.SetInt("OfABattery", 5);
         var unsent = Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Data, "GameSessions", "Mia")).FullName, "1.jsons");
-        File.WriteAllText(unsent, "{}");
+        File.WriteAllText(unsent, "{}\n");
         Restart();
 
         PlayerData.LogIn("Mia");
@@ -75,6 +76,8 @@ public sealed class GamesOfAStudyTests : IDisposable
         Device.Host.Type("Ada");
         Device.Press("Continue");
         Assert.Equal((GamesPanel.Window, "Ada"), (MenuManager.Current, PlayerData.UserName));
+        // The guide is still putting her recordings into the data folder, which goes with the test.
+        if (ModuleLibrary.FindInstallation(ModuleLibrary.Get(ModuleType.Guide)) is { } installation) Device.Host.Await(installation.Task);
     }
 
     private void Restart()

@@ -128,6 +128,38 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
+    public void What_a_device_tells_whose_clock_is_ahead_does_not_undo_what_comes_later()
+    {
+        var device = Visit("Mia");
+        Enter(Password, Password);
+        Play("ZAZA", 120);
+        host.Await(() => Record("mia")["gamesScores"] is JsonArray { Count: 1 });
+        Record("mia")["updatedAt"] = Time.UtcNow.AddDays(1).ToUnixTimeSeconds();
+
+        Visit("Mia", device);
+        host.Await(() => IsOpen);
+        Play("ZAZA", 40);
+        host.Await(() => (int)Record("mia")["gamesScores"]![0]!["score"]! == 40);
+    }
+
+    [Fact]
+    public void Whoever_has_forgotten_a_password_gets_everything_back_once_their_record_is_deleted()
+    {
+        var old = Visit("Mia");
+        Enter(Password, Password);
+        Play("ZAZA", 120);
+        host.Await(() => Record("mia")["gamesScores"] is JsonArray { Count: 1 });
+        records.Clear();
+
+        Visit("Mia");
+        Enter("moonlight", "moonlight");
+        host.Await(() => records.ContainsKey("mia"));
+        Visit("Mia", old);
+        Enter("moonlight");
+        host.Await(() => Record("mia")["gamesScores"] is JsonArray { Count: 1 });
+    }
+
+    [Fact]
     public void Without_an_address_nobody_is_asked_and_nothing_is_sent()
     {
         Visit("Mia", hasDatabase: false);

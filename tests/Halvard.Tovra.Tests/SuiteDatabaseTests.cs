@@ -26,9 +26,9 @@ public sealed class SuiteDatabaseTests : IDisposable
     {
         using var server = new LocalServer(_ => new(status, body));
         BaseSettingsMenu.SetSetting("GamesDatabase", server.Url + "/");
-        var (hasAnswered, record) = Await(SuiteDatabase.ReadAsync($"participants/{SuiteDatabase.KeyOf("../Mia K")}"));
-        Assert.Equal((answered, age), (hasAnswered, (int?)record?["age"]));
-        Assert.Equal(status == 200, Await(SuiteDatabase.UpdateAsync("participants/mia", new() { ["age"] = 9 })));
+        var (problem, record) = Await(SuiteDatabase.ReadAsync($"participants/{SuiteDatabase.KeyOf("../Mia K")}"));
+        Assert.Equal((answered, age), (problem == "", (int?)record?["age"]));
+        Assert.Equal(status == 200, Await(SuiteDatabase.UpdateAsync("participants/mia", new() { ["age"] = 9 })) == "");
 
         Request[] requests = [.. server.Requests];
         Assert.Equal("GET /versions/standard__brisel01/participants/-2e-2e-2fmia-20k.json?auth=s3cret%26", $"{requests[0].Method} {requests[0].Path}");
@@ -43,11 +43,11 @@ public sealed class SuiteDatabaseTests : IDisposable
         foreach (var address in new[] { server.Url, "http://localhost:1", "https://localhost:1" })
         {
             BaseSettingsMenu.SetSetting("GamesDatabase", address);
-            Assert.False(Await(SuiteDatabase.ReadAsync("participants/mia")).Answered);
-            Assert.False(Await(SuiteDatabase.UpdateAsync("participants/mia", [])));
-            var reason = Await(SuiteDatabase.SendAsync("participants/mia", []));
-            Assert.StartsWith("The database", reason);
-            Assert.DoesNotContain("s3cret", reason);
+            foreach (var problem in new[] { Await(SuiteDatabase.ReadAsync("participants/mia")).Problem, Await(SuiteDatabase.UpdateAsync("participants/mia", [])) })
+            {
+                Assert.StartsWith("The database", problem);
+                Assert.DoesNotContain("s3cret", problem);
+            }
         }
 
         Assert.Empty(other.Requests);

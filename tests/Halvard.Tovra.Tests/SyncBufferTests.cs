@@ -34,6 +34,7 @@ public sealed class SyncBufferTests : IDisposable
             {
                 var trouble = troubles.TryDequeue(out var reply) ? reply : new(200, "{}");
                 if (trouble.Status != 200) return trouble;
+                if (request.Method == "GET") return new(200, records.GetValueOrDefault(request.Path)?.ToJsonString() ?? "null");
                 // Where the answer gets lost, the database has the record all the same.
                 var record = records.TryGetValue(request.Path, out var known) ? known : records[request.Path] = [];
                 foreach (var (name, value) in JsonNode.Parse(request.Body)!.AsObject()) record[name] = value?.DeepClone();
@@ -183,6 +184,32 @@ public sealed class SyncBufferTests : IDisposable
         task.Host.Await(() => Records.Length == 1 && Waiting.Length == 0);
         Assert.Equal(["Incomplete"], Records.Select(session => $"{session["FinishStatus"]}"));
         Assert.NotNull(Records[0]["sessionCompletedUtc"]);
+    }
+
+    [Fact]
+    public void What_was_played_under_anothers_name_arrives_under_the_players_own()
+    {
+        const string Place = "/versions/standard__brisel01", Key = ".json?auth=s3cret";
+        records[$"{Place}/participants/mia{Key}"] = new() { ["passwordHash"] = "another's" };
+        Users.Create("Mia");
+        PlayerData.LogIn("Mia");
+        new User { GamesMapDialogStage = MapStage.Playing }.Save();
+        task.Play(new RirPlayer(task.Host, byTouch: false).Play, new UFOStageInfo { EnablePractice = false, NumberOfTrials = 5 });
+        task.Host.Run(10);
+        Assert.Empty(server.Requests);
+
+        Account.Hash = "her own";
+        task.Host.Await(() => server.Requests.Any(request => request.Path.Contains("participants")));
+        task.Host.Run(10);
+        Assert.Single(Waiting);
+        Assert.DoesNotContain(server.Requests, request => request.Path.Contains("sessions"));
+
+        new User { Username = "Mia K." }.Save();
+        PlayerData.LogOut();
+        task.Host.Await(() => Waiting.Length == 0);
+        var (path, session) = records.Single(record => record.Key.Contains("sessions"));
+        Assert.StartsWith($"{Place}/sessions/mia-20k-2e/", path);
+        Assert.Equal("mia-20k-2e", $"{session["participantId"]}");
     }
 
     [Fact]

@@ -54,6 +54,9 @@ public sealed class AdminMainScreenCtrl : SubFrame
         list.AddNumber(
             "Fewest stars", "Everybody who plays a game to its end gets so many, from 1 to 5.",
             GlobalConfig.MinimumStars, 1, Stars.Most, stars => GlobalConfig.MinimumStars = stars);
+        AddSwitch(
+            "Show how fast the device is", "Beside each game: how many pictures it draws, and how late the program hears of a press.",
+            GlobalConfig.ActiveStats, on => GlobalConfig.ActiveStats = on);
 
         UserInfoPanel.AddTo(list);
     }
@@ -69,9 +72,10 @@ public sealed class AdminMainScreenCtrl : SubFrame
     {
         var waiting = await SyncBuffer.FindWaitingAsync();
         var loss = waiting.Count == 0 ? "" : $"{waiting.CountText}. What isn't there yet will be lost.\n\n";
+        var stays = SuiteDatabase.IsSet ? " What the study's database has of somebody comes back with their password." : "";
         var isSure = await ModalDialog.Ask(
             "Delete the data of the games?",
-            $"{loss}Everybody begins anew on the map, and this page as it was at first. Participants, their batteries and all logs stay.",
+            $"{loss}Everybody begins anew on the map, and this page as it was at first. Participants, their batteries and all logs stay.{stays}",
             "Delete", "Cancel");
         if (!isSure) return;
 

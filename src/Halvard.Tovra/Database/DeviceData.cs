@@ -15,7 +15,9 @@ internal static class DeviceData
         record["OSVersion"] = device.System;
         record["deviceType"] = "Desktop";
         record["deviceModel"] = device.Model;
+        record["graphicsDeviceName"] = device.Graphics;
         record["processorCount"] = Environment.ProcessorCount;
+        record["processorFrequency"] = device.ProcessorMegahertz;
         record["systemMemorySize"] = device.MemoryMegabytes;
         record["i18n"] = $"{LocalizationSystem.CurrentLanguage}";
         record["runtimePlatform"] = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";

@@ -10,6 +10,7 @@ namespace Halvard.Tovra;
 /// </summary>
 internal sealed class SessionRecord
 {
+    /// <summary>Until it is sent, this is their name on the device.</summary>
     public const string Participant = "participantId";
 
     private const string Settings = "gameSettings", Details = "details", Incomplete = "Incomplete";
@@ -45,12 +46,14 @@ internal sealed class SessionRecord
             ["build"] = Take("build"),
             ["deviceModel"] = Take("deviceModel"),
             ["deviceType"] = Take("deviceType"),
+            ["graphicsDeviceName"] = Take("graphicsDeviceName"),
             ["processorCount"] = Take("processorCount"),
+            ["processorFrequency"] = Take("processorFrequency"),
             ["runtimePlatform"] = Take("runtimePlatform"),
             ["systemMemorySize"] = Take("systemMemorySize"),
             ["section"] = user.Section,
             ["touchScreenEnabled"] = byTouch,
-            [Participant] = SuiteDatabase.KeyOf(user.Username),
+            [Participant] = PlayerData.UserName,
             ["ScreenHeight"] = (int)(screen.Height * screen.Scale),
             ["ScreenWidth"] = (int)(screen.Width * screen.Scale),
             ["i18n"] = Take("i18n"),
@@ -65,10 +68,10 @@ internal sealed class SessionRecord
 
     /// <param name="settings">The game's, as evaluations know them.</param>
     /// <param name="details">Where the trials go.</param>
-    /// <returns>Null where the study has no database.</returns>
+    /// <returns>Null where the study has no database, or a game is only shown to somebody.</returns>
     public static SessionRecord? Begin(
         GameTitle game, JsonObject settings, JsonNode details, PlayField field, bool isPractice, bool byTouch) =>
-        SuiteDatabase.IsSet ? new(game, settings, details, field, isPractice, byTouch) : null;
+        SuiteDatabase.IsSet && !(MapVisit.IsPlaying && GlobalConfig.DemoMode) ? new(game, settings, details, field, isPractice, byTouch) : null;
 
     /// <summary>Makes one record of its lines.</summary>
     public static JsonObject Build(JsonObject first, JsonArray lines)

@@ -14,6 +14,7 @@ namespace Halvard.Tovra;
 public static class SuiteDatabase
 {
     private const int TimeoutInSeconds = 30;
+    private const string NotSet = "No database is set.";
 
     private static readonly Setting Address = Setting.Text("GamesDatabase", "Database for the Games").Protected
         .Explained("Keeps what people do in the games, and how far they have come. Without one, that stays on this device.")
@@ -58,40 +59,37 @@ public static class SuiteDatabase
     }
 
     /// <param name="path">Below the study's own place, as "participants/mia": names only by their <see cref="KeyOf"/>.</param>
-    /// <returns>Whether the database has answered; the record is null where there is none.</returns>
-    public static async Task<(bool Answered, JsonObject? Record)> ReadAsync(string path)
+    /// <returns>Why the database hasn't answered, empty when it has; the record is null where there is none.</returns>
+    public static async Task<(string Problem, JsonObject? Record)> ReadAsync(string path)
     {
-        if (!IsSet) return (false, null);
+        if (!IsSet) return (NotSet, null);
 
         // Only requests with headers stay with the host that they were meant for.
         var headers = new Dictionary<string, string> { ["Accept"] = "application/json" };
         var answer = await Rest.GetRequestAsync(UrlOf(path), headers, timeoutInSeconds: TimeoutInSeconds);
-        if (answer!.Error.Length > 0) return (false, null);
+        if (answer!.Error.Length > 0) return (Explain(answer.StatusCode, answer.Error), null);
         var text = answer.DownloadAsString.Trim();
         var record = FileReader.SafeReadJsonString(text) as JsonObject;
-        return (record is not null || text == "null", record);
+        return (record is not null || text == "null" ? "" : "The database's address answers, but not as a database.", record);
     }
 
     /// <summary>Puts members into a record. Those that aren't named stay.</summary>
     /// <param name="path">As for <see cref="ReadAsync"/>.</param>
-    /// <returns>Whether the database has taken them.</returns>
-    public static async Task<bool> UpdateAsync(string path, JsonObject members) => await SendAsync(path, members) == "";
-
-    /// <inheritdoc cref="UpdateAsync"/>
     /// <returns>Why the database hasn't taken them; empty when it has.</returns>
-    internal static async Task<string> SendAsync(string path, JsonObject members)
+    public static async Task<string> UpdateAsync(string path, JsonObject members)
     {
-        if (!IsSet) return "No database is set.";
+        if (!IsSet) return NotSet;
         var body = await Work.Run(() => members.ToJsonText());
         var answer = await Rest.PatchRequestAsync(UrlOf(path), null, body, "application/json", TimeoutInSeconds);
-        return answer switch
-        {
-            { Error: "" } => "",
-            { StatusCode: 0 } => $"The database can't be reached: {answer.Error}",
-            { StatusCode: 401 or 403 } => $"The database refuses them with status {answer.StatusCode}. Is its key right?",
-            _ => $"The database refuses them with status {answer.StatusCode}.",
-        };
+        return answer.Error.Length > 0 ? Explain(answer.StatusCode, answer.Error) : "";
     }
+
+    private static string Explain(long status, string error) => status switch
+    {
+        401 or 403 => $"The database refuses them with status {status}. Is its key right?",
+        >= 300 => $"The database refuses them with status {status}.",
+        _ => $"The database can't be reached: {error}",
+    };
 
     /// <summary>The key goes where this kind of database looks for it. So no address is ever shown or written down.</summary>
     private static string UrlOf(string path)

@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Text.Json.Nodes;
+using Brisel.Shell;
 using Quarl.Host;
 using Quarl.Web;
 
@@ -31,11 +32,11 @@ public static class SyncBuffer
     /// <inheritdoc cref="Outbox.Begin"/>
     internal static Outbox.Entry Begin(string owner) => Sessions.Begin(owner);
 
-    /// <summary>Sends what waits, and goes on trying as long as something does.</summary>
-    /// <inheritdoc cref="Outbox.SendAsync"/>
+    /// <summary>Sends what waits, and goes on trying as long as something does. During a battery only what ends there is sent.</summary>
+    /// <param name="ended">A session that finishes now.</param>
     internal static async Task SyncAsync(Outbox.Entry? ended = null)
     {
-        await Sessions.SendAsync(ended);
+        await Sessions.SendAsync(ended, others: !BatteryManager.IsRunning);
         var retrying = Retrying.Value;
         if (retrying.Value) return;
 
@@ -45,7 +46,7 @@ public static class SyncBuffer
             for (var tries = 1; SuiteDatabase.IsSet && (await FindWaitingAsync()).Count > 0; tries++)
             {
                 await Task.Delay(GetWaitTime(tries), Time.Provider);
-                await Sessions.SendAsync();
+                await Sessions.SendAsync(others: !BatteryManager.IsRunning);
             }
         }
         finally
@@ -54,12 +55,15 @@ public static class SyncBuffer
         }
     }
 
-    /// <summary>
-    /// A line that was down for minutes is seldom back within seconds, and each attempt reads all that waits, maybe beside a game.
-    /// </summary>
+    /// <summary>A line that was down for minutes is seldom back within seconds.</summary>
     private static TimeSpan GetWaitTime(int tries) => TimeSpan.FromSeconds(tries < 5 ? tries + 5 : tries < 30 ? 10 : 60);
 
     /// <summary>The key makes sure that a session is there once, however often it is sent, and that the latest holds.</summary>
-    private static Task<string> SendAsync(string key, JsonObject session) =>
-        SuiteDatabase.SendAsync($"sessions/{session[SessionRecord.Participant].ToText()}/{key}", session);
+    private static async Task<string> SendAsync(string key, JsonObject session)
+    {
+        var (participant, problem) = await Account.FindKeyAsync(session[SessionRecord.Participant].ToText()!);
+        if (problem.Length > 0) return problem;
+        session[SessionRecord.Participant] = participant;
+        return await SuiteDatabase.UpdateAsync($"sessions/{participant}/{key}", session);
+    }
 }

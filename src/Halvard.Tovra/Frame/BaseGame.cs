@@ -194,6 +194,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         sounds[AnswerResult.Wrong] = sounds[AnswerResult.Unanswered] = FeedbackSounds.TwoToneFailure(SofterBy);
         Screen = new(Room, showsKeys: !ByTouch, MapVisit.ShowsScore, () => practiceEnded = true);
         AddToScreen(Screen.Field);
+        if (MapVisit.ShowsStats) Node.Add(new ActionButtonDebugMessage(Guardian));
     }
 
     private IEnumerator<Wait?> ShowTutorial()

@@ -110,7 +110,7 @@ internal sealed class GameSession(
     }
 
     /// <summary>Seconds since the start of the program, to the millisecond.</summary>
-    private readonly record struct Press(double Received, double Handled)
+    public readonly record struct Press(double Received, double Handled)
     {
         public static readonly Press None = new(-1, -1);
 

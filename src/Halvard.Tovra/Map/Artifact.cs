@@ -23,7 +23,7 @@ internal sealed class Artifact(SuiteGame game, ArtifactState state) : Component
     private const float Reach = 26;
 
     /// <summary>With what force the light draws the dust.</summary>
-    private const float Pull = 2600;
+    private const float Pull = 4000;
 
     // In seconds.
     private const double FloatTime = 2.4;
@@ -45,14 +45,15 @@ internal sealed class Artifact(SuiteGame game, ArtifactState state) : Component
     private VectorImage flower = null!;
     private Group crystalFade = null!;
     private Routine? floating;
-    private bool floats;
+    private bool floats = true;
+    private bool canOpen = state == ArtifactState.Open;
 
     public string GameName => game.Name;
 
     /// <summary>Whether a press shows the game. That of a played or locked game never does.</summary>
     public bool IsActive
     {
-        set => button.Interactable = value && state == ArtifactState.Open;
+        set => button.Interactable = value && canOpen;
     }
 
     /// <summary>Somebody wants to see the game.</summary>
@@ -61,7 +62,7 @@ internal sealed class Artifact(SuiteGame game, ArtifactState state) : Component
     /// <summary>Closes the game for the rest of the visit.</summary>
     public void Disable()
     {
-        state = ArtifactState.Cleared;
+        canOpen = false;
         IsActive = false;
     }
 
@@ -87,24 +88,24 @@ internal sealed class Artifact(SuiteGame game, ArtifactState state) : Component
         crystal.Node.Active = state != ArtifactState.Cleared;
         crystalFade = crystal.Node.Add<Group>();
         button.Face = crystal;
-        button.Colors = new(Color.Gray(0.93f), Color.White, Color.Gray(0.8f), Color.Gray(0.93f));
+        button.Colors = new(Color.White, Color.Gray(0.92f), Color.Gray(0.8f), Color.White);
         button.Interactable = false;
         button.Click += () => Chosen?.Invoke(game);
         crystal.Node.Add(button);
-        if (state != ArtifactState.Open) return;
-        floats = true;
-        floating = Run(FloatAbout());
+        if (state == ArtifactState.Open) floating = Run(FloatAbout());
     }
 
     private IEnumerator<Wait?> FloatAbout()
     {
         // Not all in step.
         yield return Wait.Seconds(Chance.Shared.NextDouble() * FloatTime / 2);
-        for (var i = 0; i < Floats && floats; i++)
+        var times = 0;
+        do
         {
             yield return Float(up: true);
             yield return Float(up: false);
         }
+        while (floats && ++times < Floats);
     }
 
     private Tween Float(bool up) => this.Animate(FloatTime / 2, share =>
@@ -118,13 +119,15 @@ internal sealed class Artifact(SuiteGame game, ArtifactState state) : Component
     {
         yield return Wait.Seconds(BurstDelay);
         var color = Color.Rgb(0xD6C2FF);
-        var dust = Node.Add("Dust").Add(new Particles
+        // It flies before everything else on the map.
+        var dust = Node.Parent!.Add("Dust").At(Align.Center, Node.Position, default).Add(new Particles
         {
-            Rate = 70, Duration = (float)BurstTime, Life = (1.6f, 2.4f), Speed = (80, 320), Size = (18, 6), Drag = 0.8f,
+            Rate = 70, Duration = (float)BurstTime, Life = (2, 2.6f), Speed = (80, 320), Size = (18, 6), Drag = 0.8f,
             Colors = (color, color.WithAlpha(0.4f)),
         });
         yield return Wait.Seconds(BurstTime + PullDelay);
-        dust.Drag = 0;
+        // Without it, the dust would fly past the light.
+        dust.Drag = 0.98f;
         if (light is not null) dust.Attraction = (dust.Node.FromWorld(light.WorldPosition), Pull, 3000);
         yield return Wait.Until(() => !dust.Busy);
         dust.Node.Destroy();

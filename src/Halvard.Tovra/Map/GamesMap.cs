@@ -13,10 +13,11 @@ internal sealed class GamesMap : MapPage
 
     private static readonly Vector2 PlatformPlace = new(0, -60);
 
-    /// <summary>Where the games stand, in the study's order, around the platform.</summary>
+    /// <summary>Where the games of the catalogue stand. That of a game which a study doesn't offer stays empty.</summary>
     private static readonly Vector2[] Places = [new(-720, -20), new(-400, 330), new(720, 40)];
 
     private readonly List<Artifact> artifacts = [];
+    private string[] news = [];
     private GamePopup popup = null!;
 
     public new User User => base.User;
@@ -28,6 +29,9 @@ internal sealed class GamesMap : MapPage
 
     /// <summary>How many of them were played in this one.</summary>
     public int Played { get; private set; }
+
+    /// <summary>Whether a game was played since the map was last seen.</summary>
+    public bool HasNews => news.Length > 0;
 
     /// <summary>Whether somebody has looked at a game since the map is there.</summary>
     public bool HasShownGame { get; private set; }
@@ -44,13 +48,12 @@ internal sealed class GamesMap : MapPage
     /// <summary>Lights a light for each game that was played since the map was last seen.</summary>
     public void AcknowledgeGames()
     {
-        foreach (var name in User.UnacknowledgedGames)
+        foreach (var name in news)
         {
             var light = Platform.TurnOnLight();
-            // The study may have taken the game from the map meanwhile.
-            if (artifacts.Find(artifact => artifact.GameName == name) is not { } artifact) continue;
+            var artifact = artifacts.First(artifact => artifact.GameName == name);
             artifact.Disable();
-            if (GlobalConfig.GamesLockedAfterPlay && !GlobalConfig.DemoMode) artifact.Retire(light);
+            if (!GlobalConfig.GamesStayOpen) artifact.Retire(light);
         }
         User.UnacknowledgedGames.Clear();
         User.Save();
@@ -62,26 +65,30 @@ internal sealed class GamesMap : MapPage
         Total = games.Count;
         Played = games.Count(game => User.HavePlayedGameForThisSession(game.Name));
 
+        // The study may have taken a game from the map since it was played.
+        news = [.. User.UnacknowledgedGames.Distinct().Where(name => games.Any(game => game.Name == name))];
+
         Node.AddLandscape(MapPictures.MapBackground);
         var land = Node.Add("Land").At(Align.Center, default, Land);
-        foreach (var (game, place) in games.Zip(Places).OrderByDescending(game => game.Second.Y)) AddArtifact(land, game, place);
+        foreach (var (game, place) in GlobalSettings.Games.Zip(Places))
+            if (games.Contains(game)) AddArtifact(land, game, place);
         var endings = GlobalSettings.Endings;
         Portal portal = new(endings.Count > 0 ? endings[User.TimesFinishedGame % endings.Count] : null);
         portal.Taken += () => Run(Travel());
         Platform = land.Add("Platform").At(Align.Center, PlatformPlace, Platform.Size).Add(new Platform { Portal = portal });
-        Platform.DrawLights(Played, Played - User.UnacknowledgedGames.Count, Total);
+        Platform.DrawLights(Played, Played - news.Length, Total);
 
-        Node.Add("Counter").At(Align.UpperLeft, new(Theme.Edge + 130, -Theme.Edge - Theme.ControlHeight / 2), new(260, Theme.ControlHeight)).Add(new GameCounter(Played, Total));
+        GameCounter.AddTo(Node, Played, Total);
         Node.Add(new PexaTextBubble(this, SpeechBubble.AddTo(Node)));
         popup = Node.Add("Popup").Fill().Add<GamePopup>();
     }
 
     private void AddArtifact(Node land, SuiteGame game, Vector2 place)
     {
-        var isOver = User.HavePlayedGameForThisSession(game.Name) && !User.UnacknowledgedGames.Contains(game.Name)
-            && GlobalConfig.GamesLockedAfterPlay && !GlobalConfig.DemoMode;
-        var state = isOver ? ArtifactState.Cleared
-            : GlobalConfig.IsGameLocked(User, game) && !User.UnacknowledgedGames.Contains(game.Name) ? ArtifactState.Locked
+        var isNew = news.Contains(game.Name);
+        var state = isNew || GlobalConfig.GamesStayOpen ? ArtifactState.Open
+            : User.HavePlayedGameForThisSession(game.Name) ? ArtifactState.Cleared
+            : GlobalConfig.IsGameLocked(User, game) ? ArtifactState.Locked
             : ArtifactState.Open;
         var artifact = land.Add("Artifact").At(Align.Center, place, Artifact.Size).Add(new Artifact(game, state));
         artifact.Chosen += chosen =>

@@ -94,7 +94,7 @@ public sealed class GamesPanel : ModePanel
     {
         var last = User.UpdatedAt == 0 ? User.CreatedAt : User.UpdatedAt;
         if (last == 0 || User.GamesMapDialogStage == MapStage.Ended) return;
-        var days = (Time.UtcNow - DateTimeOffset.FromUnixTimeSeconds(last)).Days;
+        var days = (Time.UtcNow.ToUnixTimeSeconds() - last) / TimeSpan.SecondsPerDay;
         if (days < GlobalConfig.DaysBeforeClosingSession) return;
         User.ResetSessionByInactivity();
         User.Save(isNew: false);

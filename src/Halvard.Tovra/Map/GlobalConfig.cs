@@ -12,6 +12,7 @@ public static class GlobalConfig
     // What a study sets, as it is stored.
     private const string MapIsOn = "GamesMap";
     private const string IsDemo = "IsDemo";
+    private const string Stats = "Stats";
     private const string ShownLanguage = "Language";
     private const string DaysBeforeClosing = "DaysBeforeClossingSession";
     private const string StoredOrder = "SubsetGames";
@@ -71,6 +72,16 @@ public static class GlobalConfig
         set => Save(() => Device.SetBool(IsDemo, value));
     }
 
+    /// <summary>Whether games from the map show how fast the device is.</summary>
+    public static bool ActiveStats
+    {
+        get => Device.GetBool(Stats, false);
+        set => Save(() => Device.SetBool(Stats, value));
+    }
+
+    /// <summary>Whether a game can be played again before all others were.</summary>
+    public static bool GamesStayOpen => !GamesLockedAfterPlay || DemoMode;
+
     /// <summary>Whoever stays away for so many days begins anew.</summary>
     public static int DaysBeforeClosingSession
     {
@@ -98,7 +109,7 @@ public static class GlobalConfig
     {
         var active = ActiveGames;
         var open = active.Where(other => !user.HavePlayedGameForThisSession(other.Name)).ToArray();
-        return GamesLockedAfterPlay && !DemoMode && open.Length > 0 && active.Count - open.Length < PlayInOrderUntil && open[0] != game;
+        return !GamesStayOpen && open.Length > 0 && active.Count - open.Length < PlayInOrderUntil && open[0] != game;
     }
 
     /// <summary>Takes a game from the map, or puts it back in its place.</summary>
@@ -121,7 +132,7 @@ public static class GlobalConfig
     /// <summary>Forgets what the study has set.</summary>
     public static void Clear() => Save(() =>
     {
-        foreach (var key in (string[])[MapIsOn, IsDemo, ShownLanguage, DaysBeforeClosing, StoredConfig]) Device.RemoveKey(key);
+        foreach (var key in (string[])[MapIsOn, IsDemo, Stats, ShownLanguage, DaysBeforeClosing, StoredConfig]) Device.RemoveKey(key);
         CurrentLanguage = Language;
     });
 

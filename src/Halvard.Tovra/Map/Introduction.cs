@@ -20,8 +20,7 @@ internal sealed class Introduction : MapPage
         Node.AddLandscape(MapPictures.MapBackground);
         guide = SpeechBubble.AddTo(Node);
         yield return guide.Open();
-        guide.Begin("Intro_Hello");
-        yield return guide.GoOn();
+        yield return guide.Tell("Intro_Hello");
         if (User.Age <= 0) yield return Ask("Intro_Age", AddAge);
         if (User.Gender == User.Undefined) yield return Ask("Intro_Gender", AddGenders);
         if (!WritingHand.IsKnown) yield return Ask("Intro_Hand", AddHands);
@@ -90,13 +89,7 @@ internal sealed class Introduction : MapPage
         AddHand(isLeft: true);
         AddHand(isLeft: false);
 
-        void AddHand(bool isLeft)
-        {
-            var button = row.Button(Say(isLeft ? "Intro_Left" : "Intro_Right"), () => Answer(() => WritingHand.IsLeft = isLeft)).Large();
-            button.Node.Sized(500, 480);
-            button.Label!.Node.Anchor(default, new(1, 0.3f), default, default);
-            var hand = button.Node.Image(Drawings.Hand, "Hand").Node.Anchor(new(0, 0.3f), new(1, 0.92f), default, default);
-            hand.Scale = new(isLeft ? -1 : 1, 1);
-        }
+        void AddHand(bool isLeft) =>
+            row.AddHand(Say(isLeft ? "Intro_Left" : "Intro_Right"), Drawings.Hand, isLeft, () => Answer(() => WritingHand.IsLeft = isLeft));
     }
 }

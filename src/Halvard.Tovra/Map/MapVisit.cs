@@ -23,6 +23,8 @@ internal static class MapVisit
 
     public static bool ShowsStars => !IsPlaying || GlobalConfig.ShowStars;
 
+    public static bool ShowsStats => IsPlaying && GlobalConfig.ActiveStats;
+
     public static bool AsksForFinger => IsPlaying && User.Load().Age > OldestNotAsked;
 
     /// <summary>Whether the game that runs was begun on the map by somebody who has played it there before.</summary>

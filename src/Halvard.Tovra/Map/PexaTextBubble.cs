@@ -14,25 +14,7 @@ internal sealed class PexaTextBubble(GamesMap map, SpeechBubble bubble) : Compon
     protected override void OnStarted()
     {
         Run(Receive());
-        bubble.Guide.Node.Add<Button>().Click += () =>
-        {
-            if (bubble.CanRepeat) Run(Repeat());
-        };
-    }
-
-    /// <summary>What there is to say after a game.</summary>
-    /// <param name="played">How many were played in this playthrough.</param>
-    internal static string LineAfter(int played, bool isFirstTime) => played switch
-    {
-        <= 1 => isFirstTime ? "Map_FirstGame" : "Map_NthGame",
-        2 => "Map_SecondGame",
-        3 => "Map_ThirdGame",
-        _ => Cheers[Chance.Shared.Next(Cheers.Length)],
-    };
-
-    private IEnumerator<Wait?> Repeat()
-    {
-        yield return bubble.Repeat();
+        bubble.Guide.Node.Add<Button>().Click += bubble.Repeat;
     }
 
     private IEnumerator<Wait?> Receive()
@@ -49,7 +31,7 @@ internal sealed class PexaTextBubble(GamesMap map, SpeechBubble bubble) : Compon
             map.ActivateGames();
             yield return OpenPortal(playthroughs == 0 ? "Map_FirstFinish" : "Map_NthFinish");
         }
-        else if (map.User.UnacknowledgedGames.Count == 0)
+        else if (!map.HasNews)
         {
             map.ActivateGames();
         }
@@ -63,6 +45,18 @@ internal sealed class PexaTextBubble(GamesMap map, SpeechBubble bubble) : Compon
         }
     }
 
+    /// <summary>What there is to say after a game.</summary>
+    /// <param name="played">How many were played in this playthrough.</param>
+    private static string LineAfter(int played, bool isFirstTime) => played switch
+    {
+        // No flower grows where a game stays open.
+        <= 1 when GlobalConfig.GamesStayOpen => "Map_Cheer3",
+        <= 1 => isFirstTime ? "Map_FirstGame" : "Map_NthGame",
+        2 => "Map_SecondGame",
+        3 => "Map_ThirdGame",
+        _ => Cheers[Chance.Shared.Next(Cheers.Length)],
+    };
+
     private Wait Welcome(int playthroughs)
     {
         if (playthroughs > 0) return bubble.Say(playthroughs == 1 ? "Map_SecondPlay" : "Map_NthPlay");
@@ -72,11 +66,7 @@ internal sealed class PexaTextBubble(GamesMap map, SpeechBubble bubble) : Compon
         IEnumerator<Wait?> Steps()
         {
             yield return bubble.Open();
-            foreach (var line in new[] { "Map_FirstPlay1", "Map_FirstPlay2" })
-            {
-                bubble.Begin(line);
-                yield return bubble.GoOn();
-            }
+            yield return bubble.Tell("Map_FirstPlay1", "Map_FirstPlay2");
             bubble.Begin("Map_FirstPlay3");
             yield return Wait.Until(() => map.HasShownGame);
             yield return bubble.Close();
@@ -92,8 +82,7 @@ internal sealed class PexaTextBubble(GamesMap map, SpeechBubble bubble) : Compon
             yield return bubble.Open();
             bubble.Begin($"{lines}1");
             yield return map.Platform.Raise();
-            bubble.Begin($"{lines}2");
-            yield return bubble.GoOn();
+            yield return bubble.Tell($"{lines}2");
             yield return bubble.Close();
         }
     }

@@ -25,13 +25,14 @@ internal sealed class Platform : Component
     /// <summary>The groove for the lights, seen from a little above.</summary>
     private static readonly Vector2 Ring = new(660, 248);
 
+    private static readonly Color Lamp = Color.Rgb(0xFFD877);
     private static readonly Color Glow = Color.Rgb(0xFFF0B8);
 
     /// <summary>How far the shine reaches, fainter and fainter, as shares of a lamp.</summary>
     private static readonly float[] Halos = [0.7f, 0.4f, 0.18f];
 
     private readonly QuarlClipPlayer player = new();
-    private readonly List<Group> dark = [];
+    private readonly Queue<Group> dark = [];
     private Node top = null!;
 
     public required Portal Portal { get; init; }
@@ -55,20 +56,19 @@ internal sealed class Platform : Component
             foreach (var reach in Halos) light.Add("Halo").Fill(-reach * LightSize).Add(new Box { Tint = Glow.WithAlpha(0.14f), Corner = 2 * LightSize });
             var lamp = light.Image(MapPictures.Light, "Lamp");
             lamp.Node.Fill();
-            lamp.Tint = Glow;
+            lamp.Tint = Lamp;
             var group = light.Add(new Group { Opacity = i < lit ? 1 : 0 });
-            if (i >= lit) dark.Add(group);
+            if (i >= lit) dark.Enqueue(group);
         }
     }
 
     /// <summary>Turns on the first light that is dark.</summary>
-    /// <returns>The light; null when none is left.</returns>
+    /// <returns>The light; null if all are on.</returns>
     public Node? TurnOnLight()
     {
-        if (dark is not [var light, ..]) return null;
-        dark.RemoveAt(0);
+        if (!dark.TryDequeue(out var light)) return null;
         light.Fade(1, LightTime);
-        player.PlayStream(FeedbackSounds.HarmonicComplex(top.Children.Length - dark.Count, NoteProgression.Arpeggio, 3, 2));
+        player.PlayStream(FeedbackSounds.HarmonicComplex(4, NoteProgression.Arpeggio, 3, 2));
         Run(Sparkle(light.Node));
         return light.Node;
     }

@@ -21,8 +21,8 @@ internal sealed class PreLoadUser : MapPage
         var asking = Account.FindAsync(User.Username);
         var end = Time.Now + Patience;
         yield return Wait.Until(() => asking.IsCompleted || Time.Now > end);
-        var (answered, record) = asking.IsCompleted ? asking.Result : default;
-        if (!answered) Panel.OpenUnread();
+        var (problem, record) = asking.IsCompleted ? asking.Result : ("No answer yet.", null);
+        if (problem.Length > 0) Panel.OpenUnread();
         else if (Account.Opens(record)) Panel.Open(record);
         else if (record is null) Panel.Show(new SignupForm(User.Username));
         else if (ParticipantRecord.HashIn(record).Length > 0) Panel.Show(new LoginForm(record));

@@ -45,13 +45,8 @@ internal sealed class SpeechBubble : Component
     private Group nextFade = null!;
     private Tween arrival = null!;
     private bool goesOn;
+    private bool isSpeaking;
     private string? lastLine;
-
-    /// <summary>Whether the bubble is there, or comes or goes.</summary>
-    public bool IsSpeaking { get; private set; }
-
-    /// <summary>Whether there is a line to say again.</summary>
-    public bool CanRepeat => !IsSpeaking && lastLine is not null;
 
     /// <summary>What the guide looks like.</summary>
     public VectorImage Guide { get; private set; } = null!;
@@ -69,17 +64,36 @@ internal sealed class SpeechBubble : Component
         IEnumerator<Wait?> Steps()
         {
             yield return Open();
+            yield return Tell(keys);
+            yield return Close();
+        }
+    }
+
+    /// <summary>Says the last line once more, if there is one and she isn't speaking.</summary>
+    public void Repeat()
+    {
+        if (!isSpeaking && lastLine is not null) Run(Steps(lastLine));
+
+        IEnumerator<Wait?> Steps(string key)
+        {
+            yield return Say(key);
+        }
+    }
+
+    /// <summary>Says lines in the open bubble, each until somebody goes on.</summary>
+    public Wait Tell(params IEnumerable<string> keys)
+    {
+        return Wait.For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
             foreach (var key in keys)
             {
                 Begin(key);
                 yield return GoOn();
             }
-            yield return Close();
         }
     }
-
-    /// <summary>Says the last line once more.</summary>
-    public Wait Repeat() => Say(lastLine!);
 
     public Wait Open()
     {
@@ -87,7 +101,7 @@ internal sealed class SpeechBubble : Component
 
         IEnumerator<Wait?> Steps()
         {
-            IsSpeaking = true;
+            isSpeaking = true;
             yield return arrival;
             Guide.Picture = MapPictures.PexaPointing;
             yield return dot.Get<Box>()!.Grow(Vector2.One, DotTime).With(Ease.BackOut);
@@ -108,7 +122,7 @@ internal sealed class SpeechBubble : Component
     }
 
     /// <summary>Offers the button that goes on, once there was time to read, and waits for it.</summary>
-    public Wait GoOn()
+    private Wait GoOn()
     {
         return Wait.For(Steps());
 
@@ -136,7 +150,7 @@ internal sealed class SpeechBubble : Component
             Guide.Picture = MapPictures.Pexa;
             yield return Slide(CloseTime, open: false);
             yield return dot.Get<Box>()!.Grow(Vector2.Zero, DotTime);
-            IsSpeaking = false;
+            isSpeaking = false;
         }
     }
 

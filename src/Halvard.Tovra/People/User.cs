@@ -63,8 +63,15 @@ public sealed class User
     [JsonIgnore]
     public bool IsComplete => Age > 0 && Gender != Undefined && WritingHand.IsKnown;
 
+    /// <summary>Whether they have ever had the map before them.</summary>
+    [JsonIgnore]
+    public bool KnowsMap => GamesMapDialogStage != MapStage.Starting || TimesFinishedGame > 0;
+
     /// <summary>Who takes part now, as they were last saved.</summary>
-    public static User Load() => PlayerData.GetJsonValue(ProfileKey, null).Deserialize<User>(Form) ?? new();
+    public static User Load() => Load(PlayerData.User);
+
+    public static User Load(UserData profile) =>
+        profile.GetJsonValue(ProfileKey, null).Deserialize<User>(Form) ?? new() { Username = profile.UserName };
 
     /// <summary>The age that somebody has typed; null unless it is one in whole years.</summary>
     public static int? ReadAge(string text) =>
@@ -73,10 +80,10 @@ public sealed class User
     /// <summary>Forgets what everybody on this device has reached, and told about themselves.</summary>
     public static void ForgetAll() => Users.ForgetOfAll(ProfileKey);
 
-    /// <param name="isNew">Whether this is newer than what another device may have told the database.</param>
+    /// <param name="isNew">Whether this is newer than all that the database has told, also when another device's clock is ahead.</param>
     public void Save(bool isNew = true)
     {
-        if (isNew) UpdatedAt = Time.UtcNow.ToUnixTimeSeconds();
+        if (isNew) UpdatedAt = Math.Max(Time.UtcNow.ToUnixTimeSeconds(), UpdatedAt + 1);
         if (CreatedAt == 0) CreatedAt = UpdatedAt;
         PlayerData.SetJsonValue(ProfileKey, JsonSerializer.SerializeToNode(this, Form));
         PlayerData.Save();

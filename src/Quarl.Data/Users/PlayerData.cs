@@ -18,7 +18,7 @@ public static class PlayerData
 
     public static bool IsLoggedIn => User != Current.Value.Default;
 
-    internal static UserData User => Current.Value.User;
+    public static UserData User => Current.Value.User;
 
     /// <summary>
     /// Makes somebody the current user, with the progress of earlier days. Nobody inherits the administrator's access, nor
@@ -69,13 +69,6 @@ public static class PlayerData
     public static void SetString(string key, string value) => User.SetString(key, value);
 
     public static void SetJsonValue(string key, JsonNode? value) => User.SetJsonValue(key, value);
-
-    /// <summary>What the current user's profile keeps where only the owner of the device's account can read it; empty if nothing.</summary>
-    public static string GetSecret(string key) => Secrets.Get(SecretKey(key, UserName));
-
-    public static void SetSecret(string key, string value) => Secrets.Set(SecretKey(key, UserName), value);
-
-    internal static string SecretKey(string key, string userName) => $"{key} {userName}";
 
     private static void Change(UserData user)
     {

@@ -82,9 +82,12 @@ public static class Users
     /// <summary>Takes a secret out of the profiles of all participants.</summary>
     public static void ForgetSecretOfAll(string key)
     {
-        foreach (var secret in Names.Select(name => PlayerData.SecretKey(key, name)).Where(secret => Secrets.Get(secret) != ""))
+        foreach (var secret in Names.Select(name => UserData.SecretKey(key, name)).Where(secret => Secrets.Get(secret) != ""))
             Secrets.Set(secret, "");
     }
+
+    /// <summary>Somebody's profile, whoever takes part now; null when there is none, or none that can be read.</summary>
+    public static UserData? Find(string name) => name == PlayerData.UserName ? PlayerData.User : Load(name);
 
     /// <summary>The profile as it was last saved, or null when there is none.</summary>
     internal static UserData? Load(string name)

@@ -28,7 +28,7 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
     public string Kind { get; init; } = "record";
 
     private string[] Files => DataManagement.DataDirectoryExists(folder)
-        ? [.. DataManagement.GetDataFiles(folder, "*.json*", SearchOption.AllDirectories)]
+        ? [.. DataManagement.GetDataFiles(folder, searchOption: SearchOption.AllDirectories).Where(path => path.HasJsonsExtension() || path.HasJsonExtension())]
         : [];
 
     /// <summary>Tells whoever looks after the device what waits here.</summary>
@@ -48,13 +48,14 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
 
     /// <summary>Offers every finished record to the server. What is on its way already goes on, and holds up nothing here.</summary>
     /// <param name="ended">One that finishes now.</param>
+    /// <param name="others">False leaves all others for later: to read many could cost a task a frame.</param>
     /// <returns>The keys of those that the server has taken.</returns>
-    public async Task<IReadOnlyList<string>> SendAsync(Entry? ended = null)
+    public async Task<IReadOnlyList<string>> SendAsync(Entry? ended = null, bool others = true)
     {
         if (ended is not null) await DiskWork.Run(ended.Finish);
         var hasNews = ended is not null;
         var taken = new List<string>();
-        foreach (var path in Files)
+        foreach (var path in others ? Files : ended is null ? [] : [ended.FilePath])
         {
             if (!ReservedFiles.ReserveFile(path)) continue;
 
@@ -63,8 +64,11 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
                 // Another call may have sent it since the files were listed.
                 if (!File.Exists(path)) continue;
                 var problem = await OfferAsync(path);
-                hasNews |= WaitingLogs.Note(path, problem) || problem is null;
-                if (problem is null) taken.Add(KeyOf(path));
+                // Without a network a hundred records have one problem.
+                if (WaitingLogs.Note(path, problem)) Log.Warning($"The {Kind} {path} stays here: {problem}");
+                else if (problem is null) taken.Add(KeyOf(path));
+                else continue;
+                hasNews = true;
             }
             finally
             {
@@ -90,43 +94,44 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
     {
         try
         {
-            var problem = await send(KeyOf(path), await DiskWork.Run(() => Read(path)));
-            if (problem.Length > 0) return problem;
+            if (await DiskWork.Run(() => Read(path)) is { } record && await send(KeyOf(path), record) is { Length: > 0 } problem) return problem;
             File.Delete(path);
             return null;
         }
         catch (Exception failure)
         {
-            Log.Warning($"The record {path} stays here: {failure.Message}");
             return failure.Message;
         }
     }
 
     /// <summary>Earlier versions kept some records as one document.</summary>
-    private JsonObject Read(string path)
+    /// <returns>Null when a crash came before the first line was whole.</returns>
+    private JsonObject? Read(string path)
     {
         if (path.HasJsonExtension()) return JsonNode.Parse(File.ReadAllText(path))!.AsObject();
-        var lines = JsonLogger.ConvertJsonLinesFile(path);
+        var text = File.ReadAllText(path);
+        if (!text.Contains('\n')) return null;
+        var lines = JsonLogger.ConvertJsonLines(text.TrimEnd('\n').Split('\n'));
         return build(lines[QuarlToJson.RequiredFields.MetaData]!.AsObject(), lines[QuarlToJson.RequiredFields.Data]!.AsArray());
     }
 
     /// <summary>A record that still grows. Each line is in its file as soon as it is added; the first stands for itself.</summary>
     public sealed class Entry
     {
-        private readonly string path;
-
         /// <summary>What was added while the file couldn't be opened.</summary>
         private readonly StringBuilder unplaced = new();
         private LogFile? file;
 
         internal Entry(string path)
         {
-            this.path = path;
+            FilePath = path;
             ReservedFiles.ReserveFile(path);
         }
 
         /// <summary>Stays the same until the server has taken the record.</summary>
-        public string Key => KeyOf(path);
+        public string Key => KeyOf(FilePath);
+
+        internal string FilePath { get; }
 
         /// <summary>What the disk doesn't take now is written with the next line: whoever plays has nothing to do with it.</summary>
         public void Add(JsonObject line)
@@ -134,7 +139,7 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
             unplaced.Append(line.ToJsonText()).Append('\n');
             try
             {
-                file ??= new(path);
+                file ??= new(FilePath);
                 var text = $"{unplaced}";
                 unplaced.Clear();
                 file.Append(text, buffered: false);
@@ -152,7 +157,7 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
             {
                 file?.End();
                 file?.Close();
-                ReservedFiles.UnReserveFile(path);
+                ReservedFiles.UnReserveFile(FilePath);
             }
             catch (Exception failure) when (FileReader.IsDiskFailure(failure))
             {

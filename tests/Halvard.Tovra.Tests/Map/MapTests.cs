@@ -45,7 +45,7 @@ public sealed class MapTests : IDisposable
         PlayAll("Your first light!", "Two lights already!", "A portal!");
         StepThrough(playthroughs: 1, "Reef");
 
-        StayAway(hours: 14 * 24);
+        LetTwoWeeksPass();
         GamesPanel.Activity.Begin();
         Hear("Welcome back!", "The crystals glow again", "This time the portal leads somewhere new!");
         Assert.Equal((0, "0/3"), (Lights, ReadCounter()));
@@ -71,6 +71,12 @@ public sealed class MapTests : IDisposable
         Assert.Equal(played.Intersect(offered), Flowers);
         Assert.Empty(User.Load().UnacknowledgedGames);
         Assert.Empty(Host.Problems);
+
+        // Each picture costs a machine without a graphics card a good part of its time.
+        Host.Run(60);
+        var pictures = Host.PicturesShown;
+        Host.Run(10);
+        Assert.Equal(pictures, Host.PicturesShown);
     }
 
     [Theory]
@@ -81,7 +87,7 @@ public sealed class MapTests : IDisposable
         (GlobalConfig.DemoMode, GlobalConfig.GamesLockedAfterPlay, GlobalConfig.PlayInOrderUntil) = (isDemo, areLocked, 3);
         FinishGames(Shape);
         GamesPanel.Activity.Begin();
-        Hear("Your first light!");
+        Hear("That was fun to watch.");
         Assert.Equal(1, Lights);
         Assert.Empty(Flowers);
         Host.Press(Hands);
@@ -104,15 +110,26 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
+    public void A_playthrough_that_was_forgotten_begins_anew()
+    {
+        FinishGames(Shape, Rocket);
+        LetTwoWeeksPass();
+        GamesPanel.Activity.Begin();
+        Hear("Welcome back!", "The crystals glow again", "This time the portal leads somewhere new!");
+        Assert.Equal((0, "0/3"), (Lights, ReadCounter()));
+        Assert.Equal((1, 1), (User.Load().TimesFinishedGame, User.Load().TimesSessionExpired));
+    }
+
+    [Fact]
     public void Who_was_away_for_hours_begins_anew_but_never_during_a_game()
     {
         FinishGames();
         GamesPanel.Activity.Begin();
         Host.Run(2);
         var map = Host.Scenes.GetAll<GamesMap>().Single();
-        StayAway(hours: 2);
+        StayAway(hours: 0.1);
         Assert.True(map.Exists);
-        StayAway(hours: 2);
+        StayAway(hours: 3);
         Assert.False(map.Exists);
 
         Host.Run(2);
@@ -121,7 +138,7 @@ public sealed class MapTests : IDisposable
         Host.Run(1);
         Host.Press("Play");
         Host.Run(1);
-        StayAway(hours: 4);
+        StayAway(hours: 3.1);
         Assert.True(map.Exists);
         Assert.True(BatteryManager.IsRunning);
     }
@@ -132,6 +149,13 @@ public sealed class MapTests : IDisposable
         user.GamesMapDialogStage = MapStage.Playing;
         foreach (var game in games) user.SetScoreForGame(game, 1000);
         user.Save();
+    }
+
+    private static void LetTwoWeeksPass()
+    {
+        var user = User.Load();
+        user.UpdatedAt -= 14 * 86400;
+        user.Save(isNew: false);
     }
 
     private void StayAway(double hours)

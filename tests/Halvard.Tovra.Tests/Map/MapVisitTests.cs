@@ -61,6 +61,21 @@ public sealed class MapVisitTests : IDisposable
         Assert.StartsWith("Ready?", Play(byTouch: false)[^1]);
     }
 
+    [Fact]
+    public void An_administrator_sees_during_games_from_the_map_how_fast_the_device_is()
+    {
+        GlobalConfig.ActiveStats = true;
+        Begin();
+        new RirPlayer(Host, byTouch: false).PlayUntil(() => Host.Shows("last press heard after 0 ms"));
+        Assert.True(Host.Shows("60 pictures a second"));
+        BatteryManager.AbortBattery();
+        Host.Run(0.5);
+
+        task.Begin(new UFOStageInfo());
+        new RirPlayer(Host, byTouch: false).PlayUntil(() => Host.Shows("Practice"));
+        Assert.False(Host.Shows("pictures a second"));
+    }
+
     private void Begin()
     {
         MapVisit.Play(GlobalSettings.Games.Single(game => game.Name == RirGame.Names.Name));

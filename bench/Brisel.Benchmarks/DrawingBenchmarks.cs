@@ -8,7 +8,8 @@ namespace Brisel.Benchmarks;
 
 /// <summary>
 /// What a frame costs: a screen of 600 turning, fading patches should draw in under 10 ms on software OpenGL, and in twice that
-/// where all of it is in linear light; a screen at rest should take less than 1 ms and allocate nothing.
+/// where all of it is in linear light. A few of them on a plain ground, as most vision tasks show them, should take less than 4 ms
+/// there. A screen at rest should take less than 1 ms and allocate nothing.
 /// </summary>
 [MemoryDiagnoser]
 public class DrawingBenchmarks
@@ -33,13 +34,21 @@ public class DrawingBenchmarks
     private Engine engine = null!;
 
     [GlobalSetup]
-    public void ShowPatches() => OpenWindow(AddPatches);
+    public void ShowPatches() => OpenWindow(root => AddPatches(root, Count));
 
     [GlobalSetup(Target = nameof(Patches_in_linear_light))]
     public void ShowPatchesInLinearLight() => OpenWindow(root =>
     {
         root.Add<LinearLight>();
-        AddPatches(root);
+        AddPatches(root, Count);
+    });
+
+    [GlobalSetup(Target = nameof(A_few_patches_on_grey_in_linear_light))]
+    public void ShowFewPatchesInLinearLight() => OpenWindow(root =>
+    {
+        root.Add<LinearLight>();
+        root.Add(new Box { Tint = Color.Gray(0.73f) });
+        AddPatches(root, 8);
     });
 
     [GlobalSetup(Target = nameof(Idle_screen))]
@@ -72,7 +81,7 @@ public class DrawingBenchmarks
     [Benchmark]
     public void Turning_fading_patches()
     {
-        for (var i = 0; i < Count; i++)
+        for (var i = 0; i < patches.Count; i++)
         {
             var (node, image) = patches[i];
             node.Rotation += 1;
@@ -84,6 +93,9 @@ public class DrawingBenchmarks
 
     [Benchmark]
     public void Patches_in_linear_light() => Turning_fading_patches();
+
+    [Benchmark]
+    public void A_few_patches_on_grey_in_linear_light() => Turning_fading_patches();
 
     [Benchmark]
     public void Patches_with_new_numbers()
@@ -100,11 +112,11 @@ public class DrawingBenchmarks
     [Benchmark]
     public void Idle_screen() => engine.StepFrame(FrameSeconds);
 
-    private void AddPatches(Node root)
+    private void AddPatches(Node root, int count)
     {
         var program = new PixelProgram(Gabor);
         var random = new Random(1);
-        for (var i = 0; i < Count; i++)
+        for (var i = 0; i < count; i++)
         {
             var node = root.Add("Patch").At(Align.LowerLeft, new Vector2(random.Next(32, 2016), random.Next(32, 1504)), new(64));
             var image = node.Add(new ProgrammedImage { Program = program });

@@ -226,5 +226,6 @@ public static class BatteryContents
         StageKinds.RegisterWindows(Engine.Current.Scenes, HearingTasks);
         BaseSettingsMenu.Declare(NBackGame.Settings);
         BaseSettingsMenu.Declare(GameMusic.Settings);
+        BaseSettingsMenu.Declare(SuiteDatabase.Settings);
     }
 }

@@ -2,6 +2,7 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Paper;
 using Brisel.Tasks.Vision;
+using Halvard.Tovra;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Data;
@@ -40,13 +41,14 @@ public static class BriselApp
         new(SettingFrameMode.PL_VisualCalibration, "Display calibration", _ => new VisualCalibrationPanel()) { IsProtected = true },
         new(SettingFrameMode.Uploads, "Uploads", _ => new UploadSettings()) { IsProtected = true },
         new(SettingFrameMode.Modules, "Modules", _ => new ModulesUI()) { IsProtected = true },
+        new(SettingFrameMode.Games, "Games", _ => new AdminMainScreenCtrl()) { IsProtected = true },
         new(SettingFrameMode.About, "About", _ => new AboutSettings()),
     ];
 
     /// <summary>What happens behind the splash, in this order.</summary>
     private static readonly InitializationStep[] Steps =
     [
-        new("LocalizationSystem.InitializeAllFiles()", LocalizationSystem.InitializeAllFiles),
+        new("LocalizationSystem.InitializeAllFiles()", () => LocalizationSystem.InitializeAllFiles(GlobalConfig.Language)),
         new("BatteryContents.Register()", BatteryContents.Register),
         new("ScriptAdapters.Register()", ScriptAdapters.Register),
         new("ModuleLibrary.Initialize()", () => ModuleLibrary.Initialize(OwnContent.Material)),
@@ -61,17 +63,21 @@ public static class BriselApp
         new("AudiometricCalibration.Initialize()", AudiometricCalibration.Initialize),
         new("VisualCalibration.Initialize()", VisualCalibration.Initialize),
         new("CorvaneIntegration.Initialize()", CorvaneIntegration.Initialize),
+        new("SyncBuffer.Initialize()", SyncBuffer.Initialize),
         new("LogFilesTos3.Resume()", () => _ = LogFilesTos3.Resume(ApplicationData.Name)),
     ];
 
     /// <summary>Shows the first screen on an engine that has none yet.</summary>
-    public static void Begin(Engine engine)
+    /// <param name="arguments">With which the program was started. One may be a link that says who comes.</param>
+    public static void Begin(Engine engine, params IReadOnlyList<string> arguments)
     {
         LogManager.KeepExceptions();
         ProtocolManager.Screens = new SessionScreens();
         engine.MayClose = WindowClosing.Allow;
-        ShellScreens.Register(engine.Scenes, Steps, SettingsTabs, TrailMakingReplay.Register(engine.Scenes));
+        InitializationStep[] steps = [.. Steps, new("QueryReader.Follow()", () => QueryReader.Follow(arguments))];
+        ShellScreens.Register(engine.Scenes, steps, SettingsTabs, [GamesPanel.Activity], TrailMakingReplay.Register(engine.Scenes));
         engine.Scenes.Register(LuminanceCalibrationUI.Window, root => root.Add(new LuminanceCalibrationUI()));
+        engine.Scenes.Register(GamesPanel.Window, root => root.Add(new GamesPanel()));
         MenuManager.Show<SplashUI>("Splash", hideTransition: true);
     }
 

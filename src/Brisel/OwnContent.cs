@@ -27,6 +27,7 @@ internal static class OwnContent
             [ModuleType.ER40] = FacePictures.Write,
             [ModuleType.KnowledgeBuilder] = QuizQuestions.WritePictures,
             [ModuleType.MatrixReasoning] = MatrixPictures.Write,
+            [ModuleType.Guide] = Recordings.WriteGuide,
         },
         new Dictionary<string, Func<byte[]>>
         {

@@ -15,7 +15,7 @@ try
         return 1;
     }
 
-    BriselApp.Begin(engine);
+    BriselApp.Begin(engine, args);
     engine.Run();
     BriselApp.End();
     return 0;

@@ -10,16 +10,12 @@ namespace Quarl.Parameters
 namespace Quarl.Parameters.Exceptions
 {
     /// <summary>One script variable is used with two types.</summary>
-    public sealed class KeyMismatchException(string keyName, string keyPath, Type desiredType, Type encounteredType, string message)
+    public sealed class KeyMismatchException(string keyName, string keyPath, string message)
         : Exception(message)
     {
         public string KeyName { get; } = keyName;
 
         public string KeyPath { get; } = keyPath;
-
-        public Type DesiredType { get; } = desiredType;
-
-        public Type EncounteredType { get; } = encounteredType;
     }
 
     /// <summary>Settings that can't run together. The source is the path of the group to mend.</summary>

@@ -1,6 +1,8 @@
 using Brisel.Shell;
 using Brisel.Tasks.Cognitive.Tests;
 using Brisel.Tasks.Paper;
+using Halvard.Tovra.Rir;
+using Halvard.Tovra.Tests;
 using Quarl.Data;
 using Quarl.Data.Tests;
 using Quarl.IO;
@@ -35,6 +37,32 @@ public sealed class UploadTests
         device.Press("Try again");
         host.Await(() => host.Shows("All records have been uploaded"));
         Assert.Equal(2, Directory.GetFiles(LogDirectories.UserPermanentDirectory("Ada")).Length);
+        device.Press("← Back");
+        Assert.False(host.Shows("to be uploaded"));
+    }
+
+    /// <summary>Uploads of logs are off, and even so game sessions go to the study's database.</summary>
+    [Fact]
+    public void Game_sessions_that_a_database_refuses_are_told_apart_from_logs()
+    {
+        var status = 401;
+        using var server = new LocalServer(_ => new Reply(status, "{}"));
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock");
+        Administrator.LogIn();
+        BaseSettingsMenu.SetSetting("GamesDatabase", server.Url);
+        BatteryManager.RunBattery(new BatteryInfo("Tried", new UFOStageInfo { NumberOfTrials = 5, TargetFrequency = 0.8 }));
+        host.Run(1);
+        new RirPlayer(host, byTouch: false).Play();
+        host.Await(() => host.Shows("2 game sessions wait to be uploaded since"));
+
+        device.Press("Settings", "Uploads");
+        host.Await(() => host.Shows("The database refuses them with status 401. Is its key right?"));
+        Assert.True(host.Shows("Uploads are switched off."));
+        status = 200;
+        device.Press("Send the game sessions");
+        host.Await(() => !host.Shows("game session"));
         device.Press("← Back");
         Assert.False(host.Shows("to be uploaded"));
     }

@@ -102,12 +102,19 @@ public sealed class LogTests : IDisposable
     [Fact]
     public void Pictures_are_filed_with_the_logs_and_never_overwrite_each_other()
     {
-        var paths = new[] { "png", "" }.Select(extension => LogManager.LogBinaryFile([1, 2], 3, "Drawing", extension)).ToArray();
+        var paths = new[] { "png", "" }.Select(extension => File([1, 2], extension)).ToArray();
         Assert.Equal(
             ["Default_-001_-001_003_Drawing_26_01_05_09_00_00.png", "Default_-001_-001_003_Drawing_26_01_05_09_00_00.dat"],
             paths.Select(Path.GetFileName));
-        Assert.NotEqual(paths[0], LogManager.LogBinaryFile([3], 3, "Drawing", ".png"));
-        Assert.Equal([1, 2], File.ReadAllBytes(paths[0]));
+        Assert.NotEqual(paths[0], File([3], ".png"));
+        Assert.Equal([1, 2], System.IO.File.ReadAllBytes(paths[0]));
+
+        static string File(byte[] data, string extension)
+        {
+            var path = LogManager.GetBinaryFileWritePath(3, "Drawing", extension);
+            LogManager.LogBinaryFile(data, path);
+            return path;
+        }
     }
 
     /// <summary>A JSON file of the data folder, or the only one in a folder.</summary>

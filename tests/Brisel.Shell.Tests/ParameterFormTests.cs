@@ -158,14 +158,6 @@ public sealed class ParameterFormTests : IDisposable
     public void New_elements_get_names_of_their_own(string name, string unique) =>
         Assert.Equal(unique, StimulusView.GetUniqueListItemName(name, new[] { "Tone", "Tone (2)", "A (x)" }.Select(title => new Tone { ItemTitle = title })));
 
-    [Fact]
-    public void Rows_share_their_width_among_their_slots()
-    {
-        Assert.Equal((0, 0.5f, 0, 10), ContainerConfig.Config_Normal_Even.SlotAt(0, 2));
-        Assert.Equal((0, 1 / 3f, 10, 10), ContainerConfig.Config_Small_1st.SlotAt(0, 2));
-        Assert.Equal((8 / 9f, 1, 10, 10), ContainerConfig.Config_Small_4th.SlotAt(4, 5));
-    }
-
     private static Settings Complete()
     {
         Settings settings = new();

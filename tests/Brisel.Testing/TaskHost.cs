@@ -20,7 +20,7 @@ public sealed class TaskHost : IDisposable
     public TaskHost(int width, int height)
     {
         Host = new(width, height);
-        ShellScreens.Register(Host.Scenes, [], []);
+        ShellScreens.Register(Host.Scenes, [], [], []);
         PlayerData.GlobalData.IsLocked = false;
         MenuManager.Show("Title");
         Host.Run(0.5);

@@ -101,6 +101,26 @@ public sealed class ClipPlayerTests : IDisposable
     }
 
     [Fact]
+    public void A_sound_can_fade_slowly_and_the_next_one_is_as_loud_as_ever()
+    {
+        var level = new SimpleAudioClip([.. Enumerable.Repeat(0.5f, 88200)], 1);
+        player.PlayStream(level);
+        host.Run(0.2);
+        player.FadeOut(0.5);
+        player.FadeOut(0.5);
+        host.Run(0.25);
+        Assert.Equal(0.25, host.Played[^1], 0.02);
+        Assert.True(player.IsPlaying);
+        host.Run(0.3);
+        Assert.Equal((0, false, 1), (host.Played[^1], player.IsPlaying, ended));
+        Assert.All(host.Played.Zip(host.Played.Skip(2)).SkipWhile(pair => pair.First == 0), pair => Assert.InRange(pair.First - pair.Second, 0, 0.001));
+
+        player.PlayAnew(level);
+        host.Run(0.1);
+        Assert.Equal(0.5f, host.Played[^1]);
+    }
+
+    [Fact]
     public void A_player_knows_when_its_first_sample_was_taken()
     {
         player.SetStream(new SineWave(0.5, 100));

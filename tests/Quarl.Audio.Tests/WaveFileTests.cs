@@ -64,10 +64,6 @@ public sealed class WaveFileTests : IDisposable
         var loaded = stream.ReadAll();
         Assert.All(Enumerable.Range(50, 4300), i => Assert.Equal(Math.Sin(2 * Math.PI * 12000 * i / 44100), loaded[i], 2e-3));
 
-        Assert.Equal([0, 2, 2, 4], LinearInterpolation.Resample([0f, 2, 1, 3, 2, 4, 3, 5], 44100, 22050, 2));
-        Assert.Equal([0, 0.5f, 1, 1], LinearInterpolation.Resample([0f, 1], 22050, 44100, 1));
-        Assert.Equal([1, 0, 0, 2, 0, 0], LinearInterpolation.FactorUpscaler([1, 2], 3, 1));
-
         // A tone keeps its place and its level, whichever way the rate goes.
         foreach (var rate in (double[])[32000, 48000, 44100])
         {

@@ -8,13 +8,14 @@ namespace Quarl.Core.Tests;
 public class UtilityTests
 {
     [Theory]
-    [InlineData(""), InlineData("secret"), InlineData("contraseña")]
-    public void A_password_matches_its_own_hash_only(string password)
+    [InlineData("", false), InlineData("secret", false), InlineData("contraseña", false), InlineData("contraseña", true)]
+    public void A_password_matches_its_own_hash_only(string password, bool isSlow)
     {
-        var hash = Cryptography.HashPassword(password);
+        Func<string, string> hashPassword = isSlow ? Cryptography.HashPasswordSlowly : Cryptography.HashPassword;
+        var hash = hashPassword(password);
 
-        Assert.Equal(48, hash.Length);
-        Assert.NotEqual(hash, Cryptography.HashPassword(password));
+        Assert.Equal(isSlow ? 64 : 48, hash.Length);
+        Assert.NotEqual(hash, hashPassword(password));
         Assert.True(Cryptography.ComparePassword(password, hash));
         Assert.False(Cryptography.ComparePassword(password + "x", hash));
         Assert.False(Cryptography.ComparePassword(password, hash[..40]));
@@ -36,6 +37,9 @@ public class UtilityTests
             key = [.. key.Zip(block, (one, other) => (byte)(one ^ other))];
         }
         Assert.True(Cryptography.ComparePassword("secret", Convert.ToBase64String([.. salt, .. key])));
+
+        // Made by Python's hashlib with 600,000 rounds of SHA-256.
+        Assert.True(Cryptography.ComparePassword("secret", "AAECAwQFBgcICQoLDA0OD0BZX1LeUzli/mffyRZwIBe6ojkI4eJuoSJ2bpIVvNQD"));
     }
 
     [Theory]

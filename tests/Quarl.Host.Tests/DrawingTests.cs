@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Quarl.Host.Tests;
@@ -94,6 +95,38 @@ public class DrawingTests
     }
 
     [Fact]
+    public void A_plain_ground_in_linear_light_looks_the_same_whether_or_not_it_is_painted_at_once()
+    {
+        // Its shadow falls outside the window, but keeps a box from being plain.
+        using var quick = Draw(shadow: false);
+        using var whole = Draw(shadow: true);
+        var differences = quick.Pixels.Zip(whole.Pixels, (a, b) =>
+            Math.Max(Math.Abs(a.Red - b.Red), Math.Max(Math.Abs(a.Green - b.Green), Math.Abs(a.Blue - b.Blue)))).ToArray();
+        // On the brink between two steps of the screen, rounding decides.
+        Assert.InRange(differences.Max(), 0, 1);
+        Assert.InRange(differences.Count(difference => difference > 0), 0, differences.Length / 1000);
+
+        static SKBitmap Draw(bool shadow)
+        {
+            using var host = new HeadlessHost(1280, 800);
+            var stripes = new PixelProgram("half4 main(float2 place) { return half4(half3(0.2 * sin(place.x / 5)), 0); }");
+            host.Show(root =>
+            {
+                root.Add<LinearLight>();
+                root.Add(new Box { Tint = Color.Rgb(0xBC9040), Shadow = shadow });
+                foreach (var (place, turn) in new[] { (new Vector2(0, 700), 0), (new(500, 500), 30), (new(560, 560), 45), (new(1200, 300), 0) })
+                {
+                    var patch = root.Add("Patch").At(Align.LowerLeft, place, new(150)).Add(new ProgrammedImage { Program = stripes });
+                    patch.Node.Rotation = turn;
+                }
+                root.Add("Veil").At(Align.Center, default, new(300)).Add(new Box { Tint = Color.White.WithAlpha(0.3f), Corner = 50, Shadow = true });
+                root.Text("Reaches beyond its node").Node.At(Align.UpperCenter, new(0, -200), new(20));
+            });
+            return host.Picture();
+        }
+    }
+
+    [Fact]
     public void A_tint_filters_pictures_in_linear_light_as_it_does_elsewhere()
     {
         using var host = new HeadlessHost();
@@ -125,7 +158,7 @@ public class DrawingTests
             "uniform float level; half4 main(float2 place) { return half4(level, place.x > 50 ? 1 : 0, 0, 1); }");
         ProgrammedImage? image = null, other = null;
         host.Show(root => (image, other) = (Patch(root, program), Patch(root, program)));
-        other!.Node.Position += new System.Numerics.Vector2(100, 0);
+        other!.Node.Position += new Vector2(100, 0);
         image!.Set("level", 0.2f);
         using (var before = host.Picture())
         {
@@ -192,6 +225,32 @@ public class DrawingTests
         Assert.Equal([SKColors.Red, SKColors.Blue, SKColors.Blue, SKColors.Red], [At(50, 100), At(150, 100), At(250, 100), At(350, 100)]);
         Assert.Equal(host.Engine.Background.ToBytes(), At(50, 170));
         Assert.Throws<FileNotFoundException>(() => VectorPicture.Load(typeof(DrawingTests).Assembly, "Nothing"));
+    }
+
+    [Fact]
+    public void A_drawing_of_many_shapes_fades_as_one_and_takes_on_its_tint()
+    {
+        using var host = new HeadlessHost();
+        host.Engine.Background = Color.White;
+        VectorImage image = null!;
+        host.Show(root =>
+        {
+            image = root.Image(VectorPicture.Load(typeof(DrawingTests).Assembly, "Layers"));
+            image.Node.At(Align.UpperLeft, new(200, -100), new(400, 200)).Add<Group>().Opacity = 0.5f;
+        });
+        AssertColors(0x8080FF, 0xFF8080);
+        image.Tint = Color.Rgb(0x0000FF);
+        AssertColors(0x8080FF, 0x808080);
+
+        void AssertColors(uint left, uint right)
+        {
+            using var picture = host.Picture();
+            foreach (var (x, expected) in new[] { (100, left), (250, right) })
+            {
+                var (color, wanted) = (picture.GetPixel(x, 100), Color.Rgb(expected).ToBytes());
+                Assert.Equal([wanted.Red, wanted.Green, wanted.Blue], new[] { color.Red, color.Green, color.Blue }, (a, b) => Math.Abs(a - b) < 3);
+            }
+        }
     }
 
     [Fact]

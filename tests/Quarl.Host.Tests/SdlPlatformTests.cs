@@ -22,6 +22,7 @@ public class SdlPlatformTests
 
         using (var platform = new SdlPlatform("Test", new(400, 300)))
         {
+            Assert.Equal(platform.Graphics is null, platform.Device.Graphics == "");
             var played = 0;
             platform.Sound.Start(buffer => played += buffer.Length);
             platform.Present(canvas => canvas.Clear(SKColors.Teal));

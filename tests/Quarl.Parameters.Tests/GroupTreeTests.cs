@@ -61,7 +61,7 @@ public class GroupTreeTests
     {
         Assert.Equal(
             ["Value", "ValueKey", "StandardBehavior"],
-            typeof(FixedIntValueBehavior).GetSortedProperties().Select(property => property.Name).Where(name => name != "Standard"));
+            typeof(SimpleIntValueStore).GetSortedProperties().Select(property => property.Name).Where(name => name != "Standard"));
         Assert.Equal("Script", typeof(ScriptedAlgorithm).GetSortedProperties().Last().Name);
     }
 

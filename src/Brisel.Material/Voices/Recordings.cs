@@ -38,6 +38,10 @@ public static class Recordings
     public static Task WriteMemoryItems(string folder, IProgress<float>? progress, CancellationToken abort) =>
         WriteAll("ACT/", folder, progress, abort);
 
+    /// <summary>The lines of the guide of the games, named by the keys of their texts.</summary>
+    public static Task WriteGuide(string folder, IProgress<float>? progress, CancellationToken abort) =>
+        WriteAll("Guide/", folder, progress, abort);
+
     /// <summary>
     /// The phrases of a talker: those with a callsign, then those with a color, then those with a number. All are equally long,
     /// silence included, so any three of them make a sentence, and talkers who speak together begin each phrase together.

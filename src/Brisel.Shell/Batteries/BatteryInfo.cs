@@ -115,7 +115,4 @@ public sealed class BatteryInfo : CommonPropertyGroup
     }
 
     public List<BatteryStageInfo> GetStagesListDeepClone() => [.. Stages.Select(CreateStageClone).OfType<BatteryStageInfo>()];
-
-    /// <summary>A copy of the stage at a place, or null where there is none.</summary>
-    public BatteryStageInfo? GetOrphanedStageClone(int index) => index < 0 || index >= StageCount ? null : CreateStageClone(Stages[index]);
 }

@@ -68,10 +68,6 @@ public static class BatteryManager
     public static void RunTestBatteryStage(IEnumerable<BatteryStageInfo> stages) =>
         RunBattery(new BatteryInfo("Test Battery", "", stages), null, isTrial: true);
 
-    /// <summary>Tries out a task from its editor.</summary>
-    public static void RunTestControlledAssessment(ControlledStageInfo stage) =>
-        RunBattery(new BatteryInfo("Controlled Test Battery", stage));
-
     /// <summary>Tries out an assessment from its editor.</summary>
     public static void RunTestAssessment(AssessmentInfo assessment) =>
         RunBattery(new BatteryInfo("Assessment Test Battery", new LocalAssessmentStageInfo(assessment.Clone())));

@@ -8,12 +8,12 @@ using static Brisel.Shell.SummaryLine;
 namespace Brisel.Shell;
 
 /// <summary>Says in a few lines what a battery, an assessment, a report or a stage holds.</summary>
-internal static class Summaries
+public static class Summaries
 {
-    public static IEnumerable<SummaryLine> Of(BatteryInfo battery) =>
+    internal static IEnumerable<SummaryLine> Of(BatteryInfo battery) =>
         [Header(SystemSettings.HiddenBatteries.Contains(battery.Name) ? "(HIDDEN) Battery:" : "Battery:", battery.Name), .. ContentOf(battery)];
 
-    public static IEnumerable<SummaryLine> Of(AssessmentInfo assessment, bool shared) =>
+    internal static IEnumerable<SummaryLine> Of(AssessmentInfo assessment, bool shared) =>
     [
         Header(shared ? "Shared Assessment:" : "Local Assessment:", assessment.Name),
         .. Describe(assessment.Description),
@@ -22,7 +22,7 @@ internal static class Summaries
         .. assessment.StimulusCollection.Stimuli.Select(stimulus => Line(stimulus.GetSelectionTitle() + ":", stimulus.ItemTitle)),
     ];
 
-    public static IEnumerable<SummaryLine> Of(ReportElement report) =>
+    internal static IEnumerable<SummaryLine> Of(ReportElement report) =>
     [
         Header("Report:", report.fileName),
         SubHeader("Subject:", report.userName),
@@ -32,7 +32,7 @@ internal static class Summaries
         .. report.data.Select(entry => Line(entry.Key + ":", entry.Value)),
     ];
 
-    public static IEnumerable<SummaryLine> Of(BatteryStageInfo stage) => stage switch
+    internal static IEnumerable<SummaryLine> Of(BatteryStageInfo stage) => stage switch
     {
         SubBatteryStageInfo => [Header("SubBattery:", stage.DisplayName), .. ContentOf(stage.SubBattery)],
         ConditionalSubBatteryStageInfo conditional =>
@@ -52,6 +52,9 @@ internal static class Summaries
             .. OfSettings(stage),
         ],
     };
+
+    /// <summary>The settings of a stage, one in a line.</summary>
+    public static string SettingsOf(BatteryStageInfo stage) => string.Join("\n", OfSettings(stage).Select(line => $"{line.Text} {line.Value}"));
 
     private static IEnumerable<SummaryLine> ContentOf(BatteryInfo? battery) => battery is null
         ? [SubHeader("<Battery Missing>")]

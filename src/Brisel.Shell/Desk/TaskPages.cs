@@ -25,7 +25,7 @@ internal static class TaskPages
     public static void VisualizeStimuli(StimulusCollection collection, Node page, Action changed)
     {
         var titles = collection.Stimuli.ConvertAll(stimulus => stimulus.ItemTitle);
-        var row = page.GetContainerWidget(ContainerConfig.Config_Normal_Even, StimulusView.Slots);
+        var row = page.CreateRow();
         row.CreateLabelWidget("Stimulus:").Bold = true;
         var settings = page.CreateColumn("Stimulus");
         var choice = row.CreateDropdownWidget(titles.Count > 0 ? titles : ["None"], 0, Show);

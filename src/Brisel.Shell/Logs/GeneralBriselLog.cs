@@ -32,11 +32,13 @@ public sealed class GeneralBriselLog
     public void Write<T>(LogRecord<T> kind, T source) => LogJsonObject(kind.Of(source));
 
     /// <summary>Writes a record that ends with fields of another kind.</summary>
-    public void Write<T, TMore>(LogRecord<T> kind, T source, LogRecord<TMore> more, TMore moreSource)
+    /// <returns>The record as it was written.</returns>
+    public JsonObject Write<T, TMore>(LogRecord<T> kind, T source, LogRecord<TMore> more, TMore moreSource)
     {
         var record = kind.Of(source);
         foreach (var (key, value) in more.Of(moreSource).ToArray()) record[key] = value?.DeepClone();
         LogJsonObject(record);
+        return record;
     }
 
     /// <remarks>Where what is recorded was interrupted, its "Interruptions" say how often.</remarks>

@@ -25,15 +25,6 @@ public static partial class LogManager
         return TrialLog.FreePathForLogFile(PlayerData.LoggingName, name, QuarlScience.PushLogs);
     }
 
-    /// <summary>Files a picture or recording with the logs. The upload of waiting logs sends it along.</summary>
-    /// <returns>The path of the file, which is there as soon as the disk has taken it.</returns>
-    public static string LogBinaryFile(byte[] binaryData, int logIndex, string fileShortDesc, string fileExtension)
-    {
-        var path = GetBinaryFileWritePath(logIndex, fileShortDesc, fileExtension);
-        _ = SaveAsync(binaryData, path);
-        return path;
-    }
-
     /// <summary>Files a picture or recording under the name of a path, and sends it at once if the study wants logs to be sent.</summary>
     public static async void LogBinaryFile(byte[] binaryData, string filePath)
     {

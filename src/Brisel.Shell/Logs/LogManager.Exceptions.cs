@@ -53,7 +53,7 @@ public static partial class LogManager
         }
         catch (Exception failure) when (FileReader.IsDiskFailure(failure))
         {
-            // Often the disk is what the message is about. Whoever wrote it has more to do than to hear of this.
+            // Often the message itself is about the disk. Its writer must go on, so this failure ends here.
         }
         finally
         {

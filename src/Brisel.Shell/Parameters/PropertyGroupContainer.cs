@@ -117,7 +117,7 @@ file static class TitledBox
         var isOnWhite = parent.GetAbove<Box>()?.Tint == Theme.Surface;
         var box = parent.CreateColumn(name, Padding);
         box.Add(new Box { Tint = isOnWhite ? Theme.Background : Theme.Surface, Corner = Theme.Corner, Edge = Theme.Border });
-        var titleBox = box.GetContainerWidget(ContainerConfig.Config_Normal_Even, StimulusView.Slots);
+        var titleBox = box.CreateRow();
         var text = box.Text("", WidgetFactory.TextSize);
         text.Tint = Theme.Danger;
         text.Node.Active = false;

@@ -12,7 +12,7 @@ public static partial class StimulusView
 
     private const string VariableMark = "{x}";
     private const int LongTextLines = 3;
-    private const float LongTextHeight = 142;
+    private const float LongTextHeight = 180;
     private const float SideButtonWidth = 84;
 
     /// <summary>Draws one field: its title and a widget for its value, or for the script variable that supplies it.</summary>
@@ -20,7 +20,7 @@ public static partial class StimulusView
     {
         if (group.GetFieldDisplayAttribute(property.GetInputFieldName()) is not { } display)
         {
-            parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots).CreateLabelWidget("NULL");
+            parent.CreateRow().CreateLabelWidget("NULL");
             return;
         }
 
@@ -31,13 +31,13 @@ public static partial class StimulusView
                 ScriptField.Add(parent, group, property, title);
                 break;
             case MultiLineStringFieldDisplayAttribute:
-                var lines = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even with { Height = LongTextHeight }, Slots);
+                var lines = parent.CreateRow(LongTextHeight);
                 LeadToField(lines.CreateLabelWidget(title, alignment: Align.UpperLeft), lines);
                 lines.GetCell(1, Slots - 1).CreateLargeInputFieldWidget(
                     (string?)property.GetValue(group) ?? "", LongTextLines, text => Set(lines, group, property, Tidy(text))).Node.Fill();
                 break;
             default:
-                var row = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
+                var row = parent.CreateRow();
                 Action? change = null;
                 var label = row.CreateTriggeredLabelWidget(title, () => change?.Invoke());
                 change = SpawnField(group, property, display, row, 1, rebuild);
@@ -49,7 +49,7 @@ public static partial class StimulusView
     /// <summary>Draws the name of the script variable that receives a result.</summary>
     public static void SpawnKeyWidget(IPropertyGroup group, PropertyInfo keyProperty, Node parent)
     {
-        var row = parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
+        var row = parent.CreateRow();
         var display = group.GetFieldDisplayAttribute(keyProperty.GetOutputKeyFieldName());
         LeadToField(row.CreateLabelWidget(display is null ? "NULL" : display.DisplayTitle + ":"), row);
         row.Add(new ResultRow { Title = display?.DisplayTitle ?? "NULL" });

@@ -28,7 +28,7 @@ public static partial class StimulusView
         var title = property.GetGroupListSerializationName();
         var around = parent.GetAbove<PropertyGroupContainer>();
         var isSaid = around?.Label.Text.TrimEnd(':') == title;
-        var buttons = isSaid ? around!.TitleBox : parent.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
+        var buttons = isSaid ? around!.TitleBox : parent.CreateRow();
         var items = parent.CreateColumn("Items");
         if (!isSaid) buttons.CreateLabelWidget(title + ":").Bold = true;
         AddListButtons(buttons, property, owner, Edited, added: () =>

@@ -123,7 +123,7 @@ public static partial class StimulusView
         box.PropertyFrame.DestroyChildren();
         var chosen = controllers.ToList().FindLastIndex(
             controller => controller.Path == (template.Controller ?? "") && controller.Parameter == template.ControllerParameter);
-        var row = box.PropertyFrame.GetContainerWidget(ContainerConfig.Config_Normal_Even, Slots);
+        var row = box.PropertyFrame.CreateRow();
         row.CreateLabelWidget("Controller:");
         row.CreateDropdownWidget(
             [.. controllers.Select(controller => controller.Title)], Math.Max(0, chosen),

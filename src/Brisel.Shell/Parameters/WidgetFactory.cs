@@ -22,7 +22,7 @@ public enum WidgetTheme
 public static class WidgetFactory
 {
     public const float TextSize = Theme.SmallSize;
-    private const float Scale = 76 / 60f;
+    private const float RowHeight = 76;
     private static readonly Color ControlledFace = Color.Rgb(0x190048).Towards(Color.White, 0.8f);
 
     /// <summary>A column whose rows are as wide as itself.</summary>
@@ -37,10 +37,10 @@ public static class WidgetFactory
     internal static void HideIfEmpty(this Node column) => column.Active = column.Children.Length > 0;
 
     /// <summary>An empty row.</summary>
-    public static Node GetContainerWidget(this Node parent, ContainerConfig config, int slots = 1)
+    public static Node CreateRow(this Node parent, float height = RowHeight)
     {
-        var row = parent.Add("Row").Sized(height: config.Height * Scale);
-        row.Add(new Slots { Config = config, Count = slots });
+        var row = parent.Add("Row").Sized(height: height);
+        row.Add(new Slots());
         return row;
     }
 
@@ -127,18 +127,16 @@ public static class WidgetFactory
 
     private sealed class Slots : Component
     {
+        private const int Count = StimulusView.Slots;
+        private const float Gap = RowHeight / 6;
         private int filled;
-
-        public required ContainerConfig Config { get; init; }
-
-        public required int Count { get; init; }
 
         public void Place(Node widget, int? slot, int span)
         {
-            var index = Math.Min(slot ?? filled++, Count - 1);
-            var (from, _, left, _) = Config.SlotAt(index, Count);
-            var (_, to, _, right) = Config.SlotAt(Math.Min(index + span, Count) - 1, Count);
-            widget.Anchor(new(from, 0), new(to, 1), new(left * Scale, 0), new(-right * Scale, 0));
+            var first = Math.Min(slot ?? filled++, Count - 1);
+            var end = Math.Min(first + span, Count);
+            widget.Anchor(
+                new((float)first / Count, 0), new((float)end / Count, 1), new(first == 0 ? 0 : Gap, 0), new(end == Count ? 0 : -Gap, 0));
         }
     }
 }

@@ -10,13 +10,14 @@ public static class ShellScreens
 {
     /// <param name="steps">What must be ready before the title screen can show.</param>
     /// <param name="tabs">The pages of the settings, in their order.</param>
+    /// <param name="activities">What the first screen offers besides studies and batteries.</param>
     /// <param name="fileActions">What the page of all files offers besides their text.</param>
     public static void Register(
         SceneManager scenes, IReadOnlyList<InitializationStep> steps, IReadOnlyList<SettingsTab> tabs,
-        params IReadOnlyList<FileAction> fileActions)
+        IReadOnlyList<Activity> activities, params IReadOnlyList<FileAction> fileActions)
     {
         Window("Splash", () => new SplashUI(steps));
-        Window("Title", () => new TitleScreenUI());
+        Window("Title", () => new TitleScreenUI(activities));
         Window("Settings", () => new SettingsInnerPanel(tabs));
         Window("Files", () => new FilesPanel(fileActions));
         Window("Manage", () => new ManagePanelUI());

@@ -6,7 +6,8 @@ using Quarl.Host;
 namespace Brisel.Shell;
 
 /// <summary>The first screen: who takes part, what there is to do, and the button that begins it.</summary>
-public sealed class TitleScreenUI : ModePanel
+/// <param name="ownActivities">What the program offers besides studies and batteries.</param>
+public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModePanel
 {
     /// <summary>A list of more than this many can be searched.</summary>
     private const int MostAtAGlance = 12;
@@ -16,9 +17,6 @@ public sealed class TitleScreenUI : ModePanel
 
     /// <summary>The key in a participant's profile under which the batteries stand that they have played to the end.</summary>
     private const string DoneKey = "BatteriesDone";
-
-    /// <param name="Describe">Gives no description when the activity turns out to be unreadable.</param>
-    private sealed record Activity(string Name, Func<string?> Describe, Action Begin);
 
     private List<Activity> activities = [];
     private List<Activity> listed = [];
@@ -30,7 +28,11 @@ public sealed class TitleScreenUI : ModePanel
     private static IEnumerable<string> BatteriesDone =>
         (PlayerData.GetJsonValue(DoneKey, null) as JsonArray ?? []).Select(name => name.ToText()).OfType<string>();
 
-    public override void FocusAcquired() => ShowActivities();
+    public override void FocusAcquired()
+    {
+        if (UserSelection.HasSuggestion) ShowUsers(ShowActivities);
+        else ShowActivities();
+    }
 
     /// <summary>Begins the screen anew, below its top bar.</summary>
     private Node NewPage(string backTo)
@@ -56,7 +58,7 @@ public sealed class TitleScreenUI : ModePanel
         bar.Button("Settings", () => Open("Settings"));
 
         activities = [.. FindActivities()];
-        chosen = activities.Find(activity => activity.Name == chosen?.Name) ?? activities.FirstOrDefault();
+        chosen = activities.Find(activity => activity.IsSameAs(chosen)) ?? activities.FirstOrDefault();
         var middle = screen.Row("Middle", Theme.Gap * 1.5f).Flexible().Stretched();
         if (activities.Count > 1) AddList(middle);
 
@@ -83,9 +85,10 @@ public sealed class TitleScreenUI : ModePanel
         {
             yield return new("Your study", () => $"The next part is number {ProtocolManager.ElementNumber + 1}.", ContinueStudy);
         }
+        foreach (var activity in ownActivities.Where(activity => activity.IsOffered())) yield return activity;
         foreach (var name in BatterySerialization.GetVisibleBatteryNames())
         {
-            yield return new(name, () => BatterySerialization.GetBattery(name)?.Description, () => Play(name));
+            yield return new(name, () => BatterySerialization.GetBattery(name)?.Description, () => Play(name)) { IsBattery = true };
         }
     }
 
@@ -97,7 +100,7 @@ public sealed class TitleScreenUI : ModePanel
         if (Node.ActiveInTree) ShowActivities();
     });
 
-    private static bool IsDone(Activity activity) => BatteriesDone.Contains(activity.Name);
+    private static bool IsDone(Activity activity) => activity.IsBattery && BatteriesDone.Contains(activity.Name);
 
     private static void ContinueStudy()
     {
@@ -213,17 +216,17 @@ public sealed class TitleScreenUI : ModePanel
         // Whoever takes part on a locked device isn't its administrator any more.
         if (PlayerData.GlobalData.IsLocked) Administrator.LogOut();
         if (PlayerData.IsLoggedIn) chosen!.Begin();
-        else ShowUsers(() => StartFor(chosen!.Name));
+        else ShowUsers(() => StartFor(chosen!));
     }
 
     /// <summary>Starts what was chosen before the participant signed in. Some participants have a list of their own.</summary>
-    private void StartFor(string name)
+    private void StartFor(Activity wanted)
     {
         ShowActivities();
-        if (chosen?.Name != name)
+        if (chosen?.IsSameAs(wanted) != true)
         {
             ModalDialog.ShowSimpleModal(
-                ModalDialog.Mode.Accept, name, $"This isn't on the list of {PlayerData.UserName}. Please choose from what you see now.");
+                ModalDialog.Mode.Accept, wanted.Name, $"This isn't on the list of {PlayerData.UserName}. Please choose from what you see now.");
         }
         else if (chosen.Describe() is not null)
         {

@@ -18,13 +18,16 @@ public sealed class UploadNotice : Component
     private async void Rebuild()
     {
         Node.Active = false;
-        if (!QuarlScience.PushLogs || (PlayerData.GlobalData.IsLocked && !Administrator.HasAccess)) return;
-        if (await WaitingLogs.FindAsync() is not { Count: > 0, Reason.Length: > 0 } waiting || !Node.Exists) return;
+        if (PlayerData.GlobalData.IsLocked && !Administrator.HasAccess) return;
+        var logs = QuarlScience.PushLogs ? await WaitingLogs.FindAsync() : null;
+        var others = await Task.WhenAll(Outbox.Shown.Select(box => box.FindWaitingAsync()));
+        WaitingLogs[] stuck = [.. others.Prepend(logs).OfType<WaitingLogs>().Where(waiting => waiting is { Count: > 0, Reason.Length: > 0 })];
+        if (stuck.Length == 0 || !Node.Exists) return;
 
         Node.DestroyChildren();
+        var counts = string.Join(" ", stuck.Select(waiting => $"{waiting.CountText} since {waiting.SinceText}."));
         TitleScreenUI.AddNotice(
-            Node, Theme.Danger, Theme.OnAccent,
-            $"{waiting.CountText} since {waiting.SinceText}. You can see why in the settings, under \"Uploads\".");
+            Node, Theme.Danger, Theme.OnAccent, $"{counts} You can see why in the settings, under \"Uploads\".");
         Node.Active = true;
     }
 }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Quarl.Data;
 using Quarl.Host;
 
@@ -15,6 +16,8 @@ public sealed class UserSelection : Component
     private const string Marked = "áàâäãåçéèêëíìîïñóòôöõøúùûüýÿÁÀÂÄÃÅÇÉÈÊËÍÌÎÏÑÓÒÔÖÕØÚÙÛÜÝ";
     private const string Unmarked = "aaaaaaceeeeiiiinoooooouuuuyyAAAAAACEEEEIIIINOOOOOOUUUUY";
 
+    private static readonly PerHost<StrongBox<string>> Suggested = new(() => new(""));
+
     private IReadOnlyList<string> names = [];
     private IReadOnlyList<string> matches = [];
     private TextField field = null!;
@@ -25,8 +28,20 @@ public sealed class UserSelection : Component
     /// <summary>Called when the chosen user is logged in.</summary>
     public required Action Chosen { get; init; }
 
+    /// <summary>Whether somebody is expected whom nobody has asked yet.</summary>
+    public static bool HasSuggestion => Suggested.Value.Value != "";
+
     /// <summary>Whether there are names to press.</summary>
     public bool ListsNames => Administrator.ShowsEverything && names.Count > 0;
+
+    /// <summary>Fills in a name the next time that somebody is asked for theirs.</summary>
+    /// <returns>Whether somebody can have this name.</returns>
+    public static bool Suggest(string name)
+    {
+        if (Users.Check(name) != UserNameProblem.None && !Users.Names.Contains(name, StringComparer.OrdinalIgnoreCase)) return false;
+        Suggested.Value.Value = name;
+        return true;
+    }
 
     protected override void OnCreated()
     {
@@ -66,8 +81,9 @@ public sealed class UserSelection : Component
     private void Begin()
     {
         names = Users.Names;
-        field.Text = "";
-        ShowMatches("");
+        field.Text = Suggested.Value.Value!;
+        Suggested.Value.Value = "";
+        ShowMatches(field.Text);
         field.TakeFocus();
     }
 

@@ -47,8 +47,7 @@ public sealed class Answers<T> : Component where T : struct
         var button = parent.Button(text, () => Choose(answer), style);
         button.ActsOnPress = true;
         button.Interactable = open;
-        // The pointer rests where the last answer was. That must not suggest the next one.
-        button.Colors = button.Colors with { Hovered = button.Colors.Normal };
+        button.Colors = button.Colors.WithoutHover;
         choices.Add((button, answer, keys));
         return button;
     }

@@ -11,7 +11,7 @@ namespace Brisel.Stimuli;
 /// </summary>
 /// <remarks>
 /// A run takes these steps: <c>Clone</c>, <c>InitializeParameters</c>, <see cref="Begin"/>; then its trials; then
-/// <see cref="PopulateOutputs"/> and <see cref="Cleanup"/>.
+/// <see cref="PopulateOutputs"/> and <see cref="TemplateList.Unlink"/>.
 /// </remarks>
 [TaskGroupTerminator]
 [PropertyGroupTitle("Assessment")]
@@ -132,11 +132,6 @@ public sealed class AssessmentInfo : CommonPropertyGroup, IVerifiedGroup, IContr
     {
         Templates.PopulateOutputs(scriptContext);
         return Templates.GetThresholds();
-    }
-
-    public void Cleanup()
-    {
-        foreach (var source in this.GetAll<IControlSource>()) source.CleanupLinks();
     }
 
     /// <summary>The values that the controlled parameters have now, for the log of a trial.</summary>

@@ -18,11 +18,7 @@ public sealed class FixedCenterFrequency : SimpleDoubleValueStore, ICenterFreque
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Center Frequency Lower Bound", 900, 1, 100000, "Hz")]
-[DoubleFieldDisplay("UpperBound", "Center Frequency Upper Bound", 1111, 1, 100000, "Hz")]
-[DoubleFieldDisplay("CentralValue", "Center Frequency Central Value", 1000, 1, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadius", "Center Frequency Roving Radius", 100, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadialFactor", "Center Frequency Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Center Frequency", 1000, radius: 100, lower: 900, upper: 1111, minimum: 1, maximum: 100000, "Hz")]
 public sealed class RovingCenterFrequency : RandomizingDoubleProperty, ICenterFrequency
 {
     public double GetCenterFrequency(bool target) => DoubleValue;

@@ -54,11 +54,7 @@ public sealed class FixedHarmonicComplexCarrierComposition : FixedHarmonicComple
 [PropertyChoiceTitle("Harmonic Complex (Roving)")]
 [PropertyChoiceInfo("A tone with its harmonics, drawn anew.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Base Frequency Lower Bound", 200, 0, 100000, "Hz")]
-[DoubleFieldDisplay("UpperBound", "Base Frequency Upper Bound", 400, 0, 100000, "Hz")]
-[DoubleFieldDisplay("CentralValue", "Base Frequency Central Value", 300, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadius", "Base Frequency Roving Radius", 100, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadialFactor", "Base Frequency Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Base Frequency", 300, radius: 100, lower: 200, upper: 400, minimum: 0, maximum: 100000, "Hz")]
 public abstract class RovingHarmonicComplexCarrier : RandomizingDoubleProperty, ICarrier
 {
     [DoubleFieldDisplay("Filter Lower Bound", 200, 0, 100000, "Hz")]

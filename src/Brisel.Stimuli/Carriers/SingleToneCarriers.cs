@@ -29,11 +29,7 @@ public sealed class FixedSingleToneCarrierComposition : FixedSingleToneCarrier, 
 [PropertyChoiceTitle("Pure Tone (Roving)")]
 [PropertyChoiceInfo("A single tone, drawn anew.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Frequency Lower Bound", 200, 0, 100000, "Hz")]
-[DoubleFieldDisplay("UpperBound", "Frequency Upper Bound", 400, 0, 100000, "Hz")]
-[DoubleFieldDisplay("CentralValue", "Frequency Central Value", 300, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadius", "Frequency Roving Radius", 100, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadialFactor", "Frequency Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Frequency", 300, radius: 100, lower: 200, upper: 400, minimum: 0, maximum: 100000, "Hz")]
 public abstract class RovingSingleToneCarrier : RandomizingDoubleProperty, ICarrier
 {
     public CarrierScheme CarrierScheme => CarrierScheme.Tone;

@@ -49,14 +49,6 @@ public abstract class BandCarrier : SpreadCarrier
 
 public sealed class BandCarrierDistribution : BandCarrier, ICarrierDistribution;
 
-public sealed class BandCarrierComposition : BandCarrier, ICarrierComposition
-{
-    [AppendSelection(typeof(SineWaveform), typeof(SquareWaveform), typeof(TriangleWaveform))]
-    public IWaveform Waveform { get; set; } = null!;
-
-    public IWaveform GetWaveform() => Waveform;
-}
-
 [PropertyChoiceTitle("Noise")]
 [PropertyChoiceInfo("Many tones between two frequencies, which sound like noise.")]
 public abstract class NoiseCarrier : SpreadCarrier

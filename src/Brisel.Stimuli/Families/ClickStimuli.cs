@@ -212,23 +212,13 @@ public sealed class FixedClickDuration : SimpleDoubleValueStore, IClickDuration
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq0123))]
-[DoubleFieldDisplay("LowerBound", "Click Duration Lower Bound", 2, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Click Duration Upper Bound", 6, 0, 10000, "ms")]
-[DoubleFieldDisplay("CentralValue", "Click Duration Central Value", 4, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "Click Duration Roving Radius", 2, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "Click Duration Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Click Duration", 4, radius: 2, lower: 2, upper: 6, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingClickDuration : RandomizingDoubleProperty, IClickDuration
 {
     public double GetDuration(bool target) => this.GetDrawnDuration() * 0.001;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Click Duration", 4, 0, 10000, "ms")]
-[DoubleFieldDisplay("StandardValue", "Standard Click Duration", 4, 0, 10000, "ms")]
-[DoubleFieldDisplay("Min", "Minimum Click Duration", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("Max", "Maximum Click Duration", 20, 0, 10000, "ms")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Click Duration", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 10000, "ms")]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
+[ControlledDisplay("Click Duration", 4, lowest: 0, highest: 20, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms", Standard = 4)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]
 public sealed class ControlledClickDuration : ControlledDoubleProperty, IClickDuration
 {
@@ -252,23 +242,13 @@ public sealed class FixedInterAuralDelay : SimpleDoubleValueStore, IInterAuralDe
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "ITD Lower Bound", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "ITD Upper Bound", 20, 0, 10000, "ms")]
-[DoubleFieldDisplay("CentralValue", "ITD Central Value", 10, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "ITD Roving Radius", 10, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "ITD Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("ITD", 10, radius: 10, lower: 0, upper: 20, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingInterAuralDelay : RandomizingDoubleProperty, IInterAuralDelay
 {
     public double GetDelay(bool target) => Math.Max(0, DoubleValue) * 0.001;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base ITD", 20, 0, 10000, "ms")]
-[DoubleFieldDisplay("StandardValue", "Standard ITD", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("Min", "Minimum ITD", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("Max", "Maximum ITD", 100, 0, 10000, "ms")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence ITD", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 10000, "ms")]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
+[ControlledDisplay("ITD", 20, lowest: 0, highest: 100, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms", Standard = 0)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 10000)]
 public sealed class ControlledInterAuralDelay : ControlledDoubleProperty, IInterAuralDelay
 {
@@ -292,23 +272,13 @@ public sealed class FixedInterClickDelay : SimpleDoubleValueStore, IInterClickDe
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "InterClick Delay Lower Bound", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "InterClick Delay Upper Bound", 20, 0, 10000, "ms")]
-[DoubleFieldDisplay("CentralValue", "InterClick Delay Central Value", 10, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "InterClick Delay Roving Radius", 10, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "InterClick Delay Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("InterClick Delay", 10, radius: 10, lower: 0, upper: 20, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingInterClickDelay : RandomizingDoubleProperty, IInterClickDelay
 {
     public double GetDelay(bool target) => Math.Max(0, DoubleValue) * 0.001;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base InterClick Delay", 20, 0, 10000, "ms")]
-[DoubleFieldDisplay("StandardValue", "Standard InterClick Delay", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("Min", "Minimum InterClick Delay", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("Max", "Maximum InterClick Delay", 100, 0, 10000, "ms")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence InterClick Delay", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 10000, "ms")]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
+[ControlledDisplay("InterClick Delay", 20, lowest: 0, highest: 100, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms", Standard = 0)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 10000)]
 public sealed class ControlledInterClickDelay : ControlledDoubleProperty, IInterClickDelay
 {

@@ -90,10 +90,7 @@ public sealed class FixedDigitCount : SimpleValueStore<int>, IDigitCount
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
-[IntFieldDisplay("LowerBound", "Digit Count Lower Bound", 2, 1, 20, "digits")]
-[IntFieldDisplay("UpperBound", "Digit Count Upper Bound", 4, 1, 20, "digits")]
-[IntFieldDisplay("CentralValue", "Digit Count Central Value", 3, 1, 20, "digits")]
-[IntFieldDisplay("RovingRadius", "Digit Count Roving Radius", 1, 0, 20, "digits")]
+[RovingIntDisplay("Digit Count", 3, radius: 1, lower: 2, upper: 4, minimum: 1, maximum: 20, "digits")]
 public sealed class RovingDigitCount : RandomizingIntProperty, IDigitCount
 {
     // A wide rove reaches silence.
@@ -125,11 +122,7 @@ public sealed class FixedInterDigitInterval : SimpleValueStore<double>, IInterDi
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq023))]
-[DoubleFieldDisplay("LowerBound", "Duration Lower Bound", 300, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Duration Upper Bound", 700, 0, 10000, "ms")]
-[DoubleFieldDisplay("CentralValue", "Duration Central Value", 500, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "Duration Roving Radius", 200, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "Duration Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Duration", 500, radius: 200, lower: 300, upper: 700, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingInterDigitInterval : RandomizingDoubleProperty, IInterDigitInterval
 {
     public double GetDuration() => Math.Max(0, DoubleValue) * 0.001;

@@ -181,24 +181,14 @@ public sealed class FixedFrequencyModulationRate : SimpleDoubleValueStore, IFreq
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Modulation Rate Lower Bound", 1, 0, 100000, "Hz")]
-[DoubleFieldDisplay("UpperBound", "Modulation Rate Upper Bound", 4, 0, 100000, "Hz")]
-[DoubleFieldDisplay("CentralValue", "Modulation Rate Central Value", 2, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadius", "Modulation Rate Roving Radius", 1, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadialFactor", "Modulation Rate Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Modulation Rate", 2, radius: 1, lower: 1, upper: 4, minimum: 0, maximum: 100000, "Hz")]
 public sealed class RovingFrequencyModulationRate : RandomizingDoubleProperty, IFrequencyModulationRate
 {
     public double GetFrequencyModulationRate(bool target) => DoubleValue;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Modulation Rate", 2, 0, 100000, "Hz")]
-[DoubleFieldDisplay("StandardValue", "Standard Modulation Rate", 0, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Min", "Minimum Modulation Rate", 0, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Max", "Maximum Modulation Rate", 10000, 0, 100000, "Hz")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Modulation Rate", 0, 0, 100000, "Hz")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 100000, "Hz")]
+[ControlledDisplay("Modulation Rate", 2, lowest: 0, highest: 10000, step: 2, towards: 0, minimum: 0, maximum: 100000, "Hz", Standard = 0)]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100000)]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
 public sealed class ControlledFrequencyModulationRate : ControlledDoubleProperty, IFrequencyModulationRate
 {
     public double GetFrequencyModulationRate(bool target) => GetValue(target);
@@ -221,24 +211,14 @@ public sealed class FixedFrequencyModulationRange : SimpleDoubleValueStore, IFre
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Modulation Range Lower Bound", 10, 0, 100000, "Hz")]
-[DoubleFieldDisplay("UpperBound", "Modulation Range Upper Bound", 40, 0, 100000, "Hz")]
-[DoubleFieldDisplay("CentralValue", "Modulation Range Central Value", 20, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadius", "Modulation Range Roving Radius", 10, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadialFactor", "Modulation Range Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Modulation Range", 20, radius: 10, lower: 10, upper: 40, minimum: 0, maximum: 100000, "Hz")]
 public sealed class RovingFrequencyModulationRange : RandomizingDoubleProperty, IFrequencyModulationRange
 {
     public double GetFrequencyModulationRange(bool target) => DoubleValue;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Modulation Range", 20, 0, 100000, "Hz")]
-[DoubleFieldDisplay("StandardValue", "Standard Modulation Range", 0, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Min", "Minimum Modulation Range", 0, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Max", "Maximum Modulation Range", 10000, 0, 100000, "Hz")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Modulation Range", 0, 0, 100000, "Hz")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 100000, "Hz")]
+[ControlledDisplay("Modulation Range", 20, lowest: 0, highest: 10000, step: 2, towards: 0, minimum: 0, maximum: 100000, "Hz", Standard = 0)]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100000)]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
 public sealed class ControlledFrequencyModulationRange : ControlledDoubleProperty, IFrequencyModulationRange
 {
     public double GetFrequencyModulationRange(bool target) => GetValue(target);

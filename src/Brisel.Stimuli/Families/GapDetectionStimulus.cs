@@ -95,11 +95,7 @@ public sealed class FixedExponentialGapDepth : SimpleDoubleValueStore, IGapDepth
 [PropertyChoiceTitle("Roving (Linear)")]
 [PropertyChoiceInfo(IGapDepth.LinearInfo)]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Gap Depth Lower Bound", 0.125, 0, 1)]
-[DoubleFieldDisplay("UpperBound", "Gap Depth Upper Bound", 0.875, 0, 1)]
-[DoubleFieldDisplay("CentralValue", "Gap Depth Central Value", 0.5, 0, 1)]
-[DoubleFieldDisplay("RovingRadius", "Gap Depth Roving Radius", 0.125, 0, 1)]
-[DoubleFieldDisplay("RovingRadialFactor", "Gap Depth Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Gap Depth", 0.5, radius: 0.125, lower: 0.125, upper: 0.875, minimum: 0, maximum: 1)]
 public sealed class RovingLinearGapDepth : RandomizingDoubleProperty, IGapDepth
 {
     public double GetDepth(bool target) => 1 - DoubleValue;
@@ -108,10 +104,7 @@ public sealed class RovingLinearGapDepth : RandomizingDoubleProperty, IGapDepth
 [PropertyChoiceTitle("Roving (Exponential)")]
 [PropertyChoiceInfo(IGapDepth.ExponentialInfo)]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Gap Depth Lower Bound", 10, 0, 140, "dB")]
-[DoubleFieldDisplay("UpperBound", "Gap Depth Upper Bound", 30, 0, 140, "dB")]
-[DoubleFieldDisplay("CentralValue", "Gap Depth Central Value", 20, 0, 140, "dB")]
-[DoubleFieldDisplay("RovingRadius", "Gap Depth Roving Radius", 10, 0, 140, "dB")]
+[RovingDisplay("Gap Depth", 20, radius: 10, lower: 10, upper: 30, minimum: 0, maximum: 140, "dB")]
 [DoubleFieldDisplay("RovingRadialFactor", "Gap Depth Roving Radial Factor", 2, 1, 100000, "dB")]
 public sealed class RovingExponentialGapDepth : RandomizingDoubleProperty, IGapDepth
 {
@@ -120,12 +113,7 @@ public sealed class RovingExponentialGapDepth : RandomizingDoubleProperty, IGapD
 
 [PropertyChoiceTitle("Controlled (Linear)", "", ChoiceRenderingModifier.Controlled)]
 [PropertyChoiceInfo(IGapDepth.LinearInfo)]
-[DoubleFieldDisplay("BaseValue", "Base Gap Depth", 0.5, 0, 1)]
-[DoubleFieldDisplay("StandardValue", "Standard Gap Depth", 1, 0, 1)]
-[DoubleFieldDisplay("Min", "Minimum Gap Depth", 0, 0, 1)]
-[DoubleFieldDisplay("Max", "Maximum Gap Depth", 1, 0, 1)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Gap Depth", 1, 0, 1)]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.125, 0, 1)]
+[ControlledDisplay("Gap Depth", 0.5, lowest: 0, highest: 1, step: 0.125, towards: 1, minimum: 0, maximum: 1, Standard = 1)]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100000)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 10, 1, 100000)]
 public sealed class ControlledLinearGapDepth : ControlledDoubleProperty, IGapDepth
@@ -135,14 +123,8 @@ public sealed class ControlledLinearGapDepth : ControlledDoubleProperty, IGapDep
 
 [PropertyChoiceTitle("Controlled (Exponential)", "", ChoiceRenderingModifier.Controlled)]
 [PropertyChoiceInfo(IGapDepth.ExponentialInfo)]
-[DoubleFieldDisplay("BaseValue", "Base Gap Depth", 30, 0, 140, "dB")]
-[DoubleFieldDisplay("StandardValue", "Standard Gap Depth", 30, 0, 140, "dB")]
-[DoubleFieldDisplay("Min", "Minimum Gap Depth", 0, 0, 140, "dB")]
-[DoubleFieldDisplay("Max", "Maximum Gap Depth", 140, 0, 140, "dB")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Gap Depth", 0, 0, 140, "dB")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 140, "dB")]
+[ControlledDisplay("Gap Depth", 30, lowest: 0, highest: 140, step: 2, towards: 0, minimum: 0, maximum: 140, "dB", Standard = 30)]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100000)]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
 public sealed class ControlledExponentialGapDepth : ControlledDoubleProperty, IGapDepth
 {
     public double GetDepth(bool target) => IGapDepth.FromDecibels(GetValue(target));
@@ -165,24 +147,14 @@ public sealed class FixedGapDuration : SimpleDoubleValueStore, IGapDuration
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Gap Duration Lower Bound", 2, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Gap Duration Upper Bound", 6, 0, 10000, "ms")]
-[DoubleFieldDisplay("CentralValue", "Gap Duration Central Value", 4, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "Gap Duration Roving Radius", 2, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "Gap Duration Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Gap Duration", 4, radius: 2, lower: 2, upper: 6, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingGapDuration : RandomizingDoubleProperty, IGapDuration
 {
     public double GetDuration(bool target) => DoubleValue * 0.001;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Gap Duration", 4, 0, 10000, "ms")]
-[DoubleFieldDisplay("StandardValue", "Standard Gap Duration", 4, 0, 10000, "ms")]
-[DoubleFieldDisplay("Min", "Minimum Gap Duration", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("Max", "Maximum Gap Duration", 20, 0, 10000, "ms")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Gap Duration", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 10000, "ms")]
+[ControlledDisplay("Gap Duration", 4, lowest: 0, highest: 20, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms", Standard = 4)]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100000)]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
 public sealed class ControlledGapDuration : ControlledDoubleProperty, IGapDuration
 {
     public double GetDuration(bool target) => GetValue(target) * 0.001;
@@ -207,10 +179,7 @@ public sealed class FixedGapPosition : SimpleDoubleValueStore, IGapPosition
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Gap Offset Lower Bound", -100, -10000, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Gap Offset Upper Bound", 100, -10000, 10000, "ms")]
-[DoubleFieldDisplay("CentralValue", "Gap Offset Central Value", 0, -10000, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "Gap Offset Roving Radius", 100, 0, 10000, "ms")]
+[RovingDisplay("Gap Offset", 0, radius: 100, lower: -100, upper: 100, minimum: -10000, maximum: 10000, "ms")]
 public sealed class RovingGapPosition : RandomizingLinearDoubleProperty, IGapPosition
 {
     public double GetOffset(bool target) => DoubleValue * 0.001;

@@ -38,7 +38,7 @@ internal sealed class GlideRenderer(GlideStimulus stimulus) : SoundBase(stimulus
         TonesInStep[] groups =
         [
             .. stimulus.CarrierComposition.GetCarrierTones(target).Where(tone => tone.Frequency > 0).GroupBy(GetRatio)
-                // What would end above the band of the samples isn't heard, as elsewhere.
+                // Tones that would end above half the sampling rate are left out, as in all stimuli.
                 .Select(glide => new TonesInStep(
                     stimulus.GlideFunction.GetClock(glide.Key, frames / (double)SamplingRate),
                     [.. glide.Where(tone => tone.Frequency * Math.Max(1, glide.Key) <= SamplingRate / 2)])),
@@ -137,24 +137,15 @@ public sealed class FixedFrequencyChangeFactor : SimpleDoubleValueStore, IFreque
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq0123))]
-[DoubleFieldDisplay("LowerBound", "Change Factor Lower Bound", 0.1, 0, 10000)]
-[DoubleFieldDisplay("UpperBound", "Change Factor Upper Bound", 0.5, 0, 10000)]
-[DoubleFieldDisplay("CentralValue", "Change Factor Central Value", 0.25, 0, 10000)]
-[DoubleFieldDisplay("RovingRadius", "Change Factor Roving Radius", 0.1, 0, 10000)]
+[RovingDisplay("Change Factor", 0.25, radius: 0.1, lower: 0.1, upper: 0.5, minimum: 0, maximum: 10000)]
 [DoubleFieldDisplay("RovingRadialFactor", "Change Factor Roving Radial Factor", 1.1, 1, 100000)]
 public sealed class RovingFrequencyChangeFactor : RandomizingDoubleProperty, IFrequencyChangeFactor
 {
     public double GetFrequencyChangeFactor(bool target) => DoubleValue;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Change Factor", 0.1, 0, 10000)]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.1, 0, 10000)]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
+[ControlledDisplay("Change Factor", 0.1, lowest: 0, highest: 2, step: 0.1, towards: 0, minimum: 0, maximum: 10000, Standard = 0)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]
-[DoubleFieldDisplay("StandardValue", "Standard Change Factor", 0, 0, 10000)]
-[DoubleFieldDisplay("Max", "Maximum Change Factor", 2, 0, 10000)]
-[DoubleFieldDisplay("Min", "Minimum Change Factor", 0, 0, 10000)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Change Factor", 0, 0, 10000)]
 public sealed class ControlledFrequencyChangeFactor : ControlledDoubleProperty, IFrequencyChangeFactor
 {
     public double GetFrequencyChangeFactor(bool target) => GetValue(target);
@@ -176,24 +167,14 @@ public sealed class FixedFrequencyChangeDelta : SimpleDoubleValueStore, IFrequen
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq0123))]
-[DoubleFieldDisplay("LowerBound", "Frequency Change Lower Bound", 10, 0, 100000, "Hz")]
-[DoubleFieldDisplay("UpperBound", "Frequency Change Upper Bound", 40, 0, 100000, "Hz")]
-[DoubleFieldDisplay("CentralValue", "Frequency Change Central Value", 20, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadius", "Frequency Change Roving Radius", 10, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadialFactor", "Frequency Change Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Frequency Change", 20, radius: 10, lower: 10, upper: 40, minimum: 0, maximum: 100000, "Hz")]
 public sealed class RovingFrequencyChangeDelta : RandomizingDoubleProperty, IFrequencyChangeDelta
 {
     public double GetFrequencyChangeDelta(bool target) => DoubleValue;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Frequency Change", 20, 0, 100000, "Hz")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 100000, "Hz")]
+[ControlledDisplay("Frequency Change", 20, lowest: 0, highest: 10000, step: 2, towards: 0, minimum: 0, maximum: 100000, "Hz", Standard = 0)]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100000)]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("StandardValue", "Standard Frequency Change", 0, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Max", "Maximum Frequency Change", 10000, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Min", "Minimum Frequency Change", 0, 0, 100000, "Hz")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Frequency Change", 0, 0, 100000, "Hz")]
 public sealed class ControlledFrequencyChangeDelta : ControlledDoubleProperty, IFrequencyChangeDelta
 {
     public double GetFrequencyChangeDelta(bool target) => GetValue(target);

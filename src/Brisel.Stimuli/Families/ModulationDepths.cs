@@ -100,11 +100,7 @@ public sealed class FixedLinearModulation : SimpleDoubleValueStore, ILinearModul
 [PropertyChoiceTitle("Exponential")]
 [PropertyChoiceInfo("The depth is a number of decibels.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Modulation Depth Lower Bound", 8, 0, 100, "dB")]
-[DoubleFieldDisplay("UpperBound", "Modulation Depth Upper Bound", 12, 0, 100, "dB")]
-[DoubleFieldDisplay("CentralValue", "Modulation Depth Central Value", 10, 0, 100, "dB")]
-[DoubleFieldDisplay("RovingRadius", "Modulation Depth Roving Radius", 2, 0, 100, "dB")]
-[DoubleFieldDisplay("RovingRadialFactor", "Modulation Depth Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Modulation Depth", 10, radius: 2, lower: 8, upper: 12, minimum: 0, maximum: 100, "dB")]
 public sealed class RandomizingExponentialModulation : RandomizingDoubleProperty, IExponentialModulation
 {
     public double GetModulationDepth(bool target) => DoubleValue;
@@ -113,11 +109,9 @@ public sealed class RandomizingExponentialModulation : RandomizingDoubleProperty
 [PropertyChoiceTitle("Linear")]
 [PropertyChoiceInfo("The depth is a part of the whole.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
+[RovingDisplay("Modulation Depth", 0.1, radius: 0.05, lower: 0.05, upper: 0.15, minimum: 0, maximum: 1, "dB")]
 [DoubleFieldDisplay("LowerBound", "Modulation Depth Lower Bound", 0.05, 0, 1)]
 [DoubleFieldDisplay("UpperBound", "Modulation Depth Upper Bound", 0.15, 0, 1)]
-[DoubleFieldDisplay("CentralValue", "Modulation Depth Central Value", 0.1, 0, 1, "dB")]
-[DoubleFieldDisplay("RovingRadius", "Modulation Depth Roving Radius", 0.05, 0, 1, "dB")]
-[DoubleFieldDisplay("RovingRadialFactor", "Modulation Depth Roving Radial Factor", 2, 1, 100000)]
 public sealed class RandomizingLinearModulation : RandomizingDoubleProperty, ILinearModulation
 {
     public double GetModulationDepth(bool target) => DoubleValue;
@@ -125,14 +119,9 @@ public sealed class RandomizingLinearModulation : RandomizingDoubleProperty, ILi
 
 [PropertyChoiceTitle("Exponential")]
 [PropertyChoiceInfo("The depth is a number of decibels.")]
-[DoubleFieldDisplay("BaseValue", "Base Depth", 10, 0, 100, "dB")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.1, 0, 100, "dB")]
+[ControlledDisplay("Depth", 10, lowest: 0, highest: 40, step: 0.1, towards: 0, minimum: 0, maximum: 100, "dB", Standard = 0)]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]
-[DoubleFieldDisplay("StandardValue", "Standard Depth", 0, 0, 100, "dB")]
-[DoubleFieldDisplay("Max", "Maximum Depth", 40, 0, 100, "dB")]
-[DoubleFieldDisplay("Min", "Minimum Depth", 0, 0, 100, "dB")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Depth", 0, 0, 100, "dB")]
 public sealed class ControlledExponentialModulation : ControlledDoubleProperty, IExponentialModulation
 {
     public double GetModulationDepth(bool target) => GetValue(target);
@@ -140,14 +129,10 @@ public sealed class ControlledExponentialModulation : ControlledDoubleProperty, 
 
 [PropertyChoiceTitle("Linear")]
 [PropertyChoiceInfo("The depth is a part of the whole.")]
-[DoubleFieldDisplay("BaseValue", "Base Amplitude", 0.1, 0, 1)]
+[ControlledDisplay("Amplitude", 0.1, lowest: 0, highest: 0.5, step: 0.1, towards: 0, minimum: 0, maximum: 1, Standard = 0)]
 [DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.1, 0, 100, "dB")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]
-[DoubleFieldDisplay("StandardValue", "Standard Amplitude", 0, 0, 1)]
-[DoubleFieldDisplay("Max", "Maximum Amplitude", 0.5, 0, 1)]
-[DoubleFieldDisplay("Min", "Minimum Amplitude", 0, 0, 1)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Amplitude", 0, 0, 1)]
 public sealed class ControlledLinearModulation : ControlledDoubleProperty, ILinearModulation
 {
     public double GetModulationDepth(bool target) => GetValue(target);

@@ -116,24 +116,15 @@ public sealed class FixedTemporalModulationRate : SimpleDoubleValueStore, ITempo
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Temporal Rate Lower Bound", 2, 0, 100000, "Hz")]
-[DoubleFieldDisplay("UpperBound", "Temporal Rate Upper Bound", 8, 0, 100000, "Hz")]
-[DoubleFieldDisplay("CentralValue", "Temporal Rate Central Value", 5, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadius", "Temporal Rate Roving Radius", 3, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadialFactor", "Temporal Rate Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Temporal Rate", 5, radius: 3, lower: 2, upper: 8, minimum: 0, maximum: 100000, "Hz")]
 public sealed class RovingTemporalModulationRate : RandomizingDoubleProperty, ITemporalModulationRate
 {
     public double GetTemporalModulationRate(bool target) => DoubleValue;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Rate", 60, 0, 100000, "Hz")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.1, 0, 100000, "Hz")]
+[ControlledDisplay("Rate", 60, lowest: 0, highest: 10000, step: 0.1, towards: 0, minimum: 0, maximum: 100000, "Hz", Standard = 0)]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100000)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 1000)]
-[DoubleFieldDisplay("StandardValue", "Standard Rate", 0, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Max", "Maximum Rate", 10000, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Min", "Minimum Rate", 0, 0, 100000, "Hz")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Rate", 0, 0, 100000, "Hz")]
 public sealed class ControlledTemporalModulationRate : ControlledDoubleProperty, ITemporalModulationRate
 {
     public double GetTemporalModulationRate(bool target) => GetValue(target);
@@ -155,24 +146,17 @@ public sealed class FixedSpectralModulationRate : SimpleDoubleValueStore, ISpect
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Spectral Rate Lower Bound", 1.6, 0, 10000, "cycles per octave")]
-[DoubleFieldDisplay("UpperBound", "Spectral Rate Upper Bound", 2.4, 0, 10000, "cycles per octave")]
-[DoubleFieldDisplay("CentralValue", "Spectral Rate Central Value", 2, 0, 10000, "cycles per octave")]
-[DoubleFieldDisplay("RovingRadius", "Spectral Rate Roving Radius", 0.4, 0, 10000, "cycles per octave")]
-[DoubleFieldDisplay("RovingRadialFactor", "Spectral Rate Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Spectral Rate", 2, radius: 0.4, lower: 1.6, upper: 2.4, minimum: 0, maximum: 10000, "cycles per octave")]
 public sealed class RovingSpectralModulationRate : RandomizingDoubleProperty, ISpectralModulationRate
 {
     public double GetSpectralModulationRate(bool target) => DoubleValue;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Rate", 2, 0, 10000, "cycles per octave")]
+[ControlledDisplay(
+    "Rate", 2, lowest: 0, highest: 10000, step: 0.1, towards: 0, minimum: 0, maximum: 10000, "cycles per octave", Standard = 0)]
 [DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.1, 0, 100, "cycles per octave")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]
-[DoubleFieldDisplay("StandardValue", "Standard Rate", 0, 0, 10000, "cycles per octave")]
-[DoubleFieldDisplay("Max", "Maximum Rate", 10000, 0, 10000, "cycles per octave")]
-[DoubleFieldDisplay("Min", "Minimum Rate", 0, 0, 10000, "cycles per octave")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Rate", 0, 0, 10000, "cycles per octave")]
 public sealed class ControlledSpectralModulationRate : ControlledDoubleProperty, ISpectralModulationRate
 {
     public double GetSpectralModulationRate(bool target) => GetValue(target);
@@ -194,11 +178,7 @@ public sealed class FixedLowestFrequency : SimpleDoubleValueStore, ILowestFreque
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Lowest Frequency Lower Bound", 200, 1, 100000, "Hz")]
-[DoubleFieldDisplay("UpperBound", "Lowest Frequency Upper Bound", 300, 1, 100000, "Hz")]
-[DoubleFieldDisplay("CentralValue", "Lowest Frequency Central Value", 200, 1, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadius", "Lowest Frequency Roving Radius", 50, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadialFactor", "Lowest Frequency Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Lowest Frequency", 200, radius: 50, lower: 200, upper: 300, minimum: 1, maximum: 100000, "Hz")]
 public sealed class RovingLowestFrequency : RandomizingDoubleProperty, ILowestFrequency
 {
     public double GetLowestFrequency(bool target) => DoubleValue;

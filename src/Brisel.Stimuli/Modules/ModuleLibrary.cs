@@ -45,6 +45,9 @@ public static class ModuleLibrary
         {
             Parts = ["MatrixReasoning", "MRTutorial"],
         },
+        new(
+            ModuleType.Guide, "What the guide of the games says", "Computer voice; put your recordings here for another one", "Guide",
+            Archive: null, "EN/*.ogg", "SP/*.ogg"),
     ];
 
     public static OwnMaterial Own => Current.Value.Own;

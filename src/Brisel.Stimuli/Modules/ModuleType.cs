@@ -17,5 +17,6 @@ public enum ModuleType
     ER40 = 11,
     KnowledgeBuilder = 12,
     MatrixReasoning = 13,
-    MAX = 14,
+    Guide = 14,
+    MAX = 15,
 }

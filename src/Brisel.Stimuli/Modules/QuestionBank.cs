@@ -67,7 +67,7 @@ public sealed class QuestionBank
     private static (int Level, QuizQuestion Question)? Read(JsonObject json)
     {
         string?[] answers = [.. "abcd".Select(letter => json[$"{letter}"].ToText())];
-        // A guess at the right answer would call a wrong one right.
+        // A question without a clear right answer is left out: a guess could call a wrong one right.
         var correct = json["correct"].ToText() is [var letter] ? "abcd".IndexOf(char.ToLowerInvariant(letter)) : -1;
         if (json["question"].ToText() is not { Length: > 0 } text || answers.Any(string.IsNullOrEmpty) || correct < 0) return null;
         if (ReadWhole(json["level"]) is not { } level) return null;

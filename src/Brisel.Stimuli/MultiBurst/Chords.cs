@@ -17,10 +17,7 @@ public sealed class FixedChordCount : SimpleIntValueStore, IChordCount
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[IntFieldDisplay("LowerBound", "Chord Count Lower Bound", 30, 1, 10000, "chords")]
-[IntFieldDisplay("UpperBound", "Chord Count Upper Bound", 50, 1, 10000, "chords")]
-[IntFieldDisplay("CentralValue", "Chord Count Central Value", 40, 1, 10000, "chords")]
-[IntFieldDisplay("RovingRadius", "Chord Count Roving Radius", 10, 0, 10000, "chords")]
+[RovingIntDisplay("Chord Count", 40, radius: 10, lower: 30, upper: 50, minimum: 1, maximum: 10000, "chords")]
 public sealed class RovingChordCount : RandomizingIntProperty, IChordCount
 {
     public int GetChordCount(bool target) => Math.Max(1, IntValue);
@@ -43,11 +40,8 @@ public sealed class FixedInterChordInterval : SimpleValueStore<double>, IInterCh
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Instance, nameof(SetupMethods.GenFreq0123))]
-[DoubleFieldDisplay("LowerBound", "Interval Lower Bound", 0, -10000, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Interval Upper Bound", 10, -10000, 10000, "ms")]
-[DoubleFieldDisplay("CentralValue", "Interval Central Value", 5, -10000, 10000, "ms")]
+[RovingDisplay("Interval", 5, radius: 5, lower: 0, upper: 10, minimum: -10000, maximum: 10000, "ms")]
 [DoubleFieldDisplay("RovingRadius", "Interval Roving Radius", 5, -10000, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "Interval Roving Radial Factor", 2, 1, 100000)]
 public sealed class RovingInterChordInterval : RandomizingDoubleProperty, IInterChordInterval
 {
     public double GetInterChordInterval() => DoubleValue * 0.001;
@@ -70,11 +64,7 @@ public sealed class FixedChordDuration : SimpleDoubleValueStore, IChordDuration
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Instance, nameof(SetupMethods.GenFreq0123))]
-[DoubleFieldDisplay("LowerBound", "Chord Duration Lower Bound", 40, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Chord Duration Upper Bound", 60, 0, 10000, "ms")]
-[DoubleFieldDisplay("CentralValue", "Chord Duration Central Value", 50, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "Chord Duration Roving Radius", 10, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "Chord Duration Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Chord Duration", 50, radius: 10, lower: 40, upper: 60, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingChordDuration : RandomizingDoubleProperty, IChordDuration
 {
     public double GetChordDuration(bool target) => this.GetDrawnDuration() * 0.001;
@@ -96,10 +86,7 @@ public sealed class FixedChordToneCount : SimpleIntValueStore, IChordToneCount
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Instance, nameof(SetupMethods.GenFreq0123))]
-[IntFieldDisplay("LowerBound", "Tone Count Lower Bound", 15, 1, 10000, "tones")]
-[IntFieldDisplay("UpperBound", "Tone Count Upper Bound", 20, 1, 10000, "tones")]
-[IntFieldDisplay("CentralValue", "Tone Count Central Value", 18, 1, 10000, "tones")]
-[IntFieldDisplay("RovingRadius", "Tone Count Roving Radius", 2, 0, 10000, "tones")]
+[RovingIntDisplay("Tone Count", 18, radius: 2, lower: 15, upper: 20, minimum: 1, maximum: 10000, "tones")]
 public sealed class RovingChordToneCount : RandomizingIntProperty, IChordToneCount
 {
     public int GetChordToneCount(bool target) => IntValue;

@@ -65,10 +65,7 @@ public sealed class FixedMaskerCoherence : SimpleValueStore<int>, IToneCoherence
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Instance, nameof(SetupMethods.GenFreq0123))]
-[IntFieldDisplay("LowerBound", "Temporal Coherence Lower Bound", 1, 1, 10000, "chords")]
-[IntFieldDisplay("UpperBound", "Temporal Coherence Upper Bound", 3, 1, 10000, "chords")]
-[IntFieldDisplay("CentralValue", "Temporal Coherence Central Value", 2, 1, 10000, "chords")]
-[IntFieldDisplay("RovingRadius", "Temporal Coherence Roving Radius", 1, 0, 10000, "chords")]
+[RovingIntDisplay("Temporal Coherence", 2, radius: 1, lower: 1, upper: 3, minimum: 1, maximum: 10000, "chords")]
 public sealed class RovingMaskerCoherence : RandomizingIntProperty, IToneCoherence
 {
     public int GetTemporalCoherence() => Math.Max(1, IntValue);

@@ -28,7 +28,7 @@ internal sealed class MultiBurstRenderer(MultiBurstStim stimulus) : SoundBase(st
 
         var plan = index == 0 || !FollowsFirstInterval ? Plan(lengths.Length, target) : Follow(lengths.Length, target);
         var chords = new StreamConcatenator(lengths.Take(plan.Chords).Select((length, chord) => Render(plan, chord, length, target)));
-        // Whoever asks how loud it is hears it all: once is enough.
+        // To find its level, the whole sound must be made. The cache keeps that from happening twice.
         return chords.Cache().OverridePresentationConstraints(chords.GetPresentationConstraints());
     }
 

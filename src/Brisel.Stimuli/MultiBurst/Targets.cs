@@ -36,11 +36,7 @@ public abstract class TargetComposer : StimulusPropertyGroup, ITargetComposition
 [PropertyChoiceInfo("One frequency that comes again in each burst.")]
 [DoubleFieldDisplay("Value", "Target Tone Frequency", 1000, 1, 100000, "Hz")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq023))]
-[DoubleFieldDisplay("LowerBound", "Target Tone Frequency Lower Bound", 900, 1, 100000, "Hz")]
-[DoubleFieldDisplay("UpperBound", "Target Tone Frequency Upper Bound", 1111, 1, 100000, "Hz")]
-[DoubleFieldDisplay("CentralValue", "Target Tone Frequency Central Value", 1000, 1, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadius", "Target Tone Frequency Roving Radius", 100, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadialFactor", "Target Tone Frequency Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Target Tone Frequency", 1000, radius: 100, lower: 900, upper: 1111, minimum: 1, maximum: 100000, "Hz")]
 public sealed class FixedFrequencyTargetComposer : TargetComposer
 {
     [AppendSelection(typeof(FixedSimpleValueBehavior<>), typeof(RovingSimpleDoubleValueBehavior))]
@@ -51,7 +47,7 @@ public sealed class FixedFrequencyTargetComposer : TargetComposer
         var frequency = TargetFrequencyBehavior.GetValue();
         var (onset, length) = DrawRuns(1, stimulus, grid)[0];
         var tone = stimulus.ToneComposition.GetClosestToneIndex(frequency);
-        // Between the frequencies of the grid, and with one phase for all its chords.
+        // The target keeps its own frequency, which may lie between those of the grid, and one phase in all chords.
         grid.MarkExact(onset, tone, length, stimulus.TargetProtectiveDecoherence, stimulus.ToneComposition.Draw(frequency));
     }
 }
@@ -60,10 +56,7 @@ public sealed class FixedFrequencyTargetComposer : TargetComposer
 [PropertyChoiceInfo("Several tones that come together.")]
 [IntFieldDisplay("Value", "Target Tone Count", 8, 1, 10000, "tones")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Instance, nameof(SetupMethods.GenFreq0123))]
-[IntFieldDisplay("LowerBound", "Tone Count Lower Bound", 6, 1, 10000, "tones")]
-[IntFieldDisplay("UpperBound", "Tone Count Upper Bound", 10, 1, 10000, "tones")]
-[IntFieldDisplay("CentralValue", "Tone Count Central Value", 8, 1, 10000, "tones")]
-[IntFieldDisplay("RovingRadius", "Tone Count Roving Radius", 2, 0, 10000, "tones")]
+[RovingIntDisplay("Tone Count", 8, radius: 2, lower: 6, upper: 10, minimum: 1, maximum: 10000, "tones")]
 public sealed class FlatChordTargetComposer : TargetComposer
 {
     [AppendSelection(typeof(FixedSimpleValueBehavior<>), typeof(RovingIntValueBehavior))]
@@ -71,7 +64,7 @@ public sealed class FlatChordTargetComposer : TargetComposer
 
     public override void ComposeTargets(MultiBurstStim stimulus, ToneGrid grid)
     {
-        // Who begins first takes its place first.
+        // Tones that begin earlier choose their places first.
         foreach (var (onset, length) in DrawRuns(Math.Max(0, TargetCountBehavior.GetValue()), stimulus, grid).OrderBy(run => run.Onset))
         {
             var tone = grid.SelectRandomTone(Randomizer, onset, 0, grid.Tones);
@@ -93,10 +86,7 @@ public sealed class FixedTargetToneCoherence : SimpleValueStore<int>, IToneCoher
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq0123))]
-[IntFieldDisplay("LowerBound", "Temporal Coherence Lower Bound", 8, 1, 10000, "chords")]
-[IntFieldDisplay("UpperBound", "Temporal Coherence Upper Bound", 12, 1, 10000, "chords")]
-[IntFieldDisplay("CentralValue", "Temporal Coherence Central Value", 10, 1, 10000, "chords")]
-[IntFieldDisplay("RovingRadius", "Temporal Coherence Roving Radius", 2, 0, 10000, "chords")]
+[RovingIntDisplay("Temporal Coherence", 10, radius: 2, lower: 8, upper: 12, minimum: 1, maximum: 10000, "chords")]
 public sealed class RovingTargetToneCoherence : RandomizingIntProperty, IToneCoherence
 {
     public int GetTemporalCoherence() => Math.Max(1, IntValue);

@@ -33,7 +33,7 @@ public abstract class SoundBase(StimulusBase stimulus) : IRandomizer
         if (!stimulus.AppliesTo(target)) return null;
         var sound = stimulus.TransformCollection.ApplyTransforms(BuildBuffer(target, index), target);
 
-        // Whoever is asked about it would count as deaf.
+        // Participants would be asked about silence, and their answers would show a hearing loss.
         return sound is { ChannelSamples: > 0 } && sound.GetChannelRMS().All(rms => rms == 0)
             ? throw new StreamCompositionException(
                 $"There is nothing to hear in the stimulus \"{stimulus.ItemTitle}\". Are its frequencies between 0 and {SamplingRate / 2} Hz?")

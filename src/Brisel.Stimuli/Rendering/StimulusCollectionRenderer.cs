@@ -31,7 +31,7 @@ public sealed class StimulusCollectionRenderer
         sounds = [.. stimulusCollection.Stimuli.Select(stimulus => stimulus.ConstructSound())];
         IEnumerable<IRandomizer> drawing = [.. stimulusCollection.Task.GetAll<IRandomizer>(), .. sounds];
         foreach (var group in drawing) group.AssignRandomizer(() => randomizer.Value!);
-        InitiatePhase(GenerationPhase.Task);
+        GenerationPhase.Task.Begin(stimulusCollection.Task);
     }
 
     /// <summary>The first thing that went wrong since this was last emptied, in words for the operator.</summary>
@@ -48,7 +48,7 @@ public sealed class StimulusCollectionRenderer
     public void BuildSet(params IEnumerable<bool> isTarget)
     {
         foreach (var sound in sounds) sound.PrepareForBuilding();
-        InitiatePhase(GenerationPhase.Trial);
+        GenerationPhase.Trial.Begin(stimulusCollection.Task);
         RebuildSubset(isTarget, 0);
     }
 
@@ -96,17 +96,12 @@ public sealed class StimulusCollectionRenderer
         ? intervals[index]!.GetAwaiter().GetResult()
         : throw new InvalidOperationException($"Sound {index} not ready!");
 
-    private void InitiatePhase(GenerationPhase phase)
-    {
-        foreach (var group in stimulusCollection.Task.GetAll<StimulusPropertyGroup>()) group.InitiatePhase(phase);
-    }
-
     private Interval Build(bool target, int index, int seed)
     {
         try
         {
             randomizer.Value = new(seed);
-            InitiatePhase(GenerationPhase.Interval);
+            GenerationPhase.Interval.Begin(stimulusCollection.Task);
             return new(BuildInterval(target, index), Describe(seed));
         }
         catch (Exception failure)

@@ -90,7 +90,7 @@ public abstract class RandomSelection<T> : RandomizingStimulusPropertyGroup, ISe
     {
         T[] all = [.. GetCandidates(target)];
         T[] left = !IsExclusive ? all : [.. target is null ? all.Except([drawn]) : all.Except([target.Value, rival?.Value ?? Words<T>.None])];
-        // Where nothing is left, somebody has to say it twice.
+        // With too few words for all talkers, two of them say the same one.
         if (left.Length == 0) left = all;
         return left.Length == 0 ? Words<T>.None : left[Randomizer.Next(left.Length)];
     }

@@ -35,11 +35,7 @@ public sealed class FixedLinearBandwidth : SimpleValueStore<double>, IBandwidth
 [PropertyChoiceTitle("Roving (Exponential)")]
 [PropertyChoiceInfo("A number of octaves that is drawn anew.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Bandwidth Lower Bound", 0.5, 0, 100000, "octaves")]
-[DoubleFieldDisplay("UpperBound", "Bandwidth Upper Bound", 4, 0, 100000, "octaves")]
-[DoubleFieldDisplay("CentralValue", "Bandwidth Central Value", 1, 0, 100000, "octaves")]
-[DoubleFieldDisplay("RovingRadius", "Bandwidth Roving Radius", 0, 0, 100000, "octaves")]
-[DoubleFieldDisplay("RovingRadialFactor", "Bandwidth Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Bandwidth", 1, radius: 0, lower: 0.5, upper: 4, minimum: 0, maximum: 100000, "octaves")]
 public sealed class RovingExponentialBandwidth : RandomizingDoubleProperty, IBandwidth
 {
     public (double Lower, double Upper) GetRange(double centerFrequency) => IBandwidth.InOctaves(centerFrequency, DoubleValue);
@@ -48,11 +44,7 @@ public sealed class RovingExponentialBandwidth : RandomizingDoubleProperty, IBan
 [PropertyChoiceTitle("Roving (Linear)")]
 [PropertyChoiceInfo("A number of hertz that is drawn anew.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Bandwidth Lower Bound", 100, 0, 100000, "Hz")]
-[DoubleFieldDisplay("UpperBound", "Bandwidth Upper Bound", 400, 0, 100000, "Hz")]
-[DoubleFieldDisplay("CentralValue", "Bandwidth Central Value", 200, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadius", "Bandwidth Roving Radius", 100, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadialFactor", "Bandwidth Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Bandwidth", 200, radius: 100, lower: 100, upper: 400, minimum: 0, maximum: 100000, "Hz")]
 public sealed class RovingLinearBandwidth : RandomizingDoubleProperty, IBandwidth
 {
     public (double Lower, double Upper) GetRange(double centerFrequency) => IBandwidth.InHertz(centerFrequency, DoubleValue);
@@ -60,13 +52,9 @@ public sealed class RovingLinearBandwidth : RandomizingDoubleProperty, IBandwidt
 
 [PropertyChoiceTitle("Controlled (Exponential)", "", ChoiceRenderingModifier.Controlled)]
 [PropertyChoiceInfo("The procedure changes the number of octaves.")]
-[DoubleFieldDisplay("BaseValue", "Base Bandwidth", 2, 0, 1000, "octaves")]
-[DoubleFieldDisplay("Min", "Minimum Bandwidth", 0.01, 0, 1000, "octaves")]
-[DoubleFieldDisplay("Max", "Maximum Bandwidth", 10, 0, 1000, "octaves")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Bandwidth", 0, 0, 1000, "octaves")]
+[ControlledDisplay("Bandwidth", 2, lowest: 0.01, highest: 10, step: 10, towards: 0, minimum: 0, maximum: 1000, "octaves")]
 [DoubleFieldDisplay("BaseStepSize", "Base Step Size", 10, 0, 100000, "octaves")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 13, 1, 100000)]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
 public sealed class ControlledExponentialBandwidth : ControlledSimpleDoubleProperty, IBandwidth
 {
     public (double Lower, double Upper) GetRange(double centerFrequency) => IBandwidth.InOctaves(centerFrequency, GetValue());
@@ -74,13 +62,8 @@ public sealed class ControlledExponentialBandwidth : ControlledSimpleDoublePrope
 
 [PropertyChoiceTitle("Controlled (Linear)", "", ChoiceRenderingModifier.Controlled)]
 [PropertyChoiceInfo("The procedure changes the number of hertz.")]
-[DoubleFieldDisplay("BaseValue", "Base Bandwidth", 200, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Min", "Minimum Bandwidth", 200, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Max", "Maximum Bandwidth", 1000, 0, 100000, "Hz")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Bandwidth", 0, 0, 100000, "Hz")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 10, 0, 100000, "Hz")]
+[ControlledDisplay("Bandwidth", 200, lowest: 200, highest: 1000, step: 10, towards: 0, minimum: 0, maximum: 100000, "Hz")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 13, 1, 100000)]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
 public sealed class ControlledLinearBandwidth : ControlledSimpleDoubleProperty, IBandwidth
 {
     public (double Lower, double Upper) GetRange(double centerFrequency) => IBandwidth.InHertz(centerFrequency, GetValue());

@@ -18,10 +18,7 @@ public sealed class FixedDutyCycle : SimpleValueStore<double>, IDutyCycle
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Instance, nameof(SetupMethods.GenFreq0123))]
-[DoubleFieldDisplay("LowerBound", "Duty Cycle Lower Bound", 0, 0, 1)]
-[DoubleFieldDisplay("UpperBound", "Duty Cycle Upper Bound", 1, 0, 1)]
-[DoubleFieldDisplay("CentralValue", "Duty Cycle Central Value", 0.5, 0, 1)]
-[DoubleFieldDisplay("RovingRadius", "Duty Cycle Roving Radius", 0.5, 0, 1)]
+[RovingDisplay("Duty Cycle", 0.5, radius: 0.5, lower: 0, upper: 1, minimum: 0, maximum: 1)]
 public class RovingDutyCycle : RandomizingLinearDoubleProperty, IDutyCycle
 {
     public double GetDutyCycle() => Math.Clamp(DoubleValue, 0, 1);
@@ -31,11 +28,7 @@ public class RovingDutyCycle : RandomizingLinearDoubleProperty, IDutyCycle
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
 public sealed class RovingDutyCycle123 : RovingDutyCycle;
 
-[DoubleFieldDisplay("BaseValue", "Base Duty Cycle", 0.5, 0, 1)]
-[DoubleFieldDisplay("Min", "Minimum Duty Cycle", 0, 0, 1)]
-[DoubleFieldDisplay("Max", "Maximum Duty Cycle", 1, 0, 1)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Duty Cycle", 0, 0, 1)]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.125, 0, 1)]
+[ControlledDisplay("Duty Cycle", 0.5, lowest: 0, highest: 1, step: 0.125, towards: 0, minimum: 0, maximum: 1)]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]
 public sealed class ControlledSimpleDutyCycle : ControlledSimpleDoubleProperty, IDutyCycle

@@ -17,23 +17,14 @@ public class FixedFrequency : SimpleValueStore<double>, IFrequency
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Frequency Lower Bound", 900, 0, 100000, "Hz")]
-[DoubleFieldDisplay("UpperBound", "Frequency Upper Bound", 1111, 0, 100000, "Hz")]
-[DoubleFieldDisplay("CentralValue", "Frequency Central Value", 1000, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadius", "Frequency Roving Radius", 100, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadialFactor", "Frequency Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Frequency", 1000, radius: 100, lower: 900, upper: 1111, minimum: 0, maximum: 100000, "Hz")]
 public class Roving123Frequency : RandomizingDoubleProperty, IFrequency
 {
     public double GetFrequency() => DoubleValue;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Frequency", 1000, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Min", "Minimum Frequency", 200, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Max", "Maximum Frequency", 8000, 0, 100000, "Hz")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Frequency", 0, 0, 100000, "Hz")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 10, 0, 100000, "Hz")]
+[ControlledDisplay("Frequency", 1000, lowest: 200, highest: 8000, step: 10, towards: 0, minimum: 0, maximum: 100000, "Hz")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 13, 1, 100000)]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
 public class ControlledFrequency : ControlledSimpleDoubleProperty, IFrequency
 {
     public double GetFrequency() => GetValue();
@@ -44,10 +35,7 @@ public class ControlledFrequency : ControlledSimpleDoubleProperty, IFrequency
 [DoubleFieldDisplay("Value", "Frequency", 200, 0, 100000, "Hz")]
 public sealed class FixedFrequency_Low : FixedFrequency;
 
-[DoubleFieldDisplay("LowerBound", "Frequency Lower Bound", 180, 0, 100000, "Hz")]
-[DoubleFieldDisplay("UpperBound", "Frequency Upper Bound", 222, 0, 100000, "Hz")]
-[DoubleFieldDisplay("CentralValue", "Frequency Central Value", 200, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadius", "Frequency Roving Radius", 20, 0, 100000, "Hz")]
+[RovingDisplay("Frequency", 200, radius: 20, lower: 180, upper: 222, minimum: 0, maximum: 100000, "Hz")]
 public sealed class Roving123Frequency_Low : Roving123Frequency;
 
 [DoubleFieldDisplay("BaseValue", "Base Frequency", 200, 0, 100000, "Hz")]

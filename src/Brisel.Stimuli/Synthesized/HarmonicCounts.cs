@@ -16,10 +16,7 @@ public sealed class FixedHarmonicCount : SimpleValueStore<int>, IHarmonicCount
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[IntFieldDisplay("LowerBound", "Harmonic Count Lower Bound", 5, 1, 10000, "harmonics")]
-[IntFieldDisplay("UpperBound", "Harmonic Count Upper Bound", 20, 1, 10000, "harmonics")]
-[IntFieldDisplay("CentralValue", "Harmonic Count Central Value", 10, 1, 10000, "harmonics")]
-[IntFieldDisplay("RovingRadius", "Harmonic Count Roving Radius", 5, 0, 10000, "harmonics")]
+[RovingIntDisplay("Harmonic Count", 10, radius: 5, lower: 5, upper: 20, minimum: 1, maximum: 10000, "harmonics")]
 public sealed class RovingHarmonicCount : RandomizingIntProperty, IHarmonicCount
 {
     public int GetCount() => IntValue;

@@ -17,20 +17,15 @@ public sealed class FixedPhaseValue : SimpleValueStore<double>, IPhaseValue
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Instance, nameof(SetupMethods.GenFreq0123))]
-[DoubleFieldDisplay("LowerBound", "Phase Lower Bound", 0, -2 * Math.PI, 2 * Math.PI)]
-[DoubleFieldDisplay("UpperBound", "Phase Upper Bound", 2 * Math.PI, -2 * Math.PI, 2 * Math.PI)]
-[DoubleFieldDisplay("CentralValue", "Phase Central Value", 0, -2 * Math.PI, 2 * Math.PI)]
+[RovingDisplay("Phase", 0, radius: Math.PI, lower: 0, upper: 2 * Math.PI, minimum: -2 * Math.PI, maximum: 2 * Math.PI)]
 [DoubleFieldDisplay("RovingRadius", "Phase Roving Radius", Math.PI, 0, 4 * Math.PI)]
 public sealed class RandomPhase0123Value : RandomizingLinearDoubleProperty, IPhaseValue
 {
     public double GetPhase() => DoubleValue;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Phase", 0, -2 * Math.PI, 2 * Math.PI)]
-[DoubleFieldDisplay("Min", "Minimum Phase", 0, -2 * Math.PI, 2 * Math.PI)]
-[DoubleFieldDisplay("Max", "Maximum Phase", 2 * Math.PI, -2 * Math.PI, 2 * Math.PI)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Phase", 2 * Math.PI, -2 * Math.PI, 2 * Math.PI)]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", Math.PI / 8, 0, 2 * Math.PI)]
+[ControlledDisplay(
+    "Phase", 0, lowest: 0, highest: 2 * Math.PI, step: Math.PI / 8, towards: 2 * Math.PI, minimum: -2 * Math.PI, maximum: 2 * Math.PI)]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 2, 1, 100)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]
 public sealed class ControlledPhaseValue : ControlledSimpleDoubleProperty, IPhaseValue

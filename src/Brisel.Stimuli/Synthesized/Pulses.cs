@@ -20,10 +20,7 @@ public sealed class FixedCycleCount : SimpleValueStore<int>, ICycleCount
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[IntFieldDisplay("LowerBound", "Cycle Count Lower Bound", 3, 1, 100000, "cycles")]
-[IntFieldDisplay("UpperBound", "Cycle Count Upper Bound", 7, 1, 100000, "cycles")]
-[IntFieldDisplay("CentralValue", "Cycle Count Central Value", 5, 1, 100000, "cycles")]
-[IntFieldDisplay("RovingRadius", "Cycle Count Roving Radius", 2, 0, 100000, "cycles")]
+[RovingIntDisplay("Cycle Count", 5, radius: 2, lower: 3, upper: 7, minimum: 1, maximum: 100000, "cycles")]
 public sealed class RovingCycleCount : RandomizingIntProperty, ICycleCount
 {
     public int GetCycleCount() => Math.Max(1, IntValue);
@@ -63,23 +60,13 @@ public sealed class FixedPulseStimulusDuration : SimpleValueStore<double>, IPuls
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Duration Lower Bound", 200, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Duration Upper Bound", 300, 0, 10000, "ms")]
-[DoubleFieldDisplay("CentralValue", "Duration Central Value", 250, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "Duration Roving Radius", 50, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "Duration Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Duration", 250, radius: 50, lower: 200, upper: 300, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingPulseDuration : RandomizingDoubleProperty, IPulseDuration
 {
     public double GetPulseDuration() => this.GetDrawnDuration() * 0.001;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Duration", 250, 0, 10000, "ms")]
-[DoubleFieldDisplay("Min", "Minimum Duration", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("Max", "Maximum Duration", 1000, 0, 10000, "ms")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Duration", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 10000, "ms")]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
+[ControlledDisplay("Duration", 250, lowest: 0, highest: 1000, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms")]
 public sealed class ControlledPulseDuration : ControlledSimpleDoubleProperty, IPulseDuration
 {
     public double GetPulseDuration() => GetValue() * 0.001;

@@ -83,23 +83,15 @@ public sealed class FixedModulationRate : SimpleValueStore<double>, IModulationR
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Rate Lower Bound", 1, 0, 100000, "Hz")]
-[DoubleFieldDisplay("UpperBound", "Rate Upper Bound", 20, 0, 100000, "Hz")]
-[DoubleFieldDisplay("CentralValue", "Rate Central Value", 10, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadius", "Rate Roving Radius", 5, 0, 100000, "Hz")]
+[RovingDisplay("Rate", 10, radius: 5, lower: 1, upper: 20, minimum: 0, maximum: 100000, "Hz")]
 [DoubleFieldDisplay("RovingRadialFactor", "Rate Roving Radial Factor", 2, 1, 100000, "Hz")]
 public sealed class RovingModulationRate : RandomizingDoubleProperty, IModulationRate
 {
     public double GetRate() => DoubleValue;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Rate", 10, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Min", "Minimum Rate", 0, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Max", "Maximum Rate", 10000, 0, 100000, "Hz")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Rate", 0, 0, 100000, "Hz")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.5, 0, 100000, "Hz")]
+[ControlledDisplay("Rate", 10, lowest: 0, highest: 10000, step: 0.5, towards: 0, minimum: 0, maximum: 100000, "Hz")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100000)]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
 public sealed class ControlledModulationRate : ControlledSimpleDoubleProperty, IModulationRate
 {
     public double GetRate() => GetValue();
@@ -119,20 +111,14 @@ public sealed class FixedModulationAmplitude : SimpleValueStore<double>, IModula
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Amplitude Lower Bound", 0, 0, 2)]
-[DoubleFieldDisplay("UpperBound", "Amplitude Upper Bound", 1, 0, 2)]
-[DoubleFieldDisplay("CentralValue", "Amplitude Central Value", 0.5, 0, 2)]
-[DoubleFieldDisplay("RovingRadius", "Amplitude Roving Radius", 1, 0, 2)]
+[RovingDisplay("Amplitude", 0.5, radius: 1, lower: 0, upper: 1, minimum: 0, maximum: 2)]
 [DoubleFieldDisplay("RovingRadialFactor", "Amplitude Roving Radial Factor", 2, 1, 10000)]
 public sealed class RovingModulationAmplitude : RandomizingDoubleProperty, IModulationAmplitude
 {
     public double GetAmplitude() => DoubleValue;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Amplitude", 0.5, 0, 2)]
-[DoubleFieldDisplay("Min", "Minimum Amplitude", 0, 0, 2)]
-[DoubleFieldDisplay("Max", "Maximum Amplitude", 1, 0, 2)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Amplitude", 0, 0, 2)]
+[ControlledDisplay("Amplitude", 0.5, lowest: 0, highest: 1, step: 0.125, towards: 0, minimum: 0, maximum: 2)]
 [DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.125, 0, 1)]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]
@@ -197,10 +183,7 @@ public sealed class FixedPreInversionPeriods : SimpleValueStore<int>, IPreInvers
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[IntFieldDisplay("LowerBound", "Cycles Lower Bound", 5, 0, 100000, "cycles")]
-[IntFieldDisplay("UpperBound", "Cycles Upper Bound", 15, 0, 100000, "cycles")]
-[IntFieldDisplay("CentralValue", "Cycles Central Value", 10, 0, 100000, "cycles")]
-[IntFieldDisplay("RovingRadius", "Cycles Roving Radius", 5, 0, 100000, "cycles")]
+[RovingIntDisplay("Cycles", 10, radius: 5, lower: 5, upper: 15, minimum: 0, maximum: 100000, "cycles")]
 public sealed class RovingPreInversionPeriods : RandomizingIntProperty, IPreInversionPeriods
 {
     public int GetPeriodCount() => Math.Max(0, IntValue);

@@ -68,23 +68,14 @@ public sealed class FixedCriticalFrequency : SimpleValueStore<double>, ICritical
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Critical Frequency Lower Bound", 900, 0, 100000, "Hz")]
-[DoubleFieldDisplay("UpperBound", "Critical Frequency Upper Bound", 1111, 0, 100000, "Hz")]
-[DoubleFieldDisplay("CentralValue", "Critical Frequency Central Value", 1000, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadius", "Critical Frequency Roving Radius", 100, 0, 100000, "Hz")]
-[DoubleFieldDisplay("RovingRadialFactor", "Critical Frequency Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Critical Frequency", 1000, radius: 100, lower: 900, upper: 1111, minimum: 0, maximum: 100000, "Hz")]
 public sealed class RovingCriticalFrequency : RandomizingDoubleProperty, ICriticalFrequency
 {
     public double GetCriticalFrequency() => DoubleValue;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Critical Frequency", 1000, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Min", "Minimum Critical Frequency", 200, 0, 100000, "Hz")]
-[DoubleFieldDisplay("Max", "Maximum Critical Frequency", 8000, 0, 100000, "Hz")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Critical Frequency", 0, 0, 100000, "Hz")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 10, 0, 100000, "Hz")]
+[ControlledDisplay("Critical Frequency", 1000, lowest: 200, highest: 8000, step: 10, towards: 0, minimum: 0, maximum: 100000, "Hz")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 13, 1, 100000)]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
 public sealed class ControlledCriticalFrequency : ControlledSimpleDoubleProperty, ICriticalFrequency
 {
     public double GetCriticalFrequency() => GetValue();

@@ -58,10 +58,7 @@ public sealed class FixedSampleShift : SimpleValueStore<int>, ISampleShift
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq0123))]
-[IntFieldDisplay("LowerBound", "Shift Lower Bound", 50, 0, 44100, "samples")]
-[IntFieldDisplay("UpperBound", "Shift Upper Bound", 100, 0, 44100, "samples")]
-[IntFieldDisplay("CentralValue", "Shift Central Value", 75, 0, 44100, "samples")]
-[IntFieldDisplay("RovingRadius", "Shift Roving Radius", 25, 0, 44100, "samples")]
+[RovingIntDisplay("Shift", 75, radius: 25, lower: 50, upper: 100, minimum: 0, maximum: 44100, "samples")]
 public sealed class RovingSampleShift : RandomizingIntProperty, ISampleShift
 {
     // A wide rove reaches below 0, where the other ear would lead.
@@ -93,21 +90,14 @@ public sealed class FixedSmallTimeDelay : SimpleValueStore<double>, ITimeDelay
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq0123))]
-[DoubleFieldDisplay("LowerBound", "Delay Lower Bound", 1, 0, 10000000, "μs")]
-[DoubleFieldDisplay("UpperBound", "Delay Upper Bound", 100, 0, 10000000, "μs")]
-[DoubleFieldDisplay("CentralValue", "Delay Central Value", 75, 0, 10000000, "μs")]
-[DoubleFieldDisplay("RovingRadius", "Delay Roving Radius", 25, 0, 10000000, "μs")]
+[RovingDisplay("Delay", 75, radius: 25, lower: 1, upper: 100, minimum: 0, maximum: 10000000, "μs")]
 [DoubleFieldDisplay("RovingRadialFactor", "Delay Roving Radial Factor", 2, 1, 10000000)]
 public sealed class RovingSmallTimeDelay : RandomizingDoubleProperty, ITimeDelay
 {
     public double GetDelay() => Math.Max(0, DoubleValue) * 1e-6;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Delay", 50, 0, 10000000, "μs")]
-[DoubleFieldDisplay("Min", "Minimum Delay", 0, 0, 10000000, "μs")]
-[DoubleFieldDisplay("Max", "Maximum Delay", 100, 0, 10000000, "μs")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Delay", 0, 0, 10000000, "μs")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 10000000, "μs")]
+[ControlledDisplay("Delay", 50, lowest: 0, highest: 100, step: 2, towards: 0, minimum: 0, maximum: 10000000, "μs")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000000)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 10000000)]
 public sealed class ControlledSmallTimeDelay : ControlledSimpleDoubleProperty, ITimeDelay

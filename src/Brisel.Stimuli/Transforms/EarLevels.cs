@@ -17,21 +17,13 @@ public sealed class FixedLouderEarLevel : SimpleValueStore<double>, ILouderEarLe
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq023))]
-[DoubleFieldDisplay("CentralValue", "Tone Level Central Value", 50, -100, 200, "dB")]
-[DoubleFieldDisplay("RovingRadius", "Tone Level Roving Radius", 3, 0, 200, "dB")]
-[DoubleFieldDisplay("LowerBound", "Tone Level Lower Bound", 47, -100, 200, "dB")]
-[DoubleFieldDisplay("UpperBound", "Tone Level Upper Bound", 53, -100, 200, "dB")]
-[DoubleFieldDisplay("RovingRadialFactor", "Tone Level Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Tone Level", 50, radius: 3, lower: 47, upper: 53, minimum: -100, maximum: 200, "dB")]
 public sealed class RovingLouderEarLevel : RandomizingDoubleProperty, ILouderEarLevel
 {
     public double GetLevel() => DoubleValue;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Tone Level", 50, -100, 200, "dB")]
-[DoubleFieldDisplay("Min", "Minimum Tone Level", -20, -100, 200, "dB")]
-[DoubleFieldDisplay("Max", "Maximum Tone Level", 90, -100, 200, "dB")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Tone Level", 0, -100, 200, "dB")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 200, "dB")]
+[ControlledDisplay("Tone Level", 50, lowest: -20, highest: 90, step: 2, towards: 0, minimum: -100, maximum: 200, "dB")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 200)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 200)]
 public sealed class ControlledLouderEarLevel : ControlledSimpleDoubleProperty, ILouderEarLevel
@@ -71,21 +63,14 @@ public sealed class DisabledSofterEarLevel : StimulusPropertyGroup, ISofterEarLe
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq023))]
-[DoubleFieldDisplay("CentralValue", "Softer Tone Level Central Value", 50, -100, 200, "dB")]
-[DoubleFieldDisplay("RovingRadius", "Softer Tone Level Roving Radius", 3, 0, 200, "dB")]
+[RovingDisplay("Softer Tone Level", 50, radius: 3, lower: 47, upper: 53, minimum: -100, maximum: 200, "dB")]
 [DoubleFieldDisplay("LowerBound", "Softer Tone Lower Bound", 47, -100, 200, "dB")]
-[DoubleFieldDisplay("UpperBound", "Softer Tone Level Upper Bound", 53, -100, 200, "dB")]
-[DoubleFieldDisplay("RovingRadialFactor", "Softer Tone Level Roving Radial Factor", 2, 1, 100000)]
 public sealed class RovingSofterEarLevel : RandomizingDoubleProperty, ISofterEarLevel
 {
     public double GetLevel(double targetLevel) => DoubleValue;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Softer Tone Level", 50, -100, 200, "dB")]
-[DoubleFieldDisplay("Min", "Minimum Softer Tone Level", -20, -100, 200, "dB")]
-[DoubleFieldDisplay("Max", "Maximum Softer Tone Level", 90, -100, 200, "dB")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Softer Tone Level", 0, -100, 200, "dB")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 200, "dB")]
+[ControlledDisplay("Softer Tone Level", 50, lowest: -20, highest: 90, step: 2, towards: 0, minimum: -100, maximum: 200, "dB")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 200)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 200)]
 public sealed class ControlledSofterEarLevel : ControlledSimpleDoubleProperty, ISofterEarLevel

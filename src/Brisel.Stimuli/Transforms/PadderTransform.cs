@@ -90,22 +90,13 @@ public sealed class DisabledPaddingDuration : StimulusPropertyGroup, IPaddingDur
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq023))]
-[DoubleFieldDisplay("CentralValue", "Duration Central Value", 500, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "Duration Roving Radius", 200, 0, 10000, "ms")]
-[DoubleFieldDisplay("LowerBound", "Duration Lower Bound", 300, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Duration Upper Bound", 700, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "Duration Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Duration", 500, radius: 200, lower: 300, upper: 700, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingPaddingDuration : RandomizingDoubleProperty, IPaddingDuration
 {
     public double GetDuration() => DoubleValue * 0.001;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Duration", 500, 0, 10000, "ms")]
-[DoubleFieldDisplay("Min", "Minimum Duration", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("Max", "Maximum Duration", 1000, 0, 10000, "ms")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Duration", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 10000, "ms")]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
+[ControlledDisplay("Duration", 500, lowest: 0, highest: 1000, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms")]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 10000)]
 public sealed class ControlledPaddingDuration : ControlledSimpleDoubleProperty, IPaddingDuration
 {

@@ -32,9 +32,7 @@ public sealed class FixedSpatialOffset : SimpleValueStore<double>, ISpatialOffse
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("CentralValue", "Spatial Offset Central Value", 0, -90, 90, "°")]
-[DoubleFieldDisplay("LowerBound", "Spatial Offset Lower Bound", -20, -90, 90, "°")]
-[DoubleFieldDisplay("UpperBound", "Spatial Offset Upper Bound", 20, -90, 90, "°")]
+[RovingDisplay("Spatial Offset", 0, radius: 10, lower: -20, upper: 20, minimum: -90, maximum: 90, "°")]
 [DoubleFieldDisplay("RovingRadius", "Spatial Offset Roving Radius", 10, 0, 180, "°")]
 public sealed class RovingSpatialOffset : RandomizingLinearDoubleProperty, ISpatialOffset
 {
@@ -42,10 +40,7 @@ public sealed class RovingSpatialOffset : RandomizingLinearDoubleProperty, ISpat
     public double GetOffset() => Math.Clamp(DoubleValue, -90, 90);
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Spatial Offset", 10, -90, 90, "°")]
-[DoubleFieldDisplay("Min", "Minimum Spatial Offset", 0, -90, 90, "°")]
-[DoubleFieldDisplay("Max", "Maximum Spatial Offset", 30, -90, 90, "°")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Spatial Offset", 0, -90, 90, "°")]
+[ControlledDisplay("Spatial Offset", 10, lowest: 0, highest: 30, step: 1, towards: 0, minimum: -90, maximum: 90, "°")]
 [DoubleFieldDisplay("BaseStepSize", "Base Step Size", 1, 0, 180, "°")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 100)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100)]

@@ -18,11 +18,7 @@ public sealed class FixedInterStimulusDuration : SimpleValueStore<double>, IInte
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
-[DoubleFieldDisplay("LowerBound", "Duration Lower Bound", 400, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Duration Upper Bound", 600, 0, 10000, "ms")]
-[DoubleFieldDisplay("CentralValue", "Duration Central Value", 500, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "Duration Roving Radius", 100, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "Duration Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Duration", 500, radius: 100, lower: 400, upper: 600, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingInterStimulusDuration : RandomizingDoubleProperty, IInterStimulusDuration
 {
     public double GetDuration() => DoubleValue / 1000;
@@ -44,11 +40,7 @@ public sealed class FixedIntertrialInterval : SimpleValueStore<double>, IIntertr
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
-[DoubleFieldDisplay("LowerBound", "Interval Lower Bound", 850, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Interval Upper Bound", 1150, 0, 10000, "ms")]
-[DoubleFieldDisplay("CentralValue", "Interval Central Value", 1000, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "Interval Roving Radius", 150, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "Interval Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Interval", 1000, radius: 150, lower: 850, upper: 1150, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingIntertrialInterval : RandomizingDoubleProperty, IIntertrialInterval
 {
     public double GetDuration() => DoubleValue / 1000;

@@ -25,21 +25,13 @@ public sealed class FixedStimulusLevel : SimpleValueStore<double>, IStimulusLeve
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
-[DoubleFieldDisplay("LowerBound", "Presentation Level Lower Bound", 47, -100, 200, "dB")]
-[DoubleFieldDisplay("UpperBound", "Presentation Level Upper Bound", 53, -100, 200, "dB")]
-[DoubleFieldDisplay("CentralValue", "Presentation Level Central Value", 50, -100, 200, "dB")]
-[DoubleFieldDisplay("RovingRadius", "Presentation Level Roving Radius", 3, 0, 200, "dB")]
-[DoubleFieldDisplay("RovingRadialFactor", "Presentation Level Roving Radial Factor", 2, 1, 100000)]
+[RovingDisplay("Presentation Level", 50, radius: 3, lower: 47, upper: 53, minimum: -100, maximum: 200, "dB")]
 public sealed class RovingStimulusLevel : RandomizingDoubleProperty, IStimulusLevel
 {
     public double GetStimulusLevel() => DoubleValue;
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Presentation Level", 50, -100, 200, "dB")]
-[DoubleFieldDisplay("Min", "Minimum Presentation Level", -20, -100, 200, "dB")]
-[DoubleFieldDisplay("Max", "Maximum Presentation Level", 90, -100, 200, "dB")]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Presentation Level", 0, -100, 200, "dB")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 200, "dB")]
+[ControlledDisplay("Presentation Level", 50, lowest: -20, highest: 90, step: 2, towards: 0, minimum: -100, maximum: 200, "dB")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 200)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 200)]
 public sealed class ControlledStimulusLevel : ControlledSimpleDoubleProperty, IStimulusLevel

@@ -126,7 +126,6 @@ public sealed class CancellationRow
         public Place(CancellationRow row, int number, float height, Action<Node> addPicture)
         {
             var button = row.AddButton($"Place {number}", () => row.Tapped?.Invoke(number));
-            // The pointer rests where the last tap was. That must not suggest anything.
             button.Colors = new(Theme.Surface, Theme.Surface, Theme.Surface, Theme.Surface);
             button.Node.Sized(height: height).Flexible();
             above = button.Node.Add("Above").Anchor(new(0, 1), new(1, 1), new(0, -MarkSize - EdgeOfFace), new(0, -EdgeOfFace));

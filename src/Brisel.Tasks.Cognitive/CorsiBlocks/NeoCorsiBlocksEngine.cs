@@ -139,7 +139,7 @@ public sealed partial class NeoCorsiBlocksEngine : TaskPanel<CorsiBlocksStageInf
 
     private IEnumerator<Wait?> PlayTrial(CorsiStage stage, int number, int length)
     {
-        // Whoever was interrupted has seen the last one already.
+        // Drawn here, so that a trial that is repeated after an interruption has a new sequence.
         var sequence = sequences.Next(length);
         var presentationTime = 0d;
         List<bool?> sorted = [];

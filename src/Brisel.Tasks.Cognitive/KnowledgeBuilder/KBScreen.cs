@@ -48,7 +48,7 @@ internal sealed class KBScreen
                 var button = Answers.Add(row, $"{"ABCD"[index]}   {answer}", index);
                 button.Label!.Size = Theme.ReadingSize;
                 button.Node.Sized(height: AnswerHeight).Flexible();
-                // Who presses the button of the last comment twice hasn't read this question yet.
+                // The second press of a double-click on "continue" must not answer this question unread.
                 button.TakesDoubleClickAsOne = true;
             }
         }

@@ -90,7 +90,7 @@ public static class NBackBlock
                 untried[place] = FindFitting(place);
                 continue;
             }
-            // What can't be followed here was chosen n places before.
+            // Whether anything fits here depends on the item n places before, so that one is chosen anew.
             place = Math.Max(0, place - n);
             while (untried[place].Count == 0)
                 if (--place < 0) return null;

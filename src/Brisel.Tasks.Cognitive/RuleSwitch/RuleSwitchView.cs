@@ -13,7 +13,7 @@ internal sealed class RuleSwitchView
     private const float StimSize = 480;
     private const float ExampleSize = 150;
 
-    // Brown dogs and gray cats would stay so behind any color.
+    // In shades of gray, the drawings take on any color that is laid over them.
     private static readonly VectorPicture Cat = Drawings.Cat.ToShades();
     private static readonly VectorPicture Dog = Drawings.Dog.ToShades();
 

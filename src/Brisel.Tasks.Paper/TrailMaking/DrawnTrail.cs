@@ -142,7 +142,7 @@ internal class DrawnTrail : Trail
         log?.Write("ErrorHelp");
         (mustGoBack, errorsSinceLastCorrect) = (true, 0);
         helps++;
-        // The next frame ends the task, and nobody is to go on.
+        // After the last help the next frame ends the task, so there is nowhere to go back to.
         var isLast = stage.TrailMakingErrorBehavior.ShouldStop(0, helps) == TrailMakingStopType.TooManyErrors;
         if (!isLast || IsSoftStop) PointToLastCorrect();
     }

@@ -42,7 +42,7 @@ internal sealed class DialFace : Graphic
         {
             var place = phase + i * GrooveDistance;
             var (x, y) = Math.SinCos(double.DegreesToRadians(FirstGroove + place));
-            // They come out of the light and go back into it.
+            // Grooves fade in on one side and out on the other.
             paint.ColorF = Theme.Muted.Faded((float)Math.Sin(Math.PI * place / (GrooveCount * GrooveDistance)) * opacity);
             canvas.DrawLine(At(0.82), At(0.93), paint);
 

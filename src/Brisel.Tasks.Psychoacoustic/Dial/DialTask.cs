@@ -142,8 +142,7 @@ public sealed class FixedStepValue : SimpleValueStore<int>, IStepValue
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
-[IntFieldDisplay("CentralValue", "Initial Step Central Value", 5, 1, 10000)]
-[IntFieldDisplay("RovingRadius", "Initial Step Roving Radius", 3, 0, 10000)]
+[RovingIntDisplay("Initial Step", 5, radius: 3, lower: 0, upper: 10, minimum: 1, maximum: 10000)]
 [IntFieldDisplay("LowerBound", "Initial Step Lower Bound", 0, 0, 10000)]
 [IntFieldDisplay("UpperBound", "Initial Step Upper Bound", 10, 0, 10000)]
 public sealed class RovingStepValue : RandomizingIntProperty, IStepValue

@@ -3,8 +3,18 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
+/// <summary>What engines ask of every task that looks for what is just heard, and tell it at the end.</summary>
+public interface IDetectionTask
+{
+    IBinaryOutcomeAlgorithm Algorithm { get; }
+
+    int TrialCount { set; }
+
+    double AverageResponseTime { set; }
+}
+
 /// <summary>A task that looks for what is just heard.</summary>
-public abstract class DetectionTask(string logName) : StimulusPropertyGroup, ITaskConfiguration
+public abstract class DetectionTask(string logName) : StimulusPropertyGroup, ITaskConfiguration, IDetectionTask
 {
     public abstract bool HasStandards { get; }
 
@@ -17,15 +27,13 @@ public abstract class DetectionTask(string logName) : StimulusPropertyGroup, ITa
     [OverrideDefaultOrdering(1)]
     public IBinaryOutcomeAlgorithm Algorithm { get; set; } = null!;
 
-    [OutputField] public int TrialCount { get; protected set; }
+    [OutputField] public int TrialCount { get; set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Trial Count Output")] public string TrialCountKey { get; set; } = "";
 
-    [OutputField] public double AverageResponseTime { get; protected set; }
+    [OutputField] public double AverageResponseTime { get; set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Average Response Time Output")] public string AverageResponseTimeKey { get; set; } = "";
 
     public string LogName => logName;
-
-    public IBinaryOutcomeAlgorithm GetAlgorithm() => Algorithm;
 
     IAlgorithm ITaskConfiguration.GetAlgorithm() => Algorithm;
 }

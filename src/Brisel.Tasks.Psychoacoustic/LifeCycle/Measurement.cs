@@ -138,5 +138,5 @@ public sealed class AssessmentMeasurement : Measurement
         return thresholds;
     }
 
-    public override void End() => assessment.Cleanup();
+    public override void End() => assessment.Templates.Unlink();
 }

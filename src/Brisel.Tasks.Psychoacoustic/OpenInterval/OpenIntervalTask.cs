@@ -3,28 +3,20 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
-/// <summary>What the open-interval engine asks of its task. Durations are in seconds.</summary>
-public interface IOpenIntervalTask
+/// <summary>What the open-interval engine asks of its task, and tells it at the end. Durations are in milliseconds.</summary>
+public interface IOpenIntervalTask : IDetectionTask
 {
-    /// <summary>The wait before a sound, drawn anew at each call.</summary>
-    double GetPreStimulusInterval();
+    string InstructionsText { get; }
+
+    IPreStimulusInterval PreStimulusInterval { get; }
 
     double ResponseTimeInterval { get; }
 
     double FeedbackDuration { get; }
 
-    string InstructionsText { get; }
+    IFalseAlarmWarning FalseAlarmWarning { get; }
 
-    string ErrorText { get; }
-
-    double ErrorTextDuration { get; }
-
-    /// <inheritdoc cref="IYesNoTask.GetFalseAlarmsForgiven"/>
-    int GetFalseAlarmsForgiven();
-
-    void NotifyStats(int trialCount, double averageResponseTime, int falseAlarmCount);
-
-    IBinaryOutcomeAlgorithm GetAlgorithm();
+    int FalseAlarmCount { set; }
 }
 
 /// <summary>Sounds come after waits of any length, and a press tells that one was heard.</summary>
@@ -47,25 +39,10 @@ public sealed class OpenIntervalTask() : DetectionTask("OpenInterval"), IOpenInt
     [AppendSelection(typeof(FalseAlarmWarningOn), typeof(FalseAlarmWarningOff))]
     public IFalseAlarmWarning FalseAlarmWarning { get; set; } = null!;
 
-    [OutputField] public int FalseAlarmCount { get; private set; }
+    [OutputField] public int FalseAlarmCount { get; set; }
     [DisplayOutputFieldKey, StringFieldDisplay("False Alarm Count Output")] public string FalseAlarmCountKey { get; set; } = "";
 
     public override bool HasStandards => false;
-
-    double IOpenIntervalTask.ResponseTimeInterval => ResponseTimeInterval / 1000;
-
-    double IOpenIntervalTask.FeedbackDuration => FeedbackDuration / 1000;
-
-    public string ErrorText => FalseAlarmWarning.ErrorText;
-
-    public double ErrorTextDuration => FalseAlarmWarning.ErrorTextDuration;
-
-    public double GetPreStimulusInterval() => PreStimulusInterval.GetDuration();
-
-    public int GetFalseAlarmsForgiven() => FalseAlarmWarning.GetFalseAlarmsForgiven();
-
-    public void NotifyStats(int trialCount, double averageResponseTime, int falseAlarmCount) =>
-        (TrialCount, AverageResponseTime, FalseAlarmCount) = (trialCount, averageResponseTime, falseAlarmCount);
 }
 
 public enum IntervalDistribution
@@ -128,7 +105,7 @@ public interface IFalseAlarmWarning : IPropertyGroup
     /// <summary>Seconds.</summary>
     double ErrorTextDuration { get; }
 
-    /// <inheritdoc cref="IYesNoTask.GetFalseAlarmsForgiven"/>
+    /// <inheritdoc cref="ICatchTrialScheme.GetFalseAlarmsForgiven"/>
     int GetFalseAlarmsForgiven();
 }
 

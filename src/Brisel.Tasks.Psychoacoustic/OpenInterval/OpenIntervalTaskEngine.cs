@@ -43,20 +43,22 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
     {
         texts = BatteryManager.GetConfiguration<ConfigurationOptions>();
         QuitButton.SetText(texts.QuitButtonText);
-        view = new(Room, Task.FeedbackDuration) { Instructions = WhereShown(Task.InstructionsText, texts.InstructionsText) };
+        view = new(Room, Task.FeedbackDuration / 1000) { Instructions = WhereShown(Task.InstructionsText, texts.InstructionsText) };
         error = new(Room, "Error", texts.ErrorConfirmedText);
         engagement = new(Room, "Engagement", texts.EngagementNoButtonText, texts.EngagementYesButtonText);
 
-        for (; !Task.GetAlgorithm().IsDone(); TrialNum++)
+        for (; !Task.Algorithm.IsDone(); TrialNum++)
         {
             // Whoever has missed a sound gets the next one at once.
-            var wait = outcome == Outcome.Miss ? 0 : Task.GetPreStimulusInterval();
+            var wait = outcome == Outcome.Miss ? 0 : Task.PreStimulusInterval.GetDuration();
             yield return InOneGo(() => Present(wait));
             Measurement.LogTrial(Trial, this);
             yield return Wait.For(Judge());
         }
 
-        Task.NotifyStats(TrialNum, responseTimes.DefaultIfEmpty(-1).Average(), falseAlarmCount);
+        Task.TrialCount = TrialNum;
+        Task.AverageResponseTime = responseTimes.DefaultIfEmpty(-1).Average();
+        Task.FalseAlarmCount = falseAlarmCount;
     }
 
     private static string WhereShown(string text, string option) => string.IsNullOrWhiteSpace(option) ? "" : text;
@@ -95,12 +97,12 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
         if (played) WasHeardWhole();
 
         bool IsPressed() => view.Answers.Reaction is { Response: not null } reaction && reaction != before;
-        double EndOfWindow() => Player.Onset + Task.ResponseTimeInterval * 1000;
+        double EndOfWindow() => Player.Onset + Task.ResponseTimeInterval;
     }
 
     private IEnumerator<Wait?> AnswerAutomatically()
     {
-        yield return Wait.Seconds(Task.ResponseTimeInterval / 3);
+        yield return Wait.Seconds(Task.ResponseTimeInterval / 3000);
         view.Answers.Choose(true);
     }
 
@@ -110,19 +112,20 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
         {
             case Outcome.Hit:
                 responseTimes.Add(view.Answers.Reaction.ResponseTime - Player.Onset);
-                Task.GetAlgorithm().SubmitTrialResult(true);
+                Task.Algorithm.SubmitTrialResult(true);
                 break;
             case Outcome.Miss:
-                Task.GetAlgorithm().SubmitTrialResult(false);
-                if (Task.GetAlgorithm() is ModifiedHughsonWestlakeAlgorithm algorithm && algorithm.HadLapse())
+                Task.Algorithm.SubmitTrialResult(false);
+                if (Task.Algorithm is ModifiedHughsonWestlakeAlgorithm algorithm && algorithm.HadLapse())
                 {
                     yield return Wait.For(engagement.Show(texts.EngagementBodyText, title: texts.EngagementTitleText));
                     var isReady = engagement.Answer.Button == 1;
                     if (!isReady || engagement.Answer.Seconds > EngagementTimeout) algorithm.LapseAbort(breakRequested: !isReady);
                 }
                 break;
-            case Outcome.FalseAlarm when ++falseAlarmCount > Task.GetFalseAlarmsForgiven():
-                yield return Wait.For(error.Show(WhereShown(Task.ErrorText, texts.ErrorText), Task.ErrorTextDuration));
+            case Outcome.FalseAlarm when ++falseAlarmCount > Task.FalseAlarmWarning.GetFalseAlarmsForgiven():
+                var warning = Task.FalseAlarmWarning;
+                yield return Wait.For(error.Show(WhereShown(warning.ErrorText, texts.ErrorText), warning.ErrorTextDuration));
                 break;
         }
     }

@@ -46,7 +46,7 @@ internal sealed class PodMeasurement : Measurement
     /// <summary>What stands in the place of the tone in a catch trial is silence of its length.</summary>
     public override void RebuildSound(bool isTarget = true, int index = 0)
     {
-        stage.InitiatePhase(GenerationPhase.Interval);
+        GenerationPhase.Interval.Begin(stage);
         var tone = stage.OscillatorPresentation.Present();
         sounds[index] = isTarget ? tone : tone with { LeftStimulus = null, RightStimulus = null };
     }
@@ -94,5 +94,5 @@ internal sealed class PodMeasurement : Measurement
         return thresholds;
     }
 
-    public override void End() => stage.Cleanup();
+    public override void End() => stage.Templates.Unlink();
 }

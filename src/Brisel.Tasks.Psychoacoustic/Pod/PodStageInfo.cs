@@ -30,7 +30,7 @@ public abstract class PodStageInfo : ControlledStageInfo
 }
 
 /// <summary>A task on the sound box that looks for what is just heard.</summary>
-public abstract class PodDetectionStageInfo : PodStageInfo
+public abstract class PodDetectionStageInfo : PodStageInfo, IDetectionTask
 {
     [AppendSelection(
         typeof(ModifiedHughsonWestlakeAlgorithm), typeof(SimpleStaircaseAlgorithm), typeof(StagedStaircaseAlgorithm),
@@ -39,10 +39,10 @@ public abstract class PodDetectionStageInfo : PodStageInfo
     [OverrideDefaultOrdering(20)]
     public IBinaryOutcomeAlgorithm Algorithm { get; set; } = null!;
 
-    [OutputField] public int TrialCount { get; protected set; }
+    [OutputField] public int TrialCount { get; set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Trial Count Output")] public string TrialCountKey { get; set; } = "";
 
-    [OutputField] public double AverageResponseTime { get; protected set; }
+    [OutputField] public double AverageResponseTime { get; set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Average Response Time Output")] public string AverageResponseTimeKey { get; set; } = "";
 
     protected sealed override IAlgorithm GetAlgorithm() => Algorithm;
@@ -70,35 +70,6 @@ public sealed class PodYesNoStageInfo : PodDetectionStageInfo, IYesNoTask
 
     [BoolDisplay("Hide Response Buttons", true)]
     public bool HideButtons { get; set; }
-
-    public double InterTrialInterval => IntertrialInterval.GetDuration();
-
-    public double Timeout => TimeoutScheme.Timeout;
-
-    public string TimeoutText => TimeoutScheme.TimeoutText;
-
-    public double TimeoutTextDuration => TimeoutScheme.TimeoutTextDuration;
-
-    public string ErrorText => CatchTrialScheme.ErrorText;
-
-    public double ErrorTextDuration => CatchTrialScheme.ErrorTextDuration;
-
-    public bool HasTimeout() => TimeoutScheme.IsEnabled();
-
-    public bool HasCatchTrials() => CatchTrialScheme.HasCatchTrials();
-
-    public int GetNextCatchTrial() => CatchTrialScheme.GetNextCatchTrial();
-
-    public int GetFalseAlarmsForgiven() => CatchTrialScheme.GetFalseAlarmsForgiven();
-
-    public void NotifyStats(int trialCount, double averageResponseTime, int timeoutCount, int catchTrialCount, int falseAlarmCount)
-    {
-        (TrialCount, AverageResponseTime) = (trialCount, averageResponseTime);
-        TimeoutScheme.NotifyTimeoutStats(timeoutCount);
-        CatchTrialScheme.NotifyCatchTrialStats(catchTrialCount, falseAlarmCount);
-    }
-
-    IBinaryOutcomeAlgorithm IYesNoTask.GetAlgorithm() => Algorithm;
 }
 
 [PropertyChoiceTitle("Pod Open Interval Task", "PodOpenIntervalTask")]
@@ -121,25 +92,8 @@ public sealed class PodOpenIntervalStageInfo : PodDetectionStageInfo, IOpenInter
     [AppendSelection(typeof(FalseAlarmWarningOn), typeof(FalseAlarmWarningOff))]
     public IFalseAlarmWarning FalseAlarmWarning { get; set; } = null!;
 
-    [OutputField] public int FalseAlarmCount { get; private set; }
+    [OutputField] public int FalseAlarmCount { get; set; }
     [DisplayOutputFieldKey, StringFieldDisplay("False Alarm Count Output")] public string FalseAlarmCountKey { get; set; } = "";
-
-    double IOpenIntervalTask.ResponseTimeInterval => ResponseTimeInterval / 1000;
-
-    double IOpenIntervalTask.FeedbackDuration => FeedbackDuration / 1000;
-
-    public string ErrorText => FalseAlarmWarning.ErrorText;
-
-    public double ErrorTextDuration => FalseAlarmWarning.ErrorTextDuration;
-
-    public double GetPreStimulusInterval() => PreStimulusInterval.GetDuration();
-
-    public int GetFalseAlarmsForgiven() => FalseAlarmWarning.GetFalseAlarmsForgiven();
-
-    public void NotifyStats(int trialCount, double averageResponseTime, int falseAlarmCount) =>
-        (TrialCount, AverageResponseTime, FalseAlarmCount) = (trialCount, averageResponseTime, falseAlarmCount);
-
-    IBinaryOutcomeAlgorithm IOpenIntervalTask.GetAlgorithm() => Algorithm;
 }
 
 [PropertyChoiceTitle("Pod Custom Selection Task", "PodCustomSelectionTask")]

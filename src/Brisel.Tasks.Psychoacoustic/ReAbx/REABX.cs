@@ -154,10 +154,7 @@ public sealed class FixedTargetsPerBlock : SimpleValueStore<int>, ITargetsPerBlo
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreqBlock23))]
-[IntFieldDisplay("CentralValue", "Target Intervals Central Value", 5, 0, 10000, "targets")]
-[IntFieldDisplay("RovingRadius", "Target Intervals Roving Radius", 1, 0, 10000, "targets")]
-[IntFieldDisplay("LowerBound", "Target Intervals Lower Bound", 4, 0, 10000, "targets")]
-[IntFieldDisplay("UpperBound", "Target Intervals Upper Bound", 6, 0, 10000, "targets")]
+[RovingIntDisplay("Target Intervals", 5, radius: 1, lower: 4, upper: 6, minimum: 0, maximum: 10000, "targets")]
 public sealed class RovingTargetsPerBlock : RandomizingIntProperty, ITargetsPerBlock
 {
     public int GetTargetsPerBlock() => IntValue;

@@ -14,10 +14,10 @@ public interface ICatchTrialScheme : IPropertyGroup
 
     bool HasCatchTrials();
 
-    /// <inheritdoc cref="IYesNoTask.GetNextCatchTrial"/>
+    /// <summary>How many trials come before the next catch trial, or -1 when there are none.</summary>
     int GetNextCatchTrial();
 
-    /// <inheritdoc cref="IYesNoTask.GetFalseAlarmsForgiven"/>
+    /// <summary>How many false alarms pass without a word.</summary>
     int GetFalseAlarmsForgiven();
 
     void NotifyCatchTrialStats(int catchTrialCount, int falseAlarmCount);
@@ -25,10 +25,7 @@ public interface ICatchTrialScheme : IPropertyGroup
 
 [PropertyChoiceTitle("On")]
 [PropertyChoiceInfo("Now and then a trial has no sound.")]
-[IntFieldDisplay("CentralValue", "Stride Central Value", 6, 1, 10000, "trials")]
-[IntFieldDisplay("RovingRadius", "Stride Roving Radius", 2, 0, 10000, "trials")]
-[IntFieldDisplay("LowerBound", "Stride Lower Bound", 4, 1, 10000, "trials")]
-[IntFieldDisplay("UpperBound", "Stride Upper Bound", 8, 1, 10000, "trials")]
+[RovingIntDisplay("Stride", 6, radius: 2, lower: 4, upper: 8, minimum: 1, maximum: 10000, "trials")]
 public sealed class CatchTrialsOn : RandomizingStimulusPropertyGroup, ICatchTrialScheme
 {
     internal const string DefaultErrorText =

@@ -34,9 +34,11 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
     private int catchTrialCount;
     private int falseAlarmCount;
 
-    protected override int SoundsInTrial => Task.HasCatchTrials() ? 2 : 1;
+    protected override int SoundsInTrial => CatchTrials.HasCatchTrials() ? 2 : 1;
 
     private Reaction<bool> Answer => view.Answers.Reaction;
+
+    private ICatchTrialScheme CatchTrials => Task.CatchTrialScheme;
 
     protected override IEnumerator<Wait?> PlayTrials()
     {
@@ -48,34 +50,36 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
         error = new(Room, "Error", texts.ErrorConfirmedText);
         engagement = new(Room, "Engagement", texts.EngagementNoButtonText, texts.EngagementYesButtonText);
 
-        for (var untilCatch = Task.GetNextCatchTrial(); ; untilCatch = isCatch ? Task.GetNextCatchTrial() : untilCatch - 1)
+        for (var untilCatch = CatchTrials.GetNextCatchTrial(); ; untilCatch = isCatch ? CatchTrials.GetNextCatchTrial() : untilCatch - 1)
         {
             isCatch = untilCatch == 0;
             yield return InOneGo(Present);
-            if (Task.GetAlgorithm().IsDone()) break;
+            if (Task.Algorithm.IsDone()) break;
             if (isCatch) catchTrialCount++;
             Measurement.LogTrial(Trial, this);
             TrialNum++;
             yield return Wait.For(Judge());
         }
 
-        Task.NotifyStats(
-            TrialNum, responseTimes.DefaultIfEmpty(-1).Average(), timeoutCount, catchTrialCount, falseAlarmCount);
+        Task.TrialCount = TrialNum;
+        Task.AverageResponseTime = responseTimes.DefaultIfEmpty(-1).Average();
+        Task.TimeoutScheme.NotifyTimeoutStats(timeoutCount);
+        CatchTrials.NotifyCatchTrialStats(catchTrialCount, falseAlarmCount);
     }
 
     /// <summary>A pause, and then the sound and the question, if there is another trial.</summary>
     private IEnumerator<Wait?> Present()
     {
-        BeginTrial(Task.HasCatchTrials() ? [true, false] : [true]);
+        BeginTrial(CatchTrials.HasCatchTrials() ? [true, false] : [true]);
         view.Instructions = "";
-        yield return Wait.Seconds(Task.InterTrialInterval);
+        yield return Wait.Seconds(Task.IntertrialInterval.GetDuration());
         view.HideAnswers();
-        if (Task.GetAlgorithm().IsDone()) yield break;
+        if (Task.Algorithm.IsDone()) yield break;
 
         yield return Wait.For(PlaySound(isCatch ? 1 : 0, () => view.Instructions = Task.PresentationText));
         view.Instructions = Task.PresentationText + Task.ResponseText == "" ? "Did you hear the sound?" : Task.ResponseText;
         if (Automated) Run(AnswerAutomatically());
-        yield return view.Answers.Ask(Task.HasTimeout() ? Task.Timeout : double.PositiveInfinity);
+        yield return view.Answers.Ask(Task.TimeoutScheme.IsEnabled() ? Task.TimeoutScheme.Timeout : double.PositiveInfinity);
     }
 
     private IEnumerator<Wait?> AnswerAutomatically()
@@ -89,18 +93,18 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
         if (Answer.Response is not { } heard)
         {
             timeoutCount++;
-            yield return Wait.For(Explain(Task.TimeoutText, Task.TimeoutTextDuration));
+            yield return Wait.For(Explain(Task.TimeoutScheme.TimeoutText, Task.TimeoutScheme.TimeoutTextDuration));
             yield break;
         }
 
         responseTimes.Add(Answer.ReactionTime);
         if (!isCatch)
         {
-            Task.GetAlgorithm().SubmitTrialResult(heard);
+            Task.Algorithm.SubmitTrialResult(heard);
         }
-        else if (heard && ++falseAlarmCount > Task.GetFalseAlarmsForgiven())
+        else if (heard && ++falseAlarmCount > CatchTrials.GetFalseAlarmsForgiven())
         {
-            yield return Wait.For(Explain(Task.ErrorText, Task.ErrorTextDuration));
+            yield return Wait.For(Explain(CatchTrials.ErrorText, CatchTrials.ErrorTextDuration));
         }
     }
 
@@ -113,6 +117,6 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
 
         yield return Wait.For(engagement.Show(texts.EngagementBodyText, title: texts.EngagementTitleText));
         var isReady = engagement.Answer.Button == 1;
-        if (Task.GetAlgorithm() is ModifiedHughsonWestlakeAlgorithm algorithm) algorithm.LapseAbort(breakRequested: !isReady);
+        if (Task.Algorithm is ModifiedHughsonWestlakeAlgorithm algorithm) algorithm.LapseAbort(breakRequested: !isReady);
     }
 }

@@ -40,7 +40,7 @@ public sealed class Demonstration
 
         IEnumerator<Wait?> Steps()
         {
-            // What was said about the other button isn't true of this one.
+            // The last words were about the other button.
             guide.BeQuiet();
             yield return guide.PointAt(Screen.ButtonFor(side).Node);
             yield return guide.Press(() => Screen.ShowPressed(side));

@@ -51,8 +51,7 @@ public sealed class SentenceBoard : IAnswerBoard
         var button = column.Button(sentence, () => Press(index));
         button.ActsOnPress = true;
         button.Label!.Size = Theme.HeadingSize;
-        // The pointer rests where the last answer was. That must not suggest the next one.
-        button.Colors = button.Colors with { Hovered = button.Colors.Normal };
+        button.Colors = button.Colors.WithoutHover;
         button.Node.Flexible();
         return button;
     }

@@ -182,7 +182,6 @@ public sealed class PipeBoard
         var face = lid.Add("Face").Fill(0, 9, 0, 0);
         face.Add(new Box { Tint = color, Corner = 20, Edge = color.Towards(Color.White, 0.35f), EdgeWidth = 2 });
         face.Add(new Label { Text = $"{cell.Name.Number.ToInt()}", Size = 0.45f * size, Bold = true, Alignment = Align.Center, Tint = number });
-        // The pointer rests where the last answer was. That must not suggest the next one.
         var button = node.Add(new Button { ActsOnPress = true, Face = tile, Colors = new(Color.White, Color.White, Color.White, Color.White) });
         button.Click += () =>
         {

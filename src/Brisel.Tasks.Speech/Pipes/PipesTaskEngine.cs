@@ -79,7 +79,7 @@ public sealed class PipesTaskEngine : PipeGameEngine<CRMPipes>
             {
                 screen.IsListening = true;
                 screen.Hint = "Listen: which color, which number?";
-                // Who had to be asked something meanwhile hears another sentence for nothing.
+                // A sentence that comes again after an interruption costs nothing.
                 heard = GridTrialNum + 1;
                 ShowScore();
             }));

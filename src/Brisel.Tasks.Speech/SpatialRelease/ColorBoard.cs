@@ -94,8 +94,7 @@ public sealed class ColorBoard : IAnswerBoard
             var (face, text) = Colors[(int)color];
             var isAnswer = Answer == (color, number);
             button.Interactable = open && !IsAnswered;
-            // The pointer rests where the last answer was. That must not suggest the next one.
-            button.Colors = ControlColors.Of(face) with { Hovered = face, Disabled = isAnswer ? face : face.Towards(Theme.Background, 0.7f) };
+            button.Colors = ControlColors.Of(face).WithoutHover with { Disabled = isAnswer ? face : face.Towards(Theme.Background, 0.7f) };
             button.TextColors = new(text, text, text, isAnswer ? text : text.WithAlpha(0.6f));
         }
     }

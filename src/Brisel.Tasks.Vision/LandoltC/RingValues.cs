@@ -11,20 +11,11 @@ public interface IStimulusSize : IVisualValue;
 public sealed class FixedStimulusSize : FixedValue, IStimulusSize;
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
-[DoubleFieldDisplay("CentralValue", "Size Central Value", 0.5, 0, 1000, "degrees")]
+[RovingDisplay("Size", 0.5, radius: 0.25, lower: 0.25, upper: 0.75, minimum: 0, maximum: 1000, "degrees")]
 [DoubleFieldDisplay("RovingRadius", "Size Roving Radius", 0.25, 0, 6, "degrees")]
-[DoubleFieldDisplay("RovingRadialFactor", "Size Roving Radial Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("LowerBound", "Size Lower Bound", 0.25, 0, 1000, "degrees")]
-[DoubleFieldDisplay("UpperBound", "Size Upper Bound", 0.75, 0, 1000, "degrees")]
 public sealed class RovingStimulusSize : RovingValue, IStimulusSize;
 
-[DoubleFieldDisplay("BaseValue", "Base Size", 0.5, 0, 1000, "degrees")]
-[DoubleFieldDisplay("Min", "Minimum Size", 0, 0, 1000, "degrees")]
-[DoubleFieldDisplay("Max", "Maximum Size", 2, 0, 1000, "degrees")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.025, 0, 1000, "degrees")]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Size", 0, 0, 1000, "degrees")]
+[ControlledDisplay("Size", 0.5, lowest: 0, highest: 2, step: 0.025, towards: 0, minimum: 0, maximum: 1000, "degrees")]
 public sealed class ControlledStimulusSize : ControlledSimpleDoubleProperty, IStimulusSize;
 
 [PropertyGroupTitle("Stimulus Color")]

@@ -61,11 +61,11 @@ public sealed class PLAssessmentInfo : CommonPropertyGroup, IVerifiedGroup, ICon
         this.InitializeScripts(scriptContext);
         PLTaskConfiguration.Algorithm.Initialize(PLTaskConfiguration.GuessRate);
         Templates.Initialize();
-        InitiatePhase(GenerationPhase.Task);
+        GenerationPhase.Task.Begin(this);
     }
 
     /// <summary>Draws what is new in each trial.</summary>
-    public void PrepareTrial() => InitiatePhase(GenerationPhase.Trial);
+    public void PrepareTrial() => GenerationPhase.Trial.Begin(this);
 
     /// <summary>Hands the results to the script variables that are to receive them.</summary>
     /// <returns>What each controlled parameter arrived at, for the log.</returns>
@@ -73,16 +73,6 @@ public sealed class PLAssessmentInfo : CommonPropertyGroup, IVerifiedGroup, ICon
     {
         Templates.PopulateOutputs(scriptContext);
         return Templates.GetThresholds();
-    }
-
-    public void Cleanup()
-    {
-        foreach (var source in this.GetAll<IControlSource>()) source.CleanupLinks();
-    }
-
-    private void InitiatePhase(GenerationPhase phase)
-    {
-        foreach (var group in this.GetAll<StimulusPropertyGroup>()) group.InitiatePhase(phase);
     }
 }
 

@@ -77,7 +77,7 @@ public sealed class PLScreen
             };
             if (draw is null) continue;
             button.Text = "";
-            // Stripes need the mean below them.
+            // Stripes are drawn as differences from the mean light, so that must lie below them.
             button.Colors = new(Light.Mean, Light.Mean, Light.Mean, Light.Mean);
             draw(button.Node.Add("Picture").At(Align.Center, default, new(size.Min() * 0.8f)));
         }

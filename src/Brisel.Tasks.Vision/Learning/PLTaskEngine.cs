@@ -33,7 +33,7 @@ public sealed class PLTaskEngine : TaskPanel<LocalPLAssessmentStageInfo>
     {
         base.FocusLost();
         clipPlayer.Clear();
-        StageInfo?.PLAssessmentInfo.Cleanup();
+        StageInfo?.PLAssessmentInfo.Templates.Unlink();
     }
 
     protected override void OnCreated()
@@ -80,7 +80,7 @@ public sealed class PLTaskEngine : TaskPanel<LocalPLAssessmentStageInfo>
 
     protected override void HandOver()
     {
-        // Where nothing was shown, nothing was found.
+        // Without a place for its stimuli the task has played no trial, and has no results.
         if (trials.FindObstacle() is not null) return;
         var thresholds = Assessment.PopulateOutputs(ScriptContext);
         LogManager.LogPLAssessment(name, task.PresentationName, startTime, thresholds, ScriptContext.Serialize(), additionalData: null);

@@ -156,20 +156,10 @@ public interface ICueDuration : IDuration;
 public sealed class FixedCueDuration : FixedValue, ICueDuration;
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
-[DoubleFieldDisplay("CentralValue", "Duration Central Value", 48, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "Duration Roving Radius", 32, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "Duration Roving Radial Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("LowerBound", "Duration Lower Bound", 16, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Duration Upper Bound", 80, 0, 10000, "ms")]
+[RovingDisplay("Duration", 48, radius: 32, lower: 16, upper: 80, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingCueDuration : RovingValue, ICueDuration;
 
-[DoubleFieldDisplay("BaseValue", "Base Duration", 48, 0, 10000, "ms")]
-[DoubleFieldDisplay("Min", "Minimum Duration", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("Max", "Maximum Duration", 1000, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 16, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Duration", 0, 0, 10000, "ms")]
+[ControlledDisplay("Duration", 48, lowest: 0, highest: 1000, step: 16, towards: 0, minimum: 0, maximum: 10000, "ms")]
 public sealed class ControlledCueDuration : ControlledSimpleDoubleProperty, ICueDuration;
 
 internal static class CueTypes

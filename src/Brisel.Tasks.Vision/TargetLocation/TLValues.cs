@@ -19,24 +19,14 @@ public sealed class FixedTOffset : FixedValue, ITOffset
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Instance, nameof(SetupMethods.GenFreq023))]
-[DoubleFieldDisplay("CentralValue", "Offset Central Value", 0.5, 0, 1)]
-[DoubleFieldDisplay("RovingRadius", "Offset Roving Radius", 0.5, 0, 1)]
-[DoubleFieldDisplay("RovingRadialFactor", "Offset Roving Radial Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("LowerBound", "Offset Lower Bound", 0.25, 0, 1)]
-[DoubleFieldDisplay("UpperBound", "Offset Upper Bound", 0.75, 0, 1)]
+[RovingDisplay("Offset", 0.5, radius: 0.5, lower: 0.25, upper: 0.75, minimum: 0, maximum: 1)]
 public sealed class RovingTOffset : RovingValue, ITOffset
 {
     [BoolDisplay("Randomized Bais", false)]
     public bool RandomizedBias { get; set; }
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Offset", 1, 0, 1)]
-[DoubleFieldDisplay("Min", "Minimum Offset", 0, 0, 1)]
-[DoubleFieldDisplay("Max", "Maximum Offset", 1, 0, 1)]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.05, 0, 1)]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Offset", 0, 0, 1)]
+[ControlledDisplay("Offset", 1, lowest: 0, highest: 1, step: 0.05, towards: 0, minimum: 0, maximum: 1)]
 public sealed class ControlledTOffset : ControlledSimpleDoubleProperty, ITOffset
 {
     [BoolDisplay("Randomized Bais", false)]

@@ -97,11 +97,7 @@ public interface ISingleFlankerOrientation : IVisualValue;
 public sealed class FixedSingleFlankerOrientation : FixedValue, ISingleFlankerOrientation;
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq023))]
-[DoubleFieldDisplay("CentralValue", "Orientatation Central Value", 0.5, 0, 2, "π")]
-[DoubleFieldDisplay("RovingRadius", "Orientatation Roving Radius", 0.25, 0, 2, "π")]
-[DoubleFieldDisplay("RovingRadialFactor", "Orientatation Roving Radial Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("LowerBound", "Orientatation Lower Bound", 0.25, 0, 2, "π")]
-[DoubleFieldDisplay("UpperBound", "Orientatation Upper Bound", 0.75, 0, 2, "π")]
+[RovingDisplay("Orientatation", 0.5, radius: 0.25, lower: 0.25, upper: 0.75, minimum: 0, maximum: 2, "π")]
 public sealed class RovingSingleFlankerOrientation : RovingValue, ISingleFlankerOrientation;
 
 /// <summary>Where the flankers' stripes lie within their windows, in cycles.</summary>

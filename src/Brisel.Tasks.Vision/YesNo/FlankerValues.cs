@@ -24,23 +24,13 @@ public sealed class MatchedFlankerContrast : StimulusPropertyGroup, IFlankerCont
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
-[DoubleFieldDisplay("CentralValue", "Contrast Central Value", 0.5, 0, 1)]
-[DoubleFieldDisplay("RovingRadius", "Contrast Roving Radius", 0.25, 0, 1)]
-[DoubleFieldDisplay("RovingRadialFactor", "Contrast Roving Radial Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("LowerBound", "Contrast Lower Bound", 0.25, 0, 1)]
-[DoubleFieldDisplay("UpperBound", "Contrast Upper Bound", 0.75, 0, 1)]
+[RovingDisplay("Contrast", 0.5, radius: 0.25, lower: 0.25, upper: 0.75, minimum: 0, maximum: 1)]
 public sealed class RovingFlankerContrast : RovingValue, IFlankerContrast
 {
     public double GetContrast(double targetContrast) => GetValue();
 }
 
-[DoubleFieldDisplay("BaseValue", "Base Contrast", 1, 0, 1)]
-[DoubleFieldDisplay("Min", "Minimum Contrast", 0, 0, 1)]
-[DoubleFieldDisplay("Max", "Maximum Contrast", 1, 0, 1)]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.1, 0, 1)]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Contrast", 0, 0, 1)]
+[ControlledDisplay("Contrast", 1, lowest: 0, highest: 1, step: 0.1, towards: 0, minimum: 0, maximum: 1)]
 public sealed class ControlledFlankerContrast : ControlledSimpleDoubleProperty, IFlankerContrast
 {
     public double GetContrast(double targetContrast) => GetValue();

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Quarl.Audio;
@@ -23,6 +24,9 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     /// <summary>Nobody sees and answers so fast. Whoever presses earlier has guessed.</summary>
     private const int FastestAnswer = 150;
 
+    /// <summary>The pause before a trial grows by some of these steps.</summary>
+    private const int PauseStep = 100;
+
     /// <summary>In dB. They are heard after each trial, and not only now and then.</summary>
     private const double SofterBy = 20;
 
@@ -35,6 +39,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     private DepletableBag<int> delays = null!;
     private bool practiceEnded;
     private bool practicePassed;
+    private SkipTutorialBtn? skipButton;
 
     protected abstract GameTitle Title { get; }
 
@@ -68,6 +73,11 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         QuitButton.SetText(Say("Games_Quit"));
         var touches = false;
         ContinueButton.Pressed += press => touches = press.Pointer >= 0;
+        if (MapVisit.Knows(Title))
+        {
+            skipButton = Node.Add(new SkipTutorialBtn { Skip = Continue });
+            skipButton.Button.Pressed += press => touches = press.Pointer >= 0;
+        }
         yield return Explain(Say(Title.NameKey), Say("Games_Welcome"), Say("Games_Start"), AddTitlePicture);
         ByTouch = touches;
         Prepare();
@@ -75,9 +85,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         yield return Wait.For(ShowTutorial());
         if (StageInfo.EnablePractice) yield return Wait.For(Practise());
         yield return Wait.For(PlaySection("Games_ReadyToTest"));
-        yield return Explain(
-            Say("Games_ScoreMessage"), Say("Games_Score", new { Score = $"{Score.Total:#,0}" }), Say("Games_Continue"),
-            page => StarsRow.AddTo(page, Stars.For(Score.Total, Title.StarThresholds)));
+        if (MapVisit.ShowsScore || MapVisit.ShowsStars) yield return ShowScore();
     }
 
     /// <summary>Puts on the screen what the game needs besides the field.</summary>
@@ -184,17 +192,20 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         sounds[AnswerResult.Correct] = FeedbackSounds.TwoToneSuccess(SofterBy);
         sounds[AnswerResult.LateAnswer] = FeedbackSounds.KeyTap();
         sounds[AnswerResult.Wrong] = sounds[AnswerResult.Unanswered] = FeedbackSounds.TwoToneFailure(SofterBy);
-        Screen = new(Room, showsKeys: !ByTouch, () => practiceEnded = true);
+        Screen = new(Room, showsKeys: !ByTouch, MapVisit.ShowsScore, () => practiceEnded = true);
         AddToScreen(Screen.Field);
+        if (MapVisit.ShowsStats) Node.Add(new ActionButtonDebugMessage(Guardian));
     }
 
     private IEnumerator<Wait?> ShowTutorial()
     {
         foreach (var (text, scenes) in Tutorial)
         {
+            if (skipButton is { IsSkipped: true }) break;
             yield return Explain(
                 Say(Title.NameKey), Tell(text), Say("Games_Next"), page => Film.AddTo(page, ByTouch, scenes), LeastFilmTime);
         }
+        skipButton?.Hide();
     }
 
     /// <summary>Whoever fails gets another practice, then the tutorial again and a last one.</summary>
@@ -204,6 +215,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         if (practicePassed || practiceEnded) yield break;
         yield return Wait.For(PlaySection("Games_PracticeAgain", isPractice: true));
         if (practicePassed || practiceEnded) yield break;
+        skipButton?.Show();
         yield return Explain(Say(Title.NameKey), Say("Games_InstructionsReminder"), Say("Games_Next"));
         yield return Wait.For(ShowTutorial());
         yield return Wait.For(PlaySection("Games_Practice", isPractice: true));
@@ -213,8 +225,10 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     {
         (IsPractice, practiceEnded) = (isPractice, false);
         if (isPractice) Tally = new();
-        delays = new([0, 100, 200, 300, 400], autoRefill: true);
-        Session = new(Title, isPractice, StageInfo.Serialize(), ScriptContext.Serialize(), frameRate);
+        delays = new([0, PauseStep, 2 * PauseStep, 3 * PauseStep, 4 * PauseStep], autoRefill: true);
+        Session = new(
+            Title, isPractice, StageInfo.Serialize(), ScriptContext.Serialize(), frameRate,
+            SessionRecord.Begin(Title, DescribeSettings(), StageInfo.CreateDetails(), Screen.Field, isPractice, ByTouch));
         Screen.Begin(isPractice);
 
         var trials = Run(PlayTrials(Say(heading)));
@@ -222,14 +236,68 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         {
             yield return Wait.Until(() => trials.Ended || practiceEnded);
             if (trials.Ended) yield return trials;
+            trials.Stop();
+            Screen.Field.HideMark();
+            Clear();
+            if (isPractice)
+            {
+                practicePassed = Tally.IsPassed && !practiceEnded;
+            }
+            else
+            {
+                MapVisit.Finish(Title, Score.Total);
+                if (ByTouch && MapVisit.AsksForFinger) yield return AskForFinger();
+            }
+            Session.Finish(isComplete: !practiceEnded, practicePassed, Score.Total);
         }
         finally
         {
             trials.Stop();
+            Session.BreakOff();
         }
-        Screen.Field.HideMark();
-        Clear();
-        if (isPractice) practicePassed = Tally.IsPassed && !practiceEnded;
-        Session.Finish(isComplete: !practiceEnded, practicePassed, Score.Total);
+    }
+
+    /// <summary>What evaluations of sessions want to know of the settings, also of those that are the same for everybody.</summary>
+    private JsonObject DescribeSettings()
+    {
+        var settings = new JsonObject
+        {
+            ["TrialsUsingAllRules"] = true,
+            ["key"] = GameSession.KeyOf(IsPractice),
+            ["interTrialIntervalVariation"] = PauseStep,
+            ["responseWindowInterval"] = ResponseWindow.Usual,
+            ["minStartResponseWI"] = ResponseWindow.Allowance,
+            ["minimumResponseTimeWindow"] = ResponseWindow.Shortest,
+            ["interTrialInterval"] = InterTrialInterval,
+            ["trialResultInterval"] = FeedbackTime,
+            ["correctStepFactor"] = ResponseWindow.StepAfterCorrect,
+            ["incorrectStepFactor"] = ResponseWindow.StepAfterOthers,
+        };
+        foreach (var (name, value) in StageInfo.Describe()) settings[name] = value?.DeepClone();
+        return settings;
+    }
+
+    private Wait AskForFinger()
+    {
+        // Whoever left here would leave the battery without this game's record.
+        var canQuit = QuitButton.Node.Active;
+        ContinueButton.Node.Active = QuitButton.Node.Active = false;
+        return Explain(Say("Games_WhichFinger"), "", "", page => DigitSelfReport.AddTo(page, finger =>
+        {
+            Session.FingerUsed = finger;
+            (ContinueButton.Node.Active, QuitButton.Node.Active) = (true, canQuit);
+            Continue();
+        }));
+    }
+
+    private Wait ShowScore()
+    {
+        var stars = MapVisit.IsPlaying ? Stars.OnMap(Score.Total, Title) : Stars.For(Score.Total, Title.StarThresholds);
+        return Explain(
+            Say(stars > 2 ? "Games_ScoreMessage" : "Games_ScoreMessageLow"),
+            MapVisit.ShowsScore ? Say("Games_Score", new { Score = $"{Score.Total:#,0}" }) : "", Say("Games_Continue"), page =>
+            {
+                if (MapVisit.ShowsStars) StarsRow.AddTo(page, stars);
+            });
     }
 }

@@ -19,7 +19,7 @@ public sealed class GameMusic : Component
     private readonly QuarlClipPlayer player = new() { IsBackground = true };
     private Task<IQuarlStream>? melody;
 
-    public static IEnumerable<Setting> Settings => [Music];
+    public static IEnumerable<Setting> Settings => [Music, GuideVoice.Voice];
 
     protected override void OnCreated()
     {

@@ -17,12 +17,13 @@ internal sealed class GameScreen
     private readonly Button endPractice;
     private readonly Node header;
 
-    public GameScreen(Node room, bool showsKeys, Action practiceEnded)
+    public GameScreen(Node room, bool showsKeys, bool showsScore, Action practiceEnded)
     {
         var column = room.Column("Game").Fill().Stretched();
         header = column.Add("Header").Sized(height: Theme.ControlHeight);
         score = header.Text("0", Theme.HeadingSize, bold: true);
         score.Node.Fill();
+        score.Node.Active = showsScore;
         streak = header.Text("", Theme.HeadingSize, bold: true, alignment: Align.Center);
         streak.Tint = Theme.Accent;
         streak.Node.Fill();
@@ -49,7 +50,7 @@ internal sealed class GameScreen
     public void ShowPoints(int points, ScoreTracker tracker)
     {
         streak.Text = tracker.Streak > 1 ? Say("Games_Streak", new { Count = tracker.Streak }) : "";
-        if (points == 0) return;
+        if (points == 0 || !score.Node.Active) return;
         score.Text = $"{tracker.Total:#,0}";
         score.Node.Pivot = Align.MiddleLeft;
         score.Node.Scale = new(1.2f);

@@ -7,9 +7,10 @@ namespace Halvard.Tovra;
 
 /// <summary>
 /// What one section writes down, a practice or the game itself: its trials, each at once, in a log of its own, and in the battery's
-/// log how it ended.
+/// log how it ended. A study's database gets the same, where there is one.
 /// </summary>
-internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject stageInfo, JsonObject scriptContext, FrameRate frameRate)
+internal sealed class GameSession(
+    GameTitle game, bool isPractice, JsonObject stageInfo, JsonObject scriptContext, FrameRate frameRate, SessionRecord? record)
 {
     private static readonly LogRecord<GameSession> Trial = new("Logs of the Halvard games", """
         The three games, `TovraRizUruReze`, `TovraUfo` and `TovraRaradovoDedaz`, write a log for each practice and one for the game itself; its header `IsPractice` tells them apart. All their records go on with these fields:
@@ -31,7 +32,7 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
     {
         { "Parameters", "The stage's settings.", session => session.stageInfo.DeepClone() },
         { "gameType", "The game's name in evaluations.", session => session.game.TypeName },
-        { "Key", "\"StartingWindow\" for a practice, \"Real\" for the game.", session => session.isPractice ? "StartingWindow" : "Real" },
+        { "Key", "\"StartingWindow\" for a practice, \"Real\" for the game.", session => KeyOf(session.isPractice) },
         {
             "FinishStatus", "\"Successful\" or, in the other two games, \"Complete\"; \"Incomplete\" when the practice was broken off.",
             session => session.isComplete ? session.game.CompleteStatus : "Incomplete"
@@ -41,12 +42,20 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
         { "Score", "The points.", session => session.score },
     };
 
+    private static readonly LogRecord<GameSession> EndWithFinger = new(
+        "BatteryLog", "The same three games: somebody over twelve has played the game itself with a finger, from the map.")
+    {
+        End,
+        { "fingerUsed", "What they say about it: \"index\" or \"thumb\".", session => session.FingerUsed },
+    };
+
     private readonly double startTime = Epoch.Time;
     private readonly GameTitle game = game;
     private readonly bool isPractice = isPractice;
     private readonly JsonObject stageInfo = stageInfo;
     private readonly FrameRate frameRate = frameRate;
     private readonly Dictionary<string, GeneralBriselLog> logs = [];
+    private SessionRecord? record = record;
     private Press press = Press.None;
     private Press needless = Press.None;
     private DateTime needlessDate;
@@ -55,6 +64,12 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
     private bool isPracticePassed;
     private int score;
 
+    /// <summary>"index" or "thumb", if somebody was asked.</summary>
+    public string? FingerUsed { get; set; }
+
+    /// <summary>What evaluations call a practice, or the game itself.</summary>
+    public static string KeyOf(bool isPractice) => isPractice ? "StartingWindow" : "Real";
+
     /// <summary>Notes the times of the trial's press, from within its handler.</summary>
     public void NotePress() => press = Press.Now;
 
@@ -62,8 +77,9 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
     public void NoteFurtherPress() => (needless, needlessDate) = (Press.Now, Time.UtcNow.UtcDateTime);
 
     /// <summary>Writes into the log that the kind of record names.</summary>
+    /// <param name="list">See <see cref="SessionRecord.AddTrial"/>.</param>
     /// <param name="hasPress">False for what is done without one. The latest press then belongs to the next record.</param>
-    public void Write<T>(LogRecord<T> kind, T source, bool hasPress = true)
+    public void Write<T>(LogRecord<T> kind, T source, string list = "", bool hasPress = true)
     {
         var latest = press;
         if (!hasPress) press = Press.None;
@@ -71,7 +87,8 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
         {
             logs[kind.Log] = log = LogManager.CreateGeneralLog(kind.Log, stageInfo, scriptContext, new() { ["IsPractice"] = isPractice });
         }
-        log.Write(kind, source, Trial, this);
+        var written = log.Write(kind, source, Trial, this);
+        record?.AddTrial(written, list);
         press = hasPress ? Press.None : latest;
         trials++;
     }
@@ -79,11 +96,21 @@ internal sealed class GameSession(GameTitle game, bool isPractice, JsonObject st
     public void Finish(bool isComplete, bool isPracticePassed, int score)
     {
         (this.isComplete, this.isPracticePassed, this.score) = (isComplete, isPracticePassed, score);
-        LogManager.GetBatteryLog().Write(game.LogName, startTime, End, this);
+        LogManager.GetBatteryLog().Write(game.LogName, startTime, FingerUsed is null ? End : EndWithFinger, this);
+        Complete(isComplete ? game.CompleteStatus : null);
+    }
+
+    /// <summary>For a section that somebody has left. One that is finished stays so.</summary>
+    public void BreakOff() => Complete(status: null);
+
+    private void Complete(string? status)
+    {
+        record?.Finish(status, isPracticePassed, FingerUsed, frameRate);
+        record = null;
     }
 
     /// <summary>Seconds since the start of the program, to the millisecond.</summary>
-    private readonly record struct Press(double Received, double Handled)
+    public readonly record struct Press(double Received, double Handled)
     {
         public static readonly Press None = new(-1, -1);
 

@@ -1,7 +1,15 @@
+using System.Text.Json.Nodes;
+
 namespace Halvard.Tovra;
 
 /// <summary>What the settings of all games have.</summary>
 public interface IGameStageInfo
 {
     bool EnablePractice { get; }
+
+    /// <summary>The settings as evaluations of sessions know them.</summary>
+    JsonObject Describe();
+
+    /// <summary>Where a session's record gets its trials: one list, or several by their names.</summary>
+    JsonNode CreateDetails() => new JsonArray();
 }

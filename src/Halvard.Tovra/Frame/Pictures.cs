@@ -28,5 +28,8 @@ internal static class Pictures
 
     public static VectorPicture Sun { get; } = Load(nameof(Sun));
 
+    /// <summary>A right hand with its thumb up, in the colors of <c>Drawings.Hand</c>.</summary>
+    public static VectorPicture Thumb { get; } = Load(nameof(Thumb));
+
     private static VectorPicture Load(string name) => VectorPicture.Load(typeof(Pictures).Assembly, name);
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Host;
 
@@ -70,6 +71,13 @@ internal sealed class PlayField
     }
 
     public void HideMark() => mark.Node.Active = false;
+
+    /// <summary>Where the middle of each button is, in pixels of the window, from its lower left.</summary>
+    public JsonObject DescribeButtons() => new(Buttons.GetAll<Button>().Select(button =>
+    {
+        var place = button.Node.ToWorld((Align.Center - button.Node.Pivot) * button.Node.Size) * Engine.Current.Screen.Scale;
+        return KeyValuePair.Create(button.Node.Name, (JsonNode?)new JsonObject { ["x"] = (int)place.X, ["y"] = (int)place.Y });
+    }));
 }
 
 internal static class KeyCaps

@@ -8,10 +8,12 @@ namespace Halvard.Tovra;
 internal sealed class ResponseWindow(int milliseconds)
 {
     public const int Usual = 800;
+    public const int Shortest = 150;
+    public const int StepAfterCorrect = 10;
+    public const int StepAfterOthers = 40;
 
-    private const int Shortest = 150;
-    private const int StepAfterCorrect = 10;
-    private const int StepAfterOthers = 40;
+    /// <summary>Added to the time that people took in practice.</summary>
+    public const int Allowance = 100;
 
     private int step;
 

@@ -8,6 +8,7 @@ namespace Halvard.Tovra;
 internal sealed class StarsRow(int won) : Component
 {
     private const float Size = 200;
+    private const float SmallSize = 60;
 
     // In seconds.
     private const double FirstDelay = 1;
@@ -20,18 +21,28 @@ internal sealed class StarsRow(int won) : Component
     public static void AddTo(Node page, int won) =>
         page.Row("Stars", Theme.Gap, alignment: Align.Center).Sized(height: 1.2f * Size).Add(new StarsRow(won));
 
+    /// <summary>Shows them small, and all at once, for a list.</summary>
+    public static Node AddSmallTo(Node parent, int won)
+    {
+        var row = parent.Row("Stars", 0, alignment: Align.Center);
+        for (var i = 0; i < Stars.Most; i++) AddStar(row, SmallSize, i < won);
+        return row;
+    }
+
     protected override void OnCreated()
     {
-        for (var i = 0; i < Stars.Most; i++)
-        {
-            var star = Node.Image(Pictures.Star, "Star");
-            star.Node.Sized(Size, Size);
-            star.Tint = Theme.Border;
-            stars.Add(star);
-        }
+        for (var i = 0; i < Stars.Most; i++) stars.Add(AddStar(Node, Size, lit: false));
     }
 
     protected override void OnStarted() => Run(Light());
+
+    private static VectorImage AddStar(Node row, float size, bool lit)
+    {
+        var star = row.Image(Pictures.Star, "Star");
+        star.Node.Sized(size, size);
+        star.Tint = lit ? Gold : Theme.Border;
+        return star;
+    }
 
     private IEnumerator<Wait?> Light()
     {

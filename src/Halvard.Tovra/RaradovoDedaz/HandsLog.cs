@@ -16,6 +16,14 @@ internal static class Parts
         Part.TapAndTrace => "Tap & Trace",
         _ => "Trace Only",
     };
+
+    /// <summary>As the records of sessions call it.</summary>
+    public static string Stage(this Part part) => part switch
+    {
+        Part.Tap => "discriminationOnlyStage",
+        Part.TapAndTrace => "discriminationAndTraceStage",
+        _ => "traceOnlyStage",
+    };
 }
 
 /// <summary>What is written down about one picture. Times are in milliseconds.</summary>

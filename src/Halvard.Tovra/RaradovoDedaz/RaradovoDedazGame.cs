@@ -19,8 +19,11 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
     private HandsView view = null!;
     private double lastTap;
 
-    protected override GameTitle Title { get; } = new(
-        "TovraRaradovoDedaz", "RUV", "TNT_Name", "Complete", [10000, 15000, 25000, 40000]);
+    /// <inheritdoc cref="GameTitle"/>
+    public static readonly GameTitle Names = new(
+        "TNT", "TovraRaradovoDedaz", "RUV", "Complete", [10000, 15000, 25000, 40000]);
+
+    protected override GameTitle Title => Names;
 
     private protected override IEnumerable<(string Text, Func<Film, IEnumerator<Wait?>> Scenes)> Tutorial =>
     [
@@ -131,7 +134,7 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
             yield return Wait.Until(() => view.Board.Tracing!.IsComplete || isOver());
             if (!view.Board.Tracing!.IsComplete) break;
             traced++;
-            if (view.Board.Points.Count > 0) Session.Write(TracedFigure.Record, new(part, figure.Name, view.Board.Points), hasPress: false);
+            if (view.Board.Points.Count > 0) Session.Write(TracedFigure.Record, new(part, figure.Name, view.Board.Points), $"{part.Stage()}/trace", hasPress: false);
             CountApart();
             yield return Wait.Seconds(PauseAfterFigure);
         }
@@ -171,7 +174,7 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
         if (Guardian.Spoiled) result = AnswerResult.Wrong;
 
         var pause = DrawPause();
-        Session.Write(PlayedCue.Record, new(part, kind, cue, milliseconds, responseTime, taps.Needless, pause));
+        Session.Write(PlayedCue.Record, new(part, kind, cue, milliseconds, responseTime, taps.Needless, pause), $"{part.Stage()}/discrimination");
         taps.BeginTrial();
         Count(result, responseTime, isTarget);
         yield return Wait.For(GiveFeedback(result));

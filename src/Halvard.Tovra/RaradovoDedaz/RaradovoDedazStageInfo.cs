@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Parameters;
 
@@ -36,6 +37,23 @@ public sealed class RaradovoDedazStageInfo : GeneralBatteryStageInfo, IGameStage
     public double PercentageOfHclCues { get; set; }
 
     public override string DisplayStageTypeText => "Raradovo Dedaz Task";
+
+    public JsonObject Describe() => new()
+    {
+        ["traceTrialCount"] = TraceTrialCount,
+        ["tapTrialCount"] = TapTrialCount,
+        ["tntTrialCount"] = TntTrialCount,
+        ["noGoPracticeresponseWindowInterval"] = NoGoPracticeResponseWindowIntervalMs,
+        ["percentageOfTargetCues"] = (float)PercentageOfTargetCues,
+        ["percentageOfHclCues"] = (float)PercentageOfHclCues,
+    };
+
+    public JsonNode CreateDetails() => new JsonObject
+    {
+        [Part.Tap.Stage()] = new JsonObject { ["discrimination"] = new JsonArray() },
+        [Part.TapAndTrace.Stage()] = new JsonObject { ["discrimination"] = new JsonArray(), ["trace"] = new JsonArray() },
+        [Part.Trace.Stage()] = new JsonObject { ["trace"] = new JsonArray() },
+    };
 
     public string? FindFault() =>
         new[] { TapTrialCount, TntTrialCount }.Any(count => !TrialOrder.Exists(numbers => CueOrder.Find(count, this, numbers), TrialOrder.AnySeed))

@@ -16,8 +16,11 @@ public sealed class RirGame : BaseGame<UFOStageInfo>
     private readonly TapCounter taps = new();
     private SymbolView view = null!;
 
-    protected override GameTitle Title { get; } = new(
-        "TovraUfo", "ZAZA_IMPULSIVE", "ZAZA_Name", "Complete", [75000, 100000, 150000, 300000]);
+    /// <inheritdoc cref="GameTitle"/>
+    public static readonly GameTitle Names = new(
+        "ZAZA", "TovraUfo", "ZAZA_IMPULSIVE", "Complete", [75000, 100000, 150000, 300000]);
+
+    protected override GameTitle Title => Names;
 
     private protected override IEnumerable<(string Text, Func<Film, IEnumerator<Wait?>> Scenes)> Tutorial =>
         [("ZAZA_Tutorial", film => Show(film, true, false, true))];

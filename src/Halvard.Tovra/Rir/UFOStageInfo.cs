@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Parameters;
 
@@ -23,6 +24,13 @@ public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVer
     public double TargetFrequency { get; set; }
 
     public override string DisplayStageTypeText => "RIR Task";
+
+    public JsonObject Describe() => new()
+    {
+        ["trialCount"] = NumberOfTrials,
+        ["noGoPracticeResponseWindowInterval"] = NoGoPracticeResponseWindowIntervalMs,
+        ["targetFrequency"] = (float)TargetFrequency,
+    };
 
     public string? FindFault() => TrialOrder.Exists(numbers => TargetOrder.Find(this, numbers), TrialOrder.AnySeed)
         ? null

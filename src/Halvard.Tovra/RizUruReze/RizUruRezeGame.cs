@@ -9,14 +9,14 @@ namespace Halvard.Tovra.RizUruReze;
 /// </summary>
 public sealed class RizUruRezeGame : BaseGame<RizUruRezeStageInfo>
 {
-    /// <summary>Added to the time that people took in practice, in milliseconds.</summary>
-    private const int Allowance = 100;
-
     private RuleView view = null!;
     private int taps;
 
-    protected override GameTitle Title { get; } = new(
-        "TovraRizUruReze", "TASK_SWITCH_V2", "ZadiDaroro2_Name", "Successful", [15000, 20000, 30000, 50000]);
+    /// <inheritdoc cref="GameTitle"/>
+    public static readonly GameTitle Names = new(
+        "ZadiDaroro2", "TovraRizUruReze", "TASK_SWITCH_V2", "Successful", [15000, 20000, 30000, 50000]);
+
+    protected override GameTitle Title => Names;
 
     private protected override IEnumerable<(string Text, Func<Film, IEnumerator<Wait?>> Scenes)> Tutorial =>
     [
@@ -57,7 +57,7 @@ public sealed class RizUruRezeGame : BaseGame<RizUruRezeStageInfo>
         yield return Explain(heading, Tell(instructions), Say("Games_Play"));
         yield return order;
 
-        var first = !IsPractice && PracticeTime is { } time ? time + Allowance : ResponseWindow.Usual;
+        var first = !IsPractice && PracticeTime is { } time ? time + ResponseWindow.Allowance : ResponseWindow.Usual;
         var (switches, stays) = (new ResponseWindow(first), new ResponseWindow(first));
         Score = new(order.Result.Length);
         taps = 0;

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Parameters;
 
@@ -30,6 +31,16 @@ public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInf
     public int NumberOfShapeOnlyTrials { get; set; }
 
     public override string DisplayStageTypeText => "Riz uru Reze Task";
+
+    public JsonObject Describe() => new()
+    {
+        ["trialCount"] = NumberOfTrials,
+        ["hintInterval"] = HintIntervalMs,
+        ["switchRatio"] = (float)SwitchRatio,
+        ["OnlyColorTrials"] = NumberOfColorOnlyTrials,
+        ["OnlyShapeTrials"] = NumberOfShapeOnlyTrials,
+        ["shapes"] = new JsonArray("moon-glyph", "sun-glyph"),
+    };
 
     public string? FindFault() => TrialOrder.Exists(numbers => RuleOrder.Find(this, numbers), RuleOrder.Seeds)
         ? null

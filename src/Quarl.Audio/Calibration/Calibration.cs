@@ -139,7 +139,7 @@ public static partial class Calibration
         levels.Custom = null;
         if (!parsedValue.ContainsKey("Version"))
         {
-            // Its levels were measured with other sounds.
+            // The first version of the file holds levels that were measured with other sounds.
             levels.RecalibrationNeeded = true;
             Serialize();
         }

@@ -23,7 +23,7 @@ internal sealed class Phasor(Complex64 start, double frequency)
 
     public void Seek(int position)
     {
-        // From the last renewal on, as reading does, so that every road to a step gives the same pointer.
+        // Goes the same steps from the last renewal as reading does, so that the result is the same to the last bit.
         var steps = GeneralMath.Mod(position, RenewalInterval);
         this.position = position - steps;
         for (var i = 0; i < steps; i++) Next();

@@ -146,7 +146,8 @@ public class ElementTypeSequenceGenerator : SequenceGenerator<int>
             left[type] = 0;
         }
 
-        // What parts long runs may be rare. Where chance has used it up too early, the next beginnings take more and more care of it.
+        // The type that separates runs of the others may be rare, and chance may use it up too early. With each restart it becomes
+        // more likely that the types are tried in the order that spares it.
         return Chance.Shared.Next(MostRestarts - 1) >= Restarts
             ? options
             : new(options.OrderByDescending(RoomAfter).ThenByDescending(type => runLimits.Sum(limit => limit.RoomAfter(type))));

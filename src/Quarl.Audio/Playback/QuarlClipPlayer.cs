@@ -262,7 +262,7 @@ public sealed class QuarlClipPlayer : StreamPlayer
     /// <param name="asked">The request that has to give way.</param>
     private void GiveWay(int asked)
     {
-        // It may be this player's own next sound that takes the place of one that nobody wants any more.
+        // This player's next sound may have taken the Pod from an older request of its own, which nobody wants any more.
         if (use is null && asked != request) return;
         Stop(invoke: true);
         SetStream(null);

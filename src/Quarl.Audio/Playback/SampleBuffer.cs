@@ -25,7 +25,7 @@ internal sealed class SampleBuffer
             var read = stream.Read(samples, 0, samples.Length);
             foreach (var sample in samples.AsSpan(0, read))
             {
-                // Devices make a bang of it.
+                // Sound devices turn infinities and NaN into a loud bang.
                 if (!float.IsFinite(sample)) throw new StreamCompositionException($"A sound must not have a sample of {sample}.");
             }
 

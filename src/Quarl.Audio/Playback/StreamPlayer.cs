@@ -24,6 +24,10 @@ public abstract class StreamPlayer : Component
 
     private int tailHeard = 2 * SoundOutput.FadeFrames;
     private double onset = double.NaN;
+
+    /// <summary>How long the sound that plays is to fade, in frames, and how much of that is left; 0 unless somebody has asked for it.</summary>
+    private int fadeFrames, fadeLeft;
+
     private IQuarlStream? stream;
     private bool disposeStream;
     private volatile bool playing;
@@ -100,6 +104,14 @@ public abstract class StreamPlayer : Component
         if (invoke) playbackEndedNotifier?.Invoke();
     }
 
+    /// <summary>Lets the sound become softer, and end after so many seconds.</summary>
+    public void FadeOut(double seconds)
+    {
+        for (var turn = new SpinWait(); !gate.TryEnter();) turn.SpinOnce();
+        if (playing && fadeFrames == 0) fadeFrames = fadeLeft = Math.Max(1, (int)(seconds * IQuarlStream.StandardRate));
+        gate.Exit();
+    }
+
     /// <summary>Rewinds the stream. One that is playing goes on from its beginning.</summary>
     public void ResetClip()
     {
@@ -156,13 +168,24 @@ public abstract class StreamPlayer : Component
         if (wasPlaying && !double.IsNaN(onset))
         {
             Array.Clear(tail);
-            samples.Play(tail);
+            Read(tail);
             SoundOutput.FadeOut(tail);
             tailHeard = 0;
         }
 
+        fadeFrames = 0;
         gate.Exit();
         return wasPlaying;
+    }
+
+    /// <summary>Reads on, and tells whether there is more to hear.</summary>
+    private bool Read(Span<float> output)
+    {
+        var goesOn = samples.Play(output);
+        if (fadeFrames == 0) return goesOn;
+        for (var i = 0; i < output.Length; i++) output[i] *= Math.Max(0, fadeLeft - i / 2) / (float)fadeFrames;
+        fadeLeft -= output.Length / 2;
+        return goesOn && fadeLeft > 0;
     }
 
     private void Begin()
@@ -195,8 +218,8 @@ public abstract class StreamPlayer : Component
             {
                 // Not the time of Epoch, which stands still while an input is handled.
                 if (double.IsNaN(onset)) Volatile.Write(ref onset, (Time.Provider.GetUtcNow() - Epoch.UnixEpoch).TotalMilliseconds);
-                ended = !samples.Play(output);
-                if (ended) playing = false;
+                ended = !Read(output);
+                if (ended) (playing, fadeFrames) = (false, 0);
             }
 
             for (var i = 0; i < output.Length && tailHeard < tail.Length; i++) output[i] += tail[tailHeard++];

@@ -68,26 +68,12 @@ public sealed class DepletableBag<T> : IDepletable<T>
         return true;
     }
 
-    public bool DepleteAllValue(T value)
-    {
-        var found = false;
-        while (DepleteValue(value)) found = true;
-        return found;
-    }
-
     public bool ReplenishValue(T value)
     {
         var index = values.IndexOf(value, availableCount);
         if (index < 0) return false;
         Swap(index, availableCount++);
         return true;
-    }
-
-    public bool ReplenishAllValue(T value)
-    {
-        var found = false;
-        while (ReplenishValue(value)) found = true;
-        return found;
     }
 
     /// <summary>Whether the value can still be drawn.</summary>

@@ -70,13 +70,6 @@ public sealed class DepletableList<T> : IDepletable<T>
         return true;
     }
 
-    public bool DepleteAllValue(T value)
-    {
-        var found = false;
-        while (DepleteValue(value)) found = true;
-        return found;
-    }
-
     /// <summary>Takes back the last drawn copy of a value, which is then drawn next.</summary>
     public bool ReplenishValue(T value)
     {
@@ -86,13 +79,6 @@ public sealed class DepletableList<T> : IDepletable<T>
         Mark(index, depleted: false);
         currentIndex = index;
         return true;
-    }
-
-    public bool ReplenishAllValue(T value)
-    {
-        var found = false;
-        while (ReplenishValue(value)) found = true;
-        return found;
     }
 
     /// <summary>Whether the value stands ahead in this pass, even if <see cref="DepleteValue"/> took it out of turn.</summary>

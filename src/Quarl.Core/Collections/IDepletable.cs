@@ -26,12 +26,8 @@ public interface IDepletable<T> : ICollection<T>
     /// <summary>Takes one available copy of a value out of the draw. False when there is none.</summary>
     bool DepleteValue(T value);
 
-    bool DepleteAllValue(T value);
-
     /// <summary>Makes one depleted copy of a value available. False when there is none.</summary>
     bool ReplenishValue(T value);
-
-    bool ReplenishAllValue(T value);
 
     List<T> GetAvailable();
 
@@ -42,4 +38,20 @@ public interface IDepletable<T> : ICollection<T>
 
     /// <summary>Copies every value, drawn or not, as far as the array has room.</summary>
     void CopyAllTo(T[] array, int arrayIndex);
+}
+
+public static class Depletables
+{
+    /// <summary>Takes all available copies of a value out of the draw. False when there is none.</summary>
+    public static bool DepleteAllValue<T>(this IDepletable<T> values, T value) => Repeat(() => values.DepleteValue(value));
+
+    /// <summary>Makes all depleted copies of a value available. False when there is none.</summary>
+    public static bool ReplenishAllValue<T>(this IDepletable<T> values, T value) => Repeat(() => values.ReplenishValue(value));
+
+    private static bool Repeat(Func<bool> step)
+    {
+        var found = false;
+        while (step()) found = true;
+        return found;
+    }
 }

@@ -41,7 +41,7 @@ public static class FilePath
     public static string AsComponent(string name)
     {
         var component = SanitizeAndReplaceForFilename(name, '_', ['/', '\\'], fallback: "");
-        // Some systems drop points and blanks at the end of a name, and all of this one.
+        // Some systems drop points and blanks at the end of a name. Of a name that has nothing else, nothing would be left.
         return component.All(character => character is '.' or ' ') ? new string('_', component.Length) : component;
     }
 

@@ -83,10 +83,10 @@ public sealed class ExceptionLogger
         json[ExceptionLoggerKeys.DeviceModel] = Engine.Current.Device.Model;
         json[ExceptionLoggerKeys.DeviceOS] = Engine.Current.Device.System;
         json[ExceptionLoggerKeys.DeviceMemory] = $"{Engine.Current.Device.MemoryMegabytes} MB";
-        // The host draws with the processor's memory as well; the card's own is not known to it.
+        // The host doesn't know how much memory the graphics card has.
         json[ExceptionLoggerKeys.DeviceGraphicsMemory] = "0 MB";
         json[ExceptionLoggerKeys.Exceptions] = new JsonArray();
-        // Takes the name, which the next logger of this second must not get.
+        // The file must exist at once, or a logger that begins in the same second would get the same name.
         Try(() => File.WriteAllText(currentLogPath, json.ToJsonText(indented: true)));
     }
 

@@ -89,7 +89,7 @@ internal sealed class LogFile
         }
         catch (ObjectDisposedException)
         {
-            // Closed meanwhile, and with that on the disk.
+            // The file was closed meanwhile, which has written everything.
         }
         catch (IOException failure)
         {

@@ -153,7 +153,7 @@ public abstract class TrialLog : IDisposable
                 try
                 {
                     ended.Close();
-                    // What is sent gets its document on the way.
+                    // For a log that is sent, the upload makes the document.
                     if (!send && File.Exists(path)) LogDocument.Keep(settings.LoggingName, path);
                 }
                 finally

@@ -57,6 +57,9 @@ public sealed record Setting(string Name, string Title, SettingType Type, object
     /// <summary>The value of a flag; its default where nothing that could be one is stored.</summary>
     internal bool IsOn => Profile.GetBool(Name, (bool)Default);
 
+    /// <summary>Says what is wrong with a text that somebody has typed; nothing when it can be kept.</summary>
+    public Func<string, string> Check { get; init; } = _ => "";
+
     /// <summary>Where the value is kept.</summary>
     internal ProfileData Profile => Scope == SettingScope.Device ? PlayerData.GlobalData : PlayerData.User;
 

@@ -1,10 +1,7 @@
-using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Quarl.Host;
 using Quarl.IO;
-using Quarl.IO.Logging;
-using Quarl.Utility;
+using Quarl.Web;
 
 namespace Quarl.Data;
 
@@ -25,21 +22,16 @@ internal sealed class PlatformSession
     /// <summary>The keys of lines that don't add to an object of the record.</summary>
     private const string Measurement = "measurement", Trial = "trial";
 
-    private readonly string path;
+    private static readonly Outbox Waiting = new(Folder, Build, SendAsync);
 
-    /// <summary>What was added while the file couldn't be opened.</summary>
-    private readonly StringBuilder unplaced = new();
-    private LogFile? file;
+    private readonly Outbox.Entry entry;
     private string condition = "";
 
     public PlatformSession(PlatformAccount account, string gameName)
     {
-        path = Path.Combine(
-            LogDirectories.SafeCombine(DataManagement.PathForDataDirectory(Folder), account.LoggingName),
-            Guid.NewGuid() + FileExtensions.JSONS);
-        ReservedFiles.ReserveFile(path);
-        Secrets.Set(KeyOf(path), account.Token);
-        Append(new()
+        entry = Waiting.Begin(account.LoggingName);
+        Secrets.Set(SecretOf(entry.Key), account.Token);
+        entry.Add(new()
         {
             ["gameName"] = gameName,
             [Participant] = account.TaskId,
@@ -81,49 +73,28 @@ internal sealed class PlatformSession
     /// <param name="ended">One that finishes now.</param>
     public static async Task SendFinishedAsync(PlatformSession? ended = null)
     {
-        if (ended is not null) await DiskWork.Run(ended.Finish);
-        if (!DataManagement.DataDirectoryExists(Folder)) return;
-
-        foreach (var path in DataManagement.GetDataFiles(Folder, "*.json*", SearchOption.AllDirectories).ToArray())
-        {
-            if (!ReservedFiles.ReserveFile(path)) continue;
-
-            try
-            {
-                // Another call may have sent it since the files were listed.
-                if (!File.Exists(path)) continue;
-                var session = await DiskWork.Run(() => Read(path));
-                // Who has signed in again may have got another token.
-                var token = PlatformAccount.Current is { } current && current.TaskId == session[Participant].ToText()
-                    ? current.Token
-                    : Secrets.Get(KeyOf(path));
-                if (token.Length == 0 || (await PlatformAccount.SendAsync(token, HttpMethod.Post, "/session/", session)).HasError) continue;
-                File.Delete(path);
-                Secrets.Set(KeyOf(path), "");
-            }
-            catch (Exception failure)
-            {
-                Log.Warning($"The session {path} stays here: {failure.Message}");
-            }
-            finally
-            {
-                ReservedFiles.UnReserveFile(path);
-            }
-        }
+        foreach (var key in await Waiting.SendAsync(ended?.entry)) Secrets.Set(SecretOf(key), "");
     }
 
     /// <summary>The token of who played is kept as long as the session is here.</summary>
-    private static string KeyOf(string path) => $"{Folder} {Path.GetFileNameWithoutExtension(path)}";
+    private static string SecretOf(string key) => $"{Folder} {key}";
 
-    /// <summary>Makes one record of the lines. Earlier versions kept it as such.</summary>
-    private static JsonObject Read(string path)
+    private static async Task<string> SendAsync(string key, JsonObject session)
     {
-        if (path.HasJsonExtension()) return JsonNode.Parse(File.ReadAllText(path))!.AsObject();
+        // Who has signed in again may have got another token.
+        var token = PlatformAccount.Current is { } current && current.TaskId == session[Participant].ToText()
+            ? current.Token
+            : Secrets.Get(SecretOf(key));
+        if (token.Length == 0) return "Nobody knows whose it is.";
+        var answer = await PlatformAccount.SendAsync(token, HttpMethod.Post, "/session/", session);
+        return answer.HasError ? $"The study platform refuses it: {answer.Error}" : "";
+    }
 
-        var log = JsonLogger.ConvertJsonLinesFile(path);
-        var session = log[QuarlToJson.RequiredFields.MetaData]!.DeepClone().AsObject();
+    private static JsonObject Build(JsonObject first, JsonArray lines)
+    {
+        var session = first.DeepClone().AsObject();
         var measurements = session[Measurements]!.AsArray();
-        foreach (var (key, value) in log[QuarlToJson.RequiredFields.Data]!.AsArray().SelectMany(line => line!.AsObject()))
+        foreach (var (key, value) in lines.SelectMany(line => line!.AsObject()))
         {
             var content = value!.DeepClone();
             if (key == Measurement) measurements.Add(new JsonObject { ["name"] = content, ["trials"] = new JsonArray() });
@@ -141,37 +112,5 @@ internal sealed class PlatformSession
         return json;
     }
 
-    private void Append(string key, JsonNode value) => Append(new() { [key] = value });
-
-    /// <summary>What the disk doesn't take now is written with the next line: the game has nothing to do with it.</summary>
-    private void Append(JsonObject line)
-    {
-        unplaced.Append(line.ToJsonText()).Append('\n');
-        try
-        {
-            file ??= new(path);
-            var text = $"{unplaced}";
-            unplaced.Clear();
-            file.Append(text, buffered: false);
-        }
-        catch (Exception failure) when (FileReader.IsDiskFailure(failure))
-        {
-            Log.Error($"A session for the study platform waits for the disk to take it: {failure.Message}");
-        }
-    }
-
-    /// <summary>Leaves the file to be sent.</summary>
-    private void Finish()
-    {
-        try
-        {
-            file?.End();
-            file?.Close();
-            ReservedFiles.UnReserveFile(path);
-        }
-        catch (Exception failure) when (FileReader.IsDiskFailure(failure))
-        {
-            // The file goes on trying, and the next start sends what it has by then.
-        }
-    }
+    private void Append(string key, JsonNode value) => entry.Add(new() { [key] = value });
 }

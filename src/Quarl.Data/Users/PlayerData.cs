@@ -18,7 +18,7 @@ public static class PlayerData
 
     public static bool IsLoggedIn => User != Current.Value.Default;
 
-    internal static UserData User => Current.Value.User;
+    public static UserData User => Current.Value.User;
 
     /// <summary>
     /// Makes somebody the current user, with the progress of earlier days. Nobody inherits the administrator's access, nor

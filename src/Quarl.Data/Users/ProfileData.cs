@@ -130,7 +130,15 @@ public abstract class ProfileData(string userName, string loggingName)
 }
 
 /// <summary>A participant's profile.</summary>
-public sealed class UserData(string userName, string loggingName) : ProfileData(userName, loggingName);
+public sealed class UserData(string userName, string loggingName) : ProfileData(userName, loggingName)
+{
+    /// <summary>What this profile keeps where only the owner of the device's account can read it; empty if nothing.</summary>
+    public string GetSecret(string key) => Secrets.Get(SecretKey(key, UserName));
+
+    public void SetSecret(string key, string value) => Secrets.Set(SecretKey(key, UserName), value);
+
+    internal static string SecretKey(string key, string userName) => $"{key} {userName}";
+}
 
 /// <summary>What holds for the device, whoever uses it.</summary>
 public sealed class GlobalData() : ProfileData(Name, Name)

@@ -40,7 +40,7 @@ public static class Users
     public static UserNameProblem Check(string name)
     {
         if (string.IsNullOrWhiteSpace(name)) return UserNameProblem.Empty;
-        // What a file can't be named by here would be replaced there, and lead to somebody else's.
+        // Characters that file names can't have are replaced in them, so two users could end up with one file.
         if (!S3Helpers.IsValidS3Characters(name) || FilePath.AsComponent(name) != name) return UserNameProblem.InvalidCharacter;
         if (name.Length > LongestName) return UserNameProblem.TooLong;
         return OwnNames.Concat(Names).Concat(NamesByLoggingName.Value.Keys).Contains(name, StringComparer.OrdinalIgnoreCase)
@@ -66,6 +66,28 @@ public static class Users
         new UserData(name, loggingName).Serialize();
         if (Load(name) is not null) NamesByLoggingName.Value[loggingName] = name;
     }
+
+    /// <summary>Takes something out of the profiles of all participants.</summary>
+    public static void ForgetOfAll(string key)
+    {
+        PlayerData.RemoveKey(key);
+        PlayerData.Save();
+        foreach (var user in Names.Select(Load).OfType<UserData>().Where(user => user.HasKey(key)))
+        {
+            user.RemoveKey(key);
+            user.Serialize();
+        }
+    }
+
+    /// <summary>Takes a secret out of the profiles of all participants.</summary>
+    public static void ForgetSecretOfAll(string key)
+    {
+        foreach (var secret in Names.Select(name => UserData.SecretKey(key, name)).Where(secret => Secrets.Get(secret) != ""))
+            Secrets.Set(secret, "");
+    }
+
+    /// <summary>Somebody's profile, whoever takes part now; null when there is none, or none that can be read.</summary>
+    public static UserData? Find(string name) => name == PlayerData.UserName ? PlayerData.User : Load(name);
 
     /// <summary>The profile as it was last saved, or null when there is none.</summary>
     internal static UserData? Load(string name)

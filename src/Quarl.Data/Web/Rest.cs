@@ -138,6 +138,14 @@ public static class Rest
             ? null
             : new(await Put(Upload(HttpMethod.Put, url, headers, body, timeoutInSeconds), abortToken).ConfigureAwait(false));
 
+    public static async Task<WebRequestResponse> PatchRequestAsync(
+        string url,
+        IReadOnlyDictionary<string, string>? headers,
+        string body,
+        string contentType,
+        int timeoutInSeconds = 0) =>
+        new(await Upload(HttpMethod.Patch, url, headers, body, timeoutInSeconds, contentType).SendAsync().ConfigureAwait(false));
+
     private static HttpExchange Download(
         string url,
         IReadOnlyDictionary<string, string>? headers,

@@ -21,7 +21,10 @@ public sealed record WaitingLogs(int Count, DateTimeOffset Since, string Reason)
         remove => Current.Value.Changed -= value;
     }
 
-    public string CountText => Count == 1 ? "1 record waits to be uploaded" : $"{Count} records wait to be uploaded";
+    /// <summary>What one of them is called.</summary>
+    public string Kind { get; init; } = "record";
+
+    public string CountText => Count == 1 ? $"1 {Kind} waits to be uploaded" : $"{Count} {Kind}s wait to be uploaded";
 
     public string SinceText => Since.ToLocalTime().ToString("d MMMM yyyy, HH:mm", CultureInfo.InvariantCulture);
 
@@ -33,19 +36,26 @@ public sealed record WaitingLogs(int Count, DateTimeOffset Since, string Reason)
             : "";
         return Work.Run(() =>
         {
-            FileInfo[] files =
-            [
-                .. DataManagement.Files(LogDirectories.StagingDirectory, searchOption: SearchOption.AllDirectories)
-                    .Where(path => !ReservedFiles.IsFileReserved(path))
-                    .Select(path => new FileInfo(path))
-                    .Where(file => file.Exists),
-            ];
-            var reasons = files.Select(file => Current.Value.Reasons.GetValueOrDefault(file.FullName)).OfType<string>().Distinct();
-            return new WaitingLogs(
-                files.Length,
-                files.Select(file => new DateTimeOffset(file.LastWriteTimeUtc)).DefaultIfEmpty().Min(),
-                obstacle.Length > 0 ? obstacle : string.Join('\n', reasons));
+            var logs = Among(DataManagement.Files(LogDirectories.StagingDirectory, searchOption: SearchOption.AllDirectories));
+            return obstacle.Length > 0 ? logs with { Reason = obstacle } : logs;
         });
+    }
+
+    /// <summary>What waits among some files.</summary>
+    internal static WaitingLogs Among(IEnumerable<string> paths)
+    {
+        FileInfo[] files =
+        [
+            .. paths
+                .Where(path => !ReservedFiles.IsFileReserved(path))
+                .Select(path => new FileInfo(path))
+                .Where(file => file.Exists),
+        ];
+        var reasons = files.Select(file => Current.Value.Reasons.GetValueOrDefault(file.FullName)).OfType<string>().Distinct();
+        return new(
+            files.Length,
+            files.Select(file => new DateTimeOffset(file.LastWriteTimeUtc)).DefaultIfEmpty().Min(),
+            string.Join('\n', reasons));
     }
 
     /// <summary>Keeps in mind why a log couldn't be uploaded, or that it was, when there is no reason.</summary>

@@ -98,7 +98,7 @@ public sealed class Tween : Wait
         if (duration <= 0) return backwards ? 0 : 1;
         var ways = time / duration;
         var way = Math.Floor(ways);
-        // The end of the last way is no start of another.
+        // At its very end, the tween is still on its last way.
         if (way > 0 && Repeats > 0 && way >= Repeats) way = Repeats - 1;
         var share = ways - way;
         return BackAndForth && way % 2 == 1 ? 1 - share : share;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Quarl.Host;
@@ -20,6 +21,22 @@ internal sealed class DisplayList : IDisposable
         public bool Touchable => Surroundings.Touchable;
         public int Clip => Surroundings.Clip;
         public bool Linear => Surroundings.Linear;
+        public bool Visible => Graphic is not null && Opacity > 0;
+
+        /// <summary>From the graphic's own coordinates to the window's.</summary>
+        public SKMatrix Place => ToSkia(FromUpperLeft(Node, Node.Size) * ToWindow);
+
+        /// <summary>All that the graphic may paint, in its own coordinates.</summary>
+        public SKRect Reach => SKRect.Inflate(SKRect.Create(Node.Size.X, Node.Size.Y), Graphic!.Overhang, Graphic.Overhang);
+
+        /// <summary>The colour of a plain box that hides the whole window; null for all else.</summary>
+        public Color? GetGround(SKSizeI window)
+        {
+            if (this is not { Graphic: Box { IsPlain: true } box, Opacity: >= 1, Clip: < 0, Place: { SkewX: 0, SkewY: 0 } place }) return null;
+            // Sums of decimals may miss a window's edge by a trifle.
+            var area = SKRect.Inflate(place.MapRect(SKRect.Create(Node.Size.X, Node.Size.Y)), 0.01f, 0.01f);
+            return area.Contains(SKRect.Create(window)) ? box.Tint : null;
+        }
     }
 
     private readonly record struct ClipArea(Matrix3x2 ToWindow, SKRect Area, int Outer);
@@ -54,11 +71,13 @@ internal sealed class DisplayList : IDisposable
     /// <summary>Draws everything onto a canvas of the window's size; off-screen surfaces live in the graphics context, if any.</summary>
     public void Draw(SKCanvas canvas, SKSizeI size, GRContext? graphics)
     {
-        for (var i = 0; i < items.Count;)
+        for (int first = 0, end = 0; first < items.Count; first = end)
         {
-            if (!items[i].Linear)
+            while (end < items.Count && items[end].Linear == items[first].Linear) end++;
+            var run = CollectionsMarshal.AsSpan(items)[first..end];
+            if (!run[0].Linear)
             {
-                i = DrawRun(canvas, i);
+                Draw(run, canvas);
                 continue;
             }
             if (linear is null || linear.Size != size || linear.Graphics != graphics)
@@ -66,23 +85,24 @@ internal sealed class DisplayList : IDisposable
                 linear?.Dispose();
                 linear = new(size, graphics);
             }
-            i = DrawRun(linear.Begin(), i);
+            var ground = run[0].GetGround(size);
+            if (ground is not null) run = run[1..];
+            foreach (var item in run)
+                if (item.Visible) linear.Include(item.Place.MapRect(item.Reach));
+            Draw(run, linear.Begin(ground));
             linear.Show(canvas, seed: (float)(Time.Frame * GoldenRatio % 1));
         }
     }
 
     public void Dispose() => linear?.Dispose();
 
-    /// <summary>Draws the items from one on that go to the same surface, and returns the first that doesn't.</summary>
-    private int DrawRun(SKCanvas canvas, int first)
+    private void Draw(ReadOnlySpan<Item> run, SKCanvas canvas)
     {
         var clip = -1;
-        var i = first;
         canvas.Save();
-        for (; i < items.Count && items[i].Linear == items[first].Linear; i++)
+        foreach (var item in run)
         {
-            var item = items[i];
-            if (item.Graphic is not { } graphic || item.Opacity <= 0) continue;
+            if (!item.Visible) continue;
             if (item.Clip != clip)
             {
                 canvas.Restore();
@@ -94,13 +114,9 @@ internal sealed class DisplayList : IDisposable
                     canvas.ClipRect(clips[area].Area, antialias: true);
                 }
             }
-            var size = item.Node.Size;
-            var toWindow = ToSkia(FromUpperLeft(item.Node, size) * item.ToWindow);
-            canvas.SetMatrix(toWindow);
-            var overhang = graphic.Overhang;
-            var reach = new SKRect(-overhang, -overhang, size.X + overhang, size.Y + overhang);
-            if (canvas.QuickReject(reach)) continue;
-            if (item.Linear) linear!.Include(toWindow.MapRect(reach));
+            canvas.SetMatrix(item.Place);
+            if (canvas.QuickReject(item.Reach)) continue;
+            var (graphic, size) = (item.Graphic!, item.Node.Size);
             var saved = canvas.Save();
             try
             {
@@ -114,7 +130,6 @@ internal sealed class DisplayList : IDisposable
             canvas.RestoreToCount(saved);
         }
         canvas.Restore();
-        return i;
     }
 
     /// <summary>The foremost node under a point of the window that catches the pointer.</summary>

@@ -72,6 +72,8 @@ public sealed class ProgrammedImage : Graphic
 
     public required PixelProgram Program { get; init; }
 
+    protected internal override float Overhang => 0;
+
     /// <summary>Sets one of the program's numbers, or a vector of them.</summary>
     public void Set(string name, params ReadOnlySpan<float> value)
     {

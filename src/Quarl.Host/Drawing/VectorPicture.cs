@@ -25,6 +25,8 @@ public sealed class VectorPicture
 
     public SKSize Size { get; }
 
+    internal int Shapes => shapes.Length;
+
     /// <summary>Reads a drawing that is part of the program.</summary>
     /// <param name="assembly">The project in which its file lies.</param>
     /// <param name="name">The name of the file, without its ending.</param>
@@ -76,8 +78,17 @@ public sealed class VectorPicture
 /// <summary>Shows a drawing as large as its node allows, in the middle.</summary>
 public sealed class VectorImage : Graphic
 {
+    /// <summary>
+    /// A drawing of so many shapes is painted once for the size of the window, and kept: a graphics card takes far longer for shapes than for
+    /// pixels. They also fade as one, without showing what lies below them.
+    /// </summary>
+    private const int ManyShapes = 16;
+
     private readonly SKPaint paint = new() { IsAntialias = true };
     private VectorPicture? picture;
+    private SKImage? painted;
+    private SKMatrix lastPlace;
+    private (VectorPicture Picture, SKSize Size, float Scale, Color Tint) paintedAs;
 
     public VectorPicture? Picture
     {
@@ -87,6 +98,38 @@ public sealed class VectorImage : Graphic
 
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
-        picture?.Draw(canvas, size, paint, Tint, opacity);
+        if (picture is null || size.IsEmpty) return;
+        if (picture.Shapes < ManyShapes || InLinearLight)
+        {
+            picture.Draw(canvas, size, paint, Tint, opacity);
+            return;
+        }
+
+        Paint((picture, size, Engine.Screen.Scale, Tint.WithAlpha(1)));
+        paint.ColorF = Color.White.WithAlpha(Tint.A * opacity);
+        var (place, placeBefore) = (canvas.TotalMatrix, lastPlace);
+        lastPlace = place;
+        if (place == placeBefore && place.ScaleX == Engine.Screen.Scale && place.ScaleY == Engine.Screen.Scale)
+        {
+            // What rests lies on whole pixels: there it is sharp, and takes software OpenGL half the time.
+            canvas.SetMatrix(SKMatrix.CreateTranslation(MathF.Round(place.TransX), MathF.Round(place.TransY)));
+            canvas.DrawImage(painted, 0, 0, SKSamplingOptions.Default, paint);
+            return;
+        }
+        canvas.DrawImage(painted, SKRect.Create(size), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), paint);
+    }
+
+    protected override void OnDestroyed() => painted?.Dispose();
+
+    private void Paint((VectorPicture Picture, SKSize Size, float Scale, Color Tint) wanted)
+    {
+        if (painted is not null && wanted == paintedAs) return;
+        painted?.Dispose();
+        paintedAs = wanted;
+        var (width, height) = (MathF.Ceiling(wanted.Size.Width * wanted.Scale), MathF.Ceiling(wanted.Size.Height * wanted.Scale));
+        using var surface = SKSurface.Create(new SKImageInfo((int)width, (int)height));
+        surface.Canvas.Scale(width / wanted.Size.Width, height / wanted.Size.Height);
+        wanted.Picture.Draw(surface.Canvas, wanted.Size, paint, wanted.Tint, 1);
+        painted = surface.Snapshot();
     }
 }

@@ -242,6 +242,15 @@ public sealed class HeadlessHost : IDisposable
         StepFrame();
     }
 
+    /// <summary>Turns to another window for a while.</summary>
+    public void LeaveWindow(double seconds)
+    {
+        platform.Send(new(PlatformEventKind.FocusLost, platform.Now));
+        Run(seconds);
+        platform.Send(new(PlatformEventKind.FocusGained, platform.Now));
+        StepFrame();
+    }
+
     /// <summary>Presses the window's close button.</summary>
     public void CloseWindow()
     {

@@ -22,7 +22,6 @@ public sealed class Input
 {
     private readonly HashSet<Key> held = [];
     private readonly HashSet<Key> pressed = [];
-    private readonly HashSet<Key> released = [];
     private readonly Action<Node?> editText;
     private readonly List<Func<KeyEvent, bool>> claims = [];
     private readonly FocusWalk walk;
@@ -65,9 +64,6 @@ public sealed class Input
     /// <summary>Whether the key went down since the last frame.</summary>
     public bool WasPressed(Key key) => pressed.Contains(key);
 
-    /// <summary>Whether the key went up since the last frame.</summary>
-    public bool WasReleased(Key key) => released.Contains(key);
-
     public bool Shift => IsHeld(Key.LeftShift) || IsHeld(Key.RightShift);
 
     /// <summary>The key for shortcuts: Control, or Command where there is one.</summary>
@@ -103,7 +99,6 @@ public sealed class Input
         else if (!down)
         {
             held.Remove(key.Key);
-            released.Add(key.Key);
         }
         if (down && !IsClaimed(key))
         {
@@ -157,13 +152,8 @@ public sealed class Input
     internal void EndFrame()
     {
         if (pressed.Count > 0) pressed.Clear();
-        if (released.Count > 0) released.Clear();
     }
 
     /// <summary>Lets go of all keys, whose release the window won't see.</summary>
-    internal void ReleaseAll()
-    {
-        released.UnionWith(held);
-        held.Clear();
-    }
+    internal void ReleaseAll() => held.Clear();
 }

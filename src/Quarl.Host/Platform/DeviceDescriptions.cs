@@ -8,8 +8,8 @@ namespace Quarl.Host.Platform;
 
 internal static class DeviceDescriptions
 {
-    public static DeviceDescription OfThisMachine() =>
-        new(Environment.MachineName, Model(), RuntimeInformation.OSDescription, Language(), SDL_GetSystemRAM(), UniqueId());
+    public static DeviceDescription OfThisMachine(string graphics) => new(
+        Environment.MachineName, Model(), RuntimeInformation.OSDescription, Language(), SDL_GetSystemRAM(), UniqueId(), graphics, Megahertz());
 
     private static string Model()
     {
@@ -18,6 +18,15 @@ internal static class DeviceDescriptions
             return Registry.GetValue(@"HKEY_LOCAL_MACHINE\HARDWARE\DESCRIPTION\System\BIOS", "SystemProductName", null) as string ?? "";
         }
         return FirstLine("/sys/class/dmi/id/product_name") ?? FirstLine("/proc/device-tree/model") ?? "";
+    }
+
+    private static int Megahertz()
+    {
+        if (OperatingSystem.IsWindows())
+        {
+            return Registry.GetValue(@"HKEY_LOCAL_MACHINE\HARDWARE\DESCRIPTION\System\CentralProcessor\0", "~MHz", null) as int? ?? 0;
+        }
+        return int.TryParse(FirstLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq"), out var kilohertz) ? kilohertz / 1000 : 0;
     }
 
     private static unsafe string Language()

@@ -89,7 +89,10 @@ public readonly record struct PlatformEvent(PlatformEventKind Kind, double Time)
 
 /// <param name="Language">The user's language as in "es-MX" or "en".</param>
 /// <param name="UniqueId">The same on every start, and tells nothing about the device.</param>
-public sealed record DeviceDescription(string Name, string Model, string System, string Language, int MemoryMegabytes, string UniqueId);
+/// <param name="Graphics">What draws, as it names itself; empty when the processor does.</param>
+/// <param name="ProcessorMegahertz">At its fastest; 0 where the system doesn't tell.</param>
+public sealed record DeviceDescription(
+    string Name, string Model, string System, string Language, int MemoryMegabytes, string UniqueId, string Graphics, int ProcessorMegahertz);
 
 /// <summary>This machine can't run the app as it is; the message says what to install or set.</summary>
 public sealed class PlatformException(string message) : Exception(message);

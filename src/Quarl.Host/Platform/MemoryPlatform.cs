@@ -37,7 +37,7 @@ public sealed class MemoryPlatform(VirtualTime time) : IPlatform
 
     public bool ShowFolder(string path) => false;
 
-    public DeviceDescription Device { get; set; } = new("Test device", "Memory", "Virtual", "en", 4096, "test");
+    public DeviceDescription Device { get; set; } = new("Test device", "Memory", "Virtual", "en", 4096, "test", "", 0);
 
     public MemorySoundDevice Sound { get; } = new(time);
 

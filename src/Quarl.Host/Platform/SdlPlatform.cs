@@ -28,7 +28,7 @@ public sealed unsafe class SdlPlatform : IPlatform
         window = painter.Window;
         input = new(window);
         Sound = new SdlSoundDevice();
-        Device = DeviceDescriptions.OfThisMachine();
+        Device = DeviceDescriptions.OfThisMachine(painter.DeviceName);
         self = GCHandle.Alloc(this);
         SDL_AddEventWatch(&Watch, GCHandle.ToIntPtr(self));
         X11Times.Listen();

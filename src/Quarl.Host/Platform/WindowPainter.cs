@@ -13,6 +13,9 @@ internal abstract unsafe class WindowPainter(SDL_Window* window) : IDisposable
     /// <summary>Null when the processor draws.</summary>
     public virtual GRContext? Context => null;
 
+    /// <inheritdoc cref="DeviceDescription.Graphics"/>
+    public virtual string DeviceName => "";
+
     /// <inheritdoc cref="IPlatform.WaitedForDisplay"/>
     public double WaitedForDisplay { get; protected set; }
 
@@ -24,7 +27,7 @@ internal abstract unsafe class WindowPainter(SDL_Window* window) : IDisposable
 /// <summary>Draws with OpenGL, be it a graphics card's or a software one, which is still far faster than Skia alone.</summary>
 internal sealed unsafe class OpenGlPainter : WindowPainter
 {
-    private const uint Rgba8 = 0x8058;
+    private const uint Rgba8 = 0x8058, Renderer = 0x1F01;
 
     private readonly SDL_GLContextState* system;
     private readonly GRContext context;
@@ -40,6 +43,15 @@ internal sealed unsafe class OpenGlPainter : WindowPainter
     }
 
     public override GRContext Context => context;
+
+    public override string DeviceName
+    {
+        get
+        {
+            var getString = (delegate* unmanaged<uint, nint>)SDL_GL_GetProcAddress("glGetString");
+            return getString == null ? "" : Marshal.PtrToStringUTF8(getString(Renderer)) ?? "";
+        }
+    }
 
     /// <summary>Says what a window that is made next must be able to show.</summary>
     public static void PrepareWindow()

@@ -45,9 +45,6 @@ public sealed partial class Node
         return Descendants(inactive).FirstOrDefault(node => node.Ends(names));
     }
 
-    public IEnumerable<Node> FindTagged(string tag, bool inactive = false) =>
-        Descendants(inactive).Where(node => node.Tag == tag);
-
     /// <summary>Whether this is the other node or lies below it.</summary>
     public bool IsWithin(Node other)
     {

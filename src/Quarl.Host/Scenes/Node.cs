@@ -13,8 +13,6 @@ public sealed partial class Node(string name = "Node")
 
     public string Name { get; set; } = name;
 
-    public string Tag { get; set; } = "";
-
     public Node? Parent { get; private set; }
 
     /// <summary>The children in drawing order. A snapshot: it stays as it is while children come and go.</summary>

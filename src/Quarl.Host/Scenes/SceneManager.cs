@@ -66,8 +66,6 @@ public sealed class SceneManager
     public Node? Find(string path, bool inactive = false) =>
         Roots().Select(root => root.Name == path ? root : root.Find(path, inactive)).FirstOrDefault(node => node is not null);
 
-    public IEnumerable<Node> FindTagged(string tag, bool inactive = false) => Roots().SelectMany(root => root.FindTagged(tag, inactive));
-
     /// <summary>All components of a type in all scenes.</summary>
     public IEnumerable<T> GetAll<T>(bool inactive = false) where T : class => Roots().SelectMany(root => root.GetAll<T>(inactive));
 

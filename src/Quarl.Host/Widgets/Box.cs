@@ -40,6 +40,9 @@ public sealed class Box : Graphic
         set => Change(ref shadow, value);
     }
 
+    /// <summary>Whether the box is nothing but a rectangle that hides what lies behind it.</summary>
+    internal bool IsPlain => Tint.A >= 1 && corner <= 0 && edge.A <= 0 && !shadow;
+
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
         var area = SKRect.Create(size);

@@ -9,6 +9,11 @@ public readonly record struct ControlColors(Color Normal, Color Hovered, Color P
     public static ControlColors Of(Color color) => new(
         color, color.Towards(Color.White, 0.12f), color.Towards(Color.Black, 0.18f), Theme.Sunken);
 
+    /// <summary>
+    /// For answers that are given again and again: the pointer rests on the last one, and must not suggest it as the next.
+    /// </summary>
+    public ControlColors WithoutHover => this with { Hovered = Normal };
+
     public Color this[ControlState state] => state switch
     {
         ControlState.Hovered => Hovered,

@@ -135,6 +135,16 @@ public sealed partial class Label : Graphic, IText, ISized
         return new(least * (wrap ? Math.Min(words.Of(this, size, null, inWords: true).X, size * WidestWord) : width), width);
     }
 
+    /// <summary>Lines that don't fit the node are shown all the same.</summary>
+    protected internal override float Overhang
+    {
+        get
+        {
+            var excess = MeasuredSize - Node.Size;
+            return Math.Max(base.Overhang, Math.Max(excess.X, excess.Y));
+        }
+    }
+
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
         var shownNow = Picture();

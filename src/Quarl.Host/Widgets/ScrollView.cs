@@ -112,7 +112,7 @@ internal sealed class ScrollBar : Touchable
     {
         var (top, length) = ScrollMark.Place(Node.Height, View.Offset, View.Range);
         grip = Depth(pointer) - top;
-        // Beside the line one means the place itself.
+        // A press beside the bar moves its middle there.
         if (grip < 0 || grip > length) grip = length / 2;
         Follow(pointer);
     }

@@ -118,7 +118,7 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     {
         Focused = true;
         before = edited.Text;
-        // Until then the wheel moves what the field lies in.
+        // Without the focus, the wheel scrolls the page and not the text.
         if (multiLine) Scrolled += ScrollText;
         Node.GetAbove<ScrollView>()?.Show(Node);
         Engine.EditText(Node);

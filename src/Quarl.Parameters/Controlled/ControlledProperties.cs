@@ -4,7 +4,7 @@ namespace Quarl.Parameters;
 
 /// <summary>
 /// A value that a procedure steps. The classes derived from it declare the fields that step templates borrow: "BaseValue",
-/// "Min", "Max", "BaseStepSize" and, for real numbers, "BaseMajorFactor", "StepsToMajorFactor" and "ConvergenceValue".
+/// "Min", "Max" and "BaseStepSize", or all those of a <see cref="ControlledDisplayAttribute"/>.
 /// </summary>
 [PropertyChoiceTitle("Controlled", "", ChoiceRenderingModifier.Controlled)]
 [PropertyChoiceInfo("The procedure changes the value from trial to trial, by the answers.")]
@@ -46,11 +46,6 @@ public abstract class ControlledTargetProperty<T> : ControlledProperty<T>
 public abstract class ControlledDoubleProperty : ControlledTargetProperty<double>
 {
     public override ControlledBasis ControlledBasis => ControlledBasis.FloatingPoint;
-}
-
-public abstract class ControlledIntProperty : ControlledTargetProperty<int>
-{
-    public override ControlledBasis ControlledBasis => ControlledBasis.Integer;
 }
 
 public abstract class ControlledStringProperty : ControlledTargetProperty<string>

@@ -135,6 +135,12 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         task.PopulateScriptContextOutputs(scriptContext);
     }
 
+    /// <summary>Ends the run: nothing leads the parameters any more.</summary>
+    public void Unlink()
+    {
+        foreach (var source in task.GetAll<IControlSource>()) source.CleanupLinks();
+    }
+
     /// <summary>What each template arrived at, for the log.</summary>
     public JsonArray GetThresholds() =>
     [

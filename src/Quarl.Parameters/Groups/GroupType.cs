@@ -24,6 +24,7 @@ internal sealed class GroupType
                 .Where(property => names.Add(property.Name)).Select(GroupMember.Of)];
             all.AddRange(own);
             displays.AddRange(level.GetCustomAttributes<FieldDisplayAttribute>(false));
+            displays.AddRange(level.GetCustomAttributes<NumberDisplaysAttribute>(false).SelectMany(mark => mark.Displays));
             displays.AddRange(own.SelectMany(member => member.Displays));
         }
 
@@ -68,7 +69,7 @@ internal sealed class GroupType
     /// <summary>The display of a field: the one declared nearest to the class itself.</summary>
     public FieldDisplayAttribute? DisplayOf(string fieldName) => Array.Find(displays, display => display.FieldName == fieldName);
 
-    // What an interface demands is the class's own property once more.
+    // Explicit implementations of interfaces (with a point in their name) repeat a property that the class has anyway.
     private static bool IsMember(PropertyInfo property) =>
         property.GetMethod is not null && property.GetIndexParameters().Length == 0 && !property.Name.Contains('.');
 

@@ -22,3 +22,12 @@ public abstract class StimulusPropertyGroup : CommonPropertyGroup
     {
     }
 }
+
+public static class GenerationPhases
+{
+    /// <summary>Tells all groups of a task that a phase begins.</summary>
+    public static void Begin(this GenerationPhase phase, IPropertyGroup task)
+    {
+        foreach (var group in task.GetAll<StimulusPropertyGroup>()) group.InitiatePhase(phase);
+    }
+}

@@ -50,11 +50,3 @@ public interface IResponseCollectionAlgorithm : IAlgorithm
 
     double GetOutputStepValue();
 }
-
-/// <summary>A procedure for blocks of trials.</summary>
-public interface IListenBlockOutcomeAlgorithm : IAlgorithm
-{
-    void Initialize();
-
-    void SubmitBlockResults(int trialsPerBlock, int trialCorrectCount, out double performance);
-}

@@ -50,7 +50,7 @@ public sealed class InputRectificationContainer
         if (TypeMapping.TryAdd(variable.Key, variable) || TypeMapping[variable.Key].ValueType == variable.ValueType) return;
         var known = TypeMapping[variable.Key].ValueType;
         throw new KeyMismatchException(
-            variable.Key, path, variable.ValueType, known,
+            variable.Key, path,
             $"{word} {variable.Key} of type {variable.ValueType.Name} mismatched existing {word.ToLowerInvariant()} of type {known.Name}");
     }
 }

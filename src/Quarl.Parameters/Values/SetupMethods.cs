@@ -20,10 +20,6 @@ public static class SetupMethods
     public static List<ValueNamePair> GenFreqBlock123() =>
         Choices(StimEnumExtensions.ToAltDisplayName, GenerationPhase.Interval, GenerationPhase.Trial, GenerationPhase.Task);
 
-    public static List<ValueNamePair> StandardWindowingChoices() => Choices(
-        StimEnumExtensions.ToDisplayName, Windowing.Function.Hamming, Windowing.Function.Hann, Windowing.Function.BlackmanHarris,
-        Windowing.Function.Sine, Windowing.Function.Linear, Windowing.Function.Square);
-
     public static List<ValueNamePair> FrequencyDistributionChoices() =>
         Choices(StimEnumExtensions.ToDisplayName, FrequencyDistribution.Exponential, FrequencyDistribution.Linear);
 

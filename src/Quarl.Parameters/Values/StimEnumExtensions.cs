@@ -13,8 +13,6 @@ public static class StimEnumExtensions
     /// <summary>The name where a trial is a block of presentations.</summary>
     public static string ToAltDisplayName(this GenerationPhase phase) => phase == GenerationPhase.Trial ? "Block" : phase.ToDisplayName();
 
-    public static string ToSerializationString(this GenerationPhase phase) => phase.ToDisplayName();
-
     public static string ToDisplayName(this FrequencyDistribution distribution) => distribution switch
     {
         FrequencyDistribution.Exponential => "Exponential (-3 dB/Octave)",
@@ -38,18 +36,6 @@ public static class StimEnumExtensions
         AmplitudeDistribution.FlatRandom => "Random (Flat)",
         AmplitudeDistribution.Rayleigh => "Random (Rayleigh)",
         _ => Unexpected(distribution),
-    };
-
-    public static string ToDisplayName(this Windowing.Function function) => function switch
-    {
-        Windowing.Function.Hamming => "Hamming",
-        Windowing.Function.Hann => "Hann",
-        Windowing.Function.BlackmanHarris => "Blackman-Harris",
-        Windowing.Function.Sine => "Sine",
-        Windowing.Function.Linear => "Triangular",
-        Windowing.Function.Square => "Square",
-        Windowing.Function.Silence => "Silence",
-        _ => Unexpected(function, "Windowing.Function"),
     };
 
     public static string ToDisplayName(this PlotType plotType) => plotType switch
@@ -103,9 +89,9 @@ public static class StimEnumExtensions
         }
     }
 
-    private static string Unexpected(Enum value, string? typeName = null)
+    private static string Unexpected(Enum value)
     {
-        Log.Error($"Unexpected {typeName ?? value.GetType().Name}: {value}");
+        Log.Error($"Unexpected {value.GetType().Name}: {value}");
         return "";
     }
 }

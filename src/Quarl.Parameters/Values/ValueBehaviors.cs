@@ -8,23 +8,11 @@ public interface ISimpleValueBehavior<T> : IPropertyGroup
     T GetValue();
 }
 
-/// <inheritdoc cref="ISimpleValueBehavior{T}"/>
-[PropertyGroupTitle("Value Behavior")]
-[PropertyGroupInfo("Whether the value stays the same.")]
-public interface IValueBehavior<T> : IPropertyGroup
-{
-    /// <param name="target">False for a standard presentation.</param>
-    T GetValue(bool target);
-}
-
 [FieldMirrorDisplay("Value", "Value", "Value")]
 public sealed class FixedSimpleValueBehavior<T> : SimpleValueStore<T>, ISimpleValueBehavior<T>
 {
     public T GetValue() => Value;
 }
-
-[FieldMirrorDisplay("Value", "Value", "Value")]
-public sealed class FixedIntValueBehavior : SimpleIntValueStore, IValueBehavior<int>;
 
 [FieldMirrorDisplay("GenerationFrequency", "GenerationFrequency", "Generation Frequency")]
 [FieldMirrorDisplay("CentralValue", "CentralValue", "Central Value")]
@@ -32,11 +20,9 @@ public sealed class FixedIntValueBehavior : SimpleIntValueStore, IValueBehavior<
 [FieldMirrorDisplay("RovingRadialFactor", "RovingRadialFactor", "Roving Radial Factor")]
 [FieldMirrorDisplay("LowerBound", "LowerBound", "Lower Bound")]
 [FieldMirrorDisplay("UpperBound", "UpperBound", "Upper Bound")]
-public sealed class RovingSimpleDoubleValueBehavior : RandomizingDoubleProperty, IValueBehavior<double>, ISimpleValueBehavior<double>
+public sealed class RovingSimpleDoubleValueBehavior : RandomizingDoubleProperty, ISimpleValueBehavior<double>
 {
     public double GetValue() => DoubleValue;
-
-    public double GetValue(bool target) => DoubleValue;
 }
 
 [FieldMirrorDisplay("GenerationFrequency", "GenerationFrequency", "Generation Frequency")]
@@ -44,9 +30,7 @@ public sealed class RovingSimpleDoubleValueBehavior : RandomizingDoubleProperty,
 [FieldMirrorDisplay("RovingRadius", "RovingRadius", "Roving Radius")]
 [FieldMirrorDisplay("LowerBound", "LowerBound", "Lower Bound")]
 [FieldMirrorDisplay("UpperBound", "UpperBound", "Upper Bound")]
-public sealed class RovingIntValueBehavior : RandomizingIntProperty, IValueBehavior<int>, ISimpleValueBehavior<int>
+public sealed class RovingIntValueBehavior : RandomizingIntProperty, ISimpleValueBehavior<int>
 {
     public int GetValue() => IntValue;
-
-    public int GetValue(bool target) => IntValue;
 }

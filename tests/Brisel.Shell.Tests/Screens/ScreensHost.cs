@@ -26,7 +26,7 @@ public abstract class ScreensHost : IDisposable
             new(SettingFrameMode.Verification, "Check the Sound", _ => new SoundVerificationPanel()) { IsProtected = true },
             new(SettingFrameMode.Modules, "Modules", _ => new ModulesUI()) { IsProtected = true },
             new(SettingFrameMode.About, "About", _ => new AboutSettings()),
-        ]);
+        ], []);
         MenuManager.Show("Splash");
         host.Run(0.5);
     }

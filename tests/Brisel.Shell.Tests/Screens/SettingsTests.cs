@@ -65,6 +65,20 @@ public sealed class SettingsTests : ScreensHost
     }
 
     [Fact]
+    public void A_text_that_cannot_be_right_is_refused_and_the_old_one_stays()
+    {
+        BaseSettingsMenu.Declare(Setting.Text("Mark", "Letter", "a").Explained("Just one.") with { Check = text => text.Length == 1 ? "" : "One letter, please." });
+        Press("Settings", "Open them");
+        var field = host.Find("Mark").GetAll<TextField>().Single();
+        field.TakeFocus();
+        host.Type("bc");
+        host.PressKey(Key.Enter);
+        host.Run(0.5);
+        Assert.True(host.Shows("One letter, please."));
+        Assert.Equal(("a", "a"), (field.Text, BaseSettingsMenu.GetSettingText("Mark")));
+    }
+
+    [Fact]
     public void Participants_are_kept_from_protected_pages()
     {
         Press("Settings", "Check the Sound");

@@ -50,7 +50,7 @@ public class AssessmentTests : HostedTests
         var assessment = Read(Detection).Clone();
         var renderer = assessment.StimulusCollection.ConstructSound(1);
         var task = Assert.IsAssignableFrom<IYesNoTask>(assessment.TaskConfiguration);
-        var procedure = task.GetAlgorithm();
+        var procedure = task.Algorithm;
         procedure.Initialize(0);
         assessment.InitializeAssessment();
         Assert.Equal(["Level - Stimulus Level: 30"], assessment.Templates.DescribeParameters());
@@ -61,13 +61,13 @@ public class AssessmentTests : HostedTests
             renderer.BuildSet(true);
             procedure.SubmitTrialResult(renderer.Listen(0).LevelAt(AudioChannel.Left) > 42);
         }
-        task.NotifyStats(trials, 0.5, 0, 0, 0);
+        task.TrialCount = trials;
 
         Assert.Equal("""[{"Parameter":"Stimulus Level","Threshold":"45"}]""", assessment.PopulateOutputs(variables).ToJsonString());
         Assert.Equal((45.0, trials), (variables.GetRawValue("threshold"), variables.GetRawValue("trials")));
         Assert.Equal(
             "Stimuli.*Tone.Transforms.*Level.Stimulus Level", (string?)assessment.GetLoggedParameters()["Target"]![0]!["Path"]);
-        assessment.Cleanup();
+        assessment.Templates.Unlink();
     }
 
     [Fact]
@@ -107,17 +107,11 @@ public class AssessmentTests : HostedTests
     }
 
     [Fact]
-    public void A_yes_no_task_hands_on_what_its_parts_say()
+    public void Catch_trials_come_after_a_few_others()
     {
-        IYesNoTask task = Complete<YesNoTask>();
-        Assert.Equal((1.0, false, -1.0, true, 6.0, 3), (
-            task.InterTrialInterval, task.HasTimeout(), task.Timeout, task.HasCatchTrials(), task.ErrorTextDuration,
-            task.GetFalseAlarmsForgiven()));
-        ((CatchTrialsOn)((YesNoTask)task).CatchTrialScheme).Seed(1);
-        Assert.Equal([4, 5, 6, 7, 8], Enumerable.Range(0, 200).Select(_ => task.GetNextCatchTrial()).Distinct().Order());
-
-        ((YesNoTask)task).Choose<CatchTrialsOff>("CatchTrialScheme");
-        Assert.Equal((false, -1, -1), (task.HasCatchTrials(), task.GetNextCatchTrial(), task.GetFalseAlarmsForgiven()));
+        var task = Complete<YesNoTask>();
+        ((CatchTrialsOn)task.CatchTrialScheme).Seed(1);
+        Assert.Equal([4, 5, 6, 7, 8], Enumerable.Range(0, 200).Select(_ => task.CatchTrialScheme.GetNextCatchTrial()).Distinct().Order());
     }
 
     [Theory]
@@ -130,12 +124,11 @@ public class AssessmentTests : HostedTests
         interval.IntervalDistribution = distribution;
         interval.Seed(1);
 
-        double[] waits = [.. Enumerable.Range(0, 2001).Select(_ => task.GetPreStimulusInterval()).Order()];
+        double[] waits = [.. Enumerable.Range(0, 2001).Select(_ => interval.GetDuration()).Order()];
 
         Assert.InRange(waits[0], 2, 2.1);
         Assert.InRange(waits[^1], 9.9, 10);
         Assert.Equal(median, waits[1000], 0.3);
-        Assert.Equal((3.0, 0.75), (((IOpenIntervalTask)task).ResponseTimeInterval, ((IOpenIntervalTask)task).FeedbackDuration));
     }
 
     [Fact]

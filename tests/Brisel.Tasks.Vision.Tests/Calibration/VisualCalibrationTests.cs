@@ -44,7 +44,7 @@ public sealed class VisualCalibrationTests : IDisposable
     [Fact]
     public void An_operator_looks_at_new_values_before_saving_them()
     {
-        ShellScreens.Register(host.Scenes, [], [new(SettingFrameMode.PL_VisualCalibration, "Display", _ => new VisualCalibrationPanel())]);
+        ShellScreens.Register(host.Scenes, [], [new(SettingFrameMode.PL_VisualCalibration, "Display", _ => new VisualCalibrationPanel())], []);
         MenuManager.Show("Settings");
         host.Run(0.5);
         Assert.True(host.Shows("Default Values") && host.Shows("10 cm"));

@@ -28,7 +28,7 @@ public sealed class DisplayTimeTests
         var random = new Random(1);
         using var platform = new MemoryPlatform(time) { RefreshRate = rate };
         using var engine = new Engine(platform, new() { Time = time, DataFolder = folder, Seed = 1 });
-        ShellScreens.Register(engine.Scenes, [], []);
+        ShellScreens.Register(engine.Scenes, [], [], []);
         StageKinds.Offer(StageKind.Of<LocalPLAssessmentStageInfo, PLTaskEngine>());
         StageKinds.RegisterWindows(engine.Scenes, StageKind.Of<LocalPLAssessmentStageInfo, PLTaskEngine>());
         bool IsShown() => engine.Scenes.GetAll<Gabor>().Any(gabor => gabor is { Running: true, Shown: not null, Node.Name: "Target" });

@@ -42,8 +42,6 @@ public static partial class BatterySerialization
 
     public static BatteryInfo? GetBattery(string name) => CurrentBatteries.Find(name);
 
-    public static bool HasBattery(string name) => CurrentBatteries.Contains(name);
-
     public static IReadOnlyList<string> GetBatteryNames() => CurrentBatteries.Names;
 
     /// <summary>The names of all batteries but those that are hidden from participants.</summary>

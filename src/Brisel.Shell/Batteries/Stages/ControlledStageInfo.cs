@@ -8,7 +8,7 @@ namespace Brisel.Shell;
 /// <summary>
 /// A task whose settings a procedure can drive from trial to trial. Its engine takes a <see cref="Clone"/>, fills it from the
 /// battery's variables, prepares its scripts and the procedure, and then calls <see cref="Initialize"/>, for each trial
-/// <see cref="PrepareTrial"/>, at the end <see cref="PopulateOutputs"/>, and <see cref="Cleanup"/> when its window closes.
+/// <see cref="PrepareTrial"/>, at the end <see cref="PopulateOutputs"/>, and unlinks the templates when its window closes.
 /// </summary>
 [TaskGroupTerminator]
 public abstract class ControlledStageInfo : GeneralBatteryStageInfo, IVerifiedGroup, IControlledTask
@@ -49,23 +49,13 @@ public abstract class ControlledStageInfo : GeneralBatteryStageInfo, IVerifiedGr
     {
         Templates.Initialize();
         this.InitializeRandomizers(() => randomizer);
-        InitiatePhase(GenerationPhase.Task);
+        GenerationPhase.Task.Begin(this);
     }
 
-    public void PrepareTrial() => InitiatePhase(GenerationPhase.Trial);
-
-    public void InitiatePhase(GenerationPhase phase)
-    {
-        foreach (var group in this.GetAll<StimulusPropertyGroup>()) group.InitiatePhase(phase);
-    }
+    public void PrepareTrial() => GenerationPhase.Trial.Begin(this);
 
     /// <summary>Hands the results of the task to the battery's variables.</summary>
     public void PopulateOutputs(GlobalRuntimeContext globalContext) => Templates.PopulateOutputs(globalContext);
-
-    public void Cleanup()
-    {
-        foreach (var source in this.GetAll<IControlSource>()) source.CleanupLinks();
-    }
 
     /// <summary>The procedure of the task.</summary>
     protected abstract IAlgorithm GetAlgorithm();

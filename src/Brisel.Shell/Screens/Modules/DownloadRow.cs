@@ -28,7 +28,7 @@ internal sealed class DownloadRow : Component
     public void Follow(Task work, Func<float> share)
     {
         (Work, this.share) = (work, share);
-        // Why it failed before is no news any more.
+        // Clears the reason of an earlier failure.
         Note = about;
         bar.Node.Active = true;
     }
@@ -38,7 +38,7 @@ internal sealed class DownloadRow : Component
         var column = Node.Column("About", Theme.SmallGap / 2).Flexible().Stretched();
         column.Text(Title, bold: true);
         note = column.Text("", Theme.SmallSize);
-        // Addresses and the words of servers.
+        // Notes hold addresses and answers of servers, which may look like markup.
         note.Plain = true;
         bar = column.ProgressBar();
         bar.Node.Active = false;

@@ -34,7 +34,7 @@ public sealed class ModulesUI : SubFrame
 
     private IEnumerator<Wait?> ShowModules()
     {
-        // Thousands of files, to be looked at one by one.
+        // Slow: it looks at thousands of files one by one.
         var looking = Work.Run(() => ModuleLibrary.All.Select(Describe).ToArray());
         yield return looking;
         list.DestroyChildren();

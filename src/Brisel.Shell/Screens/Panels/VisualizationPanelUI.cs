@@ -51,7 +51,7 @@ public sealed class VisualizationPanelUI : StagePanel<LocalAssessmentStageInfo>
     {
         StopRoutines();
         clipPlayer.Clear();
-        assessment?.Cleanup();
+        assessment?.Templates.Unlink();
     }
 
     public override void BeginTask(LocalAssessmentStageInfo stageInfo, GlobalRuntimeContext scriptContext)
@@ -104,7 +104,7 @@ public sealed class VisualizationPanelUI : StagePanel<LocalAssessmentStageInfo>
     /// <summary>Begins with the first trial, as a participant would.</summary>
     private void BeginRun()
     {
-        assessment?.Cleanup();
+        assessment?.Templates.Unlink();
         assessment = original.Clone();
         assessment.InitializeParameters(scriptContext);
         renderer = assessment.Begin(scriptContext, HasStandards ? 2 : 1);

@@ -18,8 +18,8 @@ public sealed class GeneralSettings : SubFrame
     private void Rebuild()
     {
         list.DestroyChildren();
-        AddHeading("This device");
-        AddSwitch(
+        list.AddHeading("This device");
+        list.AddSwitch(
             "Locked for participants",
             "They can't leave a task, nor see settings, files or other names.",
             PlayerData.GlobalData.IsLocked, SetLocked);
@@ -28,19 +28,13 @@ public sealed class GeneralSettings : SubFrame
 
         foreach (var section in BaseSettingsMenu.Settings.Where(IsShown).GroupBy(setting => setting.Section))
         {
-            AddHeading(section.Key);
+            list.AddHeading(section.Key);
             foreach (var setting in section) AddSetting(setting);
         }
     }
 
     private static bool IsShown(Setting setting) =>
         setting.IsListed && (setting.Protection == SettingProtection.None || Administrator.ShowsEverything);
-
-    private void AddHeading(string text)
-    {
-        if (list.Children.Length > 0) list.Add("Space").Sized(height: Theme.Gap);
-        list.Text(text, Theme.HeadingSize, bold: true);
-    }
 
     private void AddAccess()
     {
@@ -87,17 +81,15 @@ public sealed class GeneralSettings : SubFrame
         var isOpen = setting.Protection == SettingProtection.None || Administrator.HasAccess;
         if (setting.Type == SettingType.Boolean)
         {
-            AddSwitch(
+            var toggle = list.AddSwitch(
                 setting.Title, setting.Explanation, BaseSettingsMenu.GetSettingBool(setting.Name),
-                on => BaseSettingsMenu.SetSetting(setting.Name, on), isOpen);
+                on => BaseSettingsMenu.SetSetting(setting.Name, on));
+            AddUse(toggle.Node, isOpen);
             return;
         }
 
-        var row = list.Row(setting.Name, Theme.Gap);
+        var row = list.AddSetting(setting.Title, setting.Explanation, setting.Name);
         AddUse(row, isOpen);
-        var words = row.Column("Words", 0).Flexible().Stretched();
-        words.Text(setting.Title);
-        Explain(words, setting.Explanation);
         if (setting.Choices.Count > 0)
         {
             row.DropDown(
@@ -113,23 +105,7 @@ public sealed class GeneralSettings : SubFrame
         }
     }
 
-    private void AddSwitch(string title, string explanation, bool on, Action<bool> changed, bool isOpen = true)
-    {
-        var toggle = list.Toggle(title, on, changed);
-        AddUse(toggle.Node, isOpen);
-        // The switch is as high as its words need it.
-        toggle.Node.Get<SizeHint>()!.Height = null;
-        var words = toggle.Node.Column("Words", 0).Flexible().Stretched();
-        toggle.Label!.Node.MoveTo(words);
-        Explain(words, explanation);
-    }
-
     private static void AddUse(Node node, bool isOpen) => node.Add(new Group { Interactable = isOpen, Opacity = isOpen ? 1 : 0.5f });
-
-    private static void Explain(Node parent, string explanation)
-    {
-        if (explanation != "") parent.Text(explanation, Theme.SmallSize).Tint = Theme.Muted;
-    }
 
     private static void AddNumber(Node row, Setting setting)
     {
@@ -148,7 +124,18 @@ public sealed class GeneralSettings : SubFrame
         var field = setting.IsSecret
             ? row.Field(BaseSettingsMenu.GetSettingText(setting.Name) == "" ? "None" : "Unchanged", kind: TextFieldKind.Password)
             : row.Field("None", BaseSettingsMenu.GetSettingText(setting.Name));
-        field.Ended += text => BaseSettingsMenu.SetSetting(setting.Name, text);
+        field.Ended += text =>
+        {
+            var mistake = setting.Check(text.Trim());
+            if (mistake == "")
+            {
+                BaseSettingsMenu.SetSetting(setting.Name, text);
+                return;
+            }
+
+            field.Text = BaseSettingsMenu.GetSettingText(setting.Name);
+            ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, setting.Title, mistake);
+        };
     }
 
     private void SetLocked(bool locked)

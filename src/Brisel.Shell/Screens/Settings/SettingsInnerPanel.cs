@@ -14,6 +14,7 @@ public enum SettingFrameMode
     PodCalibration,
     Modules,
     Uploads,
+    Games,
     About,
 }
 

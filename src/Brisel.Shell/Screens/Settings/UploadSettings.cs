@@ -4,7 +4,7 @@ using Quarl.Web;
 
 namespace Brisel.Shell;
 
-/// <summary>The page that tells what the study's server hasn't got yet, since when and why, and sends it.</summary>
+/// <summary>The page that tells what the study's servers haven't got yet, since when and why, and sends it.</summary>
 public sealed class UploadSettings : SubFrame
 {
     private Node column = null!;
@@ -22,7 +22,8 @@ public sealed class UploadSettings : SubFrame
 
     private async void Rebuild()
     {
-        var waiting = await WaitingLogs.FindAsync();
+        var logs = await WaitingLogs.FindAsync();
+        var others = await Task.WhenAll(Outbox.Shown.Select(async box => (Box: box, Waiting: await box.FindWaitingAsync())));
         if (!Node.Exists) return;
 
         column.DestroyChildren();
@@ -32,25 +33,38 @@ public sealed class UploadSettings : SubFrame
             return;
         }
 
-        var isWaiting = waiting.Count > 0;
-        column.Text(
-            isWaiting ? waiting.CountText : waiting.Reason.Length > 0 ? "No records are uploaded" : "All records have been uploaded",
-            Theme.HeadingSize, bold: true);
-        if (isWaiting) column.Text($"The oldest is from {waiting.SinceText}.");
-        if (waiting.Reason.Length > 0) column.Text(waiting.Reason).Plain = true;
+        AddLogs(logs);
+        foreach (var (box, waiting) in others.Where(other => other.Waiting.Count > 0))
+        {
+            column.Add("Space").Sized(height: Theme.Gap);
+            Add(waiting, waiting.CountText);
+            column.Row().Button($"Send the {waiting.Kind}s", () => Send(box.SendAsync()), ButtonStyle.Primary);
+        }
+    }
+
+    private void AddLogs(WaitingLogs logs)
+    {
+        Add(logs, logs.Count > 0 ? logs.CountText : logs.Reason.Length > 0 ? "No records are uploaded" : "All records have been uploaded");
         if (!QuarlScience.PushLogs)
         {
-            column.Text("Everything that participants do stays on this device. The study's server is set under \"General\".");
+            column.Text("They stay on this device. The study's server is set under \"General\".");
             return;
         }
 
-        if (isWaiting) column.Row().Button("Try again", () => Send(LogFilesTos3.MigrateAll(ApplicationData.Name)), ButtonStyle.Primary);
+        if (logs.Count > 0) column.Row().Button("Try again", () => Send(LogFilesTos3.MigrateAll(ApplicationData.Name)), ButtonStyle.Primary);
         column.Add("Space").Sized(height: Theme.Gap);
         column.Text("Earlier records", Theme.HeadingSize, bold: true);
         column.Text(
             "What was recorded while uploads were off stays on this device until you send it. Records that the server has already are "
             + "sent again, and replace themselves there.");
         column.Row().Button("Send all records", () => Send(LogFilesTos3.SendFiled(ApplicationData.Name)));
+    }
+
+    private void Add(WaitingLogs waiting, string heading)
+    {
+        column.Text(heading, Theme.HeadingSize, bold: true);
+        if (waiting.Count > 0) column.Text($"The oldest is from {waiting.SinceText}.");
+        if (waiting.Reason.Length > 0) column.Text(waiting.Reason).Plain = true;
     }
 
     private async void Send(Task sent)

@@ -17,20 +17,10 @@ public sealed class DisabledBlankDuration : StimulusPropertyGroup, IBlankDuratio
 public sealed class FixedBlankDuration : FixedValue, IBlankDuration;
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
-[DoubleFieldDisplay("CentralValue", "Duration Central Value", 100, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "Duration Roving Radius", 15, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "Duration Roving Radial Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("LowerBound", "Duration Lower Bound", 85, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Duration Upper Bound", 115, 0, 10000, "ms")]
+[RovingDisplay("Duration", 100, radius: 15, lower: 85, upper: 115, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingBlankDuration : RovingValue, IBlankDuration;
 
-[DoubleFieldDisplay("BaseValue", "Base Duration", 100, 0, 10000, "ms")]
-[DoubleFieldDisplay("Min", "Minimum Duration", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("Max", "Maximum Duration", 1000, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Duration", 0, 0, 10000, "ms")]
+[ControlledDisplay("Duration", 100, lowest: 0, highest: 1000, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms")]
 public sealed class ControlledBlankDuration : ControlledSimpleDoubleProperty, IBlankDuration;
 
 /// <summary>How long the participant sees whether the answer was right.</summary>
@@ -49,11 +39,7 @@ public sealed class DisabledFeedbackDuration : StimulusPropertyGroup, IFeedbackD
 public sealed class FixedFeedbackDuration : FixedValue, IFeedbackDuration;
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
-[DoubleFieldDisplay("CentralValue", "Duration Central Value", 100, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "Duration Roving Radius", 15, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "Duration Roving Radial Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("LowerBound", "Duration Lower Bound", 85, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Duration Upper Bound", 115, 0, 10000, "ms")]
+[RovingDisplay("Duration", 100, radius: 15, lower: 85, upper: 115, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingFeedbackDuration : RovingValue, IFeedbackDuration;
 
 /// <summary>How long the mark is shown that the eyes are to rest on.</summary>
@@ -65,20 +51,10 @@ public interface IFixationDuration : IDuration;
 public sealed class FixedFixationDuration : FixedValue, IFixationDuration;
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
-[DoubleFieldDisplay("CentralValue", "Duration Central Value", 1000, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "Duration Roving Radius", 150, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "Duration Roving Radial Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("LowerBound", "Duration Lower Bound", 850, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Duration Upper Bound", 1150, 0, 10000, "ms")]
+[RovingDisplay("Duration", 1000, radius: 150, lower: 850, upper: 1150, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingFixationDuration : RovingValue, IFixationDuration;
 
-[DoubleFieldDisplay("BaseValue", "Base Duration", 500, 0, 10000, "ms")]
-[DoubleFieldDisplay("Min", "Minimum Duration", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("Max", "Maximum Duration", 1500, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 50, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Duration", 0, 0, 10000, "ms")]
+[ControlledDisplay("Duration", 500, lowest: 0, highest: 1500, step: 50, towards: 0, minimum: 0, maximum: 10000, "ms")]
 public sealed class ControlledFixationDuration : ControlledSimpleDoubleProperty, IFixationDuration;
 
 /// <summary>How long the stimulus is shown: the nearest number of refreshes, and at least one.</summary>
@@ -90,20 +66,10 @@ public interface IPresentationDuration : IDuration;
 public sealed class FixedPresentationDuration : FixedValue, IPresentationDuration;
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
-[DoubleFieldDisplay("CentralValue", "Duration Central Value", 1000, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "Duration Roving Radius", 150, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "Duration Roving Radial Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("LowerBound", "Duration Lower Bound", 850, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Duration Upper Bound", 1150, 0, 10000, "ms")]
+[RovingDisplay("Duration", 1000, radius: 150, lower: 850, upper: 1150, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingPresentationDuration : RovingValue, IPresentationDuration;
 
-[DoubleFieldDisplay("BaseValue", "Base Duration", 500, 0, 10000, "ms")]
-[DoubleFieldDisplay("Min", "Minimum Duration", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("Max", "Maximum Duration", 1500, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Duration", 0, 0, 10000, "ms")]
+[ControlledDisplay("Duration", 500, lowest: 0, highest: 1500, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms")]
 public sealed class ControlledPresentationDuration : ControlledSimpleDoubleProperty, IPresentationDuration;
 
 /// <summary>How long there is an answer to be given.</summary>
@@ -115,18 +81,8 @@ public interface IResponseWindowDuration : IDuration;
 public sealed class FixedResponseWindowDuration : FixedValue, IResponseWindowDuration;
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
-[DoubleFieldDisplay("CentralValue", "Duration Central Value", 1000, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadius", "Duration Roving Radius", 150, 0, 10000, "ms")]
-[DoubleFieldDisplay("RovingRadialFactor", "Duration Roving Radial Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("LowerBound", "Duration Lower Bound", 850, 0, 10000, "ms")]
-[DoubleFieldDisplay("UpperBound", "Duration Upper Bound", 1150, 0, 10000, "ms")]
+[RovingDisplay("Duration", 1000, radius: 150, lower: 850, upper: 1150, minimum: 0, maximum: 10000, "ms")]
 public sealed class RovingResponseWindowDuration : RovingValue, IResponseWindowDuration;
 
-[DoubleFieldDisplay("BaseValue", "Base Duration", 3000, 0, 10000, "ms")]
-[DoubleFieldDisplay("Min", "Minimum Duration", 0, 0, 10000, "ms")]
-[DoubleFieldDisplay("Max", "Maximum Duration", 10000, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 10000, "ms")]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Duration", 0, 0, 10000, "ms")]
+[ControlledDisplay("Duration", 3000, lowest: 0, highest: 10000, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms")]
 public sealed class ControlledResponseWindowDuration : ControlledSimpleDoubleProperty, IResponseWindowDuration;

@@ -35,11 +35,7 @@ public sealed class FixedGaborPhase : RandomizingStimulusPropertyGroup, IGaborPh
 
 [PropertyChoiceInfo("Phases randomized within a range, with the option to randomize polarity (randomly add a phase shift of π).")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq023))]
-[DoubleFieldDisplay("CentralValue", "Phase Central Value", 1, 0, 2, "π")]
-[DoubleFieldDisplay("RovingRadius", "Phase Roving Radius", 0.5, 0, 2, "π")]
-[DoubleFieldDisplay("RovingRadialFactor", "Phase Roving Radial Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("LowerBound", "Phase Lower Bound", 0, 0, 2, "π")]
-[DoubleFieldDisplay("UpperBound", "Phase Upper Bound", 2, 0, 2, "π")]
+[RovingDisplay("Phase", 1, radius: 0.5, lower: 0, upper: 2, minimum: 0, maximum: 2, "π")]
 public sealed class RovingGaborPhase : RovingValue, IGaborPhase
 {
     [BoolDisplay("Randomize Polarity", true)]
@@ -50,13 +46,7 @@ public sealed class RovingGaborPhase : RovingValue, IGaborPhase
 }
 
 [PropertyChoiceInfo("Controlled gabor phases, with the option to randomize polarity (randomly add a phase shift of π).")]
-[DoubleFieldDisplay("BaseValue", "Base Phase", 0.25, 0, 2, "π")]
-[DoubleFieldDisplay("Min", "Minimum Phase", 0, 0, 2, "π")]
-[DoubleFieldDisplay("Max", "Maximum Phase", 0.5, 0, 2, "π")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.01, 0, 2, "π")]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Phase", 0, 0, 2, "π")]
+[ControlledDisplay("Phase", 0.25, lowest: 0, highest: 0.5, step: 0.01, towards: 0, minimum: 0, maximum: 2, "π")]
 public sealed class ControlledGaborPhase : ControlledSimpleDoubleProperty, IGaborPhase, IRandomizer
 {
     private Func<Random>? randomizer;

@@ -11,11 +11,7 @@ public interface IOrientationCenter : IVisualValue;
 public sealed class FixedOrientationCenter : FixedValue, IOrientationCenter;
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
-[DoubleFieldDisplay("CentralValue", "Orientatation Central Value", 0.5, 0, 2, "π")]
-[DoubleFieldDisplay("RovingRadius", "Orientatation Roving Radius", 0.25, 0, 2, "π")]
-[DoubleFieldDisplay("RovingRadialFactor", "Orientatation Roving Radial Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("LowerBound", "Orientatation Lower Bound", 0.25, 0, 2, "π")]
-[DoubleFieldDisplay("UpperBound", "Orientatation Upper Bound", 0.75, 0, 2, "π")]
+[RovingDisplay("Orientatation", 0.5, radius: 0.25, lower: 0.25, upper: 0.75, minimum: 0, maximum: 2, "π")]
 public sealed class RovingOrientationCenter : RovingValue, IOrientationCenter;
 
 /// <summary>How far something is turned to either side, in multiples of π.</summary>
@@ -33,20 +29,10 @@ public sealed class NoOrientationDelta : StimulusPropertyGroup, IOrientationDelt
 public sealed class FixedOrientationDelta : FixedValue, IOrientationDelta;
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
-[DoubleFieldDisplay("CentralValue", "Orientatation Delta Central Value", 0.25, 0, 0.5, "π")]
-[DoubleFieldDisplay("RovingRadius", "Orientatation Delta Roving Radius", 0.125, 0, 0.5, "π")]
-[DoubleFieldDisplay("RovingRadialFactor", "Orientatation Delta Roving Radial Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("LowerBound", "Orientatation Delta Lower Bound", 0.125, 0, 0.5, "π")]
-[DoubleFieldDisplay("UpperBound", "Orientatation Delta Upper Bound", 0.375, 0, 0.5, "π")]
+[RovingDisplay("Orientatation Delta", 0.25, radius: 0.125, lower: 0.125, upper: 0.375, minimum: 0, maximum: 0.5, "π")]
 public sealed class RovingOrientationDelta : RovingValue, IOrientationDelta;
 
-[DoubleFieldDisplay("BaseValue", "Base Orientatation Delta", 0.25, 0, 0.5, "π")]
-[DoubleFieldDisplay("Min", "Minimum Orientatation Delta", 0, 0, 0.5, "π")]
-[DoubleFieldDisplay("Max", "Maximum Orientatation Delta", 0.5, 0, 0.5, "π")]
-[DoubleFieldDisplay("BaseStepSize", "Base Step Size", 0.01, 0, 0.5, "π")]
-[DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 100000)]
-[DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 10000)]
-[DoubleFieldDisplay("ConvergenceValue", "Convergence Orientatation Delta", 0, 0, 0.5, "π")]
+[ControlledDisplay("Orientatation Delta", 0.25, lowest: 0, highest: 0.5, step: 0.01, towards: 0, minimum: 0, maximum: 0.5, "π")]
 public sealed class ControlledOrientationDelta : ControlledSimpleDoubleProperty, IOrientationDelta;
 
 /// <summary>The two orientations that stripes can have, in multiples of π from upright ones.</summary>

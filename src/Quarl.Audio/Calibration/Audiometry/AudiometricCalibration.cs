@@ -39,7 +39,7 @@ public static partial class AudiometricCalibration
             FileReader.ReadJsonFile(path, json => Load(Path.GetFileName(path), json));
         }
         SortHistory();
-        // A check tells of the newest calibration only.
+        // A check that is older than the newest calibration says nothing about it.
         if (store.History.Count == 0 || store.Validation?.ValidationDate < store.History[0].Profile.CalibrationDate) store.Validation = null;
 
         SettingsFile.Read(SettingsPath, Apply, WriteSettings);

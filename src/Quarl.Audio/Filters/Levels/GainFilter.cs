@@ -10,7 +10,7 @@ public abstract class GainFilter(IQuarlStream stream, int channels) : SimpleQuar
     private IReadOnlyList<double>? channelRMS;
     private int start;
 
-    // None when it couldn't be found out: then nothing is heard.
+    // Empty when the gains couldn't be found. Then nothing is heard.
     private float[] gains = [];
 
     public override int Channels => channels;

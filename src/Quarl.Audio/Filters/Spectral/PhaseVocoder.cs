@@ -106,7 +106,7 @@ public class PhaseVocoder : FrameFilter
             turned += spectra[channel][bin] * spectraBefore[channel][bin].Conjugate();
         }
 
-        // Whole turns don't show, but the bin tells how many there were.
+        // The phase doesn't show whole turns, but the bin's frequency tells how many there were.
         var expected = 2 * Math.PI * bin * Step / FrameSize;
         return expected + Math.IEEERemainder(turned.Phase - expected, 2 * Math.PI);
     }

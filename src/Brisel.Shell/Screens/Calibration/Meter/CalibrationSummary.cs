@@ -46,7 +46,7 @@ internal sealed class CalibrationSummary
         inForce.Chosen = Array.FindIndex(choices, IsSelectedHistoricCalibrationProfile);
         var before = compared.Chosen;
         compared.Options = [.. history.Select(DateOf)];
-        // By itself, the one before it tells most.
+        // At first it is compared with the one before: that shows best what has changed.
         compared.Chosen = before >= 0 && before < history.Length ? before : Math.Min(1, history.Length - 1);
         (inForce.Interactable, compared.Interactable) = (choices.Length > 0, history.Length > 0);
         threshold.Text = $"{GetCalibrationErrorThreshold():0.##}";

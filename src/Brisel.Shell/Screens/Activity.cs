@@ -1,0 +1,15 @@
+namespace Brisel.Shell;
+
+/// <summary>Something that people can begin on the first screen.</summary>
+/// <param name="Describe">Says what it is; gives nothing when it turns out to be unreadable.</param>
+public sealed record Activity(string Name, Func<string?> Describe, Action Begin)
+{
+    /// <summary>Asked whenever the first screen shows.</summary>
+    public Func<bool> IsOffered { get; init; } = () => true;
+
+    /// <summary>Batteries are done once they were played to the end.</summary>
+    internal bool IsBattery { get; init; }
+
+    /// <summary>Whether it is the same as one of an earlier list.</summary>
+    internal bool IsSameAs(Activity? other) => (Name, IsBattery) == (other?.Name, other?.IsBattery);
+}

@@ -1,0 +1,102 @@
+using System.Text.Json.Nodes;
+using Brisel.Shell;
+using Quarl.Host;
+
+namespace Halvard.Tovra;
+
+/// <summary>The window of the map. It shows people the page that is due: questions about themselves, a welcome, or the map.</summary>
+public sealed class GamesPanel : ModePanel
+{
+    public const string Window = "GamesMap";
+
+    /// <summary>Whoever comes back to the app so long after the map was opened begins with the page that is due.</summary>
+    private static readonly TimeSpan LongAbsence = TimeSpan.FromHours(3);
+
+    private DateTimeOffset shownSince;
+    private bool isOpen;
+
+    /// <summary>The door to the map on the first screen.</summary>
+    public static Activity Activity { get; } = new("Games", () => "A map with games to play again and again. It remembers how far you have come.", Enter)
+    {
+        IsOffered = () => GlobalConfig.IsOn,
+    };
+
+    /// <summary>Who takes part, since the window was last shown. Whoever changes it saves it.</summary>
+    internal User User { get; private set; } = null!;
+
+    /// <summary>Also comes after each game.</summary>
+    public override void FocusAcquired()
+    {
+        shownSince = Time.UtcNow;
+        GameTexts.Load();
+        User = User.Load();
+        if (isOpen) GoOn();
+        else if (Account.IsUsed) Show(new PreLoadUser());
+        else Open(null);
+    }
+
+    /// <summary>Opens the map, now that it is known what somebody has done on other devices.</summary>
+    /// <param name="record">What a study's database has told of them; null where it knows nothing.</param>
+    internal void Open(JsonObject? record)
+    {
+        if (record is not null)
+        {
+            ParticipantRecord.MergeInto(User, record);
+            User.Save(isNew: false);
+        }
+        CloseForgottenSession();
+        Account.Send();
+        OpenUnread();
+    }
+
+    /// <summary>Opens the map with what this device knows. Nobody can tell then whether a playthrough was forgotten, or went on elsewhere.</summary>
+    internal void OpenUnread()
+    {
+        isOpen = true;
+        GoOn();
+    }
+
+    /// <summary>Shows the page that is due now.</summary>
+    internal void GoOn() => Show(
+        !User.IsComplete ? new Introduction()
+        : User.GamesMapDialogStage == MapStage.Ended ? new WelcomeBack()
+        : new GamesMap());
+
+    /// <summary>Shows where the portal has led.</summary>
+    internal void ShowConclusion() => Show(new Conclusion());
+
+    internal static void Leave() => MenuManager.PopWindowState();
+
+    protected override void OnFocusChanged(bool focused)
+    {
+        if (!focused || Time.UtcNow - shownSince <= LongAbsence) return;
+        isOpen = false;
+        FocusAcquired();
+    }
+
+    private static void Enter()
+    {
+        MenuManager.PushCurrentWindowState();
+        MenuManager.Show(Window);
+    }
+
+    internal void Show(MapPage page)
+    {
+        page.Panel = this;
+        Node.DestroyChildren();
+        Node.Add(page.GetType().Name).Fill().Add(page);
+        var corner = Node.Row("Corner", padding: Margins.All(Theme.Edge), alignment: Align.UpperRight).Fill();
+        corner.Button(GameTexts.Say("Games_Quit"), Leave);
+    }
+
+    /// <summary>Whoever has left a playthrough for too long begins a new one.</summary>
+    private void CloseForgottenSession()
+    {
+        var last = User.UpdatedAt == 0 ? User.CreatedAt : User.UpdatedAt;
+        if (last == 0 || User.GamesMapDialogStage == MapStage.Ended) return;
+        var days = (Time.UtcNow.ToUnixTimeSeconds() - last) / TimeSpan.SecondsPerDay;
+        if (days < GlobalConfig.DaysBeforeClosingSession) return;
+        User.ResetSessionByInactivity();
+        User.Save(isNew: false);
+    }
+}

@@ -1,0 +1,19 @@
+using Halvard.Tovra.RaradovoDedaz;
+using Halvard.Tovra.Rir;
+using Halvard.Tovra.RizUruReze;
+
+namespace Halvard.Tovra;
+
+/// <summary>What there is on the map, whatever a study makes of it.</summary>
+public static class GlobalSettings
+{
+    public static IReadOnlyList<SuiteGame> Games { get; } =
+    [
+        new(RizUruRezeGame.Names, () => new RizUruRezeStageInfo()),
+        new(RirGame.Names, () => new UFOStageInfo()),
+        new(RaradovoDedazGame.Names, () => new RaradovoDedazStageInfo()),
+    ];
+
+    /// <summary>The places to which the portal leads, one after each playthrough.</summary>
+    public static IReadOnlyList<string> Endings { get; } = ["Reef", "Glacier", "Forest", "Dunes"];
+}

@@ -1,0 +1,108 @@
+using Brisel.Shell;
+using Brisel.Stimuli;
+using Halvard.Tovra;
+using Quarl.Data;
+using Quarl.Host;
+
+namespace Brisel.EndToEnd;
+
+/// <summary>An operator sets up the map of the games, and a participant finds it.</summary>
+public sealed class GamesOfAStudyTests : IDisposable
+{
+    private readonly List<NewDevice> starts = [new(1280, 800)];
+
+    private NewDevice Device => starts[^1];
+
+    public void Dispose()
+    {
+        for (var i = starts.Count; i-- > 0;) starts[i].Dispose();
+    }
+
+    [Fact]
+    public void What_the_operator_sets_holds_after_a_restart()
+    {
+        Device.Press("Unlock");
+        Assert.False(Device.Host.Shows("Games"));
+        Device.Press("Settings", "Games", "Offer the map/Switch", "ZAZA/↑", "TNT/Two Hands/Switch");
+        Enter("Games in this order", "7");
+        Enter("Days until a new beginning", "0");
+        Enter("Fewest stars", "4");
+        Press("Show the score/Switch");
+        Restart();
+
+        Device.Press("Settings", "Games");
+        Assert.Equal(["ZAZA", "ZadiDaroro2"], GlobalConfig.ActiveGames.Select(game => game.Name));
+        Assert.Equal((2, 1, 4, false), (
+            GlobalConfig.PlayInOrderUntil, GlobalConfig.DaysBeforeClosingSession, GlobalConfig.MinimumStars, GlobalConfig.ShowScore));
+        Assert.Equal("4", FieldOf("Fewest stars").Text);
+    }
+
+    [Fact]
+    public void The_operator_puts_right_what_is_known_of_somebody_and_clears_only_the_games()
+    {
+        Device.Press("Unlock", "Who is taking part?");
+        Device.Host.Type("Mia");
+        Device.Press("Continue", "Settings", "Games", "Offer the map/Switch");
+        Enter("Age", "7.5");
+        Assert.Equal("", FieldOf("Age").Text);
+        Enter("Age", "31");
+        PlayerData.SetInt("OfABattery", 5);
+        var unsent = Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Data, "GameSessions", "Mia")).FullName, "1.jsons");
+        File.WriteAllText(unsent, "{}\n");
+        Restart();
+
+        PlayerData.LogIn("Mia");
+        Device.Press("Settings", "Games");
+        Assert.Equal("31", FieldOf("Age").Text);
+        Press("On this device/Delete");
+        Device.Host.Await(() => Device.Host.Shows("Delete the data"));
+        Assert.True(Device.Host.Shows("1 game session waits"));
+        Device.Press("Buttons/Delete");
+        Device.Host.Await(() => !GlobalConfig.IsOn);
+        Assert.False(File.Exists(unsent));
+        Restart();
+        PlayerData.LogIn("Mia");
+        Assert.False(PlayerData.HasKey("data.users"));
+        Assert.Equal(5, PlayerData.GetInt("OfABattery", 0));
+    }
+
+    [Fact]
+    public void On_a_locked_device_the_games_ask_who_takes_part()
+    {
+        GlobalConfig.IsOn = true;
+        Restart();
+        Assert.True(PlayerData.GlobalData.IsLocked);
+        Device.Press("Start");
+        Device.Host.Type("Ada");
+        Device.Press("Continue");
+        Assert.Equal((GamesPanel.Window, "Ada"), (MenuManager.Current, PlayerData.UserName));
+        // The guide is still putting her recordings into the data folder, which goes with the test.
+        if (ModuleLibrary.FindInstallation(ModuleLibrary.Get(ModuleType.Guide)) is { } installation) Device.Host.Await(installation.Task);
+    }
+
+    private void Restart()
+    {
+        PlayerData.Save();
+        starts.Add(new(1280, 800, Folders.Data));
+    }
+
+    private TextField FieldOf(string setting) => Device.Host.Find($"{setting}/Words").Parent!.GetAll<TextField>().Single();
+
+    private void Enter(string setting, string text)
+    {
+        Press(FieldOf(setting).Node);
+        FieldOf(setting).SelectAll();
+        Device.Host.Type(text);
+        Device.Host.PressKey(Key.Enter);
+    }
+
+    private void Press(string name) => Press(Device.Host.Find(name));
+
+    private void Press(Node node)
+    {
+        node.GetAbove<ScrollView>()!.Show(node);
+        Device.Host.Run(0.5);
+        Device.Host.Press(node);
+        Device.Host.Run(0.5);
+    }
+}

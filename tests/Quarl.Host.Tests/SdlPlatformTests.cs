@@ -31,6 +31,7 @@ public class SdlPlatformTests
             screen.MoveMouse(x, y);
             screen.Click();
             WaitUntil(platform, () => Happened(PlatformEventKind.PointerUp));
+            platform.CollectEvents(events, platform.Now + 0.1);
             var press = events.Single(e => e.Kind == PlatformEventKind.PointerDown);
             Assert.Equal(-1, press.Pointer);
             Assert.Equal(200, press.Position.X, 1f);

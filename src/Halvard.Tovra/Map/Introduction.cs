@@ -66,6 +66,7 @@ internal sealed class Introduction : MapPage
         field.Changed += _ => mistake.Node.Active = false;
         field.Confirmed += Check;
         go.Click += Check;
+        field.Node.Add<TypingBeside>();
         field.TakeFocus();
 
         void Check()

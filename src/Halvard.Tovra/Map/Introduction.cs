@@ -71,8 +71,13 @@ internal sealed class Introduction : MapPage
 
         void Check()
         {
-            if (User.ReadAge(field.Text) is { } age) Answer(() => User.Age = age);
-            else mistake.Node.Active = true;
+            if (User.ReadAge(field.Text) is { } age)
+            {
+                Answer(() => User.Age = age);
+                return;
+            }
+            mistake.Node.Active = true;
+            field.TakeFocus();
         }
     }
 

@@ -157,6 +157,24 @@ public sealed class MapTests : IDisposable
         Assert.True(Host.Shows("Difficulty"));
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void The_counter_shines_with_the_first_light_and_hides_nothing(int played)
+    {
+        FinishGames([.. new[] { Shape }.Take(played)]);
+        GamesPanel.Activity.Begin();
+        Host.Run(2);
+        var counter = Host.Find("Counter");
+        Assert.Equal(played > 0 ? Platform.Lamp : Color.White, counter.GetAll<VectorImage>().Single().Tint);
+
+        // Below it the sky is dark, but for small stars.
+        using var picture = Host.Picture();
+        var (left, bottom) = ((int)counter.WorldCorners()[0].X, picture.Height - (int)counter.WorldCorners()[0].Y);
+        var bright = Enumerable.Range(left, (int)counter.Width).Count(x => picture.GetPixel(x, bottom + 10).Green > 120);
+        Assert.InRange(bright, 0, 10);
+    }
+
     [Fact]
     public void A_playthrough_that_was_forgotten_begins_anew()
     {

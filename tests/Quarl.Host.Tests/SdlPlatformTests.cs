@@ -29,7 +29,7 @@ public class SdlPlatformTests
             WaitUntil(platform, () => screen.ColorAt(x, y) == SKColors.Teal);
 
             screen.MoveMouse(x, y);
-            screen.Click();
+            screen.ClickUnderWindowManager();
             WaitUntil(platform, () => Happened(PlatformEventKind.PointerUp));
             platform.CollectEvents(events, platform.Now + 0.1);
             var press = events.Single(e => e.Kind == PlatformEventKind.PointerDown);

@@ -162,6 +162,8 @@ public sealed class MapTests : IDisposable
     [InlineData(1)]
     public void The_counter_shines_with_the_first_light_and_hides_nothing(int played)
     {
+        // In the narrowest window, the sky is fullest.
+        Host.Resize(2048, 1536);
         FinishGames([.. new[] { Shape }.Take(played)]);
         GamesPanel.Activity.Begin();
         Host.Run(2);

@@ -97,10 +97,10 @@ public sealed class MapTests : IDisposable
         Host.PressAt(crystal);
         Host.PressAt(crystal);
         Host.Run(1);
-        Assert.True(Host.Shows("Difficulty"));
+        Assert.True(Host.Shows("Another game"));
         Host.PressAt(crystal);
         Host.Run(1);
-        Assert.False(Host.Shows("Difficulty"));
+        Assert.False(Host.Shows("Another game"));
     }
 
     /// <summary>A study changes which games there are, also while somebody plays them.</summary>

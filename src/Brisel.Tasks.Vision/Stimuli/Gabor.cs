@@ -59,18 +59,24 @@ public sealed class Gabor : Component
     /// </summary>
     public void Hide()
     {
-        Set(default);
+        Set(new(0, 0, 0, 0));
         Shown = null;
     }
 
+    /// <summary>
+    /// Patches that follow each other and differ only in place, size and turn are drawn in one go, which takes half the time. So the
+    /// whole patch turns with its stripes, unless it has grains, which would tell the turn by themselves.
+    /// </summary>
     private void Set(in GaborFeatures features)
     {
+        var isGrainy = features.Dither < 1;
+        Node.Rotation = isGrainy ? 0 : (float)(180 * features.Orientation);
+        var (sin, cos) = isGrainy ? Math.SinCos(features.Orientation * Math.PI) : (0, 1);
         image.Set("size", Math.Max(1, Node.Width));
         image.Set("contrast", (float)features.Contrast);
-        var (sin, cos) = Math.SinCos(features.Orientation * Math.PI);
         image.Set("cycles", (float)(features.Cycles * cos), (float)(-features.Cycles * sin));
         image.Set("phase", (float)features.Phase);
         image.Set("dither", (float)features.Dither);
-        image.Set("seed", Chance.Shared.NextSingle(), Chance.Shared.NextSingle());
+        image.Set("seed", isGrainy ? [Chance.Shared.NextSingle(), Chance.Shared.NextSingle()] : [0, 0]);
     }
 }

@@ -34,6 +34,9 @@ public sealed class Gabor : Component
         }
         """);
 
+    /// <summary>What is left free at each side, as a share of the patch: contrast falls below a thousandth there.</summary>
+    private const float Margin = 0.035f;
+
     private readonly ProgrammedImage image;
 
     /// <summary>Adds a hidden patch to a node.</summary>
@@ -72,6 +75,7 @@ public sealed class Gabor : Component
         var isGrainy = features.Dither < 1;
         Node.Rotation = isGrainy ? 0 : (float)(180 * features.Orientation);
         var (sin, cos) = isGrainy ? Math.SinCos(features.Orientation * Math.PI) : (0, 1);
+        image.Margin = Margin * Node.Width;
         image.Set("size", Math.Max(1, Node.Width));
         image.Set("contrast", (float)features.Contrast);
         image.Set("cycles", (float)(features.Cycles * cos), (float)(-features.Cycles * sin));

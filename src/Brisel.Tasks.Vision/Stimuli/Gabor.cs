@@ -67,8 +67,8 @@ public sealed class Gabor : Component
     }
 
     /// <summary>
-    /// Patches that follow each other and differ only in place, size and turn are drawn in one go, which takes half the time. So the
-    /// whole patch turns with its stripes, unless it has grains, which would tell the turn by themselves.
+    /// Turns the node and not the stripes in it, so that patches which follow each other have the same numbers and are drawn in one go.
+    /// Grains stay upright: turned ones would tell how the stripes lie.
     /// </summary>
     private void Set(in GaborFeatures features)
     {

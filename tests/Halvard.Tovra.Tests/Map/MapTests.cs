@@ -92,21 +92,21 @@ public sealed class MapTests : IDisposable
         Assert.Empty(Flowers);
         Host.Press(Hands);
         Host.Run(1);
-        Assert.True(Host.Shows("Difficulty"));
+        Assert.True(Host.Shows("Another game"));
         Host.Press("Another game");
         Host.Run(1);
 
         // Only another visit opens the same game again.
         Host.Press(Shape);
         Host.Run(1);
-        Assert.False(Host.Shows("Difficulty"));
+        Assert.False(Host.Shows("Another game"));
         Host.Press("Quit");
         Host.Run(1);
         GamesPanel.Activity.Begin();
         Host.Run(2);
         Host.Press(Shape);
         Host.Run(1);
-        Assert.True(Host.Shows("Difficulty"));
+        Assert.True(Host.Shows("Another game"));
     }
 
     [Fact]
@@ -174,7 +174,7 @@ public sealed class MapTests : IDisposable
             {
                 Host.Press(Hands);
                 Host.Run(1);
-                Assert.False(Host.Shows("Difficulty"));
+                Assert.False(Host.Shows("Another game"));
             }
             Play(game);
 

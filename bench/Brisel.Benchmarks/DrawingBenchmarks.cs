@@ -1,5 +1,6 @@
 using System.Numerics;
 using BenchmarkDotNet.Attributes;
+using Brisel.Tasks.Vision;
 using Quarl.Host;
 using Quarl.Host.Platform;
 using static SDL.SDL3;
@@ -7,9 +8,10 @@ using static SDL.SDL3;
 namespace Brisel.Benchmarks;
 
 /// <summary>
-/// What a frame costs: a screen of 600 turning, fading patches should draw in under 10 ms on software OpenGL, and in twice that
-/// where all of it is in linear light. A few of them on a plain ground, as most vision tasks show them, should take less than 4 ms
-/// there. A screen at rest should take less than 1 ms and allocate nothing.
+/// What a frame costs: a screen of 600 turning, fading patches should draw in under 10 ms on software OpenGL. In linear light it
+/// should take no longer if they are alike, as in a field that hides a contour, and twice as long if each has stripes of its own. A
+/// few of them on a plain ground, as most vision tasks show them, should take less than 4 ms there. A screen at rest should take less
+/// than 1 ms and allocate nothing.
 /// </summary>
 [MemoryDiagnoser]
 public class DrawingBenchmarks
@@ -17,7 +19,7 @@ public class DrawingBenchmarks
     private const int Count = 600;
     private const double FrameSeconds = 1 / 60.0;
 
-    private const string Gabor = """
+    private const string Stripes = """
         uniform float frequency;
         uniform float phase;
         uniform float contrast;
@@ -41,6 +43,20 @@ public class DrawingBenchmarks
     {
         root.Add<LinearLight>();
         AddPatches(root, Count);
+    });
+
+    [GlobalSetup(Target = nameof(Patches_alike_in_linear_light))]
+    public void ShowFieldInLinearLight() => OpenWindow(root =>
+    {
+        root.OnMeanLight();
+        var random = new Random(1);
+        for (var i = 0; i < Count; i++)
+        {
+            var gabor = new Gabor(root);
+            gabor.Node.At(Align.LowerLeft, FindPlace(random), new(64));
+            gabor.Show(new(0.75, 0, 0, 2.5));
+            patches.Add((gabor.Node, gabor.Node.Get<ProgrammedImage>()!));
+        }
     });
 
     [GlobalSetup(Target = nameof(A_few_patches_on_grey_in_linear_light))]
@@ -95,6 +111,9 @@ public class DrawingBenchmarks
     public void Patches_in_linear_light() => Turning_fading_patches();
 
     [Benchmark]
+    public void Patches_alike_in_linear_light() => Turning_fading_patches();
+
+    [Benchmark]
     public void A_few_patches_on_grey_in_linear_light() => Turning_fading_patches();
 
     [Benchmark]
@@ -114,11 +133,11 @@ public class DrawingBenchmarks
 
     private void AddPatches(Node root, int count)
     {
-        var program = new PixelProgram(Gabor);
+        var program = new PixelProgram(Stripes);
         var random = new Random(1);
         for (var i = 0; i < count; i++)
         {
-            var node = root.Add("Patch").At(Align.LowerLeft, new Vector2(random.Next(32, 2016), random.Next(32, 1504)), new(64));
+            var node = root.Add("Patch").At(Align.LowerLeft, FindPlace(random), new(64));
             var image = node.Add(new ProgrammedImage { Program = program });
             image.Set("frequency", 0.2f + random.NextSingle() / 2);
             image.Set("phase", random.NextSingle());
@@ -126,6 +145,8 @@ public class DrawingBenchmarks
             patches.Add((node, image));
         }
     }
+
+    private static Vector2 FindPlace(Random random) => new(random.Next(32, 2016), random.Next(32, 1504));
 
     private void DrawFrame()
     {

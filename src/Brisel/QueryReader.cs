@@ -1,12 +1,13 @@
 using Brisel.Shell;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Localization;
 
 namespace Brisel;
 
 /// <summary>
-/// Reads the link with which a study sends somebody here: <c>…?auth=pid&amp;pid=NAME&amp;lang=es</c>. It fills in their name and
-/// language, and opens nothing.
+/// Reads the link with which a study sends somebody here: <c>…?auth=pid&amp;pid=NAME&amp;lang=es</c>. It fills in their name,
+/// speaks their language to them alone, and opens nothing.
 /// </summary>
 internal static class QueryReader
 {
@@ -16,12 +17,13 @@ internal static class QueryReader
         foreach (var values in arguments.Select(Read).OfType<Dictionary<string, string>>())
         {
             if (!ValidLoginParameters(values) || !UserSelection.Suggest(values["pid"])) continue;
-            LocalizationSystem.CurrentLanguage = values["lang"] switch
+            LocalizationSystem.Language? language = values["lang"] switch
             {
                 "en" => LocalizationSystem.Language.English,
                 "es" => LocalizationSystem.Language.Espanol,
-                _ => LocalizationSystem.CurrentLanguage,
+                _ => null,
             };
+            LocalizationSystem.PersonalLanguage = () => PlayerData.UserName.Equals(values["pid"], StringComparison.OrdinalIgnoreCase) ? language : null;
             return;
         }
     }

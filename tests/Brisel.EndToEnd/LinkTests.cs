@@ -29,13 +29,22 @@ public class LinkTests
         host.Run(1);
 
         Assert.Equal(name, host.Scenes.GetAll<TextField>().FirstOrDefault()?.Text is { Length: > 0 } text ? text : null);
-        Assert.Equal(language, LocalizationSystem.CurrentLanguage);
         Assert.False(PlayerData.IsLoggedIn);
         Assert.Equal(["Ada"], Users.Names);
-        if (name is null) return;
+        if (name is null)
+        {
+            Assert.Equal(English, LocalizationSystem.CurrentLanguage);
+            return;
+        }
         host.Press("Continue");
         host.Run(0.5);
         Assert.Equal(name, PlayerData.UserName, ignoreCase: true);
         Assert.False(host.Shows("Who is taking part?"));
+        Assert.Equal(language, LocalizationSystem.CurrentLanguage);
+
+        // Whoever comes next has no such link.
+        Users.Create("Ben");
+        PlayerData.LogIn("Ben");
+        Assert.Equal(English, LocalizationSystem.CurrentLanguage);
     }
 }

@@ -62,7 +62,7 @@ public sealed class UploadTests
         Assert.True(host.Shows("Uploads are switched off."));
         status = 200;
         device.Press("Send the game sessions");
-        host.Await(() => !host.Shows("game session"));
+        host.Await(() => !host.Shows("Sending") && !host.Shows("game session"));
         device.Press("← Back");
         Assert.False(host.Shows("to be uploaded"));
     }

@@ -54,6 +54,59 @@ public sealed class WindowTests : IDisposable
     }
 
     [Fact]
+    public void A_window_that_was_left_while_it_appeared_comes_back_whole()
+    {
+        var presses = 0;
+        host.Scenes.Register("Button", root =>
+        {
+            root.Add(new Panel("Button", diary));
+            root.Centered(600).Button("Go on", () => presses++);
+        });
+        MenuManager.Show("Button");
+        host.Run(0.1);
+        MenuManager.PushCurrentWindowState();
+        MenuManager.Show("Task");
+        host.Run(0.5);
+        MenuManager.PopWindowState();
+
+        // What it comes back in place of is gone at once.
+        Assert.Equal(["Button"], host.Scenes.Loaded.Where(scene => scene.Root.Active).Select(scene => scene.Name));
+        host.Run(0.5);
+        Assert.Equal(1, host.Scenes.Active!.Root.Get<Group>()!.Opacity);
+        host.Press("Go on");
+        Assert.Equal(1, presses);
+    }
+
+    [Fact]
+    public void A_double_click_within_one_frame_opens_one_window()
+    {
+        host.Scenes.Register("Door", root =>
+        {
+            root.Add(new Panel("Door", diary));
+            root.Centered(600).Button("Open", () =>
+            {
+                MenuManager.PushCurrentWindowState();
+                MenuManager.Show("Task");
+            });
+        });
+        MenuManager.Show("Door");
+        host.Run(0.5);
+        for (var press = 0; press < 2; press++)
+        {
+            host.PointerDown(host.Engine.Screen.Size / 2);
+            host.PointerUp(host.Engine.Screen.Size / 2);
+        }
+        host.Run(0.5);
+        Assert.Equal(["Door", "Task"], host.Scenes.Loaded.Select(scene => scene.Name));
+        MenuManager.PopWindowState();
+        host.Run(0.5);
+        Assert.Equal("Door", MenuManager.Current);
+        host.Press("Open");
+        host.Run(0.5);
+        Assert.Equal("Task", MenuManager.Current);
+    }
+
+    [Fact]
     public void A_press_meant_for_the_last_window_does_nothing_in_the_next()
     {
         var presses = 0;

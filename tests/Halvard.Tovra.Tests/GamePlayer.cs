@@ -15,7 +15,7 @@ public abstract class GamePlayer : Participant
     }
 
     /// <summary>Which practice or game it is, from 0.</summary>
-    public int Section => Pages.Count(page => page.Split(" | ")[0] is "Practice" or "Let's practise once more" or "Ready? Now for real!") - 1;
+    public int Section => Pages.Count(page => page.Split(" | ")[0] is "Practice" or "Once more: some were wrong or late" or "Ready? Now for real!") - 1;
 
     protected void PressAfter(double seconds, string button, Key key)
     {

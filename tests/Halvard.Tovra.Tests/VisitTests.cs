@@ -46,6 +46,32 @@ public sealed class VisitTests : IDisposable
         Assert.Empty(Host.Problems);
     }
 
+    [Fact]
+    public void The_age_is_typed_wherever_somebody_has_pressed_before()
+    {
+        GamesPanel.Activity.Begin();
+        Press("Next", "Continue");
+        Assert.True(Host.Shows("in whole years"));
+        Assert.True(Host.Scenes.GetAll<TextField>().Single().Focused);
+        Host.PressAt(new(Host.Engine.Screen.Width / 2, Host.Engine.Screen.Height - 10));
+        Host.Type("7");
+        Press("Continue", "A girl or a woman");
+        Assert.Equal(7, User.Load().Age);
+    }
+
+    [Fact]
+    public void The_study_sees_which_hand_is_not_known_yet()
+    {
+        Host.Scenes.Register("Person", root => UserInfoPanel.AddTo(root.Column("List").Fill()));
+        Host.Scenes.LoadOnTop("Person");
+        Host.Run(0.1);
+        var hand = Host.Scenes.GetAll<DropDown>().Last();
+        Assert.Equal("Not known", hand.Label.Text);
+        Host.Press(hand.Node);
+        Host.Press("Left hand");
+        Assert.Equal(("Left hand", true), (hand.Label.Text, WritingHand.IsLeft));
+    }
+
     /// <summary>The scores are those of the last playthrough. Without one, the game isn't on the map.</summary>
     [Theory]
     [InlineData(1, "reef", 1, "Welcome back!", 0, 0, 0, 3)]

@@ -29,8 +29,9 @@ public class SdlPlatformTests
             WaitUntil(platform, () => screen.ColorAt(x, y) == SKColors.Teal);
 
             screen.MoveMouse(x, y);
-            screen.Click();
+            screen.ClickUnderWindowManager();
             WaitUntil(platform, () => Happened(PlatformEventKind.PointerUp));
+            platform.CollectEvents(events, platform.Now + 0.1);
             var press = events.Single(e => e.Kind == PlatformEventKind.PointerDown);
             Assert.Equal(-1, press.Pointer);
             Assert.Equal(200, press.Position.X, 1f);

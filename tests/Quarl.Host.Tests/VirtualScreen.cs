@@ -56,6 +56,20 @@ internal sealed partial class VirtualScreen : IDisposable
         XSync(display, 0);
     }
 
+    /// <summary>Clicks as on a desktop whose window manager looks at each press before the window gets it.</summary>
+    public unsafe void ClickUnderWindowManager()
+    {
+        const int AnyModifier = 1 << 15, PressMask = 1 << 2, Synchronous = 0, Asynchronous = 1, ReplayPointer = 2;
+
+        XGrabButton(display, 1, AnyModifier, root, 1, PressMask, Synchronous, Asynchronous, 0, 0);
+        Click();
+        var press = stackalloc nint[24];
+        XMaskEvent(display, PressMask, press);
+        XAllowEvents(display, ReplayPointer, 0);
+        XUngrabButton(display, 1, AnyModifier, root);
+        XSync(display, 0);
+    }
+
     /// <summary>Presses and releases the key of a letter or digit.</summary>
     public void Type(char letter)
     {
@@ -115,6 +129,19 @@ internal sealed partial class VirtualScreen : IDisposable
 
     [LibraryImport("libX11.so.6")]
     private static partial int XSync(nint display, int discard);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XGrabButton(
+        nint display, uint button, uint modifiers, nint window, int ownerEvents, uint mask, int pointerMode, int keyboardMode, nint confineTo, nint cursor);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XUngrabButton(nint display, uint button, uint modifiers, nint window);
+
+    [LibraryImport("libX11.so.6")]
+    private static unsafe partial int XMaskEvent(nint display, nint mask, nint* happened);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XAllowEvents(nint display, int mode, nint time);
 
     [LibraryImport("libX11.so.6")]
     private static partial byte XKeysymToKeycode(nint display, nint symbol);

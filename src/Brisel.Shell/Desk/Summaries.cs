@@ -8,12 +8,12 @@ using static Brisel.Shell.SummaryLine;
 namespace Brisel.Shell;
 
 /// <summary>Says in a few lines what a battery, an assessment, a report or a stage holds.</summary>
-public static class Summaries
+internal static class Summaries
 {
-    internal static IEnumerable<SummaryLine> Of(BatteryInfo battery) =>
+    public static IEnumerable<SummaryLine> Of(BatteryInfo battery) =>
         [Header(SystemSettings.HiddenBatteries.Contains(battery.Name) ? "(HIDDEN) Battery:" : "Battery:", battery.Name), .. ContentOf(battery)];
 
-    internal static IEnumerable<SummaryLine> Of(AssessmentInfo assessment, bool shared) =>
+    public static IEnumerable<SummaryLine> Of(AssessmentInfo assessment, bool shared) =>
     [
         Header(shared ? "Shared Assessment:" : "Local Assessment:", assessment.Name),
         .. Describe(assessment.Description),
@@ -22,7 +22,7 @@ public static class Summaries
         .. assessment.StimulusCollection.Stimuli.Select(stimulus => Line(stimulus.GetSelectionTitle() + ":", stimulus.ItemTitle)),
     ];
 
-    internal static IEnumerable<SummaryLine> Of(ReportElement report) =>
+    public static IEnumerable<SummaryLine> Of(ReportElement report) =>
     [
         Header("Report:", report.fileName),
         SubHeader("Subject:", report.userName),
@@ -32,7 +32,7 @@ public static class Summaries
         .. report.data.Select(entry => Line(entry.Key + ":", entry.Value)),
     ];
 
-    internal static IEnumerable<SummaryLine> Of(BatteryStageInfo stage) => stage switch
+    public static IEnumerable<SummaryLine> Of(BatteryStageInfo stage) => stage switch
     {
         SubBatteryStageInfo => [Header("SubBattery:", stage.DisplayName), .. ContentOf(stage.SubBattery)],
         ConditionalSubBatteryStageInfo conditional =>
@@ -52,9 +52,6 @@ public static class Summaries
             .. OfSettings(stage),
         ],
     };
-
-    /// <summary>The settings of a stage, one in a line.</summary>
-    public static string SettingsOf(BatteryStageInfo stage) => string.Join("\n", OfSettings(stage).Select(line => $"{line.Text} {line.Value}"));
 
     private static IEnumerable<SummaryLine> ContentOf(BatteryInfo? battery) => battery is null
         ? [SubHeader("<Battery Missing>")]

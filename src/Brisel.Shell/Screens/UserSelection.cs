@@ -49,6 +49,7 @@ public sealed class UserSelection : Component
         var row = column.Row("Name", Theme.SmallGap);
         field = row.Field("Name or number");
         field.Node.Flexible();
+        field.Node.Add<TypingBeside>();
         field.Changed += ShowMatches;
         field.Confirmed += Confirm;
         go = row.Button("Continue", Confirm, ButtonStyle.Primary);
@@ -63,20 +64,7 @@ public sealed class UserSelection : Component
         });
     }
 
-    protected override void OnEnabled()
-    {
-        Begin();
-        Engine.Input.TextTyped += TypeOn;
-    }
-
-    protected override void OnDisabled() => Engine.Input.TextTyped -= TypeOn;
-
-    /// <summary>Takes what is typed after a press beside the field.</summary>
-    private void TypeOn(string text)
-    {
-        field.TakeFocus();
-        ((IKeyboardFocus)field).TextTyped(text);
-    }
+    protected override void OnEnabled() => Begin();
 
     private void Begin()
     {

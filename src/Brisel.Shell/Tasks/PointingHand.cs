@@ -18,12 +18,17 @@ public sealed class PointingHand
     private readonly Node room;
     private readonly VectorImage hand;
 
-    public PointingHand(Node room)
+    /// <summary>The drawing is of a right hand.</summary>
+    private readonly Vector2 scale;
+
+    public PointingHand(Node room, bool isLeft = false)
     {
         this.room = room;
+        scale = new(isLeft ? -1 : 1, 1);
         hand = room.Image(Drawings.Hand, "Hand");
         hand.CatchesPointer = false;
         hand.Node.Pivot = Fingertip;
+        hand.Node.Scale = scale;
         hand.Node.At(new(0.5f, 0), new(0, -Size), new(Size));
     }
 
@@ -48,10 +53,10 @@ public sealed class PointingHand
 
         IEnumerator<Wait?> Steps()
         {
-            yield return hand.Grow(new(0.85f), PressTime / 2);
+            yield return hand.Grow(0.85f * scale, PressTime / 2);
             press();
             yield return Wait.Seconds(PressTime);
-            yield return hand.Grow(Vector2.One, PressTime / 2);
+            yield return hand.Grow(scale, PressTime / 2);
         }
     }
 }

@@ -15,9 +15,21 @@ internal sealed class WindowStack(Engine engine)
     public Task Show(string window, Action<ModePanel>? handOver, bool hideTransition)
     {
         Current = window;
+        // The second half of a double-click must not open it again.
+        var left = shown?.Root.Need<Group>();
+        left?.Touchable = false;
         return Enqueue(async () =>
         {
-            var scene = await engine.Scenes.LoadOnTop(window);
+            Scene scene;
+            try
+            {
+                scene = await engine.Scenes.LoadOnTop(window);
+            }
+            catch
+            {
+                left?.Touchable = true;
+                throw;
+            }
             Switch(scene);
             if (!hideTransition) FadeIn(scene);
             if (handOver is not null && Panel(scene) is { } panel) Guard(() => handOver(panel), panel, "began");
@@ -62,7 +74,9 @@ internal sealed class WindowStack(Engine engine)
         if (left is { Loaded: true } && Panel(left) is { } leftPanel) Guard(leftPanel.FocusLost, leftPanel, "was left");
         if (left is { Loaded: true } && left != scene)
         {
-            if (kept.Contains(left)) left.Root.Active = false;
+            // It also goes where it ends with the next frame: until then it would show through the new window.
+            left.Root.Active = false;
+            if (kept.Contains(left)) Restore(left);
             else engine.Scenes.Unload(left);
         }
         if (Panel(scene) is { } panel) Guard(panel.FocusAcquired, panel, "came to the front");
@@ -76,6 +90,13 @@ internal sealed class WindowStack(Engine engine)
         group.Opacity = 0;
         group.Touchable = false;
         group.Fade(1, FadeSeconds).With(Ease.QuadOut).Then(() => group.Touchable = true);
+    }
+
+    /// <summary>A window comes back whole, also when it was left while it still appeared.</summary>
+    private static void Restore(Scene scene)
+    {
+        var group = scene.Root.Need<Group>();
+        (group.Opacity, group.Touchable) = (1, true);
     }
 
     private static ModePanel? Panel(Scene scene) => scene.Root.GetAll<ModePanel>(inactive: true).FirstOrDefault();

@@ -54,7 +54,9 @@ public sealed class ContourField
     public void Show(ContourLayout layout, float patchSize, double fadeSeconds)
     {
         foreach (var patch in layout.Target) target.Node.Add(patch, patchSize);
-        foreach (var patch in layout.Distractor.Concat(layout.Field)) others.Node.Add(patch, patchSize);
+        // Patches of a kind follow each other, so that they are drawn in one go.
+        var sorted = layout.Distractor.Concat(layout.Field).OrderBy(patch => (patch.Type, patch.IsPositive));
+        foreach (var patch in sorted) others.Node.Add(patch, patchSize);
         target.Opacity = others.Opacity = 0;
         target.Fade(1, fadeSeconds).With(Ease.Linear);
         fade = others.Fade(1, fadeSeconds).With(Ease.Linear);

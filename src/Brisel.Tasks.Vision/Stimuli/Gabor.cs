@@ -34,6 +34,9 @@ public sealed class Gabor : Component
         }
         """);
 
+    /// <summary>What is left free at each side, as a share of the patch: contrast falls below a thousandth there.</summary>
+    private const float Margin = 0.035f;
+
     private readonly ProgrammedImage image;
 
     /// <summary>Adds a hidden patch to a node.</summary>
@@ -59,18 +62,25 @@ public sealed class Gabor : Component
     /// </summary>
     public void Hide()
     {
-        Set(default);
+        Set(new(0, 0, 0, 0));
         Shown = null;
     }
 
+    /// <summary>
+    /// Turns the node and not the stripes in it, so that patches which follow each other have the same numbers and are drawn in one go.
+    /// Grains stay upright: turned ones would tell how the stripes lie.
+    /// </summary>
     private void Set(in GaborFeatures features)
     {
+        var isGrainy = features.Dither < 1;
+        Node.Rotation = isGrainy ? 0 : (float)(180 * features.Orientation);
+        var (sin, cos) = isGrainy ? Math.SinCos(features.Orientation * Math.PI) : (0, 1);
+        image.Margin = Margin * Node.Width;
         image.Set("size", Math.Max(1, Node.Width));
         image.Set("contrast", (float)features.Contrast);
-        var (sin, cos) = Math.SinCos(features.Orientation * Math.PI);
         image.Set("cycles", (float)(features.Cycles * cos), (float)(-features.Cycles * sin));
         image.Set("phase", (float)features.Phase);
         image.Set("dither", (float)features.Dither);
-        image.Set("seed", Chance.Shared.NextSingle(), Chance.Shared.NextSingle());
+        image.Set("seed", isGrainy ? [Chance.Shared.NextSingle(), Chance.Shared.NextSingle()] : [0, 0]);
     }
 }

@@ -40,7 +40,7 @@ internal static class GamesListPanel
         });
         toggle.Node.Flexible();
         toggle.Interactable = !isOnly;
-        row.Button("Settings", () => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, name, Summaries.SettingsOf(game.CreateStage())));
+        row.Button("Settings", () => GameSettings.Show(game));
         AddArrow("↑", !isFirst, () => GlobalConfig.MoveUp(game));
         AddArrow("↓", !isLast, () => GlobalConfig.MoveUp(GlobalConfig.Games.SkipWhile(other => other != game).ElementAt(1)));
 

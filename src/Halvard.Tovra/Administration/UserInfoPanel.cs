@@ -33,7 +33,7 @@ internal static class UserInfoPanel
             {
                 WritingHand.IsLeft = chosen == 0;
                 user.Save();
-            });
+            }).Hint = "Not known";
         AddProgress(list, user);
     }
 

@@ -29,7 +29,8 @@ internal static class Account
 
     /// <param name="name">As the database knows somebody.</param>
     /// <inheritdoc cref="SuiteDatabase.ReadAsync"/>
-    public static Task<(string Problem, JsonObject? Record)> FindAsync(string name) => SuiteDatabase.ReadAsync(PathOf(name));
+    public static Task<(string Problem, JsonObject? Record)> FindAsync(string name, int timeoutInSeconds = SuiteDatabase.TimeoutInSeconds) =>
+        SuiteDatabase.ReadAsync(PathOf(name), timeoutInSeconds);
 
     /// <summary>Whether the current user may go on from a record, and change it. Nobody has it yet when it is null.</summary>
     public static bool Opens(JsonObject? record) => Opens(record, Hash);

@@ -13,7 +13,7 @@ namespace Halvard.Tovra;
 /// </summary>
 public static class SuiteDatabase
 {
-    private const int TimeoutInSeconds = 30;
+    public const int TimeoutInSeconds = 30;
     private const string NotSet = "No database is set.";
 
     private static readonly Setting Address = Setting.Text("GamesDatabase", "Database for the Games").Protected
@@ -60,13 +60,13 @@ public static class SuiteDatabase
 
     /// <param name="path">Below the study's own place, as "participants/mia": names only by their <see cref="KeyOf"/>.</param>
     /// <returns>Why the database hasn't answered, empty when it has; the record is null where there is none.</returns>
-    public static async Task<(string Problem, JsonObject? Record)> ReadAsync(string path)
+    public static async Task<(string Problem, JsonObject? Record)> ReadAsync(string path, int timeoutInSeconds = TimeoutInSeconds)
     {
         if (!IsSet) return (NotSet, null);
 
         // Only requests with headers stay with the host that they were meant for.
         var headers = new Dictionary<string, string> { ["Accept"] = "application/json" };
-        var answer = await Rest.GetRequestAsync(UrlOf(path), headers, timeoutInSeconds: TimeoutInSeconds);
+        var answer = await Rest.GetRequestAsync(UrlOf(path), headers, timeoutInSeconds: timeoutInSeconds);
         if (answer!.Error.Length > 0) return (Explain(answer.StatusCode, answer.Error), null);
         var text = answer.DownloadAsString.Trim();
         var record = FileReader.SafeReadJsonString(text) as JsonObject;

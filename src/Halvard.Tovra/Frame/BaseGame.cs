@@ -295,7 +295,8 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         var stars = MapVisit.IsPlaying ? Stars.OnMap(Score.Total, Title) : Stars.For(Score.Total, Title.StarThresholds);
         return Explain(
             Say(stars > 2 ? "Games_ScoreMessage" : "Games_ScoreMessageLow"),
-            MapVisit.ShowsScore ? Say("Games_Score", new { Score = $"{Score.Total:#,0}" }) : "", Say("Games_Continue"), page =>
+            MapVisit.ShowsScore ? Say(Score.Total < 0 ? "Games_ScoreBelowZero" : "Games_Score", new { Score = $"{Score.Total:#,0}" }) : "",
+            Say("Games_Continue"), page =>
             {
                 if (MapVisit.ShowsStars) StarsRow.AddTo(page, stars);
             });

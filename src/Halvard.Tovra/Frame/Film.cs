@@ -12,28 +12,35 @@ internal sealed class Film : Component
 {
     private const float Width = 1512;
     private const float Height = 650;
-    private const float KeySize = 104;
-    private const float HandScale = 0.7f;
-    private const float MouseSize = 120;
+    private const float KeySize = 130;
+    private const float HandScale = 0.6f;
+    private const float MouseSize = 130;
 
     /// <summary>How far the mouse lies from the middle.</summary>
-    private const float MousePlace = 640;
+    private const float MousePlace = 600;
     private const double Pause = 1.5;
 
     /// <summary>What the hand needs below whatever it presses.</summary>
-    private const float RoomForHand = 90;
+    private const float RoomForHand = 155;
+
+    /// <summary>How far a finger comes over the edge of what it presses, so that everybody sees what that is.</summary>
+    private const float Reach = 16;
+
+    /// <summary>The size of the keys on the buttons: larger than in the game, since the film is so small.</summary>
+    private const float KeySizeOnButtons = 170;
 
     /// <summary>The screen on which the game is played.</summary>
-    private static readonly Vector2 ScreenSize = new(2600, 1130);
+    private static readonly Vector2 ScreenSize = new(2600, 1000);
 
-    private static readonly Key[] Keyboard = [Key.A, Key.S, Key.D, Key.F, Key.G, Key.H, Key.J, Key.K, Key.L];
+    private static readonly Key[] Keyboard = [Key.D, Key.F, Key.G, Key.H, Key.J, Key.K];
 
     private readonly Func<Film, IEnumerator<Wait?>> scenes;
     private readonly bool byTouch;
     private Node set = null!;
-    private PointingHand hand = null!;
-    private PointingHand otherHand = null!;
+    private PointingHand leftHand = null!;
+    private PointingHand rightHand = null!;
     private Node? mouse;
+    private float gameScale;
 
     private Film(bool byTouch, Func<Film, IEnumerator<Wait?>> scenes) => (this.byTouch, this.scenes) = (byTouch, scenes);
 
@@ -47,7 +54,7 @@ internal sealed class Film : Component
     }
 
     /// <summary>Holds the hand ready before a button, or before its key if that is how the participant plays.</summary>
-    public Wait PointAt(Button button, Key key) => PointAt(button, key, new(0, -80));
+    public Wait PointAt(Button button, Key key) => PointAt(button, key, 0);
 
     /// <summary>Presses a button, or its key.</summary>
     public Wait Press(Button button, Key key)
@@ -56,8 +63,8 @@ internal sealed class Film : Component
 
         IEnumerator<Wait?> Steps()
         {
-            yield return PointAt(button, key, new(0, -10));
-            yield return hand.Press(() => Run(Light([button.Face!, .. FindKey(key) is { } cap ? new[] { cap.Get<Box>()! } : []])));
+            yield return PointAt(button, key, Reach);
+            yield return HandAt(key).Press(() => Run(Light([button.Face!, .. FindKey(key) is { } cap ? new[] { cap.Get<Box>()! } : []])));
             // The hand goes back by itself, while the film goes on.
             PointAt(button, key);
         }
@@ -69,12 +76,16 @@ internal sealed class Film : Component
         if (!byTouch)
         {
             const float mouseSpeed = 0.2f;
-            mouse ??= set.Image(Pictures.Mouse, "Mouse").Node;
+            if (mouse is null)
+            {
+                mouse = set.Image(Pictures.Mouse, "Mouse").Node;
+                mouse.Order = -1;
+            }
             var home = new Vector2(WritingHand.IsLeft ? MousePlace : -MousePlace, RoomForHand + KeySize / 2);
             mouse.At(new(0.5f, 0), home + (place - Field.Board.WorldPosition) * mouseSpeed, new(MouseSize));
             place = mouse.WorldPosition;
         }
-        otherHand.Place = place;
+        (WritingHand.IsLeft ? rightHand : leftHand).Place = place;
     }
 
     protected override void OnStarted() => Run(Repeat());
@@ -95,24 +106,29 @@ internal sealed class Film : Component
             set = Node.Add("Set").Fill();
             var below = RoomForHand + (byTouch ? 0 : KeySize + Theme.SmallGap);
             var game = set.Add("Game").At(Align.Center, new(0, below / 2), ScreenSize);
-            game.Scale = new((Height - below) / (ScreenSize.Y + 4 * Theme.Gap));
+            gameScale = (Height - below) / (ScreenSize.Y + 4 * Theme.Gap);
+            game.Scale = new(gameScale);
             game.Add("Screen").Fill(-2 * Theme.Gap).Add(new Box { Tint = Theme.Sunken, Corner = 3 * Theme.Corner });
-            Field = new(game, showsKeys: !byTouch);
+            Field = new(game, byTouch ? 0 : KeySizeOnButtons);
             if (!byTouch) AddKeyboard();
             var layer = set.Add("Hands").Fill();
             layer.Scale = new(HandScale);
-            (hand, otherHand) = (new(layer), new(layer));
+            (leftHand, rightHand) = (new(layer, isLeft: true), new(layer));
             yield return Wait.For(scenes(this));
             yield return Wait.Seconds(Pause);
         }
     }
 
-    private Wait PointAt(Button button, Key key, Vector2 beside)
+    /// <param name="reach">How far the finger comes over the lower edge.</param>
+    private Wait PointAt(Button button, Key key, float reach)
     {
         // What the film has just put there has no place yet.
         Engine.Arrange();
-        return hand.PointAt(FindKey(key) ?? button.Node, beside);
+        var (place, height) = FindKey(key) is { } cap ? (cap, KeySize) : (button.Node, PlayField.ButtonHeight * gameScale);
+        return HandAt(key).PointAt(place, new(0, (reach - height / 2) / HandScale));
     }
+
+    private PointingHand HandAt(Key key) => key == Key.F ? leftHand : rightHand;
 
     /// <summary>The key on the keyboard, if there is one.</summary>
     private Node? FindKey(Key key) => set.Find($"Keyboard/Key {key}");
@@ -120,6 +136,6 @@ internal sealed class Film : Component
     private void AddKeyboard()
     {
         var row = set.Row("Keyboard", Theme.SmallGap, alignment: Align.Center).Anchor(Vector2.Zero, new(1, 0), new(0, RoomForHand), new(0, RoomForHand + KeySize));
-        foreach (var key in Keyboard) row.AddKeyCap(key).Sized(KeySize, KeySize);
+        foreach (var key in Keyboard) row.AddKeyCap(key, KeySize).Sized(KeySize, KeySize);
     }
 }

@@ -11,6 +11,8 @@ internal sealed class GameScreen
     private const double FloatTime = 0.9;
     private const double PopTime = 0.25;
 
+    private const float KeySize = 72;
+
     private readonly Label score;
     private readonly Label streak;
     private readonly ProgressBar progress;
@@ -31,7 +33,7 @@ internal sealed class GameScreen
         endPractice = corner.Button(Say("Games_EndPractice"), practiceEnded);
         progress = column.ProgressBar();
         progress.Node.Sized(height: 20);
-        Field = new(column.Add("Place").Flexible(), showsKeys);
+        Field = new(column.Add("Place").Flexible(), showsKeys ? KeySize : 0);
     }
 
     public PlayField Field { get; }

@@ -7,6 +7,9 @@ public interface IGameStageInfo
 {
     bool EnablePractice { get; }
 
+    /// <summary>The name of a setting that is stored, but changes nothing.</summary>
+    string? Unused => null;
+
     /// <summary>The settings as evaluations of sessions know them.</summary>
     JsonObject Describe();
 

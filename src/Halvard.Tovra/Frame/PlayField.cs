@@ -19,13 +19,13 @@ internal sealed class PlayField
         [AnswerResult.Unanswered] = (Pictures.Cross, Color.Rgb(0xFF7B6B)),
     };
 
-    private readonly bool showsKeys;
+    private readonly float keySize;
     private readonly VectorImage mark;
 
-    /// <param name="showsKeys">Whether the buttons tell which keys press them.</param>
-    public PlayField(Node parent, bool showsKeys)
+    /// <param name="keySize">The size in which the buttons tell which keys press them; 0 where there are none.</param>
+    public PlayField(Node parent, float keySize)
     {
-        this.showsKeys = showsKeys;
+        this.keySize = keySize;
         var column = parent.Column("Field").Fill().Stretched();
         Board = column.Add("Board").Flexible();
         Board.Add(new Box { Tint = Night, Corner = 2 * Theme.Corner });
@@ -46,7 +46,7 @@ internal sealed class PlayField
         button.Text = "";
         button.Colors = button.Colors with { Disabled = button.Colors.Normal };
         button.Node.Sized(height: ButtonHeight).Flexible();
-        if (showsKeys) button.Node.AddKeyCap(keys[0]).At(Align.UpperRight, new(-56, -56), new(72));
+        if (keySize > 0) button.Node.AddKeyCap(keys[0], keySize).At(Align.UpperRight, new(-Theme.SmallGap - keySize / 2), new(keySize));
         return button;
     }
 
@@ -83,11 +83,11 @@ internal sealed class PlayField
 internal static class KeyCaps
 {
     /// <summary>Adds a key as it looks on a keyboard.</summary>
-    public static Node AddKeyCap(this Node parent, Key key)
+    public static Node AddKeyCap(this Node parent, Key key, float size)
     {
         var cap = parent.Add($"Key {key}");
         cap.Add(new Box { Tint = Theme.Surface, Edge = Theme.Outline, Corner = 12, CatchesPointer = false });
-        cap.Add("Label").Fill().Add(new Label { Text = $"{key}", Alignment = Align.Center, Bold = true, CatchesPointer = false });
+        cap.Add("Label").Fill().Add(new Label { Text = $"{key}", Size = size * 0.6f, Alignment = Align.Center, Bold = true, CatchesPointer = false });
         return cap;
     }
 }

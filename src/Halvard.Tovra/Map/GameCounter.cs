@@ -20,7 +20,9 @@ internal sealed class GameCounter(int played, int total) : Component
     protected override void OnStarted()
     {
         Node.Add(new Box { Tint = Color.Black.WithAlpha(0.5f), Corner = Height });
-        Node.Image(MapPictures.Light).Node.At(Align.MiddleLeft, new(Height / 2, 0), new(0.7f * Height));
+        var light = Node.Image(MapPictures.Light, "Lamp");
+        light.Node.At(Align.MiddleLeft, new(Height / 2, 0), new(0.7f * Height));
+        if (played > 0) light.Tint = Platform.Lamp;
         var label = Node.Text("", Theme.HeadingSize, bold: true, alignment: Align.Center);
         label.Tint = Color.White;
         label.Node.Fill(0.8f * Height, 0, Theme.SmallGap, 0);

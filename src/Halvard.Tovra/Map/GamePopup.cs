@@ -13,6 +13,9 @@ internal sealed class GamePopup : Component
 
     private Group fade = null!;
 
+    /// <summary>Whether a game is on the screen.</summary>
+    public bool IsOpen => Node.Active;
+
     public void Open(SuiteGame game)
     {
         Node.DestroyChildren();
@@ -35,7 +38,11 @@ internal sealed class GamePopup : Component
     protected override void OnCreated()
     {
         Node.Add(new Box { Tint = Theme.Shade });
-        Node.Add<Touchable>().Clicked += _ => Close();
+        Node.Add<Touchable>().Clicked += click =>
+        {
+            // A double-click on a crystal opens it, too.
+            if (click.FirstPress is null) Close();
+        };
         Node.Add(new Layer { Order = 1, Modal = true, Escaped = Close });
         fade = Node.Add(new Group { Opacity = 0 });
         Node.Active = false;

@@ -33,8 +33,8 @@ internal sealed class GamesMap : MapPage
     /// <summary>Whether a game was played since the map was last seen.</summary>
     public bool HasNews => news.Length > 0;
 
-    /// <summary>Whether somebody has looked at a game since the map is there.</summary>
-    public bool HasShownGame { get; private set; }
+    /// <summary>Whether somebody looks at a game.</summary>
+    public bool ShowsGame => popup.IsOpen;
 
     /// <summary>Lets people choose a game, as soon as the guide has told them what there is to know.</summary>
     public void ActivateGames()
@@ -91,11 +91,7 @@ internal sealed class GamesMap : MapPage
             : GlobalConfig.IsGameLocked(User, game) ? ArtifactState.Locked
             : ArtifactState.Open;
         var artifact = land.Add("Artifact").At(Align.Center, place, Artifact.Size).Add(new Artifact(game, state));
-        artifact.Chosen += chosen =>
-        {
-            HasShownGame = true;
-            popup.Open(chosen);
-        };
+        artifact.Chosen += chosen => popup.Open(chosen);
         artifacts.Add(artifact);
     }
 

@@ -66,12 +66,18 @@ internal sealed class Introduction : MapPage
         field.Changed += _ => mistake.Node.Active = false;
         field.Confirmed += Check;
         go.Click += Check;
+        field.Node.Add<TypingBeside>();
         field.TakeFocus();
 
         void Check()
         {
-            if (User.ReadAge(field.Text) is { } age) Answer(() => User.Age = age);
-            else mistake.Node.Active = true;
+            if (User.ReadAge(field.Text) is { } age)
+            {
+                Answer(() => User.Age = age);
+                return;
+            }
+            mistake.Node.Active = true;
+            field.TakeFocus();
         }
     }
 

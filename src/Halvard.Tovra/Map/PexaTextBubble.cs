@@ -68,7 +68,7 @@ internal sealed class PexaTextBubble(GamesMap map, SpeechBubble bubble) : Compon
             yield return bubble.Open();
             yield return bubble.Tell("Map_FirstPlay1", "Map_FirstPlay2");
             bubble.Begin("Map_FirstPlay3");
-            yield return Wait.Until(() => map.HasShownGame);
+            yield return Wait.Until(() => map.ShowsGame);
             yield return bubble.Close();
         }
     }

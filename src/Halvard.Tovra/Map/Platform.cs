@@ -25,7 +25,8 @@ internal sealed class Platform : Component
     /// <summary>The groove for the lights, seen from a little above.</summary>
     private static readonly Vector2 Ring = new(660, 248);
 
-    private static readonly Color Lamp = Color.Rgb(0xFFD877);
+    /// <summary>The color of a light that is on.</summary>
+    public static readonly Color Lamp = Color.Rgb(0xFFD877);
     private static readonly Color Glow = Color.Rgb(0xFFF0B8);
 
     /// <summary>How far the shine reaches, fainter and fainter, as shares of a lamp.</summary>

@@ -7,7 +7,7 @@ internal sealed class PreLoadUser : MapPage
 {
     // In seconds. Mostly the answer is there before anybody could read a message.
     private const double TimeBeforeMessage = 1;
-    private const double Patience = 10;
+    private const int Patience = 10;
 
     protected override void OnStarted()
     {
@@ -18,10 +18,9 @@ internal sealed class PreLoadUser : MapPage
 
     private IEnumerator<Wait?> Ask()
     {
-        var asking = Account.FindAsync(User.Username);
-        var end = Time.Now + Patience;
-        yield return Wait.Until(() => asking.IsCompleted || Time.Now > end);
-        var (problem, record) = asking.IsCompleted ? asking.Result : ("No answer yet.", null);
+        var asking = Account.FindAsync(User.Username, Patience);
+        yield return asking;
+        var (problem, record) = asking.Result;
         if (problem.Length > 0) Panel.OpenUnread();
         else if (Account.Opens(record)) Panel.Open(record);
         else if (record is null) Panel.Show(new SignupForm(User.Username));

@@ -41,6 +41,7 @@ internal sealed class SpeechBubble : Component
     private Node body = null!;
     private Label line = null!;
     private Group lineFade = null!;
+    private Tween? lineFading;
     private Button next = null!;
     private Group nextFade = null!;
     private Tween arrival = null!;
@@ -116,7 +117,7 @@ internal sealed class SpeechBubble : Component
         lastLine = key;
         line.Text = GameTexts.Say(key);
         lineFade.Opacity = 0;
-        lineFade.Fade(1, LineFadeTime);
+        FadeLine(1, LineFadeTime);
         voice.Say(key);
         Run(Nod());
     }
@@ -145,7 +146,7 @@ internal sealed class SpeechBubble : Component
         IEnumerator<Wait?> Steps()
         {
             voice.Stop();
-            lineFade.Fade(0, CloseDelay);
+            FadeLine(0, CloseDelay);
             yield return Wait.Seconds(CloseDelay);
             Guide.Picture = MapPictures.Pexa;
             yield return Slide(CloseTime, open: false);
@@ -188,6 +189,13 @@ internal sealed class SpeechBubble : Component
         var group = Guide.Node.Add<Group>();
         group.Opacity = 0;
         arrival = group.Fade(1, ArrivalTime);
+    }
+
+    /// <summary>A line may have to go before it has quite appeared.</summary>
+    private void FadeLine(float opacity, double seconds)
+    {
+        lineFading?.Stop();
+        lineFading = lineFade.Fade(opacity, seconds);
     }
 
     /// <summary>Opens the bubble from left to right, or folds it back.</summary>

@@ -65,6 +65,7 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
                 _ => StageInfo.TntTrialCount,
             };
             if (count == 0) continue;
+            Screen.Progress = 0;
             // With nothing to tap for, no press is wrong.
             view.Button.Node.Active = Guardian.Enabled = part != Part.Trace;
             yield return Explain(heading, Tell($"TNT_InstructionsDescription{part}{(IsPractice ? "Practice" : "")}"), Say("Games_Play"));
@@ -107,16 +108,22 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
 
     private IEnumerator<Wait?> TraceAlone(int count, Figure[] figures)
     {
-        var end = Time.Played + TimeForEachFigure * count;
+        var start = Time.Played;
         var done = 0;
-        Screen.Progress = 0;
-        return Trace(Part.Trace, figures, Left, () => done == count || (!IsPractice && Time.Played >= end));
+        return Trace(Part.Trace, figures, Left, FillBar);
 
         int Left(int traced)
         {
             done = traced;
-            Screen.Progress = (double)traced / count;
             return count - traced;
+        }
+
+        // Either all figures or the time for them ends the game, and the bar shows which is nearer. In practice time doesn't count.
+        bool FillBar()
+        {
+            var share = Math.Max(done, IsPractice ? 0 : (Time.Played - start) / TimeForEachFigure) / count;
+            Screen.Progress = share;
+            return share >= 1;
         }
     }
 

@@ -64,7 +64,7 @@ internal sealed class TracingBoard : Graphic
     protected override void OnCreated()
     {
         marker = Node.Image(Pictures.Marker, "Marker");
-        marker.Node.Size = new(90);
+        marker.Node.Size = new(110);
         marker.CatchesPointer = false;
         marker.Node.Active = false;
         var touch = Area.Add(new Touchable { DragsAtOnce = true });

@@ -110,6 +110,7 @@ public sealed class RizUruRezeGame : BaseGame<RizUruRezeStageInfo>
     private static IEnumerator<Wait?> Show(Film film, params RuleTrial[] trials)
     {
         var view = new RuleView(film.Field);
+        foreach (var side in Enum.GetValues<Side>()) film.PointAt(view.Answers.ButtonFor(side), RuleView.KeysFor(side)[0]);
         foreach (var trial in trials)
         {
             view.ShowCue(trial.Rule);

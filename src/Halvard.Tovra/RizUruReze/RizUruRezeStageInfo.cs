@@ -32,6 +32,8 @@ public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInf
 
     public override string DisplayStageTypeText => "Riz uru Reze Task";
 
+    string? IGameStageInfo.Unused => nameof(SwitchRatio);
+
     public JsonObject Describe() => new()
     {
         ["trialCount"] = NumberOfTrials,

@@ -17,15 +17,24 @@ public static partial class LocalizationSystem
     {
         public Language Language { get; set; }
 
+        public Func<Language?>? Personal { get; set; }
+
         public Dictionary<string, string> English { get; } = [];
 
         public Dictionary<string, string> Spanish { get; } = [];
     }
 
+    /// <summary>The language of whoever takes part now. Setting it settles it for everybody.</summary>
     public static Language CurrentLanguage
     {
-        get => Current.Language;
-        set => Current.Language = value;
+        get => Current.Personal?.Invoke() ?? Current.Language;
+        set => (Current.Language, Current.Personal) = (value, null);
+    }
+
+    /// <summary>Tells the language of somebody who has their own; null for all others.</summary>
+    public static Func<Language?>? PersonalLanguage
+    {
+        set => Current.Personal = value;
     }
 
     private static Texts Current => Shared.Value;

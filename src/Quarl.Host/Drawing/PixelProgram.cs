@@ -72,7 +72,14 @@ public sealed class ProgrammedImage : Graphic
 
     public required PixelProgram Program { get; init; }
 
-    protected internal override float Overhang => 0;
+    /// <summary>How far from each side of the node the program shows nothing, in virtual pixels. It doesn't run there.</summary>
+    public float Margin
+    {
+        get;
+        set => Change(ref field, value);
+    }
+
+    protected internal override float Overhang => -Margin;
 
     /// <summary>Sets one of the program's numbers, or a vector of them.</summary>
     public void Set(string name, params ReadOnlySpan<float> value)
@@ -100,7 +107,7 @@ public sealed class ProgrammedImage : Graphic
         paint.Shader = shader ??= Program.With(numbers, pictures);
         paint.ColorFilter = InLinearLight ? LinearSurface.FromLight : null;
         paint.ColorF = Color.White.WithAlpha(Tint.A * opacity);
-        canvas.DrawRect(0, 0, size.Width, size.Height, paint);
+        canvas.DrawRect(Margin, Margin, size.Width - 2 * Margin, size.Height - 2 * Margin, paint);
     }
 
     protected override void OnDestroyed()

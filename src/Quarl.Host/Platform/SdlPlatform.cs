@@ -31,7 +31,7 @@ public sealed unsafe class SdlPlatform : IPlatform
         Device = DeviceDescriptions.OfThisMachine(painter.DeviceName);
         self = GCHandle.Alloc(this);
         SDL_AddEventWatch(&Watch, GCHandle.ToIntPtr(self));
-        X11Times.Listen();
+        X11Input.Listen();
     }
 
     public SKSizeI PixelSize
@@ -197,7 +197,7 @@ public sealed unsafe class SdlPlatform : IPlatform
     {
         const int WhileResizing = 1;
 
-        if (e->Type is >= SDL_EventType.SDL_EVENT_KEY_DOWN and <= SDL_EventType.SDL_EVENT_FINGER_CANCELED) X11Times.Correct(e);
+        if (e->Type is >= SDL_EventType.SDL_EVENT_KEY_DOWN and <= SDL_EventType.SDL_EVENT_FINGER_CANCELED) X11Input.Correct(e);
         if (e->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && e->window.data1 == WhileResizing
             && GCHandle.FromIntPtr(platform).Target is SdlPlatform { FrameWanted: { } draw })
         {

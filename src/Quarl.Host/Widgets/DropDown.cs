@@ -7,6 +7,7 @@ public sealed class DropDown : Control
 {
     private IReadOnlyList<string> options = [];
     private int chosen = -1;
+    private string hint = "";
     private Node? list;
 
     public DropDown() => Clicked += _ => Use();
@@ -42,6 +43,17 @@ public sealed class DropDown : Control
         }
     }
 
+    /// <summary>What stands there while nothing is chosen.</summary>
+    public string Hint
+    {
+        get => hint;
+        set
+        {
+            Change(ref hint, value);
+            ShowChoice();
+        }
+    }
+
     protected override void Use()
     {
         if (Usable) Open();
@@ -50,7 +62,7 @@ public sealed class DropDown : Control
     protected override void Show(ControlState state)
     {
         base.Show(state);
-        Label.Tint = state == ControlState.Disabled ? Theme.Muted : Theme.Text;
+        Label.Tint = state == ControlState.Disabled || chosen < 0 ? Theme.Muted : Theme.Text;
     }
 
     protected override void OnDisabled()
@@ -59,7 +71,11 @@ public sealed class DropDown : Control
         Close();
     }
 
-    private void ShowChoice() => Label.Text = chosen < 0 ? "" : options[chosen];
+    private void ShowChoice()
+    {
+        Label.Text = chosen < 0 ? hint : options[chosen];
+        ShowAnew();
+    }
 
     private void Open()
     {

@@ -19,6 +19,7 @@ public sealed class SettingsTests : ScreensHost
         Press("Set a password");
         Answer("secret");
         Answer("secret");
+        Assert.InRange(host.Find("The administrator's settings are open.").Height, 1, 2 * Theme.TextSize);
         Press("Close them", "Open them");
         Answer("guess");
         Press("Ok");

@@ -62,7 +62,7 @@ public sealed class WordListTests : IDisposable
         for (var i = 0; i < 3; i++)
         {
             Host.Press("YES");
-            Host.Press("NO"); // too early for the next word
+            if (i < 2) Host.Press("NO"); // too early for the next word
             Host.Run(0.6);
         }
         Host.RunUntil(() => !BatteryManager.IsRunning);

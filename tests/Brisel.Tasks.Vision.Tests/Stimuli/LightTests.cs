@@ -31,6 +31,13 @@ public sealed class LightTests : IDisposable
     }
 
     [Fact]
+    public void A_patch_of_grains_lies_as_one_without()
+    {
+        Add(new(0.8, 0.1, 0.25, 9, Dither: 0.5));
+        Assert.Equal(0.4, Fit(Measure(), 0.1, 9, 0.25).Amplitude, 0.03);
+    }
+
+    [Fact]
     public void Patches_and_noise_add_to_each_other()
     {
         var noise = new NoiseZone(room);

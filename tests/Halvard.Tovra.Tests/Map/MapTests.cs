@@ -55,6 +55,54 @@ public sealed class MapTests : IDisposable
         Assert.Empty(Host.Problems);
     }
 
+    /// <summary>Somebody is faster than the guide.</summary>
+    [Fact]
+    public void The_guide_keeps_her_bubble_whatever_people_press_while_she_speaks()
+    {
+        GamesPanel.Activity.Begin();
+        Host.RunUntil(() => Host.Shows("Look around!"));
+        Host.Press(Shape);
+        Host.Run(1);
+        Host.Press("Another game");
+        Hear("Look around!", "lights a light");
+        Host.RunUntil(() => Host.Shows("Now choose a crystal!"));
+        Host.Run(3);
+        Assert.NotNull(Host.Scenes.Find("Bubble"));
+
+        // She folds it up before the line has quite appeared.
+        Host.Press("Quit");
+        Host.Run(1);
+        User user = User.Load();
+        user.GamesMapDialogStage = MapStage.Starting;
+        user.Save();
+        GamesPanel.Activity.Begin();
+        Hear("Look around!");
+        Host.RunUntil(() => Host.Shows("lights a light") && Host.Shows("Next"));
+        Host.Run(0.5);
+        Host.Press("Next");
+        Host.RunUntil(() => Host.Shows("Now choose a crystal!"));
+        Host.Press(Shape);
+        Host.Run(3);
+        Assert.Null(Host.Scenes.Find("Bubble"));
+        Assert.Equal(0, Host.Find("Now choose a crystal!").Get<Group>()!.Opacity);
+    }
+
+    [Fact]
+    public void A_double_click_on_a_crystal_shows_its_game()
+    {
+        FinishGames();
+        GamesPanel.Activity.Begin();
+        Host.Run(2);
+        var crystal = Host.Find(Shape).ToWorld(default);
+        Host.PressAt(crystal);
+        Host.PressAt(crystal);
+        Host.Run(1);
+        Assert.True(Host.Shows("Another game"));
+        Host.PressAt(crystal);
+        Host.Run(1);
+        Assert.False(Host.Shows("Another game"));
+    }
+
     /// <summary>A study changes which games there are, also while somebody plays them.</summary>
     [Theory]
     [InlineData(new[] { Shape }, new[] { Shape }, 1, true)]
@@ -92,21 +140,41 @@ public sealed class MapTests : IDisposable
         Assert.Empty(Flowers);
         Host.Press(Hands);
         Host.Run(1);
-        Assert.True(Host.Shows("Difficulty"));
+        Assert.True(Host.Shows("Another game"));
         Host.Press("Another game");
         Host.Run(1);
 
         // Only another visit opens the same game again.
         Host.Press(Shape);
         Host.Run(1);
-        Assert.False(Host.Shows("Difficulty"));
+        Assert.False(Host.Shows("Another game"));
         Host.Press("Quit");
         Host.Run(1);
         GamesPanel.Activity.Begin();
         Host.Run(2);
         Host.Press(Shape);
         Host.Run(1);
-        Assert.True(Host.Shows("Difficulty"));
+        Assert.True(Host.Shows("Another game"));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void The_counter_shines_with_the_first_light_and_hides_nothing(int played)
+    {
+        // In the narrowest window, the sky is fullest.
+        Host.Resize(2048, 1536);
+        FinishGames([.. new[] { Shape }.Take(played)]);
+        GamesPanel.Activity.Begin();
+        Host.Run(2);
+        var counter = Host.Find("Counter");
+        Assert.Equal(played > 0 ? Platform.Lamp : Color.White, counter.GetAll<VectorImage>().Single().Tint);
+
+        // Below it the sky is dark, but for small stars.
+        using var picture = Host.Picture();
+        var (left, bottom) = ((int)counter.WorldCorners()[0].X, picture.Height - (int)counter.WorldCorners()[0].Y);
+        var bright = Enumerable.Range(left, (int)counter.Width).Count(x => picture.GetPixel(x, bottom + 10).Green > 120);
+        Assert.InRange(bright, 0, 10);
     }
 
     [Fact]
@@ -174,7 +242,7 @@ public sealed class MapTests : IDisposable
             {
                 Host.Press(Hands);
                 Host.Run(1);
-                Assert.False(Host.Shows("Difficulty"));
+                Assert.False(Host.Shows("Another game"));
             }
             Play(game);
 

@@ -48,6 +48,16 @@ public sealed class RirTests : IDisposable
         Assert.Equal(practices + 1, TaskHost.Logs("TovraUfo").Length);
     }
 
+    [Theory]
+    [InlineData(0.4, "Your score: ")]
+    [InlineData(null, "You kept going to the very end!")]
+    public void Nobody_is_told_of_a_score_below_zero(double? seconds, string message)
+    {
+        var player = new RirPlayer(task.Host, byTouch: false) { Think = (_, rises) => rises ? seconds : null };
+        task.Play(player.Play, new UFOStageInfo { NumberOfTrials = 5, EnablePractice = false });
+        Assert.Contains(message, player.Pages[^1]);
+    }
+
     [Fact]
     public void Where_nothing_falls_nobody_has_to_hold_back()
     {

@@ -38,6 +38,8 @@ public sealed class GeneralSettings : SubFrame
 
     private void AddAccess()
     {
+        // Two buttons leave no room for it beside them.
+        if (Administrator.HasAccess && Administrator.HasPassword) list.Text("The administrator's settings are open.");
         var access = list.Row("Administrator", Theme.Gap);
         if (!Administrator.HasAccess)
         {
@@ -48,8 +50,7 @@ public sealed class GeneralSettings : SubFrame
             return;
         }
 
-        access.Text(Administrator.HasPassword ? "The administrator's settings are open." : "Anybody can open the administrator's settings.")
-            .Node.Flexible();
+        if (!Administrator.HasPassword) access.Text("Anybody can open the administrator's settings.").Node.Flexible();
         access.Button(Administrator.HasPassword ? "Change password" : "Set a password", () => AdministratorPassword.Change(Rebuild));
         if (!Administrator.HasPassword) return;
         access.Button("Close them", () =>

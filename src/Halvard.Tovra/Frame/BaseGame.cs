@@ -71,6 +71,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     {
         GameTexts.Load();
         QuitButton.SetText(Say("Games_Quit"));
+        if (MapVisit.IsPlaying) Node.Add("Backdrop").Fill().Add(new PageBackdrop(Page));
         var touches = false;
         ContinueButton.Pressed += press => touches = press.Pointer >= 0;
         if (MapVisit.Knows(Title))

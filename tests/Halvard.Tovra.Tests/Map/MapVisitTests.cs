@@ -76,6 +76,18 @@ public sealed class MapVisitTests : IDisposable
         Assert.False(Host.Shows("pictures a second"));
     }
 
+    [Fact]
+    public void The_map_lies_behind_the_pages_of_its_games_and_never_behind_their_trials()
+    {
+        Begin();
+        Assert.True(ShowsLand());
+        new RirPlayer(Host, byTouch: false).PlayUntil(() => Host.Shows("End practice"));
+        Host.Run(0.1);
+        Assert.False(ShowsLand());
+
+        bool ShowsLand() => Host.Scenes.GetAll<VectorImage>().Any(image => image.Picture == MapPictures.MapBackground);
+    }
+
     private void Begin()
     {
         MapVisit.Play(GlobalSettings.Games.Single(game => game.Name == RirGame.Names.Name));

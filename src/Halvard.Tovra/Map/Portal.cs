@@ -7,7 +7,7 @@ namespace Halvard.Tovra;
 /// <param name="ending">The name of that place.</param>
 internal sealed class Portal(string ending) : Component
 {
-    public static readonly Vector2 Size = new(480, 588);
+    public static readonly Vector2 Size = new(408, 500);
 
     private static readonly Vector2 OpeningMin = new(0.2f, 0);
     private static readonly Vector2 OpeningMax = new(0.8f, 0.84f);

@@ -17,9 +17,7 @@ using YesNoTask = Brisel.Tasks.Psychoacoustic.YesNoTask;
 
 namespace Brisel;
 
-/// <summary>
-/// All that batteries can hold, one line for each kind. A task whose settings exist takes the place of its "Missing" line.
-/// </summary>
+/// <summary>All that batteries can hold, one line for each kind.</summary>
 public static class BatteryContents
 {
     private static readonly StageKind[] Assessments =
@@ -139,7 +137,7 @@ public static class BatteryContents
 
     private static readonly StageKind[] Others =
     [
-        Of<AmbientNoiseStageInfo>(),
+        RoomNoise,
         Of<RizUruRezeStageInfo, RizUruRezeGame>(),
         Of<UFOStageInfo, RirGame>(),
         Of<RaradovoDedazStageInfo, RaradovoDedazGame>(),

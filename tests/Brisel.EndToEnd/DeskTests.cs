@@ -183,11 +183,12 @@ public sealed class DeskTests
         device.Press("Unlock", "Build batteries", "New battery", "Name of the battery");
         host.Type("All kinds");
         Dictionary<string, string[]> typed = [];
-        var kinds = StageKinds.New.SelectMany(purpose => purpose.Kinds).Where(kind => kind.Settings is { } type && !type.IsAssignableTo(typeof(CreationStageInfo)));
+        var kinds = StageKinds.New.SelectMany(purpose => purpose.Kinds).Where(kind => !kind.Settings.IsAssignableTo(typeof(CreationStageInfo)));
         foreach (var kind in kinds)
         {
-            Assert.False(string.IsNullOrEmpty(kind.Settings!.GetChoiceInfoText()), $"Nobody knows what {kind.Title} is for.");
-            Add(device, kind.Title);
+            var title = kind.Settings.GetSelectionTitle();
+            Assert.False(string.IsNullOrEmpty(kind.Settings.GetChoiceInfoText()), $"Nobody knows what {title} is for.");
+            Add(device, title);
             var fields = Fields(host).Where(field => !field.MultiLine).ToArray();
             foreach (var (number, field) in fields.Index())
             {
@@ -197,10 +198,10 @@ public sealed class DeskTests
                 host.Type(field.Kind == TextFieldKind.Plain ? $"{kind.StoredName.Replace(" ", "")}{number}" : "2");
             }
             host.PressKey(Key.Enter);
-            typed[kind.Title] = [.. Fields(host).Select(field => field.Text)];
+            typed[title] = [.. Fields(host).Select(field => field.Text)];
             host.Press("Add to battery");
             host.Run(0.1);
-            Assert.False(ModalDialog.IsShown, $"{kind.Title} can't be added: {string.Join(" | ", host.Texts())}");
+            Assert.False(ModalDialog.IsShown, $"{title} can't be added: {string.Join(" | ", host.Texts())}");
         }
         // The button lies where the last press was.
         host.Run(1);

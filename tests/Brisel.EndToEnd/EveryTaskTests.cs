@@ -26,7 +26,7 @@ public sealed class EveryTaskTests : IDisposable
     public static TheoryData<string> Tasks =>
     [
         .. from kind in BatteryContents.Stages
-           where kind.CreatePanel is not null && !kind.Settings!.IsAssignableTo(typeof(PodStageInfo))
+           where kind.CreatePanel is not null && !kind.Settings.IsAssignableTo(typeof(PodStageInfo))
            select kind.StoredName,
     ];
 
@@ -64,7 +64,7 @@ public sealed class EveryTaskTests : IDisposable
     [MemberData(nameof(Tasks))]
     public void It_begins_with_the_settings_that_a_new_stage_has(string task)
     {
-        var settings = BatteryContents.Stages.Single(kind => kind.StoredName == task).Settings!;
+        var settings = BatteryContents.Stages.Single(kind => kind.StoredName == task).Settings;
         var stage = (BatteryStageInfo)Activator.CreateInstance(settings)!;
         if (stage is ReadingSpeedStageInfo reading) reading.Story = "Once upon a time";
         if (stage is SpaceRaceTutorialStageInfo tutorial) tutorial.DialogueTexts = [new() { DialogueText = "Hello, Charlie!" }];
@@ -92,7 +92,7 @@ public sealed class EveryTaskTests : IDisposable
     {
         HashSet<Type> groups = [];
         List<string> silent = [];
-        foreach (var kind in BatteryContents.Stages.Select(kind => kind.Settings).OfType<Type>()) Look(kind);
+        foreach (var kind in BatteryContents.Stages) Look(kind.Settings);
         Assert.Equal("", string.Join("\n", silent.Distinct()));
 
         void Look(Type group)
@@ -140,7 +140,7 @@ public sealed class EveryTaskTests : IDisposable
     [Fact]
     public void What_it_finds_out_is_there_for_later_stages() => Assert.All(BatteryContents.Stages.Where(kind => kind.CreatePanel is not null), kind =>
     {
-        var stage = (BatteryStageInfo)Activator.CreateInstance(kind.Settings!)!;
+        var stage = (BatteryStageInfo)Activator.CreateInstance(kind.Settings)!;
         stage.BuildPartialPropertyGroup();
         InputRectificationContainer check = new();
         foreach (var key in stage.GetOutputKeyProperties())

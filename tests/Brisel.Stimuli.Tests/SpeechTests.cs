@@ -3,6 +3,7 @@ using Brisel.Stimuli.Transforms;
 using Quarl.Audio;
 using Quarl.Audio.Synthesis;
 using Quarl.Audio.Tests;
+using Quarl.Data;
 using Quarl.Parameters;
 using static Brisel.Tests.Assessments;
 
@@ -71,9 +72,17 @@ public class SpeechTests : HostedTests
         Assert.All(trials.Zip(trials.Skip(1)), pair => Assert.True(pair.First.A != pair.Second.A && pair.First.B != pair.Second.B));
     }
 
-    [Fact]
-    public void The_noise_goes_on_behind_the_trials()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_noise_goes_on_behind_the_trials(bool throughPod)
     {
+        if (throughPod)
+        {
+            Administrator.LogIn();
+            BaseSettingsMenu.SetSetting("SoftwarePod", true);
+            Host.Await(PodManager.Initialize());
+        }
         ContinuousClipPlayer.Play(60, AudioChannel.Both);
         ContinuousClipPlayer.Stop();
         Host.Show(root => root.Add<ContinuousClipPlayer>());
@@ -89,6 +98,14 @@ public class SpeechTests : HostedTests
         var heard = Host.PlayedWithin(2);
         Assert.Equal(60, heard.LevelAt(AudioChannel.Left), 0.5);
         Assert.All(heard.At(AudioChannel.Right), sample => Assert.Equal(0, sample));
+
+        ContinuousClipPlayer.Play(50, AudioChannel.Left);
+        Host.Run(2.5);
+        Assert.Equal(50, Host.PlayedWithin(2).LevelAt(AudioChannel.Left), 0.5);
+        ContinuousClipPlayer.Stop();
+        ContinuousClipPlayer.Play(50, AudioChannel.Left);
+        Host.Run(2.5);
+        Assert.Equal(50, Host.PlayedWithin(2).LevelAt(AudioChannel.Left), 0.5);
 
         ContinuousClipPlayer.Clear();
         Host.Run(1);

@@ -160,6 +160,21 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_chooses_a_password_only_after_a_long_absence_begins_anew_all_the_same()
+    {
+        var device = Visit("Mia", hasDatabase: false);
+        Play("ZAZA", 120);
+        var user = User.Load();
+        user.UpdatedAt -= 14 * 24 * 3600;
+        user.Save(isNew: false);
+
+        Visit("Mia", device);
+        Enter(Password, Password);
+        host.Await(() => Record("mia")["timesSessionExpired"]?.GetValue<int>() == 1);
+        Assert.False(User.Load().HavePlayedGameForThisSession("ZAZA"));
+    }
+
+    [Fact]
     public void Without_an_address_nobody_is_asked_and_nothing_is_sent()
     {
         Visit("Mia", hasDatabase: false);

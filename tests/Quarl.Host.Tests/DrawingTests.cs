@@ -241,6 +241,11 @@ public class DrawingTests
         AssertColors(0x8080FF, 0xFF8080);
         image.Tint = Color.Rgb(0x0000FF);
         AssertColors(0x8080FF, 0x808080);
+        // A narrow window may leave it no room for a while.
+        image.Node.Size = new(0, 200);
+        host.Picture().Dispose();
+        image.Node.Size = new(400, 200);
+        AssertColors(0x8080FF, 0x808080);
 
         void AssertColors(uint left, uint right)
         {

@@ -5,9 +5,12 @@ using Quarl.Parameters;
 
 namespace Brisel.Shell;
 
-/// <summary>A kind of stage: the class of its settings, or only its names while this version lacks the task.</summary>
-public sealed record StageKind(string Title, string StoredName, Type? Settings)
+/// <summary>A kind of stage, by the class of its settings.</summary>
+public sealed record StageKind(Type Settings)
 {
+    /// <summary>Stands for it in stored batteries, and names its window.</summary>
+    public string StoredName => Settings.GetSelectionSerializationName();
+
     /// <summary>Makes the panel in which the stage is played, where the kind brings one.</summary>
     public Func<StagePanel>? CreatePanel { get; private init; }
 
@@ -19,10 +22,7 @@ public sealed record StageKind(string Title, string StoredName, Type? Settings)
         Of<TStage>() with { CreatePanel = () => new TPanel(), Texts = TextsOf<TPanel>() };
 
     /// <summary>A stage without a window, or one that the shell itself plays: see <see cref="ShellScreens"/>.</summary>
-    public static StageKind Of<TStage>() where TStage : BatteryStageInfo =>
-        new(typeof(TStage).GetSelectionTitle(), typeof(TStage).GetSelectionSerializationName(), typeof(TStage));
-
-    public static StageKind Missing(string title, string storedName) => new(title, storedName, null);
+    public static StageKind Of<TStage>() where TStage : BatteryStageInfo => new(typeof(TStage));
 
     internal static Type? TextsOf<TPanel>() =>
         Array.Find(typeof(TPanel).GetNestedTypes(), type => type.IsAssignableTo(typeof(IBatteryStageConfiguration)));
@@ -50,23 +50,19 @@ public sealed record StagePurpose(string Title, IReadOnlyList<StageKind> Kinds);
 /// <summary>What batteries can be made of. The program lists it once, at its start, in the order that people see.</summary>
 public static class StageKinds
 {
-    private static readonly ConcurrentDictionary<string, string> Titles = new();
     private static readonly ConcurrentDictionary<Type, int> Games = new();
 
     /// <summary>The kinds that editors offer to add, by what they are for.</summary>
     public static IReadOnlyList<StagePurpose> New { get; set; } = [];
 
     /// <summary>Lets batteries hold stages of these kinds.</summary>
-    public static void Offer(params IEnumerable<StageKind> kinds)
-    {
-        OpenChoices.Offer<BatteryInfo>(nameof(BatteryInfo.Stages), Available(kinds));
-        foreach (var kind in kinds) Titles[kind.StoredName] = kind.Title;
-    }
+    public static void Offer(params IEnumerable<StageKind> kinds) =>
+        OpenChoices.Offer<BatteryInfo>(nameof(BatteryInfo.Stages), kinds.Select(kind => kind.Settings));
 
     /// <summary>Makes kinds known that no battery can hold. People choose them themselves.</summary>
     public static void OfferToPlay(params IEnumerable<StageKind> kinds)
     {
-        foreach (var kind in Available(kinds)) Games.TryAdd(kind, Games.Count);
+        foreach (var kind in kinds) Games.TryAdd(kind.Settings, Games.Count);
     }
 
     /// <summary>Lets assessments hold these tasks.</summary>
@@ -95,10 +91,6 @@ public static class StageKinds
             .Concat(Games.OrderBy(game => game.Value).Select(game => game.Key))
         where type.IsAssignableTo(typeof(T)) && scenes.IsRegistered(type.GetSelectionSerializationName())
         select (BatteryStageInfo)Activator.CreateInstance(type)!;
-
-    internal static string TitleOf(string storedName) => Titles.GetValueOrDefault(storedName, storedName);
-
-    private static IEnumerable<Type> Available(IEnumerable<StageKind> kinds) => kinds.Select(kind => kind.Settings).OfType<Type>();
 
     private static void Register(SceneManager scenes, string window, Func<StagePanel>? create)
     {

@@ -63,8 +63,8 @@ internal sealed class AddBatteryStagePanelControl : Component
             {
                 ListCards(place, "Hearing tests that are ready to use", FindAssessments(wanted));
             }
-            var kinds = purpose.Kinds.Select(kind => kind.Settings).OfType<Type>();
-            ListCards(place, purpose.Title, kinds.Select(kind => KindCard.Of(kind, Choose)).Where(card => Fits(wanted, card.Title, card.Purpose)));
+            var cards = purpose.Kinds.Select(kind => KindCard.Of(kind.Settings, Choose));
+            ListCards(place, purpose.Title, cards.Where(card => Fits(wanted, card.Title, card.Purpose)));
         }
         if (place.Children.Length == 0) place.Text("Nothing here fits these letters.", WidgetFactory.TextSize);
     }

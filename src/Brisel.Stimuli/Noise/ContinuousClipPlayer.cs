@@ -17,16 +17,20 @@ public sealed class ContinuousClipPlayer : Component
     /// <summary>What the noise in the player was made for.</summary>
     private (double Level, AudioChannel Channel)? made;
 
+    /// <summary>Whether the noise was stopped. The player still counts as playing while the Pod is being muted.</summary>
+    private bool stopped;
+
     /// <summary>Begins, or goes on as before when nothing has changed.</summary>
     /// <param name="level">dB SPL.</param>
     public static void Play(double level, AudioChannel channel)
     {
         if (Current.Value.Player is not { } player) return;
         player.Prepare(level, channel);
-        if (!player.clipPlayer.IsPlaying) player.clipPlayer.PlayStream(player.noise);
+        if (player.stopped || !player.clipPlayer.IsPlaying) player.clipPlayer.PlayStream(player.noise);
+        player.stopped = false;
     }
 
-    public static void Stop() => Current.Value.Player?.clipPlayer.Stop();
+    public static void Stop() => Current.Value.Player?.Pause();
 
     /// <summary>Stops, and lets go of the noise.</summary>
     public static void Clear()
@@ -52,10 +56,16 @@ public sealed class ContinuousClipPlayer : Component
         if (made == (level, channel)) return;
         Normalization.GetAmplitudeFactors(
             level, level, out var left, out var right, Calibration.Source.Custom, OutputSettings.Cached.SafetyLimit);
-        clipPlayer.Stop();
+        Pause();
         noise = new CrossFadingRefClip(
             Current.Value.Samples ??= LoadNoise(), channel == AudioChannel.Right ? 0 : left, channel == AudioChannel.Left ? 0 : right);
         made = (level, channel);
+    }
+
+    private void Pause()
+    {
+        clipPlayer.Stop();
+        stopped = true;
     }
 
     /// <summary>The recording, with an RMS of 1.</summary>

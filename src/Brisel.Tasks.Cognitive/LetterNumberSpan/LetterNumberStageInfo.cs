@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Cognitive;
 
 /// <summary>The settings of the letter-number span.</summary>
 [PropertyChoiceTitle("Letter/Number Task", "LetterNumberTask")]
-[PropertyChoiceInfo("Participants hear letters and digits, and type them in order from memory.")]
+[PropertyChoiceInfo("Participants see or hear letters and digits, and type them in order from memory.")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Letter/Number Task")]
 public sealed class LetterNumberStageInfo : GeneralBatteryStageInfo
 {

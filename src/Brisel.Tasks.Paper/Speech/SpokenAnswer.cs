@@ -19,6 +19,7 @@ internal sealed class SpokenAnswer
 
     public SpokenAnswer()
     {
+        StartTime = EndTime = Epoch.Time;
         path = LogManager.GetBinaryFileWritePath("Recording", ".ogg");
         ReservedFiles.ReserveFile(path);
         steps.Enqueue(() => compressor = new(file = File.Create(path)));
@@ -26,7 +27,7 @@ internal sealed class SpokenAnswer
     }
 
     /// <summary>In milliseconds since 1970.</summary>
-    public double StartTime { get; } = Epoch.Time;
+    public double StartTime { get; }
 
     /// <inheritdoc cref="StartTime"/>
     public double EndTime { get; private set; }

@@ -81,7 +81,8 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
                 Player.Play();
                 played = true;
                 if (Automated && Measurement.IsAudible) Run(AnswerAutomatically());
-                yield return Wait.Until(() => IsPressed() || Epoch.Time >= EndOfWindow());
+                // A sound that had to give way, or couldn't be played, has no window.
+                yield return Wait.Until(() => IsPressed() || Epoch.Time >= EndOfWindow() || double.IsNaN(Player.Onset) && !Player.IsPlaying);
             }
         }
         finally

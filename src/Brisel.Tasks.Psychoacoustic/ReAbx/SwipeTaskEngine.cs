@@ -112,7 +112,7 @@ public sealed class SwipeTaskEngine : AssessmentEngine<IREABXTask>
         yield return Wait.For(PrepareCentered(Sound));
         view.ShowCard(ComingCards);
         Player.Play();
-        yield return Wait.Until(() => Player.Onset > 0);
+        yield return Wait.Until(() => !double.IsNaN(Player.Onset) || !Player.IsPlaying);
         presentationTime = Player.Onset;
         while (true)
         {

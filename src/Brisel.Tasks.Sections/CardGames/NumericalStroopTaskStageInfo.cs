@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Sections;
 
 /// <summary>The card game in which the card with more animals is tapped, however large they are.</summary>
 [PropertyChoiceTitle("Numerical Stroop Task", "NumericalStroopTask")]
-[PropertyChoiceInfo("Which number is higher, however large it is written? A game with cards.")]
+[PropertyChoiceInfo("Which card has more animals, however large they are? A game with cards.")]
 public sealed class NumericalStroopTaskStageInfo : CardGameStageInfo
 {
     private const string Instructions = "Tap on the side with more animals as fast as you can without making a mistake.";

@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Sections;
 
 /// <summary>The settings of the countermanding task. Its target is the yellow alien.</summary>
 [PropertyChoiceTitle("RUDir Countermanding Task", "RUDirCountermandingTask")]
-[PropertyChoiceInfo("Participants answer fast, but hold back when a signal says stop.")]
+[PropertyChoiceInfo("Participants press on the alien's side or on the other one, as its colour says, with demonstration and practice.")]
 public sealed class RUDirCountermandingTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
 {
     public string TaskTitle => "Alien Sides";

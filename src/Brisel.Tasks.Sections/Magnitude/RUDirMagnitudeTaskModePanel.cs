@@ -39,11 +39,14 @@ public sealed class RUDirMagnitudeTaskModePanel : RUDirComparisonTaskModePanel<R
     protected override void Record(Choice<NumberPair> choice, RUDirAccumulator counts)
     {
         SectionLog.Write(MagnitudeLog.Trial, choice);
-        counts.MaxValue = StageInfo.NumberType.Largest();
         counts.Count(choice, MagnitudeLog.IsSwitch(choice));
     }
 
-    protected override void Summarize(RUDirAccumulator counts) => SectionLog.Summarize("MagnitudeComparison", MagnitudeLog.Summary, counts);
+    protected override void Summarize(RUDirAccumulator counts)
+    {
+        counts.MaxValue = StageInfo.NumberType.Largest();
+        SectionLog.Summarize("MagnitudeComparison", MagnitudeLog.Summary, counts);
+    }
 
     private static Comparison Compare(string left, string right) => Compare(new NumberPair(new(left), new(right)));
 

@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Sections;
 
 /// <summary>The settings of the task that asks for the side with more animals.</summary>
 [PropertyChoiceTitle("RUDir Numerical Stroop Task", "RUDirStroopTask")]
-[PropertyChoiceInfo("Participants compare numbers, or the sizes in which they are written, with demonstration and practice.")]
+[PropertyChoiceInfo("Participants say which side has more animals, however large they are, with demonstration and practice.")]
 public sealed class RUDirStroopTaskStageInfo : GeneralBatteryStageInfo, IComparisonTask
 {
     public enum Stimuli { Animals, Dots, Numbers }

@@ -17,7 +17,7 @@ public sealed partial class AvdatTaskEngine : ListeningPanel<AvdatStageInfo>
     private const double Level = 65;
 
     /// <summary>What there is to see while digits are only heard.</summary>
-    private const string Placeholder = "X";
+    private const char Placeholder = 'X';
 
     /// <summary>10 ms.</summary>
     private const int FadeFrames = IQuarlStream.StandardRate / 100;
@@ -100,7 +100,7 @@ public sealed partial class AvdatTaskEngine : ListeningPanel<AvdatStageInfo>
             if (digits.Length > 0) yield return Wait.For(Prepare(() => new StreamConcatenator(digits.Select(GetSlot))));
             view.ShowCue(isAuditory || !kind.IsCued, !isAuditory || !kind.IsCued);
             yield return Wait.Shown(ShowTime + 2 * BlankTime);
-            yield return Wait.For(ShowItems(letters.Length > 0 ? letters : new(Placeholder[0], length), isHeard: digits.Length > 0));
+            yield return Wait.For(ShowItems(letters.Length > 0 ? letters : new(Placeholder, length), isHeard: digits.Length > 0));
             yield return Wait.Until(() => !Player.IsPlaying);
             if (digits.Length > 0 && !WasHeardWhole()) yield break;
             yield return Wait.For(TakeAnswer());

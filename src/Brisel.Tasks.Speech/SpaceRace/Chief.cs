@@ -11,6 +11,9 @@ internal sealed class Chief
     private readonly Button next;
     private bool heard;
 
+    /// <summary>Counts what was told, so that advice that nobody has read yet makes way for what comes after it.</summary>
+    private int telling;
+
     public Chief(Node parent)
     {
         var row = parent.Row("Chief", Theme.Gap).Sized(height: 180);
@@ -34,13 +37,14 @@ internal sealed class Chief
     /// <summary>Says one sentence after the other, each until the player has read it.</summary>
     public IEnumerator<Wait?> Tell(params IEnumerable<string> sentences)
     {
-        var before = Text;
+        var (before, own) = (Text, ++telling);
         next.Node.Active = true;
         foreach (var sentence in sentences)
         {
             Say(sentence);
             heard = false;
-            yield return Wait.Until(() => heard);
+            yield return Wait.Until(() => heard || telling != own);
+            if (telling != own) yield break;
         }
         next.Node.Active = false;
         Say(before);

@@ -14,16 +14,14 @@ public sealed class SpaceRaceEngineTutorial : ListeningPanel<SpaceRaceTutorialSt
     private static readonly NamedPlace[] Places = [new(SelectionColor.Green, SelectionNumber._7), new(SelectionColor.Red, SelectionNumber._6)];
 
     private RaceScreen screen = null!;
-    private PipeGrid grid = null!;
 
     protected override IEnumerator<Wait?> Play()
     {
         string[] texts = [.. StageInfo.DialogueTexts.Select(element => element.DialogueText)];
         if (texts.Length == 0) yield break;
 
-        grid = PipeGrid.Read(StoredBoards.Colocated[0]);
         screen = new(Room);
-        screen.Board.Show(grid);
+        screen.Board.Show(PipeGrid.Read(StoredBoards.Colocated[0]));
         screen.Track.Begin();
         yield return Wait.For(screen.Chief.Tell(texts[..^1]));
         // Who went on without the recordings has nothing to try.

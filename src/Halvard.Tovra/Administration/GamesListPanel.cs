@@ -11,7 +11,7 @@ internal static class GamesListPanel
     {
         list.AddHeading("Games");
         var games = GlobalConfig.Games;
-        foreach (var game in games) AddGame(list, game, isFirst: game == games[0], isLast: game == games[^1], changed);
+        foreach (var (place, game) in games.Index()) AddGame(list, game, isFirst: place == 0, games.ElementAtOrDefault(place + 1), changed);
         list.AddSwitch(
             "Close games that were played", "They open again when all are done. Otherwise every game can be played at any time.",
             GlobalConfig.GamesLockedAfterPlay, on =>
@@ -26,7 +26,8 @@ internal static class GamesListPanel
             GlobalConfig.PlayInOrderUntil, 0, count, until => GlobalConfig.PlayInOrderUntil = until);
     }
 
-    private static void AddGame(Node list, SuiteGame game, bool isFirst, bool isLast, Action changed)
+    /// <param name="next">The game below it; null for the last.</param>
+    private static void AddGame(Node list, SuiteGame game, bool isFirst, SuiteGame? next, Action changed)
     {
         var name = GameTexts.Say(game.Title.NameKey);
         var active = GlobalConfig.ActiveGames;
@@ -42,7 +43,7 @@ internal static class GamesListPanel
         toggle.Interactable = !isOnly;
         row.Button("Settings", () => GameSettings.Show(game));
         AddArrow("↑", !isFirst, () => GlobalConfig.MoveUp(game));
-        AddArrow("↓", !isLast, () => GlobalConfig.MoveUp(GlobalConfig.Games.SkipWhile(other => other != game).ElementAt(1)));
+        AddArrow("↓", next is not null, () => GlobalConfig.MoveUp(next!));
 
         void AddArrow(string arrow, bool canMove, Action move)
         {

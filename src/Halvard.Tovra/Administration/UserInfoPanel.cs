@@ -57,17 +57,15 @@ internal static class UserInfoPanel
     {
         var active = GlobalConfig.ActiveGames;
         var played = active.Count(game => user.HavePlayedGameForThisSession(game.Name));
-        AddLine("Playthrough", $"{user.TimesFinishedGame + 1}, with {played} of {active.Count} games played");
-        if (user.Section != "None") AddLine("Group", user.Section);
+        list.AddSetting("Playthrough", $"{user.TimesFinishedGame + 1}, with {played} of {active.Count} games played");
+        if (user.Section != "None") list.AddSetting("Group", user.Section);
         foreach (var game in GlobalConfig.Games)
         {
             if (user.FindGameScore(game.Name) is not { } score) continue;
             var times = user.GetPlayCountForGame(game.Name);
-            AddLine(
+            list.AddSetting(
                 GameTexts.Say(game.Title.NameKey),
                 $"Played {(times == 1 ? "once" : $"{times} times")}, latest score {score.Score:#,0}, best {score.HighScore:#,0}");
         }
-
-        void AddLine(string title, string text) => list.AddSetting(title, text);
     }
 }

@@ -9,7 +9,4 @@ internal enum AnswerResult
 
     Correct,
     Wrong,
-
-    /// <summary>The wrong answer, after the time for it.</summary>
-    LateAnswerBad,
 }

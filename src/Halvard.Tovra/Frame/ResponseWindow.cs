@@ -27,11 +27,6 @@ internal sealed class ResponseWindow(int milliseconds)
     }
 
     /// <param name="responseTime">In milliseconds, from the press itself.</param>
-    public AnswerResult Judge(bool isRight, double responseTime) => (isRight, responseTime < Milliseconds) switch
-    {
-        (true, true) => AnswerResult.Correct,
-        (true, false) => AnswerResult.LateAnswer,
-        (false, true) => AnswerResult.Wrong,
-        (false, false) => AnswerResult.LateAnswerBad,
-    };
+    public AnswerResult Judge(bool isRight, double responseTime) =>
+        !isRight ? AnswerResult.Wrong : responseTime < Milliseconds ? AnswerResult.Correct : AnswerResult.LateAnswer;
 }

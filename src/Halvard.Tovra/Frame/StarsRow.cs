@@ -1,5 +1,5 @@
-using Quarl.Audio;
 using Brisel.Stimuli;
+using Quarl.Audio;
 using Quarl.Host;
 
 namespace Halvard.Tovra;

@@ -14,7 +14,7 @@ internal sealed class Conclusion : MapPage
 
     private IEnumerator<Wait?> Arrive()
     {
-        var ending = GlobalSettings.Endings[Math.Max(User.TimesFinishedGame - 1, 0) % GlobalSettings.Endings.Count];
+        var ending = GlobalSettings.EndingOf(User.TimesFinishedGame - 1);
         Node.AddLandscape(MapPictures.Landscape(ending));
         var flash = Node.Add("Flash").Fill().Add(new Box { Tint = Color.White, CatchesPointer = false });
         yield return flash.Colour(Color.White.WithAlpha(0), FlashTime);

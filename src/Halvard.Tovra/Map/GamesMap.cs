@@ -72,8 +72,7 @@ internal sealed class GamesMap : MapPage
         var land = Node.Add("Land").At(Align.Center, default, Land);
         foreach (var (game, place) in GlobalSettings.Games.Zip(Places))
             if (games.Contains(game)) AddArtifact(land, game, place);
-        var endings = GlobalSettings.Endings;
-        Portal portal = new(endings.Count > 0 ? endings[User.TimesFinishedGame % endings.Count] : null);
+        Portal portal = new(GlobalSettings.EndingOf(User.TimesFinishedGame));
         portal.Taken += () => Run(Travel());
         Platform = land.Add("Platform").At(Align.Center, PlatformPlace, Platform.Size).Add(new Platform { Portal = portal });
         Platform.DrawLights(Played, Played - news.Length, Total);

@@ -16,4 +16,8 @@ public static class GlobalSettings
 
     /// <summary>The places to which the portal leads, one after each playthrough.</summary>
     public static IReadOnlyList<string> Endings { get; } = ["Reef", "Glacier", "Forest", "Dunes"];
+
+    /// <summary>Where the portal leads at the end of a playthrough.</summary>
+    /// <param name="playthrough">Its number, from 0. After the last place, the first follows again.</param>
+    public static string EndingOf(int playthrough) => Endings[playthrough % Endings.Count];
 }

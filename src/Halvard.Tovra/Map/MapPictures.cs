@@ -37,11 +37,11 @@ internal static class MapPictures
     /// <summary>An ending that nobody has seen yet, in the shape of the landscapes.</summary>
     public static VectorPicture Unknown { get; } = Load("LandscapeUnknown");
 
-    private static readonly Dictionary<string, VectorPicture> OfGames = new[] { "ZadiDaroro2", "ZAZA", "TNT" }
-        .SelectMany(game => new[] { game, $"Crystal{game}" }).ToDictionary(name => name, Load);
+    private static readonly Dictionary<string, VectorPicture> OfGames = GlobalSettings.Games
+        .SelectMany(game => new[] { game.Name, $"Crystal{game.Name}" }).ToDictionary(name => name, Load);
 
     private static readonly Dictionary<string, VectorPicture> Landscapes =
-        new[] { "Reef", "Glacier", "Forest", "Dunes" }.ToDictionary(ending => ending, ending => Load($"Landscape{ending}"));
+        GlobalSettings.Endings.ToDictionary(ending => ending, ending => Load($"Landscape{ending}"));
 
     /// <summary>What the crystal of a game looks like: each has its own color.</summary>
     public static VectorPicture Crystal(string game) => OfGames[$"Crystal{game}"];

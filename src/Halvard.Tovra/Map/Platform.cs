@@ -52,8 +52,6 @@ internal sealed class Platform : Component
             }
             var light = top.Add($"Light{i}").At(Align.Center, place * Ring, new(LightSize));
             light.Scale = new(1 + Perspective * (0.5f - place.Y));
-            // What stands farther back than the portal lies behind it.
-            if (place.Y > 0) light.Order = 0;
             foreach (var reach in Halos) light.Add("Halo").Fill(-reach * LightSize).Add(new Box { Tint = Glow.WithAlpha(0.14f), Corner = 2 * LightSize });
             var lamp = light.Image(MapPictures.Light, "Lamp");
             lamp.Node.Fill();
@@ -96,7 +94,8 @@ internal sealed class Platform : Component
         top = Node.Add("Top").At(Align.Center, new(0, 40), Ring);
         var door = top.Add("Portal");
         door.Pivot = Align.LowerCenter;
-        door.At(Align.Center, new(0, 46), Portal.Size).Add(Portal);
+        // At the back edge, where it hides no light.
+        door.At(Align.Center, new(0, Ring.Y / 2), Portal.Size).Add(Portal);
     }
 
     private static IEnumerator<Wait?> Sparkle(Node light)

@@ -4,10 +4,10 @@ using Quarl.Host;
 namespace Halvard.Tovra;
 
 /// <summary>Opens when all games were played. It shows the place to which it leads, and takes people there.</summary>
-/// <param name="ending">The name of that place; null for one that nobody knows.</param>
-internal sealed class Portal(string? ending) : Component
+/// <param name="ending">The name of that place.</param>
+internal sealed class Portal(string ending) : Component
 {
-    public static readonly Vector2 Size = new(480, 588);
+    public static readonly Vector2 Size = new(408, 500);
 
     private static readonly Vector2 OpeningMin = new(0.2f, 0);
     private static readonly Vector2 OpeningMax = new(0.8f, 0.84f);
@@ -38,7 +38,7 @@ internal sealed class Portal(string? ending) : Component
         Node.Add(button);
         var opening = Node.Add("Opening").Anchor(OpeningMin, OpeningMax, default, default);
         opening.Add<Clip>();
-        opening.AddLandscape(ending is null ? MapPictures.Unknown : MapPictures.Landscape(ending));
+        opening.AddLandscape(MapPictures.Landscape(ending));
         Node.Image(MapPictures.Portal, "Arch").Node.Fill();
         button.Click += () =>
         {

@@ -34,7 +34,8 @@ internal sealed class SignupForm(string name) : AccountPage
             yield return hashing;
             Account.Hash = hashing.Result;
             User.Username = name;
-            User.Save();
+            // How long somebody was away who has played before is looked at next, so that must still be known.
+            User.Save(isNew: User.CreatedAt == 0);
             Panel.Open(null);
         }
     }

@@ -6,9 +6,9 @@ namespace Halvard.Tovra.Rir;
 /// <summary>A rocket that rises, or the same one falling: two symbols that are equally large and bright.</summary>
 internal sealed class SymbolView
 {
-    public static readonly Color Bright = Color.Rgb(0xFFE27A);
-
     private const float Size = 420;
+
+    private static readonly Color Bright = Color.Rgb(0xFFE27A);
 
     private readonly VectorImage rocket;
 

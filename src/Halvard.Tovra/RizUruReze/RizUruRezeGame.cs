@@ -81,7 +81,7 @@ public sealed class RizUruRezeGame : BaseGame<RizUruRezeStageInfo>
         int? responseTime = reaction.Response is null ? null : (int)reaction.ReactionTime;
         var result = reaction.Response is { } answer ? window.Judge(answer == trial.Answer, reaction.ReactionTime) : AnswerResult.Unanswered;
         if (!IsPractice) window.Adapt(result);
-        if (Guardian.Spoiled || result == AnswerResult.LateAnswerBad) result = AnswerResult.Wrong;
+        if (Guardian.Spoiled) result = AnswerResult.Wrong;
 
         var pause = DrawPause();
         Session.Write(PlayedRuleTrial.Record, new(trial, milliseconds, reaction.Response, responseTime, taps, pause));

@@ -98,7 +98,8 @@ public sealed class QuarlClipPlayer : StreamPlayer
     /// </summary>
     public async Task PrepareStreamAsync(IQuarlStream stream, bool disposeWhenComplete = false)
     {
-        var rms = stream.GetChannelRMS().Max();
+        // A noise without an end has no RMS to ask for, and behind other sounds nobody needs it.
+        var rms = IsBackground ? double.NaN : stream.GetChannelRMS().Max();
         if (!PodManager.Initialized)
         {
             SetStream(stream, disposeWhenComplete);
@@ -110,10 +111,7 @@ public sealed class QuarlClipPlayer : StreamPlayer
         {
             Log.Warning("Presentation features are the result of a compromise of incompatible types.");
         }
-        var peak = stream.ChannelSamples == IQuarlStream.Endless ? 0 : stream.FindPeak();
-        var attenuation = IsBackground
-            ? 0
-            : Array.Find(Ranges, range => rms < range.RMS && peak * Decibels.ToFactor(range.Attenuation) <= 1).Attenuation;
+        var attenuation = IsBackground ? 0 : FindAttenuation(stream, rms);
 
         var now = ++request;
         var next = new PodUse(() => GiveWay(now));
@@ -217,6 +215,12 @@ public sealed class QuarlClipPlayer : StreamPlayer
         if (use is null && !waiting) return;
         Stop();
         if (use is not null) closing ??= gate!.CloseAsync(use);
+    }
+
+    private static double FindAttenuation(IQuarlStream stream, double rms)
+    {
+        var peak = stream.ChannelSamples == IQuarlStream.Endless ? 0 : stream.FindPeak();
+        return Array.Find(Ranges, range => rms < range.RMS && peak * Decibels.ToFactor(range.Attenuation) <= 1).Attenuation;
     }
 
     private void LetToneOut()

@@ -27,7 +27,14 @@ internal sealed class DisplayList : IDisposable
         public SKMatrix Place => ToSkia(FromUpperLeft(Node, Node.Size) * ToWindow);
 
         /// <summary>All that the graphic may paint, in its own coordinates.</summary>
-        public SKRect Reach => SKRect.Inflate(SKRect.Create(Node.Size.X, Node.Size.Y), Graphic!.Overhang, Graphic.Overhang);
+        public SKRect Reach
+        {
+            get
+            {
+                var (size, overhang) = (Node.Size, Graphic!.Overhang);
+                return new(-overhang, -overhang, size.X + overhang, size.Y + overhang);
+            }
+        }
 
         /// <summary>The colour of a plain box that hides the whole window; null for all else.</summary>
         public Color? GetGround(SKSizeI window)

@@ -98,7 +98,7 @@ public sealed class VectorImage : Graphic
 
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
-        if (picture is null || size.IsEmpty) return;
+        if (picture is null || size.Width <= 0 || size.Height <= 0) return;
         if (picture.Shapes < ManyShapes || InLinearLight)
         {
             picture.Draw(canvas, size, paint, Tint, opacity);

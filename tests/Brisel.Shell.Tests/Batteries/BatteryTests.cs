@@ -143,7 +143,7 @@ public sealed class BatteryTests : IDisposable
 
         var shown = shell.Play([.. battery.Stages]);
         Assert.Equal(
-            ["Clouds: This task is not available in this version.", "Cloud Watching: This task is not available in this version."],
+            ["Clouds: This task is not available in this version.", "CloudWatching: This task is not available in this version."],
             shown);
     }
 

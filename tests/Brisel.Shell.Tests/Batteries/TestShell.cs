@@ -12,8 +12,7 @@ public sealed class TestShell : IDisposable
         StageKind.Of<SubBatteryStageInfo>(), StageKind.Of<ConditionalSubBatteryStageInfo>(), StageKind.Of<InstructionsStageInfo>(),
         StageKind.Of<SurveyStageInfo>(), StageKind.Of<InputStageInfo>(), StageKind.Of<ScriptStageInfo>(), StageKind.Of<BreakStageInfo>(),
         StageKind.Of<ReportStageInfo>(), StageKind.Of<ConfigurationStageInfo>(), StageKind.Of<IncrementProgressStageInfo>(),
-        StageKind.Of<LocalAssessmentStageInfo>(), StageKind.Of<SharedAssessmentStageInfo>(), StageKind.Of<VisualizationStageInfo>(),
-        StageKind.Missing("Cloud Watching", "CloudWatching"));
+        StageKind.Of<LocalAssessmentStageInfo>(), StageKind.Of<SharedAssessmentStageInfo>(), StageKind.Of<VisualizationStageInfo>());
 
     public TestShell()
     {

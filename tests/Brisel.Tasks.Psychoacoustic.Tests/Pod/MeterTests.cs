@@ -186,11 +186,18 @@ public sealed class MeterTests : IDisposable
         float[] heard = [.. Enumerable.Range(0, 6 * 48000).Select(_ => 0.1f * (noise.NextSingle() - 0.5f))];
         host.Press("Microphone");
         host.Run(0.5);
+        Level().Text = "";
+        host.Press("Continue");
+        host.Run(0.5);
+        // Without a level it asks again.
+        Level().Text = "80";
         host.Say(heard);
         host.Press("Continue");
         host.RunUntil(() => host.Shows("The levels of this microphone are right now."));
         var power = PowerSpectralDensity.Decompose(heard[..(5 * 44100)])[2..].Average();
         Assert.Equal(80, GetCorrectedMicLevel(power), 0.5);
+
+        TextField Level() => host.Scenes.GetAll<TextField>().Single(field => field.Running);
     }
 
     private static int PointsOf(CalibrationProfile profile) =>

@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Brisel.Stimuli.Synthesized;
+using Brisel.Stimuli.Transforms;
 using Brisel.Stimuli.Transforms.Audiometry;
 using Brisel.Testing;
 using Brisel.Tests;
@@ -67,6 +68,22 @@ public sealed class PodTaskTests : IDisposable
             from trial in trials
             where (bool)trial["Correct"]!
             select Math.Round(((double)trial["ResponseTime"]! - (double)trial["PresentationTime"]!) / 1000, 1));
+    }
+
+    /// <summary>Something else is heard in the silence before the tone.</summary>
+    [Fact]
+    public void A_tone_that_had_to_give_way_comes_another_time()
+    {
+        Calibrate();
+        task.Begin(new PodInitializationStageInfo(), New<PodOpenIntervalStageInfo>(stage =>
+            ((PodOscillatorPulsed)stage.OscillatorPresentation).Choose<StimulustTimingPadded>("StimulusTimingAdjustment", padding =>
+                padding.Choose<FixedPaddingDuration>("LeadingPaddingDuration", silence => silence.Value = 1000))));
+        host.RunUntil(() => host.Scenes.GetAll<QuarlClipPlayer>().Any(player => player.IsOscillatorPlaying));
+        var player = host.Scenes.GetAll<QuarlClipPlayer>().Single(player => player.IsOscillatorPlaying);
+        host.Run(0.5);
+        player.Node.Add<QuarlClipPlayer>().PlayStream(new SimpleAudioClip(new float[441], 1));
+        host.RunUntil(() => !player.IsPlaying);
+        host.RunUntil(() => player.Onset > 0, limit: 2000);
     }
 
     [Fact]

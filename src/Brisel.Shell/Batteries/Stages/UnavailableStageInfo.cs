@@ -15,7 +15,7 @@ public sealed class UnavailableStageInfo : GeneralBatteryStageInfo
     private const string Content = "Stage";
     private JsonObject stored = [];
 
-    public override string DisplayStageTypeText => StageKinds.TitleOf(stored["Type"]?.ToString() ?? "");
+    public override string DisplayStageTypeText => stored["Type"]?.ToString() ?? "";
 
     public override string DisplayText => StageLabel.Length > 0 ? StageLabel : DisplayStageTypeText;
 

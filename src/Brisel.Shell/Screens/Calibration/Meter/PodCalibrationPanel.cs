@@ -191,9 +191,12 @@ public sealed class PodCalibrationPanel : SubFrame
     {
         const int seconds = 5;
         levelField.Text = $"{MicrophoneLevel}";
-        levelRow.Active = true;
         double level;
-        do await Ask("Prepare Mic Calibration", "Play a steady noise beside the microphone. Type in what the sound level meter shows there.");
+        do
+        {
+            levelRow.Active = true;
+            await Ask("Prepare Mic Calibration", "Play a steady noise beside the microphone. Type in what the sound level meter shows there.");
+        }
         while (!double.TryParse(levelField.Text, out level));
 
         Show("Recording", "Keep the noise as it is.");

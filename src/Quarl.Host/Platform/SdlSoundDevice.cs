@@ -11,8 +11,8 @@ namespace Quarl.Host.Platform;
 /// </summary>
 internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
 {
-    /// <summary>Milliseconds after which a device that asks for nothing is taken to be gone.</summary>
-    private const int MostPatience = 200;
+    /// <summary>Milliseconds after which a device that asks for nothing is taken to be gone. A busy machine lets it wait for long, too.</summary>
+    private const int MostPatience = 1000;
 
     private readonly SDL_AudioStream* stream;
     private readonly float[] buffer = new float[2 * 4096];

@@ -107,6 +107,28 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void But_a_double_click_that_leads_on_answers_nothing()
+    {
+        host.Show(root =>
+        {
+            root.Add<QuickPresses>();
+            root.Centered(600).Button("Next", () =>
+            {
+                root.DestroyChildren();
+                root.Centered(600).Button("Answer", () => diary.Add("answer")).ActsOnPress = true;
+            }).TakesDoubleClickAsOne = true;
+        });
+        host.StepFrame();
+        host.Press("Next");
+        host.Press("Answer");
+        Assert.Empty(diary);
+        host.Run(0.5);
+        host.Press("Answer");
+        host.Press("Answer");
+        Assert.Equal(["answer", "answer"], diary);
+    }
+
+    [Fact]
     public void Whoever_goes_on_pressing_gets_on()
     {
         Button? step = null;

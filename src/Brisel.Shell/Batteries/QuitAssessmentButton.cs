@@ -10,6 +10,7 @@ public static class QuitAssessmentButton
     public static Button QuitButton(this Node parent, Action quit)
     {
         var button = parent.Button("Quit", () => AskToQuit(quit));
+        button.TakesHastyPresses = true;
         button.Node.Active = Administrator.ShowsEverything;
         return button;
     }

@@ -127,8 +127,15 @@ public sealed class Answers<T> : Component where T : struct
         foreach (var (button, _, _) in choices) button.Interactable = value;
         chosen = null;
         if (submit is { Button: var submitButton }) submitButton.Interactable = false;
-        if (value) Engine.Input.Claim(TakeKey);
-        else Engine.Input.Release(TakeKey);
+        if (value)
+        {
+            Node.GetAbove<QuickPresses>()?.Expect();
+            Engine.Input.Claim(TakeKey);
+        }
+        else
+        {
+            Engine.Input.Release(TakeKey);
+        }
         Opened?.Invoke(value);
         if (value || !LightsUp || !Running || Reaction?.Response is not { } answer) return;
         highlight?.Stop();

@@ -45,8 +45,8 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     {
         base.OnCreated();
         room = AddRoom().Add<Group>();
-        Room.Add<QuickPresses>();
         Room.Active = false;
+        Room.Add<QuickPresses>();
     }
 
     /// <summary>Makes the room: below the bar at the top, unless the task needs another place.</summary>

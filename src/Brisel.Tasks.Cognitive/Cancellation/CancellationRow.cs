@@ -48,6 +48,8 @@ public sealed class CancellationRow
         next = AddButton("Next", () => NextPressed?.Invoke());
         next.Node.Sized(height: 220).Flexible();
         next.Colors = ControlColors.Of(Theme.Success);
+        // The next row may have a picture in its place.
+        next.TakesDoubleClickAsOne = true;
         var arrow = next.Node.Image(Drawings.Arrow, "Arrow");
         arrow.Tint = Theme.OnAccent;
         arrow.Node.Fill(Theme.Gap).Scale = new(-1, 1);

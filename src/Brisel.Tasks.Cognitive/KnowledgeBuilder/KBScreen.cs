@@ -48,8 +48,6 @@ internal sealed class KBScreen
                 var button = Answers.Add(row, $"{"ABCD"[index]}   {answer}", index);
                 button.Label!.Size = Theme.ReadingSize;
                 button.Node.Sized(height: AnswerHeight).Flexible();
-                // The second press of a double-click on "continue" must not answer this question unread.
-                button.TakesDoubleClickAsOne = true;
             }
         }
     }
@@ -67,7 +65,7 @@ internal sealed class KBScreen
             .Tint = isCorrect ? Theme.Success : Theme.Danger;
         if (question.Facts != "") texts.Text(question.Facts, Theme.ReadingSize);
         comment.Button("Continue", () => goesOn = true, ButtonStyle.Primary).Large().TakesDoubleClickAsOne = true;
-        return Wait.Until(() => goesOn);
+        return QuickPresses.Without(comment, Wait.Until(() => goesOn));
     }
 
     public void Close()

@@ -97,7 +97,7 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
         var trials = NBackBlock.Construct(levels.Level, levels.Trials, stimuli.Count);
         try
         {
-            yield return Wait.For(TakeBreak());
+            yield return QuickPresses.Without(Room, Wait.For(TakeBreak()));
             view.ClearShading();
             for (var i = 0; i < trials.Count; i++)
             {

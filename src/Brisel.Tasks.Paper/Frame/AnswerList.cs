@@ -13,6 +13,7 @@ internal sealed class AnswerList
 
     private readonly List<(Button Button, Label Mark)> answers = [];
     private readonly Group column;
+    private int? chosen;
 
     /// <param name="chosen">Told the place of the answer that was chosen.</param>
     public AnswerList(Node parent, IReadOnlyCollection<string> texts, Action<int> chosen)
@@ -24,6 +25,8 @@ internal sealed class AnswerList
         {
             var button = column.Node.Button(text, () =>
             {
+                // The same answer again is no other answer.
+                if (place == this.chosen) return;
                 Choose(place);
                 chosen(place);
             });
@@ -55,6 +58,7 @@ internal sealed class AnswerList
 
     private void Choose(int chosen)
     {
+        this.chosen = chosen;
         foreach (var (place, (button, mark)) in answers.Index())
         {
             button.SetButtonState(place == chosen);

@@ -58,6 +58,7 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
         DoneButton = column.Add("Bottom").Sized(height: Theme.LargeControlHeight)
             .Button("Continue", () => (IsDone, DoneTime) = (true, Time.Played), ButtonStyle.Primary).Large();
         DoneButton.Node.Name = "Done";
+        DoneButton.TakesDoubleClickAsOne = true;
         DoneButton.Node.Fill();
     }
 
@@ -123,7 +124,7 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
             Title.SetText(title);
             var page = Sheet.Add("Text").Fill(Theme.Edge);
             page.Scroll().Text(text, Theme.ReadingSize);
-            yield return seconds > 0 ? Wait.Seconds(seconds) : Continued();
+            yield return seconds > 0 ? Wait.Seconds(seconds) : QuickPresses.Without(Room, Continued());
             page.Destroy();
         }
     }

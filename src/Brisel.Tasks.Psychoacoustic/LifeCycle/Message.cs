@@ -31,15 +31,24 @@ internal sealed class Message
     public (int Button, double Seconds) Answer => (answers.Reaction.Response!.Value, answers.Reaction.ReactionTime / 1000);
 
     /// <summary>Shows a text and waits until a button is pressed.</summary>
-    /// <param name="seconds">For so long there is nothing to do but read.</param>
-    public IEnumerator<Wait?> Show(string text, double seconds = 0, string title = "")
+    /// <param name="seconds">For so long there is nothing to do but read. The answer's time begins when that is over.</param>
+    public IEnumerator<Wait?> Show(string text, double? seconds = null, string title = "")
     {
         this.text.Text = text;
         this.title.Text = title;
         this.title.Node.Active = title.Length > 0;
         page.Active = true;
-        if (seconds > 0) yield return Wait.Seconds(seconds);
-        yield return answers.Ask();
+        yield return QuickPresses.Without(page, Wait.For(Read()));
         page.Active = false;
+
+        IEnumerator<Wait?> Read()
+        {
+            if (seconds is { } least)
+            {
+                yield return Wait.Seconds(least);
+                yield return Wait.Until(() => !Engine.Current.Input.InHaste);
+            }
+            yield return answers.Ask();
+        }
     }
 }

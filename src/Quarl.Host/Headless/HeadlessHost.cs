@@ -161,7 +161,12 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Presses and lets go in the middle of what has this text or name. Fails when something lies in front of it.</summary>
     public void Press(string textOrName) => Press(Find(textOrName));
 
-    public void Press(Node node) => PressAt(Reach(node));
+    public void Press(Node node)
+    {
+        // Who presses on purpose waits until that means something.
+        while (node.GetAbove<Control>() is { HeldBack: true }) StepFrame();
+        PressAt(Reach(node));
+    }
 
     /// <summary>Lets time pass and presses exactly then, between two frames if need be.</summary>
     public void PressAfter(double seconds, string textOrName)

@@ -59,6 +59,11 @@ public sealed class Input
     /// <summary>The control that was pressed or had the focus last. While none has the focus, keys lead on from there.</summary>
     internal Control? LastUsed { get; set; }
 
+    /// <summary>Whether people may still answer what is gone, so that what has taken its place takes no press yet.</summary>
+    public bool InHaste => Haste.Lasts;
+
+    internal Haste Haste { get; } = new();
+
     public bool IsHeld(Key key) => held.Contains(key);
 
     /// <summary>Whether the key went down since the last frame.</summary>
@@ -95,6 +100,7 @@ public sealed class Input
         {
             held.Add(key.Key);
             pressed.Add(key.Key);
+            Haste.Press();
         }
         else if (!down)
         {

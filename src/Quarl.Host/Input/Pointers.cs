@@ -43,6 +43,9 @@ public sealed class Pointers
 
     internal Pointers(Engine engine) => this.engine = engine;
 
+    /// <summary>Whether the rest of the current double-click means nothing to anybody.</summary>
+    internal bool IsUsedUp { get; set; }
+
     /// <summary>Where a pointer is on the virtual screen; null for a finger that doesn't touch it.</summary>
     public Vector2? Position(int pointer) => tracks.TryGetValue(Math.Max(pointer, Mouse), out var track) ? track.Position : null;
 
@@ -98,6 +101,7 @@ public sealed class Pointers
         track.PressPosition = told.Position;
         track.PressedOn = told.Over;
         track.FirstPress = Count(told);
+        engine.Input.Haste.Press(goesOn: track.FirstPress is not null);
         told = told with { PressPosition = told.Position, PressedOn = told.Over, FirstPress = track.FirstPress };
         Cross(track, told);
         // The rest of a double-click takes the focus from nothing that the first click has brought.
@@ -112,6 +116,7 @@ public sealed class Pointers
             && press.Time - presses.First <= LongestDoubleClick
             && Vector2.Distance(press.Position, presses.Position) <= DoubleClickReach * engine.Screen.DotsPerInch;
         presses = (goesOn ? presses.First : press.Time, press.Time, press.Position);
+        IsUsedUp &= goesOn;
         return goesOn ? presses.First : null;
     }
 

@@ -70,10 +70,4 @@ public class Touchable : Component
     };
 }
 
-/// <summary>
-/// Lets every press below its node count, as in a task, where people answer fast. Elsewhere a <see cref="Button"/> that is new
-/// takes no press that goes on with a double-click.
-/// </summary>
-public sealed class QuickPresses : Component;
-
 internal enum PointerAct { Entered, Exited, Pressed, Released, Clicked, DragBegan, DragMoved, DragEnded, Dropped, Scrolled }

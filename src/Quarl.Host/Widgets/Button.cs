@@ -8,13 +8,13 @@ public sealed class Button : Control
 
     public Button()
     {
-        Pressed += _ =>
+        Pressed += press =>
         {
-            if (ActsOnPress) Act();
+            if (ActsOnPress) Act(press);
         };
         Clicked += click =>
         {
-            if (!ActsOnPress && !GoesOn(click)) Act();
+            if (!ActsOnPress) Act(click);
         };
     }
 
@@ -27,7 +27,10 @@ public sealed class Button : Control
     /// <summary>Acts as soon as it is pressed instead of when it is let go: right for answers whose time counts.</summary>
     public bool ActsOnPress { get; set; }
 
-    /// <summary>Takes a double-click for one click: right where the second would undo or repeat what the first has done.</summary>
+    /// <summary>
+    /// Takes a double-click for one click: right where the second would undo or repeat what the first has done, or use what the
+    /// first has put in the button's place.
+    /// </summary>
     public bool TakesDoubleClickAsOne { get; set; }
 
     public Label? Label { get; set; }
@@ -81,11 +84,19 @@ public sealed class Button : Control
 
     /// <summary>Whoever double-clicks means what was there before, not what the first click has put in its place.</summary>
     private bool GoesOn(PointerEvent click) => click.FirstPress is { } first
-        && (TakesDoubleClickAsOne || (first <= offeredSince && Node.GetAbove<QuickPresses>() is null));
+        && (TakesDoubleClickAsOne || Engine.Pointers.IsUsedUp || (first <= offeredSince && !QuickPresses.Reach(Node)));
+
+    private void Act(PointerEvent click)
+    {
+        if (!Usable || GoesOn(click)) return;
+        Engine.Pointers.IsUsedUp = TakesDoubleClickAsOne;
+        Act();
+    }
 
     private void Act()
     {
         if (!Usable) return;
+        if (!QuickPresses.Reach(Node)) Engine.Input.Haste.End();
         var before = Text;
         Click?.Invoke();
         // "Begin" that has become "Next" is another button to whoever presses it.

@@ -51,8 +51,13 @@ public abstract class Control : Touchable, IKeyboardFocus
         }
     }
 
-    /// <summary>Whether the control can be used: itself, and by the groups that hold it.</summary>
-    public bool Usable => interactable && Group.AllowsUse(Node);
+    /// <summary>Whether the control can be used even while people still press fast what was there before.</summary>
+    public bool TakesHastyPresses { get; set; }
+
+    /// <summary>Whether the control can be used: itself, by the groups that hold it, and already.</summary>
+    public bool Usable => interactable && Group.AllowsUse(Node) && !HeldBack;
+
+    internal bool HeldBack => !TakesHastyPresses && Node.Engine?.Input.Haste.HoldsBack(Node) == true;
 
     public ControlState State =>
         !Usable ? ControlState.Disabled

@@ -28,7 +28,7 @@ public sealed class MultipleChoiceTests : IDisposable
         ModuleLibrary.Initialize(new(
             new Dictionary<ModuleType, WriteModule>(), new Dictionary<string, Func<byte[]>> { ["/words"] = () => Encoding.UTF8.GetBytes(Words) }));
         task.Begin(new WordListMultipleChoiceStageInfo { WordsJsonURL = "/words", Practice = practice });
-        foreach (var choice in (string[])["eat", "close"])
+        foreach (var choice in (string[])["eat", "eat", "close"])
         {
             Host.Press(choice);
             Assert.Equal(!practice, Host.Shows("Continue"));

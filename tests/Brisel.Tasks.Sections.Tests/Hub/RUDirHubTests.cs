@@ -35,6 +35,34 @@ public sealed class RUDirHubTests : IDisposable
         Assert.Empty(task.Host.Problems);
     }
 
+    /// <summary>"Continue" and "Done" lie where the answers were.</summary>
+    [Fact]
+    public void Whoever_presses_on_after_the_last_trial_stays_on_the_page_that_follows()
+    {
+        task.Begin(new RUDirHubTaskStageInfo());
+        Choose("Flanker");
+        task.Host.Press("Let's Go!");
+        RUDirFlankerParticipant participant = new(task.Host);
+        participant.PlayUntil(() => participant.Diary.Count == 16);
+        AssertStays("Continue");
+        participant.Play();
+        AssertStays("Done");
+        task.Host.Press("Done");
+        Assert.False(BatteryManager.IsRunning);
+
+        void AssertStays(string button)
+        {
+            task.Host.RunUntil(() => task.Host.Shows(button));
+            var corners = task.Host.Find(button).WorldCorners();
+            for (var i = 0; i < 5; i++)
+            {
+                task.Host.PressAt((corners[0] + corners[2]) / 2);
+                task.Host.Run(0.7);
+            }
+            Assert.True(task.Host.Shows(button));
+        }
+    }
+
     [Fact]
     public void On_a_locked_device_only_done_leads_on()
     {

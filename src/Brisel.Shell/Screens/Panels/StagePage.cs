@@ -45,6 +45,7 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
         Content = card.Add("Content").Scroll(Theme.Gap);
 
         ContinueButton = Page.Row("Bottom", alignment: Align.Center).Button("Continue", Continue, ButtonStyle.Primary).Large();
+        ContinueButton.TakesDoubleClickAsOne = true;
     }
 
     /// <summary>Fills the page. The stage's settings have their values by now.</summary>

@@ -1,0 +1,90 @@
+namespace Quarl.Host.Tests;
+
+/// <summary>A task, and the page that follows it. Its button lies where the answers were.</summary>
+public sealed class QuickPressesTests : IDisposable
+{
+    private readonly HeadlessHost host = new();
+    private int answers;
+    private int pagesTurned;
+    private QuickPresses presses = null!;
+    private Node page = null!;
+    private Button button = null!;
+
+    public QuickPressesTests()
+    {
+        host.Show(root =>
+        {
+            page = root.Add("Page").Fill();
+            page.Active = false;
+            button = page.Centered(600).Button("Continue", () => pagesTurned++, ButtonStyle.Primary);
+            var task = root.Add("Task").Fill();
+            presses = task.Add<QuickPresses>();
+            task.Centered(600).Button("Answer", () => answers++).ActsOnPress = true;
+        });
+        host.StepFrame();
+    }
+
+    public void Dispose() => host.Dispose();
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nobody_turns_a_page_with_presses_that_were_meant_for_the_task(bool byKey)
+    {
+        PressEvery(0.7, times: 3, byKey: false);
+        Assert.Equal(3, answers);
+        TurnToPage();
+        Assert.Equal(ControlState.Disabled, button.State);
+        PressEvery(0.7, times: 5, byKey);
+        Assert.Equal(0, pagesTurned);
+
+        host.Run(0.4);
+        Assert.NotEqual(ControlState.Disabled, button.State);
+        PressEvery(0.7, times: 1, byKey);
+        Assert.Equal(1, pagesTurned);
+    }
+
+    [Fact]
+    public void Nobody_is_locked_out_who_never_stops()
+    {
+        PressEvery(0.3, times: 1, byKey: false);
+        TurnToPage();
+        PressEvery(0.3, times: 20, byKey: true);
+        Assert.InRange(pagesTurned, 1, 4);
+    }
+
+    [Fact]
+    public void An_answer_that_comes_too_late_turns_no_page_either()
+    {
+        presses.Expect();
+        TurnToPage();
+        PressEvery(0.7, times: 1, byKey: false);
+        Assert.Equal(0, pagesTurned);
+    }
+
+    [Fact]
+    public void Where_nothing_was_asked_a_page_reacts_at_once()
+    {
+        TurnToPage();
+        PressEvery(0.1, times: 1, byKey: false);
+        Assert.Equal(1, pagesTurned);
+    }
+
+    private void TurnToPage()
+    {
+        presses.Node.Active = false;
+        page.Active = true;
+        host.StepFrame();
+    }
+
+    private void PressEvery(double seconds, int times, bool byKey)
+    {
+        var centre = button.Node.WorldCorners();
+        for (var i = 0; i < times; i++)
+        {
+            if (byKey) host.PressKey(Key.Enter);
+            else host.PressAt((centre[0] + centre[2]) / 2);
+            host.Run(seconds - 2 * host.FrameSeconds);
+        }
+    }
+}

@@ -156,6 +156,59 @@ public sealed class DeskTests
     }
 
     [Fact]
+    public void Closing_the_window_asks_about_all_that_isnt_saved()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries", "New battery", "Name of the battery");
+        host.Type("Kept");
+        Add(device, "Flanker");
+        host.Find("Assessment Rounds per Stim:").Parent!.GetAll<TextField>().First().TakeFocus();
+        host.Type("1");
+        Close();
+        Assert.True(host.Shows("Shall the battery keep what you have changed in this stage?"));
+        host.PressKey(Key.Escape);
+        device.Press("Add to battery", "Test");
+        Assert.Equal("Flanker", MenuManager.Current);
+        Close();
+        Close();
+        Assert.True(host.Shows("This battery appears to have unsaved changes."));
+        Assert.False(host.Engine.Quitting);
+        device.Press("Yes");
+        Assert.True(host.Engine.Quitting);
+        Assert.Single(BatterySerialization.GetBattery("Kept")!.Stages);
+
+        void Close()
+        {
+            host.CloseWindow();
+            host.Run(0.5);
+        }
+    }
+
+    [Fact]
+    public void The_desk_changes_the_laboratorys_batteries_whoever_takes_part()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        Store(BatteryFolder.Custom, "The laboratory's");
+        BatterySerialization.SetUser("Ada");
+        Store(BatteryFolder.User, "Ada's");
+        device.Press("Unlock", "Who is taking part?");
+        host.Type("Ada");
+        device.Press("Continue");
+        Assert.True(host.Shows("Ada's"));
+        device.Press("Build batteries", "Twice");
+        Assert.True(host.Shows("The laboratory's"));
+        device.Press("Delete", "Confirm");
+        Assert.False(host.Shows("Twice"));
+        device.Press("← Back");
+        Assert.True(host.Shows("Ada's"));
+
+        static void Store(BatteryFolder folder, string description) =>
+            BatterySerialization.AddBattery(new("Twice", description, [new InstructionsStageInfo("", "")]) { BatteryFolder = folder }, replace: false);
+    }
+
+    [Fact]
     public void The_tab_key_never_leads_out_of_sight()
     {
         using var device = new NewDevice(1280, 800);

@@ -155,14 +155,14 @@ public sealed class EveryTaskTests : IDisposable
     [Fact]
     public void Its_settings_are_declared_without_slips() => Assert.Empty(Projects.SelectMany(GroupDeclarations.FaultsIn));
 
-    /// <summary>To write the page anew, name it in the environment: WRITE_CODEBOOK=docs/logs.md</summary>
     [Fact]
-    public void Its_records_are_explained_to_researchers()
-    {
-        var page = Codebook.Write(Projects.SelectMany(Codebook.RecordsIn));
-        if (Environment.GetEnvironmentVariable("WRITE_CODEBOOK") is { } path) File.WriteAllText(path, page);
-        else Assert.Equal(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "logs.md")), page);
-    }
+    public void Its_records_are_explained_to_researchers() =>
+        MadePage.Check("logs.md", "WRITE_CODEBOOK", Codebook.Write(Projects.SelectMany(Codebook.RecordsIn)));
+
+    /// <summary>The page also guards the names under which batteries hold the settings.</summary>
+    [Fact]
+    public void Its_settings_are_explained_to_researchers() => MadePage.Check(
+        "settings.md", "WRITE_SETTINGS", SettingsBook.Write(), "If a name in \"Stored as\" or a value has gone, the batteries of laboratories lose it: give it back.");
 
     [Fact]
     public void Its_texts_can_be_set_by_a_battery()

@@ -24,6 +24,9 @@ internal sealed class AddBatteryStagePanelControl : Component
 
     public required Action Closed { get; init; }
 
+    /// <summary>The stage, if somebody has changed it since it was opened.</summary>
+    public UnsavedWork? Unsaved => isChanged ? new("Shall the battery keep what you have changed in this stage?", Submit) : null;
+
     public void OpenToAdd()
     {
         Opened();
@@ -39,7 +42,7 @@ internal sealed class AddBatteryStagePanelControl : Component
 
     private void ShowKinds()
     {
-        original = null;
+        (original, isChanged) = (null, false);
         Node.DestroyChildren();
         var screen = Node.AddDesk(Close);
         var top = screen.Find("Top")!;
@@ -100,15 +103,14 @@ internal sealed class AddBatteryStagePanelControl : Component
 
     private void ShowSettings(Action goBack)
     {
-        isChanged = false;
         Node.DestroyChildren();
-        var screen = Node.AddDesk(() => Leave(goBack));
+        var screen = Node.AddDesk(() => Saving.Leave(Unsaved, goBack));
         var top = screen.Find("Top")!;
         top.Text(stage.GetSelectionTitle(), Theme.TextSize, bold: true);
         var info = top.Text("", 28);
         (info.Tint, info.SmallestSize) = (Theme.Muted, 20);
         info.Node.Flexible();
-        top.Tool(original is null ? "Add to battery" : "Done", Submit, ButtonStyle.Primary);
+        top.Tool(original is null ? "Add to battery" : "Done", () => Submit(), ButtonStyle.Primary);
 
         var page = screen.Column("Page", 0, Margins.All(Theme.Gap)).AsCard().Flexible().Stretched();
         var settings = page.Add("Settings").Flexible().Scroll(Theme.SmallGap / 2);
@@ -127,7 +129,8 @@ internal sealed class AddBatteryStagePanelControl : Component
         }
     }
 
-    private void Submit()
+    /// <param name="kept">Follows when the battery has the stage. Without it, whoever adds a stage goes on to fill it.</param>
+    private void Submit(Action? kept = null)
     {
         if (!stage.CurrentValuesValid())
         {
@@ -143,6 +146,7 @@ internal sealed class AddBatteryStagePanelControl : Component
         {
             original.Deserialize(stage.Serialize());
             Close();
+            kept?.Invoke();
             return;
         }
 
@@ -151,7 +155,8 @@ internal sealed class AddBatteryStagePanelControl : Component
             var creation = stage as CreationStageInfo;
             Add(creation?.SubmitNewBatteryStage() ?? stage);
             Close();
-            if (creation is { IsToBeFilled: true }) Fill();
+            if (kept is not null) kept();
+            else if (creation is { IsToBeFilled: true }) Fill();
         }
         catch (SubmitNewBatteryStageException failure)
         {
@@ -159,24 +164,9 @@ internal sealed class AddBatteryStagePanelControl : Component
         }
     }
 
-    private void Leave(Action goBack)
-    {
-        if (!isChanged)
-        {
-            goBack();
-            return;
-        }
-        ModalDialog.ShowCustomSimpleModal(
-            "Unsaved Changes", "Shall the battery keep what you have changed in this stage?", "Yes", "No", null, answer =>
-            {
-                if (answer == ModalDialog.Response.Yes) Submit();
-                else if (answer == ModalDialog.Response.No) goBack();
-            },
-            escape: ModalDialog.Response.C);
-    }
-
     private void Close()
     {
+        isChanged = false;
         Node.DestroyChildren();
         Closed();
     }

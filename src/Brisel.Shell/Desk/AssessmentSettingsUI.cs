@@ -21,6 +21,8 @@ public sealed class AssessmentSettingsUI : ModePanel
     private Button exportButton = null!;
     private Button visualizeButton = null!;
 
+    public override IEnumerable<UnsavedWork> Unsaved => draft.IsSaved ? [] : [Saving.Unsaved("assessment", Save)];
+
     public static void Open(TaskDraft draft)
     {
         MenuManager.PushCurrentWindowState();
@@ -63,7 +65,7 @@ public sealed class AssessmentSettingsUI : ModePanel
 
     protected override void OnCreated()
     {
-        var screen = Node.AddDesk(Leave);
+        var screen = Node.AddDesk(() => Saving.Leave(Unsaved.FirstOrDefault(), MenuManager.PopWindowState));
         var top = screen.Find("Top")!;
         title = top.Text("", Theme.TextSize, bold: true);
         title.Plain = true;
@@ -73,7 +75,7 @@ public sealed class AssessmentSettingsUI : ModePanel
             ModalDialog.Mode.Accept, "Assessment Saved", "Your assessment has been successfully saved.\n\nOther batteries can use it now. This battery keeps its own.")));
         visualizeButton = top.Tool("See sounds", () => BatteryManager.VisualizeAssessment(draft.Assessment!));
         top.Tool("Test", () => BatteryManager.RunTestBatteryStage([.. draft.Before, draft.Stage]));
-        top.Tool("Save", () => draft.Save(UpdateState), ButtonStyle.Primary);
+        top.Tool("Save", () => Save(), ButtonStyle.Primary);
 
         var middle = screen.Row("Middle", Theme.Gap).Flexible().Stretched();
         var side = middle.Column("Pages", Theme.SmallGap).Sized(width: 330).Stretched();
@@ -103,9 +105,9 @@ public sealed class AssessmentSettingsUI : ModePanel
         faultText.Node.Active = faultText.Text != "";
     }
 
-    private void Leave()
+    private void Save(Action? saved = null) => draft.Save(() =>
     {
-        if (draft.IsSaved) MenuManager.PopWindowState();
-        else Saving.AskBeforeLeaving("assessment", () => draft.Save(UpdateState));
-    }
+        UpdateState();
+        saved?.Invoke();
+    });
 }

@@ -34,6 +34,15 @@ public sealed class BatteryCustomizationUI : ModePanel
     private Button downButton = null!;
     private Button removeButton = null!;
 
+    public override IEnumerable<UnsavedWork> Unsaved
+    {
+        get
+        {
+            if (form.Unsaved is { } stage) yield return stage;
+            if (BatterySerialization.HasUnsavedChanges(SerializeCurrentBattery())) yield return Saving.Unsaved("battery", SaveBattery);
+        }
+    }
+
     private int SelectedIndex => selected is null ? -1 : stages.IndexOf(selected);
 
     /// <summary>A new stage comes after the chosen one, or at the end.</summary>
@@ -67,13 +76,13 @@ public sealed class BatteryCustomizationUI : ModePanel
     protected override void OnCreated()
     {
         screen = Node.Add("Editor").Fill();
-        var page = screen.AddDesk(Leave);
+        var page = screen.AddDesk(() => Saving.Leave(Unsaved.FirstOrDefault(), MenuManager.PopWindowState));
         var top = page.Find("Top")!;
         nameField = top.ToolField("Name of the battery");
         nameField.Node.Flexible();
         savedMark = top.Column("Saved").Sized(width: 260).Add<SavedMark>();
         runButton = top.Tool("Run battery", RunBattery);
-        top.Tool("Save", SaveBattery, ButtonStyle.Primary);
+        top.Tool("Save", () => SaveBattery(), ButtonStyle.Primary);
         descriptionField = page.ToolField("What participants read about it on the first screen", lines: 2);
         foreach (var field in (TextField[])[nameField, descriptionField])
         {
@@ -251,7 +260,7 @@ public sealed class BatteryCustomizationUI : ModePanel
     private void RunBattery() => BatteryManager.RunBattery(
         new BatteryInfo(nameField.Text.Trim() is { Length: > 0 } name ? name : "tempTest", descriptionField.Text, stages));
 
-    private void SaveBattery()
+    private void SaveBattery(Action? saved = null)
     {
         var battery = SerializeCurrentBattery();
         if (battery.Name == "")
@@ -260,7 +269,11 @@ public sealed class BatteryCustomizationUI : ModePanel
                 ModalDialog.Mode.Accept, "Invalid Name", "You must enter a name for the battery before you can save it.", _ => nameField.TakeFocus());
             return;
         }
-        saving.Save(battery.Name, replace => BatterySerialization.AddBattery(battery, replace), _ => TellSaved(), () =>
+        saving.Save(battery.Name, replace => BatterySerialization.AddBattery(battery, replace), _ =>
+        {
+            TellSaved();
+            saved?.Invoke();
+        }, () =>
         {
             nameField.TakeFocus();
             nameField.SelectAll();
@@ -282,10 +295,4 @@ public sealed class BatteryCustomizationUI : ModePanel
     }
 
     private static string Quote(IEnumerable<string> names) => string.Join(", ", names.Select(name => $"\"{name}\""));
-
-    private void Leave()
-    {
-        if (BatterySerialization.HasUnsavedChanges(SerializeCurrentBattery())) Saving.AskBeforeLeaving("battery", SaveBattery);
-        else MenuManager.PopWindowState();
-    }
 }

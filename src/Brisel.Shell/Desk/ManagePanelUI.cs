@@ -39,6 +39,8 @@ public sealed class ManagePanelUI : ModePanel
 
     public override void FocusAcquired()
     {
+        // Researchers work on what belongs to the laboratory, whoever takes part just now.
+        BatterySerialization.SetUser(null);
         reports = [.. ReadReports()];
         RebuildList();
     }

@@ -46,17 +46,17 @@ internal sealed class Saving(string kind, Func<string, IReadOnlyList<string>> fi
         }
     }
 
-    /// <summary>Asks whether to save before an editor is left.</summary>
-    public static void AskBeforeLeaving(string kind, Action save) => ModalDialog.ShowCustomSimpleModal(
-        "Unsaved Changes",
-        $"This {kind} appears to have unsaved changes.  Would you like to save before leaving the editor?",
-        "Yes", "No", null, answer =>
-        {
-            if (answer == ModalDialog.Response.Yes) save();
-            else if (answer == ModalDialog.Response.No) MenuManager.PopWindowState();
-        },
-        // Who only closes the question keeps everything.
-        escape: ModalDialog.Response.C);
+    /// <summary>What an editor answers when somebody wants to leave it.</summary>
+    /// <param name="save">Saves the document, and then does what it is handed, if anything.</param>
+    public static UnsavedWork Unsaved(string kind, Action<Action?> save) =>
+        new($"This {kind} appears to have unsaved changes.  Would you like to save before leaving the editor?", save);
+
+    /// <summary>The way back out of an editor. Whoever saves stays in it.</summary>
+    public static void Leave(UnsavedWork? unsaved, Action leave)
+    {
+        if (unsaved is null) leave();
+        else unsaved.Ask(leave);
+    }
 
     /// <summary>A sentence for a question about a document that others use.</summary>
     public static string NameUsers(IReadOnlyList<string> batteries) => batteries.Count switch

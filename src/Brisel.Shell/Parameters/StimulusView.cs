@@ -38,10 +38,12 @@ public static partial class StimulusView
     }
 
     /// <summary>The members that have a place in the form. Results come last.</summary>
-    internal static IEnumerable<PropertyInfo> GetShownProperties(IPropertyGroup group) =>
-        group.GetType().GetSortedProperties()
+    internal static IEnumerable<PropertyInfo> GetShownProperties(IPropertyGroup group) => GetShownProperties(group.GetType());
+
+    internal static IEnumerable<PropertyInfo> GetShownProperties(Type group) =>
+        group.GetSortedProperties()
             .Where(property => property.GetInitializableFieldName().Length > 0
-                || (property.GetGroupListAttribute()?.AutoSerialize ?? group.GetPropertyGroupProperties().Contains(property)))
+                || (property.GetGroupListAttribute()?.AutoSerialize ?? property.HoldsGroup()))
             .OrderBy(property => property.GetOutputKeyFieldName().Length > 0);
 
     /// <summary>Draws the nested group of a property in a box, with the choice of its class.</summary>

@@ -30,6 +30,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
 
     public override void FocusAcquired()
     {
+        BatterySerialization.ShowBatteriesFor(PlayerData.UserName);
         if (UserSelection.HasSuggestion) ShowUsers(ShowActivities);
         else ShowActivities();
     }

@@ -25,6 +25,9 @@ public sealed class UserSelection : Component
     private Label hint = null!;
     private ListView list = null!;
 
+    /// <summary>Whether the screen has other things to type than the name. The field then takes nothing until it is pressed.</summary>
+    public bool WaitsForPress { get; init; }
+
     /// <summary>Called when the chosen user is logged in.</summary>
     public required Action Chosen { get; init; }
 
@@ -49,7 +52,7 @@ public sealed class UserSelection : Component
         var row = column.Row("Name", Theme.SmallGap);
         field = row.Field("Name or number");
         field.Node.Flexible();
-        field.Node.Add<TypingBeside>();
+        if (!WaitsForPress) field.Node.Add<TypingBeside>();
         field.Changed += ShowMatches;
         field.Confirmed += Confirm;
         go = row.Button("Continue", Confirm, ButtonStyle.Primary);
@@ -72,7 +75,7 @@ public sealed class UserSelection : Component
         field.Text = Suggested.Value.Value!;
         Suggested.Value.Value = "";
         ShowMatches(field.Text);
-        field.TakeFocus();
+        if (!WaitsForPress) field.TakeFocus();
     }
 
     private void ShowMatches(string typed)
@@ -131,7 +134,7 @@ public sealed class UserSelection : Component
             return;
         }
 
-        BatterySerialization.SetUser(BatterySerialization.HasUserBatteries(name) ? name : null);
+        BatterySerialization.ShowBatteriesFor(name);
         Begin();
         Chosen();
     }

@@ -13,6 +13,9 @@ public static class MenuManager
     /// <summary>The name of the window that is shown, or of the one on its way.</summary>
     public static string? Current => Windows.Value.Current;
 
+    /// <summary>What would be lost if the app ended now, from the shown window down to those that wait below it.</summary>
+    public static IEnumerable<UnsavedWork> Unsaved => Windows.Value.Unsaved;
+
     /// <summary>
     /// Shows a new window in place of the current one. Once its panel has the focus, <paramref name="handOver"/> gives it
     /// what it is opened for.

@@ -12,6 +12,16 @@ internal sealed class WindowStack(Engine engine)
 
     public string? Current { get; private set; }
 
+    public IEnumerable<UnsavedWork> Unsaved
+    {
+        get
+        {
+            // Windows may change while somebody thinks about an answer.
+            Scene[] open = [.. kept.Prepend(shown).OfType<Scene>().Distinct()];
+            return open.Where(scene => scene.Loaded).SelectMany(scene => Panel(scene)?.Unsaved ?? []);
+        }
+    }
+
     public Task Show(string window, Action<ModePanel>? handOver, bool hideTransition)
     {
         Current = window;

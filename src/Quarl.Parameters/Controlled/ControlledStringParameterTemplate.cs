@@ -3,6 +3,7 @@ using Quarl.Scripting;
 namespace Quarl.Parameters;
 
 /// <summary>A script of the user's says which text each step has: the file of a sound, say.</summary>
+[PropertyChoiceInfo("How a procedure moves a text: the name of a recording, say.")]
 public sealed class ControlledStringParameterTemplate(IControlled controlledParameter)
     : ControlledParameterTemplate(controlledParameter), IStringParameterTemplate, IBescriptedPropertyGroup
 {

@@ -36,6 +36,7 @@ public abstract class ControlledNumberTemplate<T>(IControlled controlledParamete
     public double GetThresholdEstimate() => Threshold;
 }
 
+[PropertyChoiceInfo("How a procedure moves a number.")]
 public sealed class ControlledDoubleParameterTemplate(IControlled controlledParameter)
     : ControlledNumberTemplate<double>(controlledParameter), IDoubleParameterTemplate
 {
@@ -46,6 +47,7 @@ public sealed class ControlledDoubleParameterTemplate(IControlled controlledPara
     protected override ISimpleStepTemplate<double> Steps => StepTemplate;
 }
 
+[PropertyChoiceInfo("How a procedure moves a whole number.")]
 public sealed class ControlledIntParameterTemplate(IControlled controlledParameter)
     : ControlledNumberTemplate<int>(controlledParameter), IIntParameterTemplate
 {

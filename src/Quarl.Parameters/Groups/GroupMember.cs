@@ -13,6 +13,7 @@ internal sealed class GroupMember
     {
         Property = property;
         Displays = [.. property.GetCustomAttributes<FieldDisplayAttribute>(false)];
+        Info = property.GetCustomAttribute<FieldInfoAttribute>(false)?.Text;
         SelectionTypes =
             [.. property.GetCustomAttributes<AppendSelectionAttribute>(false).SelectMany(mark => mark.SelectionTypes).Select(Closed)];
         AdditionTypes = [.. property.GetCustomAttributes<AppendAdditionAttribute>(false).SelectMany(mark => mark.AdditionTypes)];
@@ -52,6 +53,9 @@ internal sealed class GroupMember
     public PropertyInfo Property { get; }
 
     public IReadOnlyList<FieldDisplayAttribute> Displays { get; }
+
+    /// <summary>What the field does.</summary>
+    public string? Info { get; }
 
     public IReadOnlyList<Type> SelectionTypes { get; }
 

@@ -12,6 +12,7 @@ internal sealed class GroupType
     private static readonly ConcurrentDictionary<Type, GroupType> Known = new();
 
     private readonly FieldDisplayAttribute[] displays;
+    private readonly Dictionary<string, string> infos = [];
 
     private GroupType(Type type)
     {
@@ -26,6 +27,9 @@ internal sealed class GroupType
             displays.AddRange(level.GetCustomAttributes<FieldDisplayAttribute>(false));
             displays.AddRange(level.GetCustomAttributes<NumberDisplaysAttribute>(false).SelectMany(mark => mark.Displays));
             displays.AddRange(own.SelectMany(member => member.Displays));
+            foreach (var info in level.GetCustomAttributes<FieldInfoAttribute>(false)) infos.TryAdd(info.FieldName, info.Text);
+            foreach (var member in own)
+                if (member.Info is { } text) infos.TryAdd(member.InitializableField, text);
         }
 
         All = [.. all];
@@ -68,6 +72,9 @@ internal sealed class GroupType
 
     /// <summary>The display of a field: the one declared nearest to the class itself.</summary>
     public FieldDisplayAttribute? DisplayOf(string fieldName) => Array.Find(displays, display => display.FieldName == fieldName);
+
+    /// <summary>What a field does, as the class nearest to this one says it.</summary>
+    public string? InfoOf(string fieldName) => infos.GetValueOrDefault(fieldName);
 
     // Explicit implementations of interfaces (with a point in their name) repeat a property that the class has anyway.
     private static bool IsMember(PropertyInfo property) =>

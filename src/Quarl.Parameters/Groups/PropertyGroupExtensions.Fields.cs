@@ -6,7 +6,12 @@ namespace Quarl.Parameters;
 public static partial class PropertyGroupExtensions
 {
     public static FieldDisplayAttribute? GetFieldDisplayAttribute(this IPropertyGroup group, string fieldName) =>
-        GroupType.Of(group).DisplayOf(fieldName);
+        group.GetType().GetFieldDisplayAttribute(fieldName);
+
+    public static FieldDisplayAttribute? GetFieldDisplayAttribute(this Type type, string fieldName) => GroupType.Of(type).DisplayOf(fieldName);
+
+    /// <summary>What a field does, in one line.</summary>
+    public static string? GetFieldInfoText(this Type type, string fieldName) => GroupType.Of(type).InfoOf(fieldName);
 
     public static FieldDisplayAttribute? SearchHierarchyForConcreteFieldAttribute(this IPropertyGroup? group, string fieldName) =>
         group.SearchHierarchyForConcreteFieldAttributeAndPropertyGroup(fieldName).Display;

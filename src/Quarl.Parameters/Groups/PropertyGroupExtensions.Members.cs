@@ -27,6 +27,9 @@ public static partial class PropertyGroupExtensions
     public static IEnumerable<PropertyInfo> GetPropertyGroupListProperties(this IPropertyGroup group) =>
         Properties(group, member => member.List is { AutoSerialize: true });
 
+    /// <summary>Whether the property holds one group, or could.</summary>
+    public static bool HoldsGroup(this PropertyInfo property) => GroupMember.Of(property).IsGroup;
+
     public static string GetInputFieldName(this PropertyInfo property) => GroupMember.Of(property).InputField;
 
     public static string GetKeyFieldName(this PropertyInfo property) => GroupMember.Of(property).Key;

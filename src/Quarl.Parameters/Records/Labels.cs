@@ -55,9 +55,16 @@ public sealed class PropertyChoiceInfoAttribute(string text) : Attribute
     public string Text { get; } = text;
 }
 
-/// <summary>Says beside a field what it does, where its title doesn't.</summary>
-[AttributeUsage(AttributeTargets.Property)]
-public sealed class FieldInfoAttribute(string text) : Attribute
+/// <summary>
+/// Says in one line what a field does, in the words of the people who set it, with a usual value. Like a display it stands on the
+/// field's property or, where a class knows more about a field that its base or a nested group declares, on that class.
+/// </summary>
+[AttributeUsage(AttributeTargets.Class | AttributeTargets.Property, AllowMultiple = true)]
+public sealed class FieldInfoAttribute(string fieldName, string text) : Attribute
 {
+    public FieldInfoAttribute(string text) : this("", text) { }
+
+    public string FieldName { get; } = fieldName;
+
     public string Text { get; } = text;
 }

@@ -89,6 +89,18 @@ public sealed class SettingsTests : ScreensHost
     }
 
     [Fact]
+    public void Participants_are_named_only_by_what_is_typed_into_the_field()
+    {
+        Press("Settings", "Participants");
+        Assert.Throws<InvalidOperationException>(() => host.Type("secret"));
+        Press("Name or number");
+        host.Type("Ada");
+        Press("Continue");
+        Assert.Equal("Ada", PlayerData.UserName);
+        Assert.Throws<InvalidOperationException>(() => host.Type("secret"));
+    }
+
+    [Fact]
     public void The_licences_can_be_read()
     {
         Press("Settings", "About", "Inter");

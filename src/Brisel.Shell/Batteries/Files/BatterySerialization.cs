@@ -36,8 +36,11 @@ public static partial class BatterySerialization
         Current.Value.User?.ReadFolder(BatteryFolder.User);
     }
 
+    /// <summary>Shows what a participant is to choose from: their own batteries, if they have any.</summary>
+    public static void ShowBatteriesFor(string userName) => SetUser(HasUserBatteries(userName) ? userName : null);
+
     /// <summary>Whether batteries were downloaded for this user alone.</summary>
-    public static bool HasUserBatteries(string userName) =>
+    private static bool HasUserBatteries(string userName) =>
         userName != "" && Directory.Exists(UserFolder(userName)) && Directory.EnumerateFiles(UserFolder(userName), "*.json").Any();
 
     public static BatteryInfo? GetBattery(string name) => CurrentBatteries.Find(name);

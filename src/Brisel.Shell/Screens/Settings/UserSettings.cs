@@ -14,7 +14,7 @@ public sealed class UserSettings : SubFrame
     {
         var column = Node.Column("Users", Theme.Gap, Margins.All(Theme.Edge)).Fill().Stretched();
         current = column.Row("Current", Theme.Gap);
-        column.Add("Selection").Flexible().Add(new UserSelection { Chosen = ShowCurrent });
+        column.Add("Selection").Flexible().Add(new UserSelection { Chosen = ShowCurrent, WaitsForPress = true });
     }
 
     private void ShowCurrent()

@@ -13,5 +13,11 @@ if (args is ["stimuli"])
     return;
 }
 
+if (args is ["devices"])
+{
+    DeviceTable.Print();
+    return;
+}
+
 // dotnet run -c Release --project bench/Brisel.Benchmarks -- --filter '*Name*'
 BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args);

@@ -108,6 +108,25 @@ public class UploadTests : TestHost
         Assert.Equal(3, changes);
     }
 
+    /// <summary>After years without a network, trying each log takes a busy minute at each start.</summary>
+    [Fact]
+    public void Where_no_server_is_found_the_other_logs_wait_for_the_next_try()
+    {
+        Users.Create("bob");
+        var server = Serve(_ => new Reply());
+        foreach (var user in new[] { "alice", "bob" })
+            for (var log = 0; log < 50; log++) File.WriteAllText(Path.Combine(LogDirectories.UserStagingDirectory(user), $"{user}_{log:000}.jsons"), "{}\n");
+
+        BaseSettingsMenu.SetSetting("PushLogs", true);
+        server.Dispose();
+        Await(LogFilesTos3.MigrateAll("Brisel"));
+        // Whatever is tried gets its document first.
+        Assert.InRange(Directory.GetFiles(LogDirectories.ConvertedDirectory, "*", SearchOption.AllDirectories).Length, 1, 49);
+        var waiting = Await(WaitingLogs.FindAsync());
+        Assert.Equal(100, waiting.Count);
+        Assert.StartsWith("The server can't be reached", waiting.Reason);
+    }
+
     [Fact]
     public void Logs_from_before_there_was_a_server_can_be_sent()
     {

@@ -8,9 +8,13 @@ public sealed record InitializationStep(string Name, Action Run);
 /// <summary>Brings the app up. A step that fails is logged by its name, and the next one runs all the same.</summary>
 public static class SystemInitializer
 {
-    /// <summary>Runs the steps in order, with a frame after each, so that the window stays alive.</summary>
+    /// <summary>Nobody notices that a window stands still for so long.</summary>
+    private static readonly TimeSpan LongestFrame = TimeSpan.FromSeconds(0.1);
+
+    /// <summary>Runs the steps in order. Quick ones share a frame, which takes longer than they do; after a long one the window has its turn.</summary>
     public static IEnumerator<Wait?> RunInitialization(IEnumerable<InitializationStep> steps)
     {
+        var frame = Time.Provider.GetTimestamp();
         foreach (var step in steps)
         {
             try
@@ -21,7 +25,10 @@ public static class SystemInitializer
             {
                 Log.Error($"{step.Name} Failed", exception);
             }
+
+            if (Time.Provider.GetElapsedTime(frame) < LongestFrame) continue;
             yield return null;
+            frame = Time.Provider.GetTimestamp();
         }
     }
 }

@@ -6,8 +6,14 @@ namespace Quarl.Mathematics;
 /// </summary>
 internal sealed class ChirpTransform
 {
-    /// <summary>Transforms come in rows of the same length, so the latest tables are worth keeping until their memory is needed.</summary>
-    private static readonly WeakReference<ChirpTransform?> Latest = new(null);
+    /// <summary>Transforms come in rows of the same few lengths, so the latest tables are kept, whatever lengths came before.</summary>
+    private static readonly ChirpTransform?[] Latest = new ChirpTransform?[4];
+
+    /// <summary>The latest long one, until its memory is needed.</summary>
+    private static readonly WeakReference<ChirpTransform?> LatestLong = new(null);
+
+    /// <summary>Counts the tables that were kept, to replace the oldest.</summary>
+    private static uint kept;
 
     private readonly PowerOfTwoTransform transform;
 
@@ -34,9 +40,15 @@ internal sealed class ChirpTransform
 
     public static ChirpTransform For(int length)
     {
-        if (Latest.TryGetTarget(out var known) && known.chirp.Length == length) return known;
+        foreach (var recent in Latest)
+        {
+            if (recent?.chirp.Length == length) return recent;
+        }
+
+        if (LatestLong.TryGetTarget(out var known) && known.chirp.Length == length) return known;
         known = new(length);
-        Latest.SetTarget(known);
+        if (known.filter.Length > Fourier.LongestKept) LatestLong.SetTarget(known);
+        else Latest[Interlocked.Increment(ref kept) % Latest.Length] = known;
         return known;
     }
 

@@ -5,8 +5,10 @@ namespace Quarl.Mathematics;
 /// <summary>Discrete Fourier transforms in place, of any length. Forward divides by the length, inverse doesn't.</summary>
 public static class Fourier
 {
-    /// <summary>1 MB. What is longer isn't kept for the next transform. A power of two, as the pool's buffers are.</summary>
-    internal const int LongestKept = 65536;
+    /// <summary>
+    /// 2 MB, which a second of sound takes. What is longer isn't kept for the next transform. A power of two, as the pool's buffers are.
+    /// </summary>
+    internal const int LongestKept = 131072;
 
     /// <summary>From samples to their spectrum: the mean of x[n] · e^(-i2πkn/N).</summary>
     public static void Forward(Span<Complex64> samples)

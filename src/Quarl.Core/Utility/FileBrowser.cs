@@ -17,9 +17,12 @@ public sealed class FileBrowser : Component
     private static readonly Color OutOfUse = Color.Gray(0.5f);
 
     private string currentDirectory = "";
+    private string[] folders = [];
+    private string[] files = [];
     private bool ascendingOrder;
     private Node navigationPanel = null!;
-    private Node navigationContent = null!;
+    private ListView entries = null!;
+    private Node emptyText = null!;
     private Node fileContent = null!;
     private Label pathText = null!;
     private Label fileName = null!;
@@ -44,18 +47,11 @@ public sealed class FileBrowser : Component
     /// <summary>Lists the current folder anew, folders first.</summary>
     public void UpdateChildren()
     {
-        navigationContent.DestroyChildren();
-        foreach (var directory in InOrder(Directory.GetDirectories(currentDirectory)))
-        {
-            AddEntry(directory, () => OpenDirectory(directory)).Label!.Bold = true;
-        }
-        foreach (var file in InOrder(Directory.GetFiles(currentDirectory)))
-        {
-            var entry = AddEntry(file, () => OpenFile(file));
-            entry.Label!.Italic = true;
-            entry.Interactable = AcceptableExtensions.Contains(Path.GetExtension(file));
-        }
-        if (navigationContent.Children.IsEmpty) navigationContent.Text("This folder is empty.").Tint = Theme.Muted;
+        folders = [.. InOrder(Directory.GetDirectories(currentDirectory))];
+        files = [.. InOrder(Directory.GetFiles(currentDirectory))];
+        entries.Count = folders.Length + files.Length;
+        entries.View.Offset = 0;
+        emptyText.Active = entries.Count == 0;
     }
 
     /// <summary>Turns the order round. The button names the order that it would bring next.</summary>
@@ -109,7 +105,9 @@ public sealed class FileBrowser : Component
 
         var content = page.Row("Content", Theme.Gap * 1.5f).Flexible().Stretched();
         navigationPanel = content.Add("Navigation").AsCard().Flexible();
-        navigationContent = navigationPanel.Scroll(spacing: 0, Margins.All(Theme.SmallGap));
+        entries = navigationPanel.Add("List").Fill(Theme.SmallGap).List(0, AddEntry);
+        emptyText = navigationPanel.Column("Empty", padding: Margins.All(Theme.Gap)).Fill();
+        emptyText.Text("This folder is empty.").Tint = Theme.Muted;
         var file = content.Column("File", padding: Margins.All(Theme.Edge)).AsCard().Flexible(2).Stretched();
         var heading = file.Row("Heading");
         fileName = PlainText(heading);
@@ -125,13 +123,18 @@ public sealed class FileBrowser : Component
 
     private IEnumerable<string> InOrder(string[] paths) => ascendingOrder ? paths.OrderDescending() : paths.Order();
 
-    private Button AddEntry(string path, Action open)
+    private void AddEntry(Node row, int index)
     {
-        var entry = navigationContent.Button(Path.GetFileName(path), open, ButtonStyle.Quiet);
-        entry.Label!.Plain = true;
-        entry.Label.Alignment = Align.MiddleLeft;
+        var isFolder = index < folders.Length;
+        var path = isFolder ? folders[index] : files[index - folders.Length];
+        var entry = row.Button(Path.GetFileName(path), isFolder ? () => OpenDirectory(path) : () => OpenFile(path), ButtonStyle.Quiet);
+        entry.Node.Fill();
+        // The names of logs are long, and take two lines.
+        (entry.Label!.Size, entry.Label.SmallestSize) = (Theme.SmallSize, Theme.SmallSize);
+        (entry.Label.Plain, entry.Label.Alignment) = (true, Align.MiddleLeft);
+        (entry.Label.Bold, entry.Label.Italic) = (isFolder, !isFolder);
         entry.TextColors = entry.TextColors with { Disabled = OutOfUse };
-        return entry;
+        entry.Interactable = isFolder || AcceptableExtensions.Contains(Path.GetExtension(path));
     }
 
     private static Label PlainText(Node parent)

@@ -59,11 +59,19 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
         }
         catch (OperationCanceledException) when (!abort.IsCancellationRequested)
         {
-            return new(status, "Request timeout", TransportResult.ConnectionError, [], sent);
+            // Without a limit that has passed, it is the connection that took too long.
+            return new(status, "Request timeout", TransportResult.ConnectionError, [], sent) { FoundNoServer = !limit.IsCancellationRequested };
         }
         catch (Exception failure) when (failure is HttpRequestException or IOException)
         {
-            return new(status, failure.Message, TransportResult.ConnectionError, [], sent);
+            return new(status, failure.Message, TransportResult.ConnectionError, [], sent)
+            {
+                FoundNoServer = failure is HttpRequestException
+                {
+                    HttpRequestError: HttpRequestError.NameResolutionError or HttpRequestError.ConnectionError
+                        or HttpRequestError.SecureConnectionError or HttpRequestError.ProxyTunnelError,
+                },
+            };
         }
     }
 

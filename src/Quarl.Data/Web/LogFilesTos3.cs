@@ -16,7 +16,7 @@ public readonly record struct MigrationData(string UserName, string? Organizatio
 
 /// <summary>
 /// Sends the logs that wait on this device, and files each delivered one for good. Whatever can't be delivered now stays
-/// and is sent by the next run; one bad log holds up no other.
+/// and is sent by the next run; one bad log holds up no other. Where no server is found, the others aren't tried.
 /// </summary>
 public static class LogFilesTos3
 {
@@ -94,30 +94,22 @@ public static class LogFilesTos3
     public static async Task MigrateFiles(
         IEnumerable<MigrationData> userData, IProgress<string>? userName, IProgress<int>? remainingFiles, string game)
     {
+        var missing = new HashSet<string>();
         foreach (var user in userData)
         {
             userName?.Report(user.UserName);
-            await MigrateUser(user, remainingFiles, game);
-            await MigrateExceptionLogsAsync(user, remainingFiles, game);
+            await MigrateUser(user, remainingFiles, game, missing);
+            await MigrateExceptionLogsAsync(user, remainingFiles, game, missing);
         }
 
-        await MigrateExceptionLogsAsync(DefaultExceptionOwner, remainingFiles, game);
+        await MigrateExceptionLogsAsync(DefaultExceptionOwner, remainingFiles, game, missing);
     }
 
-    public static Task MigrateUser(MigrationData migrationData, IProgress<int>? remainingFiles, string game) => SendFolder(
-        migrationData,
-        LogDirectories.UserStagingDirectory(migrationData.UserName),
-        LogDirectories.UserPermanentDirectory(migrationData.UserName),
-        remainingFiles,
-        game);
+    public static Task MigrateUser(MigrationData migrationData, IProgress<int>? remainingFiles, string game) =>
+        MigrateUser(migrationData, remainingFiles, game, missing: []);
 
-    public static Task MigrateExceptionLogsAsync(MigrationData migrationData, IProgress<int>? remainingFiles, string game) => SendFolder(
-        migrationData,
-        LogDirectories.ExceptionStagingDirectory(migrationData.UserName),
-        LogDirectories.ExceptionPermanentDirectory(migrationData.UserName),
-        remainingFiles,
-        "Exceptions/" + game,
-        isException: true);
+    public static Task MigrateExceptionLogsAsync(MigrationData migrationData, IProgress<int>? remainingFiles, string game) =>
+        MigrateExceptionLogsAsync(migrationData, remainingFiles, game, missing: []);
 
     /// <summary>Sends logs that were filed for good once more. They stay where they are.</summary>
     public static async Task ReUploadFiles(
@@ -131,7 +123,7 @@ public static class LogFilesTos3
     }
 
     public static Task ReUploadUser(MigrationData migrationData, IProgress<int>? remainingFiles, string game) => SendFolder(
-        migrationData, LogDirectories.UserPermanentDirectory(migrationData.UserName), destination: null, remainingFiles, game);
+        migrationData, LogDirectories.UserPermanentDirectory(migrationData.UserName), destination: null, remainingFiles, game, missing: []);
 
     public static void MigrateFiles(IEnumerable<MigrationData> userData, string game) => _ = MigrateFiles(userData, null, null, game);
 
@@ -152,18 +144,41 @@ public static class LogFilesTos3
         WaitingLogs.TellChanged();
     }
 
+    private static Task MigrateUser(MigrationData owner, IProgress<int>? remainingFiles, string game, HashSet<string> missing) => SendFolder(
+        owner,
+        LogDirectories.UserStagingDirectory(owner.UserName),
+        LogDirectories.UserPermanentDirectory(owner.UserName),
+        remainingFiles,
+        game,
+        missing);
+
+    private static Task MigrateExceptionLogsAsync(
+        MigrationData owner, IProgress<int>? remainingFiles, string game, HashSet<string> missing) => SendFolder(
+        owner,
+        LogDirectories.ExceptionStagingDirectory(owner.UserName),
+        LogDirectories.ExceptionPermanentDirectory(owner.UserName),
+        remainingFiles,
+        "Exceptions/" + game,
+        missing,
+        isException: true);
+
+    /// <param name="missing">The log routers whose servers weren't found in this run; "" for the study's own.</param>
     private static async Task SendFolder(
-        MigrationData owner, string source, string? destination, IProgress<int>? remainingFiles, string game, bool isException = false)
+        MigrationData owner, string source, string? destination, IProgress<int>? remainingFiles, string game, HashSet<string> missing,
+        bool isException = false)
     {
         string[] files = [.. DataManagement.Files(source)];
         var remaining = files.Length;
         remainingFiles?.Report(remaining);
+        if (remaining == 0) return;
 
+        var router = isException ? "" : AWSServer.GetLogRoutingIDForBinaryLog(owner.UserName);
         using var places = new SemaphoreSlim(MostAtOnce);
         var uploads = new List<Task>();
         foreach (var path in files)
         {
             await places.WaitAsync();
+            if (missing.Contains(router)) break;
             if (TryReserve(path)) uploads.Add(Send(path));
             else Finish();
         }
@@ -173,7 +188,7 @@ public static class LogFilesTos3
 
         async Task Send(string path)
         {
-            await SendReserved(owner, path, destination, game, isException);
+            if (!await SendReserved(owner, path, destination, game, isException)) missing.Add(router);
             Finish();
             remainingFiles?.Report(remaining);
         }
@@ -186,23 +201,25 @@ public static class LogFilesTos3
     }
 
     /// <summary>A failure goes to the log, and to those who look after the device: the next run tries again.</summary>
-    private static async Task SendReserved(MigrationData owner, string path, string? destination, string game, bool isException)
+    /// <returns>Whether there was a server to talk to.</returns>
+    private static async Task<bool> SendReserved(MigrationData owner, string path, string? destination, string game, bool isException)
     {
         try
         {
             // An answer that comes after all still counts: on a slow line recordings take their time.
-            await Deliver().WaitAsync(Patience.Value.Value);
+            return await Deliver().WaitAsync(Patience.Value.Value);
         }
         catch (Exception failure)
         {
             if (WaitingLogs.Note(path, failure.Message)) Log.Error($"Failed to upload \"{path}\". {failure.Message}");
+            return true;
         }
         finally
         {
             ReservedFiles.UnReserveFile(path);
         }
 
-        async Task Deliver()
+        async Task<bool> Deliver()
         {
             var written = File.GetLastWriteTimeUtc(path);
             var header = owner.Study is null ? ReadHeader(path) : null;
@@ -222,6 +239,8 @@ public static class LogFilesTos3
                     ? NothingCreated
                     : $"Failed to upload \"{path}\". Response Code: {answer?.StatusCode}, Error: {answer?.Error}");
             }
+
+            return answer is not { FoundNoServer: true };
         }
     }
 

@@ -55,7 +55,11 @@ public class WebRequestResponseWithHandler : WebRequestResponse
     {
         DownloadBytes = answer.Body;
         UploadBytes = answer.Sent;
+        FoundNoServer = answer.FoundNoServer;
     }
+
+    /// <inheritdoc cref="HttpAnswer.FoundNoServer"/>
+    internal bool FoundNoServer { get; }
 
     public string DownloadAsString => HttpAnswer.Decode(DownloadBytes);
 

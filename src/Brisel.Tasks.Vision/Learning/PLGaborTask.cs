@@ -41,7 +41,10 @@ public abstract class PLGaborTask : PLTask
         foreach (var reservation in base.FindReservations()) yield return reservation;
         var most = AddUp(Limits.FindMost(StimulusContrast)) + Limits.FindMost(StimulusNoiseContrast);
         if (most > 1.001)
-            yield return $"Where stripes and noise lie over each other, their contrasts add up to {most:0.##}. What goes beyond 1 is cut off: plain black and white.";
+        {
+            yield return $"Where stripes and noise lie over each other, their contrasts add up to {most:0.##}. "
+                + "What goes beyond 1 is cut off: plain black and white.";
+        }
     }
 
     /// <summary>The highest contrast that all patches of a trial have together.</summary>

@@ -16,8 +16,6 @@ public sealed class PLScreen
     private const float ButtonWidth = 280;
     private const float FlatButtonHeight = 180;
     private const float FeedbackSize = 320;
-    private const float SolutionSize = 320;
-    private const float CaptionHeight = 64;
 
     /// <summary>The opacity of pictures on buttons that take no answer now.</summary>
     private const float Faint = 0.3f;
@@ -109,12 +107,7 @@ public sealed class PLScreen
         switch (task.VisualFeedbackType)
         {
             case VisualFeedbackType.Stimulus:
-                // On a card like those of the answers, so that nobody takes it for another trial.
-                var card = feedback.Add("Solution").At(Align.Center, default, new(SolutionSize + 2 * Theme.Gap, SolutionSize + 3 * Theme.Gap + CaptionHeight));
-                card.Add(new Box { Tint = Theme.Surface, Edge = Theme.Outline, Corner = Theme.Corner });
-                card.Add("Caption").Anchor(new(0, 1), Vector2.One, new(0, -Theme.Gap - CaptionHeight), new(0, -Theme.Gap))
-                    .Add(new Label { Text = "It was:", Bold = true, Alignment = Align.Center });
-                trial.ShowSolution(AddPicture(card, new(0, -(Theme.Gap + CaptionHeight) / 2), SolutionSize, isStimulus: true));
+                trial.ShowSolution(AddSolutionCard());
                 break;
             case VisualFeedbackType.Color:
                 feedback.Add("Color").Fill().Add(new Box { Tint = trial.IsCorrect ? Color.Rgb(0x00FF00) : Color.Rgb(0xFF0000), Corner = FeedbackSize });
@@ -126,6 +119,17 @@ public sealed class PLScreen
     }
 
     public void HideFeedback() => feedback.DestroyChildren();
+
+    /// <summary>Adds a card like those of the answers, so that nobody takes the solution for another trial.</summary>
+    private Node AddSolutionCard()
+    {
+        const float caption = 64 + Theme.Gap;
+        var card = feedback.Add("Solution").At(Align.Center, default, new Vector2(FeedbackSize + 2 * Theme.Gap) + new Vector2(0, caption));
+        card.Add(new Box { Tint = Theme.Surface, Edge = Theme.Outline, Corner = Theme.Corner });
+        card.Add("Caption").Anchor(new(0, 1), Vector2.One, new(0, -caption), new(0, -Theme.Gap))
+            .Add(new Label { Text = "It was:", Bold = true, Alignment = Align.Center });
+        return AddPicture(card, new(0, -caption / 2), FeedbackSize, isStimulus: true);
+    }
 
     /// <summary>Adds a square with room for what may be turned in it.</summary>
     private static Node AddPicture(Node card, Vector2 position, float size, bool isStimulus)

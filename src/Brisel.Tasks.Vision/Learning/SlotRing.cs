@@ -21,7 +21,9 @@ public interface IRingTask
 /// <summary>Places around the middle, at even distances and counterclockwise, and another one in the middle.</summary>
 internal sealed class SlotRing
 {
-    /// <summary>The width of a place for each unit of the ring's radius, so that eight lie side by side; and of a stimulus for each unit of its place.</summary>
+    /// <summary>
+    /// How wide a place is, as a share of the ring's radius, so that eight lie side by side; and a stimulus, as a share of its place.
+    /// </summary>
     private static readonly float Share = MathF.Sqrt(0.5f);
 
     private readonly IRingTask task;

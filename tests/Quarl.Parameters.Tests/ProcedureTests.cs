@@ -145,6 +145,29 @@ public class ProcedureTests
     }
 
     [Fact]
+    public void Constant_stimuli_refuse_steps_that_a_parameter_lacks()
+    {
+        var assessment = Sample.WithTones("Tone");
+        var constant = (ConstantStimulusAlgorithm)PropertyGroupExtensions.Build(
+            typeof(ConstantStimulusAlgorithm), assessment.Task, typeof(DigitSequenceTask).GetProperty("Algorithm")!);
+        PropertyGroupExtensions.Build(typeof(ControlledLevel), assessment.Tones[0], typeof(Tone).GetProperty("Level")!);
+        assessment.BuildPartialPropertyGroup();
+        assessment.Templates.LeadFromOnlySource(assessment.GetAll<IControlled>().Single());
+
+        // The level goes from 50 dB down to -20 in steps of 2 dB.
+        constant.StimDimensions = new ConstantStim1Dim { Dim1Steps = 36 };
+        Assert.Null(constant.FindFault());
+        constant.StimDimensions = new ConstantStim1Dim { Dim1Steps = 40 };
+        Assert.Contains("\"Tone - Level\" has a value for 36 of the 40 steps of Dimension 1.", constant.FindFault());
+
+        // What a variable supplies is known only once the run begins.
+        assessment.GetAll<SimpleDoubleLinearSteps>().Single().MinimumKey = "lowest";
+        Assert.Null(constant.FindFault());
+        constant.Initialize(0.5);
+        Assert.Throws<ParameterizedCompositionException>(assessment.Templates.Initialize);
+    }
+
+    [Fact]
     public void A_blockwise_staircase_steps_between_blocks()
     {
         var procedure = Sample.Complete<BlockwiseStaircaseAlgorithm>(blocks =>

@@ -60,7 +60,7 @@ public sealed class Tone : StimulusPropertyGroup
 [TaskGroupTerminator]
 [PropertyGroupTitle("Assessment")]
 [PropertyChoiceTitle("Custom")]
-public sealed class Assessment : CommonPropertyGroup, IVerifiedGroup
+public sealed class Assessment : CommonPropertyGroup, IVerifiedGroup, IControlledTask
 {
     public Assessment() => Templates = new(this, () => ((DigitSequenceTask)Task).Algorithm);
 

@@ -23,7 +23,7 @@ public class SimulatedListenerTests
 
         Assert.All(
             ProcedureTable.Procedures,
-            entry => Assert.True(SimulatedRun.Of(entry.Create(), listener, 0, 30, mostTrials: 500).HasEnded, entry.Name));
+            entry => Assert.True(SimulatedRun.Of(entry.Create(), listener, 0, 40, mostTrials: 500).HasEnded, entry.Name));
     }
 
     /// <summary>A scan of few steps never holds a threshold: the next one begins before it, the one after that behind it.</summary>

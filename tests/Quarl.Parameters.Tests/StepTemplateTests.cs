@@ -17,6 +17,18 @@ public class StepTemplateTests
     }
 
     [Fact]
+    public void A_step_that_meets_a_limit_is_within_it_though_decimals_are_rounded()
+    {
+        Assert.True(new SimpleDoubleLinearSteps { BaseValue = 0.3, BaseStepSize = 0.1, Maximum = 1, DecreaseParameter = true }.CouldStepTo(3));
+        SimpleDoubleExponentialSteps steps = new()
+        {
+            BaseValue = 0.7, BaseMajorFactor = 10, StepsPerMajorFactor = 10, Minimum = 0.07, Maximum = 1, DecreaseParameter = true,
+        };
+        steps.Initialize();
+        Assert.Equal([true, false], new[] { 10, 11 }.Select(steps.CouldStepTo));
+    }
+
+    [Fact]
     public void A_threshold_of_whole_numbers_keeps_its_fraction()
     {
         SimpleIntLinearSteps steps = new() { BaseValue = 10, BaseStepSize = 3, Minimum = 0, Maximum = 100, DecreaseParameter = false };

@@ -119,7 +119,6 @@ file static class TitledBox
         box.Add(new Box { Tint = isOnWhite ? Theme.Background : Theme.Surface, Corner = Theme.Corner, Edge = Theme.Border });
         var titleBox = box.CreateRow();
         var text = box.Text("", WidgetFactory.TextSize);
-        text.Tint = Theme.Danger;
         text.Node.Active = false;
         return (titleBox, box.CreateColumn("Properties"), box.Add(new GroupRemark { Label = text }));
     }

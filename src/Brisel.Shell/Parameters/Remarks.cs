@@ -85,7 +85,7 @@ internal sealed class ResultRemark : Component, IRemark
     }
 }
 
-/// <summary>Says below the title of a group what doesn't fit together in it. All is well while it is hidden.</summary>
+/// <summary>Says below the title of a group what doesn't fit together in it, or not this device. All is well while it is hidden.</summary>
 internal sealed class GroupRemark : Component, IRemark
 {
     public required Label Label { get; init; }
@@ -96,8 +96,9 @@ internal sealed class GroupRemark : Component, IRemark
     {
         // A task as a whole only repeats what the rows of its parameters say.
         var fault = Group is IControlledTask ? null : faults.FirstOrDefault(fault => fault.Group == Group && fault.Field is null);
-        Label.Text = fault?.Message ?? "";
-        Label.Node.Active = fault is not null;
+        Label.Text = fault?.Message ?? (Group as IQualifiedGroup)?.FindReservation() ?? "";
+        Label.Tint = fault is null ? Theme.Text : Theme.Danger;
+        Label.Node.Active = Label.Text != "";
     }
 }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quarl.Host;
 
 namespace Brisel.Shell;
@@ -16,6 +17,9 @@ public static class StageFrame
         quitButton = top.Row("Quit", alignment: Align.MiddleRight).Fill().QuitButton(quit);
         return screen;
     }
+
+    /// <summary>How large the column below the bar at the top is.</summary>
+    public static Vector2 GetRoom(Screen screen) => screen.Size - new Vector2(2 * Theme.Edge, 2 * Theme.Edge + Theme.ControlHeight + Theme.Gap);
 
     /// <summary>Adds the corner in which somebody who tries a task out reads the values that its procedure has chosen.</summary>
     public static Label AddParameterDisplay(this Node window) =>

@@ -19,8 +19,6 @@ namespace Brisel.Shell;
 /// </example>
 public sealed class Answers<T> : Component where T : struct
 {
-    private const double HighlightSeconds = 0.25;
-
     private readonly List<(Button Button, T Answer, Key[] Keys)> choices = [];
     private (Button Button, Key[] Keys)? submit;
     private T? chosen;
@@ -30,8 +28,8 @@ public sealed class Answers<T> : Component where T : struct
     /// <summary>The reaction to the stimulus that was asked about last.</summary>
     public Reaction<T> Reaction { get; private set; } = null!;
 
-    /// <summary>Whether the button that was pressed lights up for a moment.</summary>
-    public bool LightsUp { get; init; }
+    /// <summary>For how many seconds the button that was pressed lights up.</summary>
+    public double HighlightSeconds { get; init; }
 
     /// <summary>The buttons begin or cease to take answers.</summary>
     public event Action<bool>? Opened;
@@ -137,12 +135,12 @@ public sealed class Answers<T> : Component where T : struct
             Engine.Input.Release(TakeKey);
         }
         Opened?.Invoke(value);
-        if (value || !LightsUp || !Running || Reaction?.Response is not { } answer) return;
+        if (value || HighlightSeconds <= 0 || !Running || Reaction?.Response is not { } answer) return;
         highlight?.Stop();
         highlight = Run(Highlight(ButtonFor(answer)));
     }
 
-    private static IEnumerator<Wait?> Highlight(Button button)
+    private IEnumerator<Wait?> Highlight(Button button)
     {
         var (face, text) = (button.Colors, button.TextColors);
         button.Colors = face with { Disabled = Theme.Accent.Towards(Color.White, 0.2f) };

@@ -17,7 +17,7 @@ internal sealed class AnswerRow<T> where T : struct
     public AnswerRow(Node room, bool hideButtons = false)
     {
         this.hideButtons = hideButtons;
-        Answers = room.Add(new Answers<T> { LightsUp = true });
+        Answers = room.Add(new Answers<T> { HighlightSeconds = 0.25 });
         Answers.Opened += open =>
         {
             if (open) row!.Active = true;

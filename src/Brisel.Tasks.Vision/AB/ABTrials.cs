@@ -23,6 +23,7 @@ internal sealed class ABTrials : PLTrials
         { "FeedbackTime", "When the participant was told whether it was right." },
         { "Parameters", "The values that the procedure had chosen.", trial => trial.Parameters },
         { "HiddenTime", "When the patch disappeared. With `PresentationTime` it tells whether it was shown as long as it should." },
+        { "GaborSize", "degrees", "How large the patch was: a standard deviation of its window to each side of the middle.", trial => trial.stripes.Size },
     };
 
     private readonly ABTask task;
@@ -45,9 +46,9 @@ internal sealed class ABTrials : PLTrials
         Target = task.ResponseScheme.GetResponse() ? 0 : 1;
         stripes = Stripes.Draw(task);
         var (centre, delta) = (task.Orientations.GetOrientationCenter(), task.Orientations.GetOrientationDelta());
-        var size = task.GaborSize.GetGaborSize(Screen.StimulusSize, stripes.PixelsPerCycle);
-        gabor.Node.At(Align.Center, default, new((float)size));
-        shown = stripes.In(size, Target == 0 ? centre + delta : centre - delta);
+        gabor.Node.At(Align.Center, default, new(stripes.Width));
+        shown = stripes.Turned(Target == 0 ? centre + delta : centre - delta);
+        noise.Prepare(stripes.Noise);
 
         return ShowBriefly(task, task.PostFixationBlankDuration, () =>
         {

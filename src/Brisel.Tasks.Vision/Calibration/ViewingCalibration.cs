@@ -21,8 +21,11 @@ public readonly record struct ViewingCalibration(double Distance, double ScreenD
     /// <summary>The angle under which a virtual pixel is seen.</summary>
     public double GetDegreesPerPixel() => ToDegrees(1 / PixelsPerCentimetre);
 
-    /// <summary>The finest grating that can be shown, in cycles per degree. Two pixels of the display are a cycle; finer ones would look coarse.</summary>
-    public double GetFinestGrating() => 1 / (2 * GetDegreesPerDisplayPixel());
+    /// <summary>
+    /// The finest grating that can be shown, in cycles per degree. Three pixels of the display are a cycle: with two, its contrast would hang
+    /// on its phase, and finer ones would look coarse.
+    /// </summary>
+    public double GetFinestGrating() => 1 / (3 * GetDegreesPerDisplayPixel());
 
     /// <summary>The angle under which a pixel of the display is seen.</summary>
     public double GetDegreesPerDisplayPixel() => ToDegrees(CentimetresPerInch / ScreenDPI);

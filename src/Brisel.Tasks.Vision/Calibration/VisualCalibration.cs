@@ -16,6 +16,9 @@ public static class VisualCalibration
     /// <summary>Whose word counts: what the system says about the display, the saved values, or those being entered.</summary>
     public enum Source { Default, Custom, Temp }
 
+    /// <summary>Whether somebody has entered how the display is seen. If not, the usual is taken for granted.</summary>
+    public static bool IsCalibrated => Current.Value.Custom is not null;
+
     /// <summary>What all stimuli are sized with.</summary>
     public static ViewingCalibration InForce => Current.Value.Custom ?? Usual;
 

@@ -31,6 +31,7 @@ public sealed class GaborContourTaskStageInfo : GeneralBatteryStageInfo
 
     /// <summary>How many patches the shape has, as a multiple of what it usually has.</summary>
     [DoubleFieldDisplay("Inducer Multiplier", initial: 1, minimum: 0, postfix: "x")]
+    [FieldInfo("How many patches the shape has. With 1, nobody finds it by eye; 1.6 works, as in \"Find the shape\".")]
     public double InducerMultiplier { get; set; }
 
     [BoolDisplay("Auto Advance Guide", initial: false)]

@@ -8,7 +8,10 @@ namespace Brisel.Tasks.Vision;
 /// <summary>What the contour task and its tutorial share: the field, the page that shows the shape, and the taps on both.</summary>
 public abstract class ContourPanel<TStage> : TaskPanel<TStage> where TStage : BatteryStageInfo
 {
-    /// <summary>The quit button stands there. The field has the whole height, since a leaning squiggle needs it.</summary>
+    /// <summary>
+    /// The quit button stands there. The field has the whole height, since a leaning squiggle needs it. Without a quit button it has the
+    /// same size in the middle, so that the task is as hard.
+    /// </summary>
     private const float RoomForQuitButton = Theme.Edge + 240 + Theme.Gap;
 
     private const double GuideSeconds = 20;
@@ -41,7 +44,11 @@ public abstract class ContourPanel<TStage> : TaskPanel<TStage> where TStage : Ba
         FeedbackPlayer = Node.Add<QuarlClipPlayer>();
     }
 
-    protected override Node AddRoom() => Node.Add("Field").Fill(0, 0, RoomForQuitButton, 0);
+    protected override Node AddRoom()
+    {
+        var left = QuitButton.Node.Active ? 0 : RoomForQuitButton / 2;
+        return Node.Add("Field").Fill(left, 0, RoomForQuitButton - left, 0);
+    }
 
     protected GaborGrid CreateGrid() => new(Room.Size, Engine.Screen.Size);
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Vision;
@@ -45,6 +46,7 @@ public sealed class LandoltCStim : Component
         Shown = (size, orientation, contrast);
         var pixel = 1 / Engine.Current.Screen.Scale;
         Node.Size = new((float)size + 2 * pixel);
+        PlaceOnPixels(pixel, gap: size / GapsAcross / pixel);
         image.Set("size", (float)size);
         image.Set("pixel", pixel);
         image.Set("light", (float)contrast / 2);
@@ -53,4 +55,15 @@ public sealed class LandoltCStim : Component
 
     /// <inheritdoc cref="Gabor.Hide"/>
     public void Hide() => Show(Shown.Size, 0, 0);
+
+    /// <summary>
+    /// Moves the middle to where the display's pixels lie alike on all four sides of it, so that the gap is as open in each direction: onto
+    /// a pixel if the gap is an odd number of them wide, and else between them.
+    /// </summary>
+    private void PlaceOnPixels(float pixel, double gap)
+    {
+        Node.Position = default;
+        var onPixel = new Vector2(Math.Round(gap) % 2 == 1 ? 0.5f : 0);
+        Node.WorldPosition = (Vector2.Round(Node.WorldPosition / pixel - onPixel) + onPixel) * pixel;
+    }
 }

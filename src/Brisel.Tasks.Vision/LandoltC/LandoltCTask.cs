@@ -11,6 +11,8 @@ public sealed class LandoltCTask : PLTask
 
     public override double GuessRate => 0.25;
 
+    public override bool HasAnswersAllAround => true;
+
     public override ResponseType Buttons => ResponseType;
 
     [OverrideDefaultOrdering(Looks)]

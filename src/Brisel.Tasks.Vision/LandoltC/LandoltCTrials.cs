@@ -42,24 +42,22 @@ internal sealed class LandoltCTrials : PLTrials
     {
         this.task = task;
         // The buttons show rings as they are at the start.
-        var light = task.StimulusContrast.GetValue() * task.StimulusColor.GetColor();
+        var light = task.Limits.GetShown(task.StimulusContrast) * task.StimulusColor.GetColor();
         screen.AddAnswers([.. Sides.Select((side, i) => new PLAnswer(
-            i, side.Side, side.Name, place => new LandoltCStim(place).Show(place.Width * 0.8, light, i / 4.0),
+            i, side.Side, side.Name, place => new LandoltCStim(place).Show(place.Width, light, i / 4.0),
             place => AddArrow(place, i * 90), side.Arrow, side.Letter))]);
         ring = new(screen.Stimulus);
     }
 
     public override IEnumerator<Wait?> Present()
     {
-        var calibration = VisualCalibration.InForce;
         Target = task.QuadResponseScheme.GetResponse();
-        // A gap of less than a pixel would close.
-        size = Math.Max(task.StimulusSize.GetValue(), LandoltCStim.GapsAcross * calibration.GetDegreesPerDisplayPixel());
-        contrast = task.StimulusContrast.GetValue();
+        size = task.Limits.GetShown(task.StimulusSize);
+        contrast = task.Limits.GetShown(task.StimulusContrast);
         color = task.StimulusColor.GetColor();
         orientation = Target / 4.0 + task.OrientationDelta.GetValue() / 2;
-        return ShowBriefly(
-            task, task.PostFixationBlankDuration, () => ring.Show(size / calibration.GetDegreesPerPixel(), contrast * color, orientation));
+        var width = size / VisualCalibration.InForce.GetDegreesPerPixel();
+        return ShowBriefly(task, task.PostFixationBlankDuration, () => ring.Show(width, contrast * color, orientation));
     }
 
     public override void Hide()

@@ -27,7 +27,8 @@ internal static class LeaningAnswers
     private static void AddGabor(Node place, GaborFeatures features)
     {
         var gabor = new Gabor(place);
-        gabor.Node.At(Align.Center, default, place.Size);
+        // The ends of a patch are too faint to be seen.
+        gabor.Node.At(Align.Center, default, place.Size * 1.4f);
         gabor.Show(features);
     }
 }

@@ -35,20 +35,41 @@ public abstract class PLGaborTask : PLTask
     [OverrideDefaultOrdering(900)]
     [AppendSelection(typeof(RandomResponseScheme), typeof(ControlledResponseScheme))]
     public IResponseScheme ResponseScheme { get; set; } = null!;
+
+    protected override IEnumerable<string> FindReservations()
+    {
+        foreach (var reservation in base.FindReservations()) yield return reservation;
+        var most = AddUp(Limits.FindMost(StimulusContrast)) + Limits.FindMost(StimulusNoiseContrast);
+        if (most > 1.001)
+        {
+            yield return $"Where stripes and noise lie over each other, their contrasts add up to {most:0.##}. "
+                + "What goes beyond 1 is cut off: plain black and white.";
+        }
+    }
+
+    /// <summary>The highest contrast that all patches of a trial have together.</summary>
+    /// <param name="target">That of the target.</param>
+    protected virtual double AddUp(double target) => target;
 }
 
-/// <summary>The stripes that a trial shows, as they were drawn for it.</summary>
-/// <param name="SpatialFrequency">In cycles per degree; no finer than the display can show.</param>
+/// <summary>The patch of stripes that a trial shows, as it was drawn for it: no more than the display can show.</summary>
+/// <param name="SpatialFrequency">In cycles per degree.</param>
 /// <param name="Phase">In cycles.</param>
-public readonly record struct Stripes(double SpatialFrequency, double Contrast, double Noise, double Dither, double Phase)
+/// <param name="Size">In degrees.</param>
+public readonly record struct Stripes(double SpatialFrequency, double Contrast, double Noise, double Dither, double Phase, double Size)
 {
-    /// <summary>In virtual pixels; infinite without any stripes.</summary>
-    public double PixelsPerCycle => 1 / (SpatialFrequency * VisualCalibration.InForce.GetDegreesPerPixel());
+    /// <summary>How wide the node of the patch is, in virtual pixels.</summary>
+    public float Width => (float)(Gabor.WidthInSizes * Size / VisualCalibration.InForce.GetDegreesPerPixel());
 
-    public static Stripes Draw(PLGaborTask task) => new(
-        Math.Min(task.SpatialFrequency.GetValue(), VisualCalibration.InForce.GetFinestGrating()), task.StimulusContrast.GetValue(),
-        task.StimulusNoiseContrast.GetValue(), task.StimulusDither.GetValue(), task.GaborPhase.GetPhase());
+    public static Stripes Draw(PLGaborTask task)
+    {
+        var limits = task.Limits;
+        var frequency = limits.GetShown(task.SpatialFrequency);
+        return new(
+            frequency, limits.GetShown(task.StimulusContrast), limits.GetShown(task.StimulusNoiseContrast), limits.GetShown(task.StimulusDither),
+            task.GaborPhase.GetPhase(), limits.GetShown(task.GaborSize, task.GaborSize.GetDegrees(frequency)));
+    }
 
-    /// <summary>How the patch looks in a node of a size.</summary>
-    public GaborFeatures In(double size, double orientation) => new(Contrast, orientation, Phase, size / PixelsPerCycle, Dither);
+    /// <summary>How the patch looks in its node.</summary>
+    public GaborFeatures Turned(double orientation) => new(Contrast, orientation, Phase, Gabor.WidthInSizes * Size * SpatialFrequency, Dither);
 }

@@ -17,28 +17,34 @@ public sealed class PLScreen
     private const float FlatButtonHeight = 180;
     private const float FeedbackSize = 320;
 
+    /// <summary>The opacity of pictures on buttons that take no answer now.</summary>
+    private const float Faint = 0.3f;
+
     private readonly PLTask task;
-    private readonly Node room;
     private readonly Node answers;
     private readonly Node feedback;
     private readonly Node mark;
+    private readonly List<(Node Button, Vector2 Side)> buttons = [];
+    private readonly List<Group> pictures = [];
 
     public PLScreen(Node room, PLTask task)
     {
-        (this.room, this.task) = (room, task);
+        this.task = task;
         Stimulus = room.Add("Stimulus").At(Align.Center, default, default);
         mark = room.Add("Fixation").At(Align.Center, default, new(72));
         feedback = room.Add("Feedback").At(Align.Center, default, new(FeedbackSize));
         answers = room.Add("Answers").Fill();
-        Answers = answers.Add(new Answers<int> { LightsUp = true });
-        Answers.Opened += open => answers.Active = open || task.AlwaysShowResponseButtons;
+        Answers = answers.Add(new Answers<int> { HighlightSeconds = 0.5 });
+        Answers.Opened += open =>
+        {
+            answers.Active = open || task.AlwaysShowResponseButtons;
+            foreach (var picture in pictures) picture.Opacity = open ? 1 : Faint;
+        };
         answers.Active = task.AlwaysShowResponseButtons;
     }
 
     /// <summary>The square in the middle, as large as the room allows.</summary>
     public Node Stimulus { get; }
-
-    public float StimulusSize => Stimulus.Width;
 
     public Answers<int> Answers { get; }
 
@@ -55,20 +61,20 @@ public sealed class PLScreen
         }
     }
 
-    /// <summary>Adds the answers, and leaves the rest of the room to the stimulus.</summary>
+    /// <summary>The side of that square in the window as it is now: the answers have their place around it.</summary>
+    public static float GetStimulusSize(PLTask task) =>
+        (StageFrame.GetRoom(Engine.Current.Screen) - 2 * new Vector2(ButtonWidth + Theme.Gap, task.HasAnswersAllAround ? FlatButtonHeight + Theme.Gap : 0))
+        .Min();
+
     public void AddAnswers(params IReadOnlyList<PLAnswer> choices)
     {
-        var isFlat = choices.Any(choice => choice.Side.Y != 0);
-        var free = room.Size - 2 * new Vector2(ButtonWidth + Theme.Gap, isFlat ? FlatButtonHeight + Theme.Gap : 0);
-        Stimulus.Size = new(free.Min());
         foreach (var choice in choices)
         {
             var button = Answers.Add(answers, choice.Text, choice.Answer, choice.Keys);
-            var size = choice.Side.Y == 0 ? new Vector2(ButtonWidth, 420) : new(420, FlatButtonHeight);
-            var distance = (StimulusSize + Vector2.Dot(size, Vector2.Abs(choice.Side))) / 2 + Theme.Gap;
-            button.Node.At(Align.Center, choice.Side * distance, size);
+            button.Node.Size = choice.Side.Y == 0 ? new(ButtonWidth, 420) : new(420, FlatButtonHeight);
             button.Label!.Size = Theme.TitleSize;
             ((Box)button.Face!).Edge = Theme.Outline;
+            buttons.Add((button.Node, choice.Side));
             var draw = task.Buttons switch
             {
                 ResponseType.Gabor => choice.Picture,
@@ -77,9 +83,21 @@ public sealed class PLScreen
             };
             if (draw is null) continue;
             button.Text = "";
-            // Stripes are drawn as differences from the mean light, so that must lie below them.
-            button.Colors = new(Light.Mean, Light.Mean, Light.Mean, Light.Mean);
-            draw(button.Node.Add("Picture").At(Align.Center, default, new(size.Min() * 0.8f)));
+            var picture = AddPicture(button.Node, default, button.Node.Size.Min() * 0.88f, task.Buttons == ResponseType.Gabor);
+            pictures.Add(picture.Parent!.Add(new Group { Opacity = Faint }));
+            draw(picture);
+        }
+        Arrange();
+    }
+
+    /// <summary>Puts everything where it belongs in the window as it is now.</summary>
+    public void Arrange()
+    {
+        Stimulus.Size = new(GetStimulusSize(task));
+        foreach (var (button, side) in buttons)
+        {
+            var distance = (Stimulus.Width + Vector2.Dot(button.Size, Vector2.Abs(side))) / 2 + Theme.Gap;
+            button.At(Align.Center, side * distance, button.Size);
         }
     }
 
@@ -89,7 +107,7 @@ public sealed class PLScreen
         switch (task.VisualFeedbackType)
         {
             case VisualFeedbackType.Stimulus:
-                trial.ShowSolution(feedback);
+                trial.ShowSolution(AddSolutionCard());
                 break;
             case VisualFeedbackType.Color:
                 feedback.Add("Color").Fill().Add(new Box { Tint = trial.IsCorrect ? Color.Rgb(0x00FF00) : Color.Rgb(0xFF0000), Corner = FeedbackSize });
@@ -101,4 +119,24 @@ public sealed class PLScreen
     }
 
     public void HideFeedback() => feedback.DestroyChildren();
+
+    /// <summary>Adds a card like those of the answers, so that nobody takes the solution for another trial.</summary>
+    private Node AddSolutionCard()
+    {
+        const float caption = 64 + Theme.Gap;
+        var card = feedback.Add("Solution").At(Align.Center, default, new Vector2(FeedbackSize + 2 * Theme.Gap) + new Vector2(0, caption));
+        card.Add(new Box { Tint = Theme.Surface, Edge = Theme.Outline, Corner = Theme.Corner });
+        card.Add("Caption").Anchor(new(0, 1), Vector2.One, new(0, -caption), new(0, -Theme.Gap))
+            .Add(new Label { Text = "It was:", Bold = true, Alignment = Align.Center });
+        return AddPicture(card, new(0, -caption / 2), FeedbackSize, isStimulus: true);
+    }
+
+    /// <summary>Adds a square with room for what may be turned in it.</summary>
+    private static Node AddPicture(Node card, Vector2 position, float size, bool isStimulus)
+    {
+        var square = card.Add("Picture").At(Align.Center, position, new(size));
+        // Stimuli are drawn as differences from the mean light, so that must lie below them.
+        if (isStimulus) square.Add(new Box { Tint = Light.Mean, CatchesPointer = false });
+        return square.Add("Place").At(Align.Center, default, new(size * 0.7f));
+    }
 }

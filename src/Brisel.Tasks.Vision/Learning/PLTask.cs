@@ -17,7 +17,7 @@ public enum AuditoryFeedbackType { None, Counting, TwoTone }
 
 [PropertyGroupTitle("Task Configuration")]
 [PropertyGroupInfo("What participants look for, and how their answers lead on.")]
-public interface IPLTaskConfiguration : IPropertyGroup
+public interface IPLTaskConfiguration : IQualifiedGroup
 {
     /// <summary>What kind of task it is, for logs.</summary>
     string PresentationName { get; }
@@ -42,6 +42,11 @@ public abstract class PLTask : StimulusPropertyGroup, IPLTaskConfiguration
     public abstract string PresentationName { get; }
 
     public virtual double GuessRate => 0.5;
+
+    /// <summary>Whether there are answers above and below the stimulus, too.</summary>
+    public virtual bool HasAnswersAllAround => false;
+
+    public DisplayLimits Limits => new(this);
 
     [OverrideDefaultOrdering(Looks)]
     [EnumDropdownDisplay("Fixation Type", FixationType.Cross, nameof(FixationTypeChoices))]
@@ -101,6 +106,8 @@ public abstract class PLTask : StimulusPropertyGroup, IPLTaskConfiguration
 
     public abstract PLTrials CreateTrials(PLScreen screen);
 
+    public string? FindReservation() => string.Join('\n', FindReservations()) is { Length: > 0 } text ? text : null;
+
     public static List<ValueNamePair> FixationTypeChoices() => Names<FixationType>();
 
     public static List<ValueNamePair> ResponseTypeChoices() => Names<ResponseType>();
@@ -108,6 +115,15 @@ public abstract class PLTask : StimulusPropertyGroup, IPLTaskConfiguration
     public static List<ValueNamePair> VisualFeedbackTypeChoices() => Names<VisualFeedbackType>();
 
     public static List<ValueNamePair> AuditoryFeedbackTypeChoices() => Names<AuditoryFeedbackType>();
+
+    /// <summary>What will be different from what is set, beyond what single settings say about themselves.</summary>
+    protected virtual IEnumerable<string> FindReservations()
+    {
+        if (VisualCalibration.IsCalibrated) yield break;
+        var (distance, dpi) = VisualCalibration.InForce;
+        yield return $"Sizes in degrees are guesses on this device: Brisel takes {distance:0.#} cm to the display and {dpi:0.#} pixels per inch for "
+            + "granted. Enter what you measure under Settings, Display calibration.";
+    }
 
     protected static List<ValueNamePair> Names<T>() where T : struct, Enum =>
         [.. Enum.GetValues<T>().Select(value => new ValueNamePair(value, $"{value}"))];

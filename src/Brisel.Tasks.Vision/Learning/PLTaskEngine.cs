@@ -51,7 +51,6 @@ public sealed class PLTaskEngine : TaskPanel<LocalPLAssessmentStageInfo>
         startTime = Epoch.Time;
         name = FilePath.SanitizeForFilename(Assessment.Name, ' ', $"Custom{task.GetSelectionSerializationName()}");
         parameters.Node.Active = Assessment.PLTestingFeatures.GetDisplayParameters();
-        Engine.Arrange();
         screen = new(Room, task);
         trials = task.CreateTrials(screen);
         if (trials.FindObstacle() is { } obstacle)
@@ -62,7 +61,10 @@ public sealed class PLTaskEngine : TaskPanel<LocalPLAssessmentStageInfo>
 
         var (distance, dpi) = VisualCalibration.InForce;
         var log = LogManager.CreateNewAssessmentLogFile(
-            name, task.PresentationName, Assessment.Serialize(), ScriptContext.Serialize(), new() { ["Distance"] = distance, ["DPI"] = dpi });
+            name, task.PresentationName, Assessment.Serialize(), ScriptContext.Serialize(), new()
+            {
+                ["Distance"] = distance, ["DPI"] = dpi, ["Calibrated"] = VisualCalibration.IsCalibrated,
+            });
         while (true)
         {
             parameters.Text = string.Join('\n', Assessment.Templates.DescribeParameters());
@@ -93,6 +95,9 @@ public sealed class PLTaskEngine : TaskPanel<LocalPLAssessmentStageInfo>
     {
         trials.Times.Clear();
         Assessment.PrepareTrial();
+        screen.Arrange();
+        // What is shown would have another size in another window.
+        Engine.Screen.Resized += StartOver;
         try
         {
             yield return Wait.For(trials.Present());
@@ -100,6 +105,7 @@ public sealed class PLTaskEngine : TaskPanel<LocalPLAssessmentStageInfo>
         }
         finally
         {
+            Engine.Screen.Resized -= StartOver;
             trials.Hide();
         }
         var reaction = screen.Answers.Reaction;

@@ -31,6 +31,8 @@ internal sealed class PeripheryTrials : PLTrials
         { "FeedbackTime", "When the participant was told whether it was right." },
         { "Parameters", "The values that the procedure had chosen.", trial => trial.Parameters },
         { "HiddenTime", "When the patch disappeared. With `PresentationTime` it tells whether it was shown as long as it should." },
+        { "GaborSize", "degrees", "How large the patch was: a standard deviation of its window to each side of the middle.", trial => trial.stripes.Size },
+        { "Eccentricity", "degrees", "How far from the middle the ring of places was.", trial => trial.ring.Eccentricity },
     };
 
     private readonly PeripheryTask task;
@@ -67,15 +69,16 @@ internal sealed class PeripheryTrials : PLTrials
 
     public override IEnumerator<Wait?> Present()
     {
+        ring.Arrange();
         Target = task.ResponseScheme.GetResponse() ? 0 : 1;
         position = task.StimulusPosition.GetPosition(task.IncludeFovealStimuli ? Fovea : 0, ring.Slots.Count);
         stripes = Stripes.Draw(task);
         var (centre, delta) = (task.Orientations.GetOrientationCenter(), task.Orientations.GetOrientationDelta());
         orientation = Target == 0 ? centre + delta : centre - delta;
         var place = position == Fovea ? ring.Centre : ring.Slots[position];
-        var size = task.GaborSize.GetGaborSize(ring.CircleSize * Math.Sqrt(0.5), stripes.PixelsPerCycle);
-        gabor.Node.At(Align.Center, place.Zone.Position, new((float)size));
-        shown = stripes.In(size, orientation);
+        gabor.Node.At(Align.Center, place.Zone.Position, new(stripes.Width));
+        shown = stripes.Turned(orientation);
+        foreach (var zone in noise) zone.Prepare(stripes.Noise);
         var cue = new PeripheryCue(task, ring, position);
         var tone = cue.CreateTone();
 

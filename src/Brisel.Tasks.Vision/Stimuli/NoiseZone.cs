@@ -32,6 +32,12 @@ public sealed class NoiseZone : Component
         Hide();
     }
 
+    /// <summary>
+    /// Gets ready for a trial. One with noise has it in all its pictures, so that the one that shows it takes no longer to draw than the
+    /// others. One without has it in none, since it takes longer than a patch.
+    /// </summary>
+    public void Prepare(double contrast) => Node.Active = contrast > 0;
+
     /// <summary>Shows noise that nobody has seen before.</summary>
     public void Show(double contrast)
     {

@@ -15,10 +15,13 @@ internal static class TLStimulus
     private static readonly TLFigure[] Box =
         [new(0, 0, 0), new(0, 90, 0), new(-1, 0, 0), new(1, 0, 0), new(-1, 180, 0), new(1, 180, 0)];
 
+    /// <summary>How thick the lines of a figure are, in virtual pixels. Thicker ones than that would hide what it is.</summary>
+    public static float GetBarWidth(double asked, float figureSize) => Math.Min((float)asked, figureSize / 2);
+
     /// <summary>Draws a figure as large as the node.</summary>
     public static void DrawFigure(this Node node, TLFigure figure, double barWidth)
     {
-        var bar = (float)Math.Min(barWidth, node.Width);
+        var bar = GetBarWidth(barWidth, node.Width);
         var shape = node.Add("Figure").At(Align.Center, default, node.Size);
         shape.Rotation = (float)figure.Rotation;
         var color = Color.Gray(figure.Color);
@@ -38,7 +41,7 @@ internal static class TLStimulus
         const int figures = 7;
         var random = Chance.Shared;
         var first = random.Next(2);
-        var offset = task.TOffset.GetValue();
+        var offset = task.Limits.GetShown(task.TOffset);
         for (var i = 0; i < figures; i++)
         {
             var flip = i > 0 && task.TRotation.DistractorsFlipped ? 180 : 0;

@@ -71,6 +71,14 @@ public sealed class TLTask : PLTask, IRingTask
 
     public override PLTrials CreateTrials(PLScreen screen) => new TLTrials(this, screen);
 
+    protected override IEnumerable<string> FindReservations()
+    {
+        foreach (var reservation in base.FindReservations()) yield return reservation;
+        var figure = SlotRing.GetFigureSize(Limits.GetShown(PeripheralEccentricity));
+        var shown = TLStimulus.GetBarWidth(LineThickness, figure);
+        if (shown < LineThickness) yield return $"The figures are {figure:0} pixels wide on this display, so their lines are {shown:0} pixels thick at most.";
+    }
+
     public static List<ValueNamePair> TLResponseTypeChoices() =>
         [new(ResponseType.Gabor, "Stimulus"), new(ResponseType.Text, "Text"), new(ResponseType.Line, "Arrow")];
 

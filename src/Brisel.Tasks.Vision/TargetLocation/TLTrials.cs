@@ -9,9 +9,6 @@ namespace Brisel.Tasks.Vision;
 /// <summary>A ring of figures, one of which is a T; and then something that covers them.</summary>
 internal sealed class TLTrials : PLTrials
 {
-    /// <summary>How much of a circle the figure in it takes up.</summary>
-    private static readonly float FigureShare = MathF.Sqrt(0.5f);
-
     private static readonly LogRecord<TLTrials> Trial = new("Learning tasks", "TL task, after each trial:")
     {
         { "Trial", "Number of the trial, from 0.", trial => trial.Number },
@@ -34,6 +31,8 @@ internal sealed class TLTrials : PLTrials
             })])
         },
         { "Parameters", "The values that the procedure had chosen.", trial => trial.Parameters },
+        { "Eccentricity", "degrees", "How far from the middle the ring of places was.", trial => trial.ring.Eccentricity },
+        { "LineThickness", "pixels", "How thick the lines of the figures were.", trial => TLStimulus.GetBarWidth(trial.task.LineThickness, trial.ring.FigureSize) },
     };
 
     private readonly TLTask task;
@@ -48,7 +47,7 @@ internal sealed class TLTrials : PLTrials
         this.task = task;
         screen.AddAnswers(Create(0, -Vector2.UnitX, "White", Key.Left, Key.A), Create(1, Vector2.UnitX, "Black", Key.Right, Key.D));
         ring = new(screen, task);
-        places = [.. ring.Slots.Select(slot => slot.Zone.Add("Figures").At(Align.Center, default, new((ring.CircleSize - 10) * FigureShare)))];
+        places = [.. ring.Slots.Select(slot => slot.Zone.Add("Figures").At(Align.Center, default, default))];
         modifiers = new(Enumerable.Range(0, places.Length).Select(i => i % 4), autoRefill: false);
 
         PLAnswer Create(int answer, Vector2 side, string text, params Key[] keys) => new(
@@ -66,6 +65,8 @@ internal sealed class TLTrials : PLTrials
 
     public override IEnumerator<Wait?> Present()
     {
+        ring.Arrange();
+        foreach (var place in places) place.Size = new(ring.FigureSize);
         Draw();
         Screen.Fixation = task.FixationType;
         yield return Times.Last("FixationTime", task.FixationDuration.GetSeconds());
@@ -117,7 +118,7 @@ internal sealed class TLTrials : PLTrials
         {
             var modifier = modifiers.PopNext();
             var (flipsOffset, flipsColor) = (modifier is 1 or 2, modifier is 1 or 3);
-            var offset = task.TOffset.GetValue() * side * (flipsOffset ? -1 : 1);
+            var offset = task.Limits.GetShown(task.TOffset) * side * (flipsOffset ? -1 : 1);
             return new TLFigure(
                 task.TOffset.RandomizedBias ? offset : Math.Abs(offset), Turn() + (task.TRotation.DistractorsFlipped ? 180 : 0),
                 flipsColor ? 1 - color : color);

@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Vision;
 /// <summary>What both patches beside the target have.</summary>
 [PropertyGroupTitle("Flanker Contrast")]
 [PropertyGroupInfo("How clearly the neighbours stand out.")]
-public interface IFlankerContrast : IPropertyGroup
+public interface IFlankerContrast : IShownSetting
 {
     double GetContrast(double targetContrast);
 }
@@ -51,7 +51,10 @@ public sealed class MatchedFlankerSpatialFrequency : StimulusPropertyGroup, IFla
 
 /// <summary>How far the flankers are from the target, in cycles of its stripes.</summary>
 [PropertyGroupTitle("Flanker Separation")]
-public interface IFlankerSeparation : IVisualValue;
+public interface IFlankerSeparation : IVisualValue, IStripedSize
+{
+    double IStripedSize.GetDegrees(double spatialFrequency) => GetValue() / spatialFrequency;
+}
 
 [DoubleFieldDisplay("Value", "Separation", 1, 0, 10, "λ")]
 public sealed class FixedFlankerSeparation : FixedValue, IFlankerSeparation;

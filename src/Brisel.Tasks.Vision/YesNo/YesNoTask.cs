@@ -44,6 +44,16 @@ public sealed class YesNoTask : PLGaborTask
 
     public override PLTrials CreateTrials(PLScreen screen) => new YesNoTrials(this, screen);
 
+    protected override double AddUp(double target)
+    {
+        var flanker = FlankerContrast is MatchedFlankerContrast ? target : Limits.FindMost(FlankerContrast);
+        var (distance, size) = (Limits.FindMost(FlankerSeparation), Limits.FindMost(GaborSize));
+        return new[] { 0, 0.5, 1 }.Max(place => target * At(place) + flanker * (At(1 - place) + At(1 + place)));
+
+        // What is left of a patch so many separations from its middle.
+        double At(double separations) => Math.Exp(-2 * Math.Pow(separations * distance / size, 2));
+    }
+
     public static List<ValueNamePair> YesNoResponseTypeChoices() =>
         [new(YesNoResponseType.YesNo, "Yes/No"), new(YesNoResponseType.PresentAbsent, "Present/Absent")];
 

@@ -33,6 +33,7 @@ internal sealed class YesNoTrials : PLTrials
         { "FeedbackTime", "When the participant was told whether it was right." },
         { "Parameters", "The values that the procedure had chosen.", trial => trial.Parameters },
         { "HiddenTime", "When the patches disappeared. With `PresentationTime` it tells whether they were shown as long as they should." },
+        { "GaborSize", "degrees", "How large each patch was: a standard deviation of its window to each side of the middle.", trial => trial.stripes.Size },
     };
 
     private readonly YesNoTask task;
@@ -44,6 +45,10 @@ internal sealed class YesNoTrials : PLTrials
     private double flankerFrequency;
     private double flankerContrast;
     private double flankerSeparation;
+
+    /// <summary>The same in degrees.</summary>
+    private double distance;
+
     private (double A, double B) orientations;
     private (double A, double B) phases;
 
@@ -68,10 +73,13 @@ internal sealed class YesNoTrials : PLTrials
         var delta = task.Orientations.GetOrientationDelta();
         var orientation = task.Orientations.GetOrientationCenter() + (Chance.Shared.Next(2) == 0 ? delta : -delta);
         orientations = task.FlankerOrientation.GetOrientation(orientation);
-        flankerContrast = task.FlankerContrast.GetContrast(stripes.Contrast);
+        flankerContrast = task.Limits.GetShown(task.FlankerContrast, task.FlankerContrast.GetContrast(stripes.Contrast));
         flankerFrequency = task.FlankerSpatialFrequency.GetSpatialFrequency(stripes.SpatialFrequency);
-        flankerSeparation = task.FlankerSeparation.GetValue();
+        var asked = task.FlankerSeparation.GetDegrees(stripes.SpatialFrequency);
+        distance = task.Limits.GetShown(task.FlankerSeparation, asked);
+        flankerSeparation = distance < asked ? distance * stripes.SpatialFrequency : task.FlankerSeparation.GetValue();
         phases = task.FlankerPhase.GetPhases(stripes.Phase);
+        noise.Prepare(stripes.Noise);
         return ShowBriefly(task, task.PostFixationBlankDuration, () => ShowPatches(orientation));
     }
 
@@ -86,19 +94,17 @@ internal sealed class YesNoTrials : PLTrials
 
     private void ShowPatches(double orientation)
     {
-        var size = (float)task.GaborSize.GetGaborSize(Screen.StimulusSize, stripes.PixelsPerCycle);
-        // A cycle may be wider than the screen. The flankers stay on it.
-        var distance = (float)Math.Min(flankerSeparation * stripes.PixelsPerCycle, Screen.StimulusSize / 2);
+        var away = (float)(distance / VisualCalibration.InForce.GetDegreesPerPixel());
         var (sin, cos) = MathF.SinCos((float)(orientation * Math.PI));
         var flankers = stripes with { Contrast = flankerContrast, SpatialFrequency = flankerFrequency };
         noise.Show(stripes.Noise);
-        Show(flankerA, new(distance * cos, -distance * sin), (flankers with { Phase = phases.A }).In(size, orientations.A));
-        Show(flankerB, new(-distance * cos, distance * sin), (flankers with { Phase = phases.B }).In(size, orientations.B));
-        if (Target == Yes) Show(target, default, stripes.In(size, orientation));
+        Show(flankerA, new(away * cos, -away * sin), (flankers with { Phase = phases.A }).Turned(orientations.A));
+        Show(flankerB, new(-away * cos, away * sin), (flankers with { Phase = phases.B }).Turned(orientations.B));
+        if (Target == Yes) Show(target, default, stripes.Turned(orientation));
 
         void Show(Gabor gabor, Vector2 place, GaborFeatures features)
         {
-            gabor.Node.At(Align.Center, place, new(size));
+            gabor.Node.At(Align.Center, place, new(stripes.Width));
             gabor.Show(features);
         }
     }

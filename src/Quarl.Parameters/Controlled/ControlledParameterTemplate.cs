@@ -26,6 +26,12 @@ public abstract class ControlledParameterTemplate(IControlled controlledParamete
 
     public abstract void Initialize();
 
+    /// <summary>
+    /// Prepares for questions while no run has begun. Not where only the run will tell, because a script or variables make the steps, nor
+    /// where there is something wrong with them.
+    /// </summary>
+    public virtual bool TryInitialize() => false;
+
     public abstract bool CouldStepTo(int stepNumber);
 
     /// <summary>Turns the procedure's threshold, mostly between two steps, into a result.</summary>

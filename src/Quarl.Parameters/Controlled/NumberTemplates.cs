@@ -11,11 +11,25 @@ public abstract class ControlledNumberTemplate<T>(IControlled controlledParamete
 
     public override void Initialize() => Steps.Initialize();
 
+    public override bool TryInitialize()
+    {
+        if (Steps is IBescriptedPropertyGroup || Steps.TakesVariables() || Steps.FindFaults().Any()) return false;
+        Initialize();
+        return true;
+    }
+
     public override bool CouldStepTo(int stepNumber) => Steps.CouldStepTo(stepNumber);
 
     public T GetValue(int stepNumber) => Steps.GetValue(stepNumber);
 
     public double GetPartialValue(double stepNumber) => Steps.GetPartialValue(stepNumber);
+
+    public (double Lowest, double Highest)? FindRange()
+    {
+        if (!TryInitialize()) return null;
+        var (first, last) = (GetPartialValue(double.NegativeInfinity), GetPartialValue(double.PositiveInfinity));
+        return (Math.Min(first, last), Math.Max(first, last));
+    }
 
     public override void FinalizeParameters(double thresholdStepValue) => Threshold = GetThresholdValue(thresholdStepValue);
 

@@ -15,6 +15,9 @@ public interface INumberParameterTemplate
     /// <summary>The value at a fractional step.</summary>
     double GetPartialValue(double stepNumber);
 
+    /// <summary>The lowest and the highest value of all steps; null where only the run will tell.</summary>
+    (double Lowest, double Highest)? FindRange();
+
     double GetThresholdEstimate();
 }
 

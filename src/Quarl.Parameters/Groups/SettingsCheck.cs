@@ -10,6 +10,13 @@ public interface IVerifiedGroup : IPropertyGroup
     string? FindFault();
 }
 
+/// <summary>Settings that run, though maybe not just as they are set: the device has its limits.</summary>
+public interface IQualifiedGroup : IPropertyGroup
+{
+    /// <summary>What will be different here, and why; null when nothing will.</summary>
+    string? FindReservation();
+}
+
 /// <summary>A setting that can't be.</summary>
 /// <param name="Field">The setting, or null when several don't fit each other.</param>
 public sealed record SettingsFault(IPropertyGroup Group, PropertyInfo? Field, string Message)
@@ -38,9 +45,12 @@ public static class SettingsCheck
             if (KeyOf(group, field) == "" && group.FindRangeFault(field, "") is { } fault) yield return fault;
         }
 
-        if (group.GetKeyProperties().All(key => key.GetValue(group) is null or "") && group.FindFaultOfWhole() is { } misfit) yield return misfit;
+        if (!group.TakesVariables() && group.FindFaultOfWhole() is { } misfit) yield return misfit;
         foreach (var below in group.GetAllPropertyGroups().SelectMany(FindFaults)) yield return below;
     }
+
+    /// <summary>Whether script variables supply some of the group's own values, so that only the run will tell them.</summary>
+    public static bool TakesVariables(this IPropertyGroup group) => group.GetKeyProperties().Any(key => key.GetValue(group) is string { Length: > 0 });
 
     /// <summary>Refuses what doesn't fit together, whatever the limits of each setting.</summary>
     internal static void CheckWhole(this IPropertyGroup group)

@@ -82,6 +82,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     protected bool CouldStepTo(int sourceParameter, int stepNumber) =>
         LinkedTo(sourceParameter).All(template => template.CouldStepTo(stepNumber));
 
-    private IEnumerable<ControlledParameterTemplate> LinkedTo(int source) =>
+    /// <summary>The templates that a source leads in this run.</summary>
+    protected IEnumerable<ControlledParameterTemplate> LinkedTo(int source) =>
         controlledParameters.Where(template => template.ControllerParameter == source);
 }

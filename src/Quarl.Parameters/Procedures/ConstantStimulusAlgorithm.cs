@@ -68,13 +68,38 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
     public string? FindFault()
     {
         int[] steps = [.. Enumerable.Range(0, GetSourceCount()).Select(StimDimensions.GetSteps)];
-        return steps.Aggregate((double)Tracks, (trials, count) => trials * count) > MostTrialsPerRepetition
-            ? $"{string.Join(" x ", steps)} steps with {Tracks} tracks are more trials than can be run. "
-                + $"At most {MostTrialsPerRepetition} trials make one repetition."
-            : null;
+        if (steps.Aggregate((double)Tracks, (trials, count) => trials * count) > MostTrialsPerRepetition)
+        {
+            return $"{string.Join(" x ", steps)} steps with {Tracks} tracks are more trials than can be run. "
+                + $"At most {MostTrialsPerRepetition} trials make one repetition.";
+        }
+        if (this.GetRoot(true) is not IControlledTask task) return null;
+        var path = this.GetGroupPath(true);
+        return FindMissingSteps(task.Templates.Synchronize().Where(template => template.Controller == path && template.TryInitialize()));
     }
 
-    protected override void FinishInitialization() => StepToNextSet();
+    protected override void FinishInitialization()
+    {
+        // Scripts and variables have their say only now.
+        if (FindMissingSteps(Enumerable.Range(0, GetSourceCount()).SelectMany(LinkedTo)) is { } fault) throw new SettingsFault(this, null, fault).ToException();
+        StepToNextSet();
+    }
+
+    /// <summary>A step beyond the limits of a parameter would present the value of another one, and count as its own.</summary>
+    private string? FindMissingSteps(IEnumerable<ControlledParameterTemplate> templates)
+    {
+        foreach (var template in templates)
+        {
+            var source = template.ControllerParameter;
+            if (source < 0 || source >= GetSourceCount()) continue;
+            var steps = StimDimensions.GetSteps(source);
+            var reached = Enumerable.Range(0, steps).Count(template.CouldStepTo);
+            if (reached == steps) continue;
+            return $"\"{template.GetAdaptiveTemplateTitle()}\" has a value for {reached} of the {steps} steps of {GetSourcePathDisplayName(source)}. "
+                + "Give it smaller steps or wider limits, or the dimension fewer steps.";
+        }
+        return null;
+    }
 
     private void StepToNextSet()
     {

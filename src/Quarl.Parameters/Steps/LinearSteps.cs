@@ -38,8 +38,10 @@ public abstract class SimpleLinearSteps<T> : StimulusPropertyGroup, ISimpleStepT
 
     public bool CouldStepTo(int stepNumber)
     {
+        // Three steps of 0.1 down from 0.3 miss 0 by a trifle.
+        var rounding = Math.Abs(Real(BaseStepSize)) * 1e-9;
         var value = ValueAt(stepNumber);
-        return Real(Minimum) <= value && value <= Real(Maximum);
+        return Real(Minimum) <= value + rounding && value - rounding <= Real(Maximum);
     }
 
     public T GetValue(int stepNumber) => T.CreateChecked(GetPartialValue(stepNumber));

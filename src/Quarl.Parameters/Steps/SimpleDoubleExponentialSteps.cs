@@ -57,8 +57,10 @@ public sealed class SimpleDoubleExponentialSteps : StimulusPropertyGroup, ISimpl
 
     public bool CouldStepTo(int stepNumber)
     {
+        // Powers that should meet a limit may miss it by a trifle.
         var value = ValueAt(stepNumber);
-        return Minimum <= value && value <= Maximum;
+        var rounding = Math.Abs(value) * 1e-9;
+        return Minimum <= value + rounding && value - rounding <= Maximum;
     }
 
     public double GetValue(int stepNumber) => GetPartialValue(stepNumber);

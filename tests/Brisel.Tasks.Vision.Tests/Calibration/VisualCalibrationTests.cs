@@ -24,7 +24,7 @@ public sealed class VisualCalibrationTests : IDisposable
         Assert.Equal(0.01819 / 2, perPixel, 0.00001);
         host.Resize(2048, 1536);
         Assert.Equal(2 * perPixel, VisualCalibration.InForce.GetDegreesPerPixel(), 0.00001);
-        Assert.Equal(1 / (2 * 0.01819), VisualCalibration.InForce.GetFinestGrating(), 0.01);
+        Assert.Equal(1 / (3 * 0.01819), VisualCalibration.InForce.GetFinestGrating(), 0.01);
     }
 
     [Theory]

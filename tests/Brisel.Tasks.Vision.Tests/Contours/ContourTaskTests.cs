@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Brisel.Testing;
+using Quarl.Data;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Vision.Tests;
@@ -61,6 +62,23 @@ public sealed class ContourTaskTests : IDisposable
         // The shape stands out, also after a tap on patches that were still appearing.
         Host.Run(0.5);
         Assert.Equal(0.1 / 0.75, Host.Find("Field/Others").Get<Group>()!.Opacity, 0.001);
+    }
+
+    [Fact]
+    public void Where_nobody_can_quit_the_field_is_as_large_and_in_the_middle()
+    {
+        List<(float Width, float Middle)> fields = [];
+        foreach (var isLocked in new[] { false, true })
+        {
+            PlayerData.GlobalData.IsLocked = isLocked;
+            task.Begin(new GaborContourTaskStageInfo());
+            var corners = Host.Find("Field").WorldCorners();
+            fields.Add((corners[2].X - corners[0].X, (corners[0].X + corners[2].X) / 2));
+            BatteryManager.AbortBattery();
+            Host.RunUntil(() => !BatteryManager.IsRunning);
+        }
+        Assert.Equal(fields[0].Width, fields[1].Width, 0.1f);
+        Assert.Equal(Host.Engine.Screen.Width / 2, fields[1].Middle, 0.1f);
     }
 
     [Theory]

@@ -11,6 +11,8 @@ public sealed class LearningTests : IDisposable
 {
     private readonly TaskHost task = new(StageKind.Of<LocalPLAssessmentStageInfo, PLTaskEngine>());
     private readonly LearningParticipant participant;
+    private System.Numerics.Vector2 room;
+    private int tries;
 
     public LearningTests() => participant = new(task.Host);
 
@@ -72,7 +74,7 @@ public sealed class LearningTests : IDisposable
         Assert.Equal(
             "Trial Target Response Correct SpatialFrequency Contrast Noise Dither Phase FlankerSpatialFrequency FlankerContrast FlankerSeparation "
             + "FlankerAOrientation FlankerBOrientation FlankerAPhase FlankerBPhase FixationTime PresentationTime ResponseTime FeedbackTime "
-            + "Parameters HiddenTime",
+            + "Parameters HiddenTime GaborSize",
             string.Join(' ', trials[0]!.AsObject().Select(field => field.Key)));
         Assert.Equal(seen.Select(patches => patches.Length == 3), trials.Select(trial => (bool)trial!["Target"]!));
         Assert.Equal([true, false, false, true], trials.Select(trial => (bool)trial!["Response"]!));
@@ -98,22 +100,23 @@ public sealed class LearningTests : IDisposable
         Assert.Empty(task.Host.Problems);
     }
 
-    [Theory]
-    [InlineData(0.001, 0, 0.5)]
-    [InlineData(1000, 16, 17)]
-    public void Stripes_stay_what_the_display_can_show_and_flankers_on_it(double frequency, double least, double most)
+    [Fact]
+    public void What_the_display_cannot_show_is_said_where_it_is_set_and_written_down_as_it_was_shown()
     {
-        participant.Think = trial =>
-        {
-            Assert.All(trial.Patches, patch => Assert.InRange(patch.Place.Length(), 0, 1264 / 2));
-            return Key.Left;
-        };
-        Play<YesNoTask>(yesNo =>
-        {
-            Count(yesNo, 1);
-            yesNo.Choose<FixedSpatialFrequency>("SpatialFrequency", stripes => stripes.Value = frequency);
-        });
-        Assert.InRange((double)TaskHost.Records("Try").Single()!["SpatialFrequency"]!, least, most);
+        // The square for the stimulus is 19.96 degrees wide, and 13.26 with answers above and below it.
+        Shows<YesNoTask, FixedSpatialFrequency>("SpatialFrequency", "SpatialFrequency", 10.99, stripes => stripes.Value = 1000);
+        // A cycle is wider than the screen here. The flankers stay on it.
+        Shows<YesNoTask, FixedSpatialFrequency>("SpatialFrequency", "FlankerSeparation", 0.00998, stripes => stripes.Value = 0.001, isSaid: false);
+        Shows<YesNoTask, FixedFlankerSeparation>("FlankerSeparation", "FlankerSeparation", 9.98, separation => separation.Value = 10);
+        Shows<ABTask, AngleGaborSize>("GaborSize", "GaborSize", 4.99, size => size.Value = 30);
+        Shows<ABTask, CycleGaborSize>("GaborSize", "GaborSize", 4.99, size => size.Value = 30);
+        Shows<ABTask, MaximumGaborSize>("GaborSize", "GaborSize", 4.99, isSaid: false);
+        Shows<PeripheryTask, AnglePeripheralEccentricity>("PeripheralEccentricity", "Eccentricity", 7.37, size => size.Value = 30);
+        Shows<PeripheryTask, AngleGaborSize>("GaborSize", "GaborSize", 0.625, size => size.Value = 2);
+        Shows<LandoltCTask, FixedStimulusSize>("StimulusSize", "Size", 13.26, size => size.Value = 1000);
+        Shows<LandoltCTask, FixedStimulusSize>("StimulusSize", "Size", 0.1516, size => size.Value = 0);
+        Shows<LandoltCTask, FixedStimulusSize>("StimulusSize", "Size", 0.5, isSaid: false);
+        Assert.Equal(StageFrame.GetRoom(task.Host.Engine.Screen), room);
     }
 
     [Fact]
@@ -193,6 +196,87 @@ public sealed class LearningTests : IDisposable
         duration.Choose<ExponentialRangeRove>("RovingBehavior", range => (range.LowerBound, range.UpperBound) = (0, 200));
         duration.Seed(1);
         Assert.Equal(100, Enumerable.Range(0, 2000).Average(_ => duration.GetValue()), 5.0);
+    }
+
+    [Fact]
+    public void A_roving_contrast_never_leaves_what_can_be_shown()
+    {
+        Play<ABTask>(ab =>
+        {
+            Count(ab, 12);
+            var contrast = ab.Choose<RovingStimulusContrast>("StimulusContrast");
+            contrast.Choose<LinearRadialRove>("RovingBehavior", range => (range.CentralValue, range.RovingRadius) = (0.9, 0.5));
+            Assert.Contains("At most 1 can be shown.", ((IShownSetting)contrast).FindReservation());
+        });
+        double[] contrasts = [.. TaskHost.Records("Try").Select(trial => (double)trial!["Contrast"]!)];
+        Assert.All(contrasts, contrast => Assert.InRange(contrast, 0.4, 1));
+        Assert.Contains(1, contrasts);
+    }
+
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(0.2, true)]
+    public void Noise_takes_drawing_time_only_in_trials_that_have_some(double contrast, bool isDrawn)
+    {
+        participant.Think = _ =>
+        {
+            Assert.Equal(isDrawn, task.Host.Scenes.GetAll<NoiseZone>().Any(zone => zone.Running));
+            return Key.Left;
+        };
+        Play<PeripheryTask>(periphery =>
+        {
+            Count(periphery, 1);
+            periphery.Choose<FixedStimulusNoiseContrast>("StimulusNoiseContrast", noise => noise.Value = contrast);
+        });
+    }
+
+    [Fact]
+    public void A_window_that_changes_in_the_middle_of_a_trial_changes_no_size()
+    {
+        List<double> distances = [];
+        participant.Think = trial =>
+        {
+            distances.Add(trial.Patches.Single().Place.Length() * VisualCalibration.InForce.GetDegreesPerPixel());
+            if (distances.Count == 2) task.Host.Resize(1800, 900);
+            return Key.Left;
+        };
+        Play<PeripheryTask>(periphery => Count(periphery, 3));
+        Assert.All(distances, distance => Assert.Equal(5, distance, 0.01));
+        Assert.Equal([0, 1, 0], TaskHost.Records("Try").Select(trial => (int?)trial!["Interruptions"] ?? 0));
+    }
+
+    [Fact]
+    public void The_log_tells_a_calibrated_display_from_one_that_is_taken_for_granted()
+    {
+        Assert.Contains("Sizes in degrees are guesses", New<ABTask>(_ => { }).PLTaskConfiguration.FindReservation());
+        Play<ABTask>(ab => Count(ab, 1));
+        Assert.False((bool)TaskHost.Headers("Try")["Calibrated"]!);
+        VisualCalibration.SubmitTempValues(57, 100);
+        VisualCalibration.PushCalibrationValues();
+        Assert.Null(New<ABTask>(_ => { }).PLTaskConfiguration.FindReservation());
+    }
+
+    /// <summary>Plays a trial with a setting, and compares what the log says with what is to be shown, and the editor's remark with both.</summary>
+    private void Shows<TTask, TSetting>(string property, string field, double shown, Action<TSetting>? change = null, bool isSaid = true)
+        where TTask : PLTask
+        where TSetting : IShownSetting
+    {
+        IShownSetting? setting = null;
+        var assessment = New<TTask>(task =>
+        {
+            Count(task, 1);
+            setting = task.Choose(property, change);
+        });
+        assessment.Name = $"Try{tries++}";
+        Assert.Equal(isSaid, setting!.FindReservation() is not null);
+        participant.Think = trial =>
+        {
+            Assert.All(trial.Patches, patch => Assert.InRange(patch.Place.Length() + patch.Size / 2, 0, 2 * 1264));
+            room = task.Host.Find("Room").Size;
+            return Key.Left;
+        };
+        task.Play(participant.Play, new LocalPLAssessmentStageInfo(assessment));
+        Assert.Equal(shown, (double)TaskHost.Records(assessment.Name).Single()![field]!, shown / 100);
     }
 
     private static double Between(System.Text.Json.Nodes.JsonNode trial, string from, string to) => (double)trial[to]! - (double)trial[from]!;

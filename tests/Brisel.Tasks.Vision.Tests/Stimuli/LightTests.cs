@@ -31,6 +31,20 @@ public sealed class LightTests : IDisposable
     }
 
     [Fact]
+    public void The_finest_stripes_are_as_strong_wherever_they_lie()
+    {
+        // Here a virtual pixel is one of the display.
+        var cycles = VisualCalibration.InForce.GetFinestGrating() * VisualCalibration.InForce.GetDegreesPerPixel() * Width;
+        var patch = Add(new(0.8, 0, 0, cycles));
+        double[] strengths = [.. Enumerable.Range(0, 6).Select(step =>
+        {
+            patch.Show(new(0.8, 0, step / 12.0, cycles));
+            return Measure(pictures: 1).Sum(light => Math.Pow(light - 0.5, 2));
+        })];
+        Assert.All(strengths, strength => Assert.Equal(strengths.Average(), strength, strengths.Average() / 100));
+    }
+
+    [Fact]
     public void A_patch_of_grains_lies_as_one_without()
     {
         Add(new(0.8, 0.1, 0.25, 9, Dither: 0.5));
@@ -81,12 +95,13 @@ public sealed class LightTests : IDisposable
         return (amplitude, 1 + width / wide / amplitude, cycles + fineness / fine / amplitude);
     }
 
-    private void Add(GaborFeatures features)
+    private Gabor Add(GaborFeatures features)
     {
         var gabor = new Gabor(room);
         gabor.Node.Fill();
         host.Engine.Arrange();
         gabor.Show(features);
+        return gabor;
     }
 
     private double[] Measure(int pictures = 20)

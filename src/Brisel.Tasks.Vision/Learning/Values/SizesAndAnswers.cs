@@ -2,20 +2,16 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Vision;
 
-/// <summary>How large a patch is. Half of what people enter lies on each side of its middle.</summary>
+/// <summary>How large a patch is: a standard deviation of its window to each side of the middle. Infinite is as large as can be.</summary>
 [PropertyGroupTitle("Gabor Size")]
 [PropertyGroupInfo("How large the pattern of stripes is.")]
-public interface IGaborSize : IPropertyGroup
-{
-    /// <summary>The side of the whole patch, with the ends that are too faint to be seen; in virtual pixels.</summary>
-    double GetGaborSize(double maxSize, double pixelsPerCycle);
-}
+public interface IGaborSize : IStripedSize;
 
 [PropertyChoiceTitle("Maximum", "Default")]
 [PropertyChoiceInfo("As much as the display allows.")]
 public sealed class MaximumGaborSize : StimulusPropertyGroup, IGaborSize
 {
-    public double GetGaborSize(double maxSize, double pixelsPerCycle) => maxSize;
+    public double GetDegrees(double spatialFrequency) => double.PositiveInfinity;
 }
 
 [PropertyChoiceTitle("Visual Angle")]
@@ -25,8 +21,7 @@ public sealed class AngleGaborSize : StimulusPropertyGroup, IGaborSize
     [DoubleFieldDisplay("Value", "Size", 2, 0, 30, "degrees")]
     public double Value { get; set; }
 
-    public double GetGaborSize(double maxSize, double pixelsPerCycle) =>
-        Math.Min(4 * Value / VisualCalibration.InForce.GetDegreesPerPixel(), maxSize);
+    public double GetDegrees(double spatialFrequency) => Value;
 }
 
 [PropertyChoiceTitle("Cycles")]
@@ -36,36 +31,29 @@ public sealed class CycleGaborSize : StimulusPropertyGroup, IGaborSize
     [DoubleFieldDisplay("Value", "Cycles", 4, 0, 100, "λ")]
     public double Value { get; set; }
 
-    public double GetGaborSize(double maxSize, double pixelsPerCycle) => Math.Min(4 * pixelsPerCycle * Value, maxSize);
+    public double GetDegrees(double spatialFrequency) => Value / spatialFrequency;
 }
 
-/// <summary>How far from the middle the places of a ring lie.</summary>
+/// <summary>How far from the middle the places of a ring lie, in degrees. Infinite is as far as can be.</summary>
 [PropertyGroupTitle("Peripheral Eccentricity")]
 [PropertyGroupInfo("How far from the middle it appears.")]
-public interface IPeripheralEccentricity : IPropertyGroup
-{
-    /// <summary>The side of the square that holds the ring, in virtual pixels.</summary>
-    double GetRegionSize(double maxSize);
-}
+public interface IPeripheralEccentricity : IVisualValue;
 
 [PropertyChoiceTitle("Maximum", "Default")]
 [PropertyChoiceInfo("As much as the display allows.")]
 public sealed class MaximumPeripheralEccentricity : StimulusPropertyGroup, IPeripheralEccentricity
 {
-    public double GetRegionSize(double maxSize) => maxSize;
+    public double GetValue() => double.PositiveInfinity;
 }
 
 [PropertyChoiceTitle("Visual Angle")]
 [PropertyChoiceInfo("So many degrees of what the eye sees.")]
 public sealed class AnglePeripheralEccentricity : StimulusPropertyGroup, IPeripheralEccentricity
 {
-    /// <summary>The ring's radius as a share of the square, whose edges its places touch.</summary>
-    private static readonly double RadiusShare = (4 - Math.Sqrt(2)) / 7;
-
     [DoubleFieldDisplay("Value", "Size", 5, 0, 30, "degrees")]
     public double Value { get; set; }
 
-    public double GetRegionSize(double maxSize) => Math.Min(Value / VisualCalibration.InForce.GetDegreesPerPixel() / RadiusShare, maxSize);
+    public double GetValue() => Value;
 }
 
 /// <summary>Which of two answers is to be the right one.</summary>

@@ -2,10 +2,24 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Vision;
 
+/// <summary>Something about a stimulus that this display may not be able to show as it is set.</summary>
+public interface IShownSetting : IQualifiedGroup
+{
+    string? IQualifiedGroup.FindReservation() =>
+        ((this.GetRoot(true) as PLAssessmentInfo)?.PLTaskConfiguration as PLTask)?.Limits.FindReservation(this);
+}
+
 /// <summary>A number that researchers fix, let rove, or leave to the task's procedure.</summary>
-public interface IVisualValue : IPropertyGroup
+public interface IVisualValue : IShownSetting
 {
     double GetValue();
+}
+
+/// <summary>A size that may be set as a number of stripes.</summary>
+public interface IStripedSize : IShownSetting
+{
+    /// <param name="spatialFrequency">In cycles per degree.</param>
+    double GetDegrees(double spatialFrequency);
 }
 
 /// <summary>People enter milliseconds.</summary>

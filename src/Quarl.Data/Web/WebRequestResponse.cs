@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Quarl.Host;
 
 namespace Quarl.Web;
 
@@ -64,9 +65,9 @@ public class WebRequestResponseWithHandler : WebRequestResponse
     public string DownloadAsString => HttpAnswer.Decode(DownloadBytes);
 
     /// <summary>The answer's JSON; text that is none throws.</summary>
-    public JsonNode? DownloadAsJsonValue => JsonNode.Parse(DownloadAsString);
+    public JsonNode? DownloadAsJsonValue => StrictJson.Parse(DownloadAsString);
 
     public string UploadAsString => HttpAnswer.Decode(UploadBytes);
 
-    public JsonNode? UploadAsJsonValue => JsonNode.Parse(UploadAsString);
+    public JsonNode? UploadAsJsonValue => StrictJson.Parse(UploadAsString);
 }

@@ -110,7 +110,7 @@ public static partial class StimulusView
             Field = property,
             Variable = name is { IsRead: true } ? property : keyProperty,
             TakesName = name is { IsRead: true },
-            Purpose = string.IsNullOrEmpty(purpose) ? Explain(group, property) : InShort(purpose, Slots - end),
+            Purpose = string.IsNullOrEmpty(purpose) ? Explain(group, property) : InShort(purpose, (Slots - end) * LettersInSlot),
             Possible = Possible(group, property),
             Label = label,
         });
@@ -190,9 +190,9 @@ public static partial class StimulusView
     /// <summary>What a field does.</summary>
     private static string? Explain(IPropertyGroup group, PropertyInfo property) => group.GetType().GetFieldInfoText(property.GetInitializableFieldName());
 
-    /// <summary>All that a group is for stands behind its "i". Beside it there may be room for the first sentence only.</summary>
-    private static string InShort(string? text, int slots) =>
-        text is null ? "" : text.Length <= slots * LettersInSlot ? text : text.Split([". ", ".\n", " ("], StringSplitOptions.None)[0].TrimEnd('.') + ".";
+    /// <summary>All of a long text would be too small to read, so its first sentence has to do.</summary>
+    internal static string InShort(string? text, int mostLetters) =>
+        text is null ? "" : text.Length <= mostLetters ? text : text.Split([". ", ".\n", " ("], StringSplitOptions.None)[0].TrimEnd('.') + ".";
 
     /// <summary>What a number may be.</summary>
     private static string Possible(IPropertyGroup group, PropertyInfo property)

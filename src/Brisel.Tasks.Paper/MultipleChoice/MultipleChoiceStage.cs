@@ -4,6 +4,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Multiple Choice Words", "MultipleChoiceWords")]
 [PropertyChoiceInfo("Show words with four answer choices. (Shipley)")]
+[FoundBy("language, vocabulary, intelligence")]
 public sealed class WordListMultipleChoiceStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "Multiple Choice Words";

@@ -12,6 +12,7 @@ public abstract class QuestionBaseStageInfo : PaperStageInfo
 
 [PropertyChoiceTitle("Question: Single", "QuestionSingle")]
 [PropertyChoiceInfo("Ask a single question with multiple answer choices.")]
+[FoundBy("questionnaire, survey, quiz")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Question: Single")]
 public sealed class QuestionSingleStageInfo : QuestionBaseStageInfo
 {

@@ -6,6 +6,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Word List Instructions", "WordListInstructions")]
 [PropertyChoiceInfo("Display Instructions to the user.")]
+[FoundBy("learning")]
 public sealed class WordListInstructionsStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "Word List Instructions";

@@ -7,6 +7,7 @@ namespace Halvard.Tovra.RaradovoDedaz;
 /// <summary>The settings of the game in which one hand taps and the other traces.</summary>
 [PropertyChoiceTitle("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask")]
 [PropertyChoiceInfo("The Raradovo Dedaz Task")]
+[FoundBy("attention, dual task, divided, inhibition, both hands")]
 public sealed class RaradovoDedazStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup
 {
     [BoolDisplay("Enable Practice", initial: true)]

@@ -7,6 +7,7 @@ namespace Halvard.Tovra.Rir;
 /// <summary>The settings of the game in which one symbol is to be pressed for, and the other not.</summary>
 [PropertyChoiceTitle("Halvard: RIR Task", "UFOTask")]
 [PropertyChoiceInfo("The RIR Task")]
+[FoundBy("attention, inhibition, go/no-go, impulse control")]
 public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup
 {
     [BoolDisplay("Enable Practice", initial: true)]

@@ -7,6 +7,7 @@ namespace Halvard.Tovra.RizUruReze;
 /// <summary>The settings of the game in which the answer goes by shape or by color.</summary>
 [PropertyChoiceTitle("Halvard: Riz uru Reze Task", "RizUruRezeTask")]
 [PropertyChoiceInfo("The Riz uru Reze Task")]
+[FoundBy("attention, task switching, flexibility, executive function, shape, colour")]
 public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup
 {
     [BoolDisplay("Enable Practice", initial: true)]

@@ -5,6 +5,7 @@ namespace Brisel.Shell;
 /// <summary>Shows the values of script variables.</summary>
 [PropertyChoiceTitle("Report")]
 [PropertyChoiceInfo("Participants read results of earlier stages.")]
+[FoundBy("score, feedback, thanks")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Report")]
 public sealed class ReportStageInfo : GeneralBatteryStageInfo
 {

@@ -40,9 +40,11 @@ public enum PodStage { Initialize, YesNo, OpenInterval, CustomSelection }
 public sealed class CreateNewPodStageInfo : CreationStageInfo
 {
     [StringFieldDisplay("Stage Name")]
+    [FieldInfo("What the battery calls the new stage.")]
     public string StageName { get; set; } = "";
 
     [EnumDropdownDisplay("Pod Stage Type", PodStage.Initialize, nameof(GetPodStageList))]
+    [FieldInfo("\"Initialize Pod\" connects the sound box. The others are hearing tests with its tones.")]
     public PodStage PodStage { get; set; }
 
     public static List<ValueNamePair> GetPodStageList() =>

@@ -12,9 +12,10 @@ public sealed class ReadingSpeedStageInfo : GeneralBatteryStageInfo
     public override string DisplayStageTypeText => "Reading Speed";
 
     [MultiLineStringFieldDisplay("Story", "")]
+    [FieldInfo("What people read, three words at a time.")]
     public string Story { get; set; } = "";
 
-    /// <summary>For so long the next words can't be asked for.</summary>
     [IntFieldDisplay("Delay", 250, 0, postfix: "ms")]
+    [FieldInfo("For so long the next words can't be asked for, so that nobody skips them. Usually 250 ms.")]
     public int Delay { get; set; }
 }

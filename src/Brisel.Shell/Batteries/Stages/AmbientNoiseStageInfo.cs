@@ -14,6 +14,7 @@ public sealed class AmbientNoiseStageInfo : GeneralBatteryStageInfo
     public override string DisplayStageTypeText => "AmbientNoise";
 
     [DoubleFieldDisplay("Recording Duration", initial: 3, minimum: 0, maximum: 60, postfix: "s")]
+    [FieldInfo("How long the microphone listens. Usually 3 s.")]
     public double Duration { get; set; }
 
     [AppendSelection(typeof(BroadMonitorBand), typeof(NarrowMonitorBand))]
@@ -22,7 +23,9 @@ public sealed class AmbientNoiseStageInfo : GeneralBatteryStageInfo
     /// <summary>The measured level in dB.</summary>
     [OutputField]
     public double Power { get; set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Power")] public string PowerKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Power")]
+    [FieldInfo("How loud the room was, in dB.")]
+    public string PowerKey { get; set; } = "";
 }
 
 /// <summary>The frequencies whose noise counts.</summary>
@@ -48,9 +51,11 @@ public sealed class BroadMonitorBand : CommonPropertyGroup, IMonitorBand
 public sealed class NarrowMonitorBand : CommonPropertyGroup, IMonitorBand
 {
     [DoubleFieldDisplay("Center Frequency", initial: 2000, minimum: 1, maximum: 100000, postfix: "Hz")]
+    [FieldInfo("The middle of the band that is measured. Usually 2000 Hz.")]
     public double Frequency { get; set; }
 
     [DoubleFieldDisplay("Bandwidth", initial: 1, minimum: 0, maximum: 100000, postfix: "octaves")]
+    [FieldInfo("How broad that band is. Usually 1 octave.")]
     public double Bandwidth { get; set; }
 
     public double GetPower(ReadOnlySpan<float> samples)

@@ -21,9 +21,11 @@ public sealed class CloneBatteryStageInfo : CreationStageInfo
     }
 
     [StringDropdownDisplay("Battery", "", retainMissingValues: false, nameof(GetBatteriesList), forceRefreshOnChange: true)]
+    [FieldInfo("The battery that has the stage to copy.")]
     public string BatteryName { get; set; } = "";
 
     [EnumDropdownDisplay("Battery Stage", 0, nameof(GetBatteryStagesList))]
+    [FieldInfo("The stage to copy.")]
     public int BatteryStageIndex { get; set; }
 
     public static IEnumerable<string> GetBatteriesList() => BatterySerialization.GetBatteryNames().Prepend(CurrentBatteryLabel);

@@ -22,8 +22,10 @@ public sealed class InstructionsStageInfo : GeneralBatteryStageInfo
     public override string DisplayStageTypeText => "Instructions";
 
     [StringFieldDisplay("Header", "Header", "Instructions")]
+    [FieldInfo("The heading that participants read.")]
     public string HeaderText { get; set; } = "";
 
     [MultiLineStringFieldDisplay("Body")]
+    [FieldInfo("The text that participants read.")]
     public string InstructionsText { get; set; } = "";
 }

@@ -19,9 +19,11 @@ public sealed class ScriptStageInfo : BatteryStageInfo
     public override bool IsTestable => false;
 
     [StringFieldDisplay("Stage Label", "Script")]
+    [FieldInfo("What the battery and its logs call this stage.")]
     public string StageLabel { get; set; } = "";
 
     [ScriptFieldDisplay("Script", "Script", "void Run()\n{\n    //Custom Script\n}")]
+    [FieldInfo("What happens here. Nobody sees it.")]
     public string ScriptText { get; set; } = "";
 
     public override bool GetShouldRun(GlobalRuntimeContext globalContext) => true;

@@ -17,6 +17,7 @@ public sealed class SharedAssessmentStageInfo : AssessmentStageInfo
     public override string DisplayName => DisplayText;
 
     [StringDropdownDisplay("Assessment Name", "", retainMissingValues: true, nameof(GetAssessmentList))]
+    [FieldInfo("Which hearing test is played.")]
     public string AssessmentName { get; set; } = "";
 
     public static IEnumerable<string> GetAssessmentList() => AssessmentSerialization.GetSharedAssessmentNames();
@@ -36,6 +37,7 @@ public sealed class SharedAssessmentStageInfo : AssessmentStageInfo
 public sealed class NewAssessmentStageInfo : CreationStageInfo
 {
     [StringFieldDisplay("Assessment Name")]
+    [FieldInfo("What lists and logs call this test.")]
     public string AssessmentName { get; set; } = "";
 
     [BoolDisplay("Add As Local", true)]
@@ -77,6 +79,7 @@ public sealed class NewAssessmentStageInfo : CreationStageInfo
 public sealed class AddSharedAssessmentStageInfo : CreationStageInfo
 {
     [StringDropdownDisplay("Assessment Name", "", retainMissingValues: true, nameof(GetAssessmentList))]
+    [FieldInfo("Which hearing test is played.")]
     public string AssessmentName { get; set; } = "";
 
     [BoolDisplay("Copy As Local", false)]

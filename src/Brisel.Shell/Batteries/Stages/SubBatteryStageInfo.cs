@@ -17,6 +17,7 @@ public sealed class SubBatteryStageInfo : GeneralBatteryStageInfo
     public override BatteryInfo? SubBattery => BatterySerialization.GetBattery(BatteryName);
 
     [StringDropdownDisplay("Battery", "", retainMissingValues: true, nameof(GetBatteriesList))]
+    [FieldInfo("The battery that is played here.")]
     public string BatteryName { get; set; } = "";
 
     public static IEnumerable<string> GetBatteriesList() => BatterySerialization.GetBatteryNames();

@@ -99,12 +99,28 @@ public sealed class CalibrationTests : IDisposable
     }
 
     [Fact]
+    public void A_loud_sound_waits_for_a_press_of_its_own()
+    {
+        Open(verification);
+        host.Press("Play");
+        DragLevelTo(80 / 110f);
+        Assert.Equal(new(80 - 91), Listen());
+        DragLevelTo(100 / 110f);
+        Assert.True(host.Shows("Take the headphones off before you press \"Play\"."));
+        Assert.Equal(new(float.NegativeInfinity), Listen());
+        host.Press("Play");
+        Assert.Equal(new(100 - 91), Listen());
+        Choose("1000 Hz", "2000 Hz");
+        Assert.Equal(new(float.NegativeInfinity), Listen());
+    }
+
+    [Fact]
     public void A_level_that_the_headphones_dont_reach_is_told_and_not_played()
     {
         Calibration.FinishCalibration(60, 60);
         Open(verification);
-        host.Press("Play");
         DragLevelTo(1);
+        host.Press("Play");
         Assert.True(host.Shows("Unable to play 110 dB SPL: the headphones reach 87.1 dB SPL at the left ear."));
         Assert.Equal(new(float.NegativeInfinity), Listen());
 

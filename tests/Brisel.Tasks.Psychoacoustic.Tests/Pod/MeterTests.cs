@@ -124,6 +124,12 @@ public sealed class MeterTests : IDisposable
         Assert.All(host.PlayedWithin(1), sample => Assert.Equal(0, sample));
         panel.FocusAcquired();
         Assert.InRange(PointsOf(GetIncompleteCalibration()!), before + 5, before + 12);
+        host.Run(0.1);
+        host.Press("Calibrate");
+        host.Run(0.5);
+        Assert.True(host.Shows("You can't go on with the calibration of"));
+        host.Press("Cancel");
+        host.Run(0.5);
         Assert.Contains(host.Texts(), text => text.StartsWith("Go on with"));
         Assert.False(HasCalibrationProfile());
     }

@@ -77,7 +77,7 @@ public sealed class RaradovoDedazTests : IDisposable
     [InlineData(0.5, true)]
     public void Every_number_of_trials_has_an_order_or_is_refused_by_name(double targets, bool fits)
     {
-        for (var count = 1; count <= 400; count++)
+        foreach (var count in TrialCounts.Tried)
         {
             var settings = new RaradovoDedazStageInfo { TapTrialCount = count, TntTrialCount = count, PercentageOfTargetCues = targets };
             if (settings.FindFault() is { } fault)

@@ -68,7 +68,7 @@ public sealed class RirTests : IDisposable
     [Fact]
     public async Task Every_number_of_trials_has_an_order_or_is_refused_by_name()
     {
-        for (var number = 1; number <= 400; number++)
+        foreach (var number in TrialCounts.Tried)
         {
             Assert.Null(new UFOStageInfo { NumberOfTrials = number }.FindFault());
             foreach (var frequency in new[] { 0.4, 0.65, 0.9 })

@@ -60,7 +60,7 @@ public sealed class Engine : IDisposable
         Pointers = new(this);
         Input = new(EditText, new(this));
         Sound = new(platform.Sound);
-        Microphones = new(platform.Sound);
+        Microphones = new(platform.Sound, Clock.Provider);
         Preferences = new(Path.Combine(Folders.Data, "preferences.json"));
         Scenes = new(this);
     }
@@ -223,6 +223,8 @@ public sealed class Engine : IDisposable
         frameList.Call(Hook.Frame);
         Routines.Run(RoutinePhase.Frame);
         Tweens.Run(Clock);
+        // What was built in this frame is whole in its picture.
+        StartComponents();
         lateFrameList.Call(Hook.LateFrame);
         Input.EndFrame();
         if (progress != Progress.Shown || Display.EveryRefresh)

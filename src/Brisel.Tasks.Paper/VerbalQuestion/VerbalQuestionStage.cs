@@ -50,6 +50,8 @@ public sealed class WordListPlayAudioStageInfo : PaperStageInfo
 [PropertyGroupInfo("The type of audio to play.")]
 public interface IACTAudioType : IPropertyGroup
 {
+    string Name { get; }
+
     /// <summary>Reads it on another thread; null when it is missing.</summary>
     Task<IQuarlStream?> Load();
 }
@@ -64,6 +66,8 @@ public sealed class ACTQuestionAudioType : CommonPropertyGroup, IACTAudioType
 
     public static List<string> GetQuestionNames() => [.. ACTLibrary.QuestionNames];
 
+    string IACTAudioType.Name => QuestionName;
+
     public Task<IQuarlStream?> Load() => ACTLibrary.GetQuestionTrack(QuestionName);
 }
 
@@ -76,6 +80,8 @@ public sealed class ACTStoryAudioType : CommonPropertyGroup, IACTAudioType
     public string StoryName { get; set; } = "";
 
     public static List<string> GetStoryNames() => [.. ACTLibrary.StoryNames];
+
+    string IACTAudioType.Name => StoryName;
 
     public Task<IQuarlStream?> Load() => ACTLibrary.GetStoryTrack(StoryName);
 }

@@ -25,60 +25,78 @@ public abstract class ChoiceTask<TStage, TTrial, TAnswer> : TaskPanel<TStage>
     /// <summary>How long an answer counts, from the same moment on.</summary>
     protected virtual double ResponseTime => 15;
 
+    /// <summary>How long nothing is shown before each trial of a practice, and after the last one.</summary>
+    protected virtual double PracticePause => ItiTime;
+
+    /// <summary>What comes between the pause and the stimulus, if anything does.</summary>
+    protected virtual Wait? Announce(TTrial trial) => null;
+
     protected abstract void Show(TTrial trial);
 
+    /// <summary>Takes the stimulus away, while its answer may still come.</summary>
     protected abstract void Hide();
 
-    protected abstract TAnswer GetRightAnswer(TTrial trial);
+    /// <summary>Takes away whatever a trial has left on the screen.</summary>
+    protected virtual void Clear() => Hide();
+
+    /// <param name="answer">Null when none came in time, which is right where somebody has to hold back.</param>
+    protected abstract bool IsRight(TTrial trial, TAnswer? answer);
 
     protected abstract void LogTrial(TTrial trial, Reaction<TAnswer> reaction);
 
     /// <summary>Shows on a page of instructions what comes.</summary>
-    protected abstract void AddExample(Node page);
+    protected abstract void AddExample(Node page, IReadOnlyList<TTrial> trials);
 
-    /// <param name="again">What those read who practise once more.</param>
-    protected IEnumerator<Wait?> Practise(Instructions first, Instructions again, Func<IEnumerable<TTrial>> constructSet, int allowedErrors)
+    /// <param name="again">What those get who practise once more.</param>
+    protected IEnumerator<Wait?> Practise(Block first, Block again, int allowedErrors)
     {
-        foreach (var (title, text, button) in new[] { first, again })
+        foreach (var block in new[] { first, again })
         {
-            yield return Explain(title, text, button, AddExample);
+            var trials = block.ConstructSet();
+            yield return Explain(block, trials);
             var errors = 0;
-            foreach (var trial in constructSet())
+            foreach (var trial in trials)
             {
-                yield return InOneGo(() => Present(trial));
-                var isCorrect = GetRightAnswer(trial).Equals(Answers.Reaction.Response);
+                yield return InOneGo(() => Present(trial, PracticePause));
+                var isCorrect = IsRight(trial, Answers.Reaction.Response);
                 if (!isCorrect) errors++;
                 yield return Face.Show(isCorrect, FeedbackTime);
             }
-            yield return Wait.Seconds(ItiTime);
+            if (PracticePause > 0) yield return Wait.Seconds(PracticePause);
             if (errors <= allowedErrors) break;
         }
     }
 
-    protected IEnumerator<Wait?> Assess(Instructions instructions, IEnumerable<TTrial> trials)
+    protected IEnumerator<Wait?> Assess(Block block)
     {
-        yield return Explain(instructions.Title, instructions.Text, instructions.Button, AddExample);
+        var trials = block.ConstructSet();
+        yield return Explain(block, trials);
         foreach (var trial in trials)
         {
-            yield return InOneGo(() => Present(trial));
+            yield return InOneGo(() => Present(trial, ItiTime));
             LogTrial(trial, Answers.Reaction);
         }
         yield return Wait.Seconds(ItiTime);
     }
 
-    private IEnumerator<Wait?> Present(TTrial trial)
+    private Wait Explain(Block block, IReadOnlyList<TTrial> trials) =>
+        Explain(block.Title, block.Instructions, block.Button, page => AddExample(page, trials));
+
+    private IEnumerator<Wait?> Present(TTrial trial, double pause)
     {
-        yield return Wait.Shown(ItiTime);
-        Show(trial);
+        if (pause > 0) yield return Wait.Shown(pause);
         try
         {
+            if (Announce(trial) is { } announcement) yield return announcement;
+            Show(trial);
             yield return Answers.Ask(ResponseTime, CueTime, Hide);
         }
         finally
         {
-            Hide();
+            Clear();
         }
     }
 
-    protected readonly record struct Instructions(string Title, string Text, string Button);
+    /// <summary>A page of instructions, and the trials that follow it.</summary>
+    protected readonly record struct Block(string Title, string Instructions, string Button, Func<IReadOnlyList<TTrial>> ConstructSet);
 }

@@ -210,7 +210,7 @@ public static class BatteryContents
     private static IEnumerable<Type> Configurations =>
         Stages.Select(kind => kind.Texts).Concat(HearingTasks.Select(task => task.Texts)).OfType<Type>()
             .Append(typeof(SoundLevelDialog.SoundConfigurationOptions)).Append(typeof(BreakPanelUI.ConfigurationOptions))
-            .OrderBy(options => Array.IndexOf(ConfigurationOrder, options.GetSelectionSerializationName()));
+            .OrderBy(options => (uint)Array.IndexOf(ConfigurationOrder, options.GetSelectionSerializationName()));
 
     /// <summary>Makes everything known to the shell.</summary>
     public static void Register()

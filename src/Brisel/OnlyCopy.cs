@@ -23,7 +23,9 @@ public sealed class OnlyCopy : IDisposable
         try
         {
             file = new(Path.Combine(Folders.Data, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-            using (var room = File.Create(Path.Combine(Folders.Data, "room.new"), bufferSize: 0, FileOptions.DeleteOnClose))
+            // The claim alone keeps others out.
+            using (FileStream room = new(
+                Path.Combine(Folders.Data, "room.new"), FileMode.Create, FileAccess.Write, FileShare.ReadWrite, bufferSize: 0, FileOptions.DeleteOnClose))
             {
                 room.Write(new byte[LeastRoom]);
             }

@@ -24,6 +24,7 @@ public abstract class GeneralBatteryStageInfo : BatteryStageInfo
 
     /// <remarks>A kind whose label begins otherwise than with its name declares the field's display anew.</remarks>
     [StringFieldDisplay("Stage Label")]
+    [FieldInfo("What the battery and its logs call this stage.")]
     public string StageLabel { get; set; } = "";
 
     [AppendSelection(

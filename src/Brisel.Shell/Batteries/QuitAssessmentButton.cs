@@ -11,6 +11,7 @@ public static class QuitAssessmentButton
     {
         var button = parent.Button("Quit", () => AskToQuit(quit));
         button.TakesHastyPresses = true;
+        button.ComesLast = true;
         button.Node.Active = Administrator.ShowsEverything;
         return button;
     }

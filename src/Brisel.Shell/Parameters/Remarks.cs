@@ -4,7 +4,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Shell;
 
-/// <summary>Says beside a field what is possible, and what is wrong with what stands there.</summary>
+/// <summary>Says beside a field what it does, and what is wrong with what stands there.</summary>
 internal sealed class FieldRemark : Component, IRemark
 {
     public required IPropertyGroup Group { get; init; }
@@ -17,6 +17,9 @@ internal sealed class FieldRemark : Component, IRemark
     /// <summary>Whether the name of a variable is to stand in the field, and not a value.</summary>
     public bool TakesName { get; set; }
 
+    public required string? Purpose { get; init; }
+
+    /// <summary>The limits of a number.</summary>
     public required string Possible { get; init; }
 
     public required Label Label { get; init; }
@@ -44,12 +47,12 @@ internal sealed class FieldRemark : Component, IRemark
         }
         else
         {
-            Show(fault ?? Possible, isWrong: fault is not null);
+            Show(fault ?? Purpose ?? Possible, isWrong: fault is not null);
         }
     }
 
     /// <summary>Warns while a number beyond the limits is being typed.</summary>
-    public void Warn(bool isBeyond) => Show(Possible, isBeyond);
+    public void Warn(bool isBeyond) => Show(isBeyond ? Possible : Purpose ?? Possible, isBeyond);
 
     private void Show(string text, bool isWrong) => (Label.Text, Label.Tint) = (text, isWrong ? Theme.Danger : Theme.Muted);
 }

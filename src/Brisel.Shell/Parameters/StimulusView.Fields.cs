@@ -14,6 +14,10 @@ public static partial class StimulusView
     private const int LongTextLines = 3;
     private const float LongTextHeight = 180;
     private const float SideButtonWidth = 84;
+    private const float RemarkSize = 28;
+
+    /// <summary>More letters than this are too small to read, or cut, where a remark has one slot.</summary>
+    private const int LettersInSlot = 75;
 
     /// <summary>Draws one field: its title and a widget for its value, or for the script variable that supplies it.</summary>
     public static void SpawnPropertyWidget(IPropertyGroup group, PropertyInfo property, Node parent, Action? rebuild = null)
@@ -33,6 +37,9 @@ public static partial class StimulusView
             case MultiLineStringFieldDisplayAttribute:
                 var lines = parent.CreateRow(LongTextHeight);
                 LeadToField(lines.CreateLabelWidget(title, alignment: Align.UpperLeft), lines);
+                var belowTitle = AddRemark(lines.GetCell(0), Explain(group, property) ?? "");
+                belowTitle.Alignment = Align.UpperLeft;
+                belowTitle.Node.Fill(0, 0, 0, WidgetFactory.TextSize * 1.5f);
                 lines.GetCell(1, Slots - 1).CreateLargeInputFieldWidget(
                     (string?)property.GetValue(group) ?? "", LongTextLines, text => Set(lines, group, property, Tidy(text))).Node.Fill();
                 break;
@@ -54,7 +61,7 @@ public static partial class StimulusView
         LeadToField(row.CreateLabelWidget(display is null ? "NULL" : display.DisplayTitle + ":"), row);
         row.Add(new ResultRow { Title = display?.DisplayTitle ?? "NULL" });
         row.GetCell(1).CreateKeyField(group, keyProperty, offersKnown: false);
-        AddRemark(row.GetCell(2, 2), "the result, for later stages");
+        AddRemark(row.GetCell(2, 2), Explain(group, keyProperty) ?? "the result, for later stages");
     }
 
     /// <summary>Lets a press on a title begin to type in its field, if there is one.</summary>
@@ -87,8 +94,9 @@ public static partial class StimulusView
     /// <summary>Draws a value, with a remark beside it, and a button that changes between the value and a variable.</summary>
     /// <returns>Does what the button does; null for what no variable can supply.</returns>
     /// <param name="slot">Where the value stands in the row. The remark takes what is left.</param>
+    /// <param name="purpose">What the group is for, when the value is all that it has.</param>
     private static Action? SpawnField(
-        IPropertyGroup group, PropertyInfo property, FieldDisplayAttribute display, Node row, int slot, Action? rebuild)
+        IPropertyGroup group, PropertyInfo property, FieldDisplayAttribute display, Node row, int slot, Action? rebuild, string? purpose = null)
     {
         var name = property.GetCustomAttribute<VariableNameAttribute>();
         var isLong = name is null && display is StringFieldDisplayAttribute or StringDropdownDisplayAttribute;
@@ -102,10 +110,11 @@ public static partial class StimulusView
             Field = property,
             Variable = name is { IsRead: true } ? property : keyProperty,
             TakesName = name is { IsRead: true },
+            Purpose = string.IsNullOrEmpty(purpose) ? Explain(group, property) : InShort(purpose, (Slots - end) * LettersInSlot),
             Possible = Possible(group, property),
             Label = label,
         });
-        label.Text = remark.Possible;
+        label.Text = remark.Purpose ?? remark.Possible;
         if (name is not null)
         {
             cell.CreateKeyField(group, property, offersKnown: name.IsRead);
@@ -171,17 +180,23 @@ public static partial class StimulusView
     private static Label AddRemark(Node place, string text) => place.Add("Text").Fill(Theme.SmallGap, 0, 0, 0).Add(new Label
     {
         Text = text,
-        Size = 28,
+        Size = RemarkSize,
         SmallestSize = 20,
         Tint = Theme.Muted,
         Alignment = Align.MiddleLeft,
         Plain = true,
     });
 
-    /// <summary>What a field does or, of a number, what it may be.</summary>
+    /// <summary>What a field does.</summary>
+    private static string? Explain(IPropertyGroup group, PropertyInfo property) => group.GetType().GetFieldInfoText(property.GetInitializableFieldName());
+
+    /// <summary>All of a long text would be too small to read, so its first sentence has to do.</summary>
+    internal static string InShort(string? text, int mostLetters) =>
+        text is null ? "" : text.Length <= mostLetters ? text : text.Split([". ", ".\n", " ("], StringSplitOptions.None)[0].TrimEnd('.') + ".";
+
+    /// <summary>What a number may be.</summary>
     private static string Possible(IPropertyGroup group, PropertyInfo property)
     {
-        if (property.GetCustomAttribute<FieldInfoAttribute>() is { } info) return info.Text;
         var (minimum, maximum, unit) = LimitsOf(group, property);
         var limits = double.IsNaN(minimum) ? ""
             : minimum > int.MinValue && maximum < int.MaxValue ? $"{minimum} to {maximum}"

@@ -26,12 +26,15 @@ public abstract class CorsiBlocksProgression : CorsiBlocksAlgorithm
 {
     /// <remarks>Where there are lives, they alone decide how often a length comes. Stored batteries keep the setting.</remarks>
     [IntFieldDisplay("Max Trials Per Sequence Length", initial: 2)]
+    [FieldInfo("How many sequences of each length come, usually 2. With lives it has no effect.")]
     public int MaxTrialsPerSequenceLength { get; set; }
 
     [IntFieldDisplay("Min Sequence Length", initial: 2, minimum: CorsiSequences.Shortest, maximum: CorsiSequences.Longest)]
+    [FieldInfo("With lives, mistakes lead back only from longer sequences than this. Otherwise it has no effect.")]
     public int MinSequenceLength { get; set; }
 
     [IntFieldDisplay("Max Sequence Length", initial: 10, minimum: CorsiSequences.Shortest, maximum: CorsiSequences.Longest)]
+    [FieldInfo("How many places the longest sequence has. Usually 10.")]
     public int MaxSequenceLength { get; set; }
 
     public override int Difficulty => Length;
@@ -60,6 +63,7 @@ public sealed class CorsiBlocksLivesAlgorithm : CorsiBlocksProgression
 
     [OverrideDefaultOrdering(-1)]
     [IntFieldDisplay("Max Lives", initial: 2, minimum: 1)]
+    [FieldInfo("Two mistakes in a row cost a life. Without lives the task is over. Usually 2.")]
     public int MaxLives { get; set; }
 
     public override void Initialize()
@@ -96,6 +100,7 @@ public sealed class CorsiBlocksStandardAlgorithm : CorsiBlocksProgression
     /// <summary>No more than the longest sequence counts, or who fails that would go on.</summary>
     [OverrideDefaultOrdering(-1)]
     [IntFieldDisplay("Sequence Length Threshold", initial: 5, minimum: 2)]
+    [FieldInfo("Up to this length everybody goes on. From it, the last two sequences must not both be wrong. Usually 5.")]
     public int SequenceLengthThreshold { get; set; }
 
     public override void Initialize()
@@ -124,6 +129,7 @@ public sealed class CorsiBlocksCustomTrialLength : CorsiBlocksAlgorithm, IVerifi
     private int trial;
 
     [StringFieldDisplay("Custom Length Trials", "2, 3, 4, 5, 6, 7, 8, 9, 10")]
+    [FieldInfo("The length of each sequence, from 2 to 10, with commas.")]
     public string CustomLengthTrials { get; set; } = "";
 
     public override int Difficulty => lengths[trial];

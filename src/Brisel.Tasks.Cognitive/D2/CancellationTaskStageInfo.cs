@@ -5,39 +5,43 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the cancellation test.</summary>
 [PropertyChoiceTitle("Cancellation Task", "CancellationTask")]
 [PropertyChoiceInfo("Participants mark all pictures of one kind in rows of look-alikes, as fast as they can.")]
+[FoundBy("concentration, speed")]
 public sealed class CancellationTaskStageInfo : CancellationResults, IVerifiedGroup
 {
     [EnumDropdownDisplay("Stim Set", D2Engine.StimSet.DogsAndMonkeys, nameof(GetStimSet))]
+    [FieldInfo("What stands in the rows. With dogs and monkeys, each is played by itself before they come together.")]
     public D2Engine.StimSet StimSet { get; set; }
 
-    /// <summary>Without them, what follows the introduction or a face is passed over.</summary>
     [BoolDisplay("Enable Instructions", initial: true)]
+    [FieldInfo("On: pages explain the task. Off: most of them are left out, for people who know it already.")]
     public bool EnableInstructions { get; set; }
 
     [BoolDisplay("Show Score", initial: true)]
+    [FieldInfo("At the end participants read how many rows they had without a mistake.")]
     public bool ShowScore { get; set; }
 
-    /// <summary>Of the assessments with dogs or monkeys alone, before they come together.</summary>
     [IntFieldDisplay("Single Block Length", initial: 70, postfix: "s")]
+    [FieldInfo("How long the games with dogs alone and monkeys alone take, before the mixed one. Usually 70 s.")]
     public int SingleBlockLength { get; set; }
 
-    /// <summary>Of the assessment that is scored, whatever it shows.</summary>
     [IntFieldDisplay("Mixed Block Length", initial: 210, postfix: "s")]
+    [FieldInfo("How long the game takes that is scored, whatever pictures it shows. Usually 210 s.")]
     public int MixedBlockLength { get; set; }
 
-    /// <summary>How often practice comes in the whole test, unless it has to be repeated.</summary>
     [IntFieldDisplay("Practice Block Amount", initial: 1)]
+    [FieldInfo("How often practice comes in the whole test. Who makes many mistakes repeats it. Usually 1.")]
     public int PracticeBlockAmount { get; set; }
 
-    /// <summary>How often the assessment with letters, or with monkeys only, is played.</summary>
     [IntFieldDisplay("Single Block Amount", initial: 1)]
+    [FieldInfo("How often the scored game comes with letters or with monkeys only. Usually 1.")]
     public int SingleBlockAmount { get; set; }
 
-    /// <summary>How often dogs and monkeys together are played.</summary>
     [IntFieldDisplay("Mixed Block Amount", initial: 1)]
+    [FieldInfo("How often the whole game comes with dogs and monkeys. Usually 1.")]
     public int MixedBlockAmount { get; set; }
 
     [DoubleFieldDisplay("Time Per Row", initial: 6, postfix: "s")]
+    [FieldInfo("After this time the next row comes, done or not. Usually 6 s.")]
     public double TimePerRow { get; set; }
 
     public string? FindFault()

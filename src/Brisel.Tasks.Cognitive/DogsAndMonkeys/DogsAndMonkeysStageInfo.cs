@@ -5,7 +5,8 @@ namespace Brisel.Tasks.Cognitive;
 
 /// <summary>The settings of dogs and monkeys. Dogs are the targets.</summary>
 [PropertyChoiceTitle("Cognitive: Dogs & Monkeys", "DogsAndMonkeys")]
-[PropertyChoiceInfo("Pictures come one after another. Participants press at every dog, and not at a monkey.")]
+[PropertyChoiceInfo("A dog or a monkey appears on one side. Participants press there for a dog, and on the other side for a monkey.")]
+[FoundBy("inhibition, conflict, executive function")]
 public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
 {
     /// <summary>Already a whole day without a break.</summary>
@@ -14,45 +15,56 @@ public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IVerified
     public override string DisplayStageTypeText => "Dogs and Monkeys";
 
     [BoolDisplay("ShowScore", "Show Ending Score", initial: false)]
+    [FieldInfo("At the end participants see how they did.")]
     public bool ShowEndingScore { get; set; }
     [DisplayInputFieldKey] public string ShowEndingScoreKey { get; set; } = "";
 
-    /// <summary>How often a dog, and then a monkey, is practised on each side.</summary>
     [IntFieldDisplay("Practice Rounds Each Side", initial: 2, minimum: 0)]
+    [FieldInfo("How often a dog, and later a monkey, is practised on each side. Usually 2.")]
     public int NumPracticeRoundsEachSide { get; set; }
 
-    /// <summary>A practice with fewer right answers begins anew.</summary>
     [IntFieldDisplay("Min Correct Practice Rounds", initial: 3, minimum: 0)]
+    [FieldInfo("With fewer right answers this practice begins anew. Usually 3 of 4.")]
     public int NumPracticeMinCorrect { get; set; }
 
     [IntFieldDisplay("Training Rounds Each Side", initial: 6, minimum: 0)]
+    [FieldInfo("How often dogs alone, and later monkeys alone, come on each side when it counts. Usually 6.")]
     public int NumTrainingRoundsEachSide { get; set; }
 
     [IntFieldDisplay("Mixed Practice Left Target Rounds", initial: 1, minimum: 0)]
+    [FieldInfo("Dogs on the left in the practice with both animals. Usually 1.")]
     public int NumMixedPracticeLeftTargetRounds { get; set; }
 
     [IntFieldDisplay("Mixed Practice Right Target Rounds", initial: 1, minimum: 0)]
+    [FieldInfo("Dogs on the right in the practice with both animals. Usually 1.")]
     public int NumMixedPracticeRightTargetRounds { get; set; }
 
     [IntFieldDisplay("Mixed Practice Left Non-Target Rounds", initial: 1, minimum: 0)]
+    [FieldInfo("Monkeys on the left in the practice with both animals. Usually 1.")]
     public int NumMixedPracticeLeftNonTargetRounds { get; set; }
 
     [IntFieldDisplay("Mixed Practice Right Non-Target Rounds", initial: 1, minimum: 0)]
+    [FieldInfo("Monkeys on the right in the practice with both animals. Usually 1.")]
     public int NumMixedPracticeRightNonTargetRounds { get; set; }
 
     [IntFieldDisplay("Min Correct Mixed Practice Rounds", initial: 3, minimum: 0)]
+    [FieldInfo("With fewer right answers the practice with both animals begins anew. Usually 3 of 4.")]
     public int NumMixedPracticeMinCorrect { get; set; }
 
     [IntFieldDisplay("Mixed Left Target Rounds", initial: 12, minimum: 0)]
+    [FieldInfo("Dogs on the left in the game with both animals. Usually 12.")]
     public int NumMixedLeftTargetRounds { get; set; }
 
     [IntFieldDisplay("Mixed Right Target Rounds", initial: 12, minimum: 0)]
+    [FieldInfo("Dogs on the right in the game with both animals. Usually 12.")]
     public int NumMixedRightTargetRounds { get; set; }
 
     [IntFieldDisplay("Mixed Left Non-Target Rounds", initial: 12, minimum: 0)]
+    [FieldInfo("Monkeys on the left in the game with both animals. Usually 12.")]
     public int NumMixedLeftNonTargetRounds { get; set; }
 
     [IntFieldDisplay("Mixed Right Non-Target Rounds", initial: 12, minimum: 0)]
+    [FieldInfo("Monkeys on the right in the game with both animals. Usually 12.")]
     public int NumMixedRightNonTargetRounds { get; set; }
 
     public string? FindFault()

@@ -32,14 +32,15 @@ public sealed class ER40Engine : ChoiceTask<ER40StageInfo, Emotion, Emotion>
                     "Practice",
                     "Tap on the button that corresponds to the emotion of the person on the screen. An example of what you will see is below. "
                     + "Press \"Continue\" to start.",
-                    "Continue"),
-                new("Practice", $"It looks like you got some wrong. {Reminder} Try to answer in time!", "Try Again"),
-                () => ConstructSet(StageInfo.PracticeRoundsPerStim), StageInfo.PracticeNumberOfPossibleErrors));
+                    "Continue", ConstructPracticeSet),
+                new("Practice", $"It looks like you got some wrong. {Reminder} Try to answer in time!", "Try Again", ConstructPracticeSet),
+                StageInfo.PracticeNumberOfPossibleErrors));
         }
 
         yield return Wait.For(Assess(
-            new("", $"Now you will play the task for real. {Reminder}  Try to answer in time!", "Play"),
-            ConstructSet(StageInfo.AssessmentRoundsPerStim)));
+            new(
+                "", $"Now you will play the task for real. {Reminder}  Try to answer in time!", "Play",
+                () => ConstructSet(StageInfo.AssessmentRoundsPerStim))));
         log.LogEnd();
         yield return Explain("ER40", "Congratulations! You have finished ER40.", "Continue");
     }
@@ -48,9 +49,11 @@ public sealed class ER40Engine : ChoiceTask<ER40StageInfo, Emotion, Emotion>
 
     protected override void Hide() => view.Hide();
 
-    protected override Emotion GetRightAnswer(Emotion trial) => trial;
+    protected override bool IsRight(Emotion trial, Emotion? answer) => answer == trial;
 
     protected override void LogTrial(Emotion trial, Reaction<Emotion> reaction) => log.LogTrial(trial, reaction);
 
-    protected override void AddExample(Node page) => ER40View.AddExample(page);
+    protected override void AddExample(Node page, IReadOnlyList<Emotion> trials) => ER40View.AddExample(page);
+
+    private IReadOnlyList<Emotion> ConstructPracticeSet() => ConstructSet(StageInfo.PracticeRoundsPerStim);
 }

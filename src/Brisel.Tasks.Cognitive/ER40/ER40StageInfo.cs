@@ -7,29 +7,31 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the task with faces.</summary>
 [PropertyChoiceTitle("ER40 Task", "ER40Task")]
 [PropertyChoiceInfo("Participants see faces, and say what each of them feels.")]
+[FoundBy("emotion, face recognition, social")]
 public sealed class ER40StageInfo : GeneralBatteryStageInfo
 {
-    /// <summary>How often each emotion comes in a practice.</summary>
     [IntFieldDisplay("Practice Rounds Per Stim", initial: 1)]
+    [FieldInfo("How often each of the five feelings is practised. Usually 1.")]
     public int PracticeRoundsPerStim { get; set; }
 
     [IntFieldDisplay("Assessment Rounds Per Stim", initial: 16)]
+    [FieldInfo("How often each of the five feelings comes when it counts. 16 make 80 faces.")]
     public int AssessmentRoundsPerStim { get; set; }
 
-    /// <summary>Whoever errs more often practises once more.</summary>
     [IntFieldDisplay("Practice Number of Possible Errors", initial: 3)]
+    [FieldInfo("Who makes more mistakes than this practises once more. Usually 3.")]
     public int PracticeNumberOfPossibleErrors { get; set; }
 
-    /// <summary>How long a face stays.</summary>
     [DoubleFieldDisplay("Cue Time", initial: 10, minimum: 5, maximum: 60, postfix: "s")]
+    [FieldInfo("How long a face stays. Usually 10 s.")]
     public double CueTime { get; set; }
 
-    /// <summary>How long an answer counts, from the moment in which the face appears.</summary>
     [DoubleFieldDisplay("Response Time", initial: 15, minimum: 5, maximum: 60, postfix: "s")]
+    [FieldInfo("How long an answer counts, from the moment in which the face appears. Usually 15 s.")]
     public double ResponseTime { get; set; }
 
-    /// <summary>Whether there is a welcome and practice.</summary>
     [BoolDisplay("Enable Tutorial", initial: true)]
+    [FieldInfo("Begins with a welcome and a practice.")]
     public bool EnableTutorial { get; set; }
 
     public override bool CurrentValuesValid() => true;

@@ -23,7 +23,7 @@ internal sealed class ER40View
         var buttons = room.Row("Answers", Theme.Gap).Anchor(default, new(1, 0), default, new(0, ButtonHeight));
         foreach (var emotion in Enum.GetValues<Emotion>())
         {
-            var button = Answers.Add(buttons, $"{emotion}", emotion);
+            var button = Answers.Add(buttons, $"{emotion}", emotion, Key.Digit1 + (int)emotion, Key.Keypad1 + (int)emotion);
             button.Label!.Size = Theme.HeadingSize;
             button.Node.Sized(height: ButtonHeight).Flexible();
         }

@@ -33,12 +33,15 @@ public sealed partial class FlankerEngine : ChoiceTask<FlankerStageInfo, Trial, 
 
         yield return Explain(texts.IntroTitleField, texts.IntroWelcome, texts.ContinueButton);
         yield return Wait.For(Practise(
-            new(texts.PracticeMixedTitle, texts.PracticeMixedInstructions, texts.PracticeMixedPlayButton),
-            new(texts.PracticeMixedRemedialTitle, texts.PracticeMixedRemedialInstructions, texts.PracticeMixedRemedialPlayButton),
-            () => ConstructPracticeSet(), PermissiblePracticeErrors));
+            new(texts.PracticeMixedTitle, texts.PracticeMixedInstructions, texts.PracticeMixedPlayButton, () => ConstructPracticeSet()),
+            new(
+                texts.PracticeMixedRemedialTitle, texts.PracticeMixedRemedialInstructions, texts.PracticeMixedRemedialPlayButton,
+                () => ConstructPracticeSet()),
+            PermissiblePracticeErrors));
         yield return Wait.For(Assess(
-            new(texts.AssessmentMixedTitle, texts.AssessmentMixedInstructions, texts.AssessmentMixedPlayButton),
-            ConstructSet(true, true, StageInfo.AssessmentRoundsPerStim)));
+            new(
+                texts.AssessmentMixedTitle, texts.AssessmentMixedInstructions, texts.AssessmentMixedPlayButton,
+                () => ConstructSet(true, true, StageInfo.AssessmentRoundsPerStim))));
         log.LogEnd();
         if (!StageInfo.SkipEndScreen) yield return ShowEnd(texts.ContinueButton);
     }
@@ -51,10 +54,10 @@ public sealed partial class FlankerEngine : ChoiceTask<FlankerStageInfo, Trial, 
 
     protected override void Hide() => view.HidePictures();
 
-    protected override Direction GetRightAnswer(Trial trial) => trial.Direction;
+    protected override bool IsRight(Trial trial, Direction? answer) => answer == trial.Direction;
 
     protected override void LogTrial(Trial trial, Reaction<Direction> reaction) => log.LogTrial(trial, figure, reaction);
 
-    protected override void AddExample(Node page) =>
+    protected override void AddExample(Node page, IReadOnlyList<Trial> trials) =>
         FlankerView.AddExample(page, StageInfo.StimType == StimType.Arrows ? FlankerFigure.Arrow : FlankerFigure.Dog);
 }

@@ -6,27 +6,30 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the flanker task.</summary>
 [PropertyChoiceTitle("Flanker")]
 [PropertyChoiceInfo("Five arrows or animals in a row. Participants say which way the middle one looks.")]
+[FoundBy("inhibition, conflict, executive function")]
 public sealed class FlankerStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
 {
     /// <summary>Already a whole day without a break.</summary>
     private const int MostRounds = 5000;
 
     [EnumDropdownDisplay("Stim Type", FlankerEngine.StimType.Arrows, nameof(GetStimType))]
+    [FieldInfo("What looks to the left or to the right.")]
     public FlankerEngine.StimType StimType { get; set; }
 
-    /// <summary>How long the pictures stay. The participant may answer after that too.</summary>
     [DoubleFieldDisplay("Cue Time", initial: 0.5, minimum: 0, postfix: "s")]
+    [FieldInfo("How long the pictures stay. Answers count after that too, up to 15 s. Usually 0.5 s.")]
     public double CueTime { get; set; }
 
-    /// <summary>How often each of the four kinds of trials comes: both directions, with and without conflict.</summary>
     [IntFieldDisplay("Assessment Rounds per Stim", initial: 16, minimum: 1)]
+    [FieldInfo("How often each of the four kinds of trials comes: left and right, with and without conflict. 16 make 64 trials.")]
     public int AssessmentRoundsPerStim { get; set; }
 
-    /// <summary>Whether the pictures show in a different place each time.</summary>
     [BoolDisplay("Using Jitter", initial: true)]
+    [FieldInfo("The row shows in a different place each time, so that nobody can keep their eyes on the middle.")]
     public bool UsingJitter { get; set; }
 
     [BoolDisplay("Skip End Screen", initial: true)]
+    [FieldInfo("On: the battery goes on at once. Off: a last page says that the task is over.")]
     public bool SkipEndScreen { get; set; }
 
     public string? FindFault() =>

@@ -45,7 +45,7 @@ internal sealed class KBScreen
             var row = answerRows.Row("Row", Theme.Gap);
             foreach (var (index, answer) in pair)
             {
-                var button = Answers.Add(row, $"{"ABCD"[index]}   {answer}", index);
+                var button = Answers.Add(row, $"{"ABCD"[index]}   {answer}", index, Key.A + index);
                 button.Label!.Size = Theme.ReadingSize;
                 button.Node.Sized(height: AnswerHeight).Flexible();
             }

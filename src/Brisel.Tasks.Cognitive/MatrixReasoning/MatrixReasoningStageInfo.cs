@@ -7,30 +7,32 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the matrix task.</summary>
 [PropertyChoiceTitle("Cognitive: Matrix Reasoning", "MatrixReasoning")]
 [PropertyChoiceInfo("A pattern lacks a piece. Participants find the one that belongs there.")]
+[FoundBy("intelligence, logic")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Matrix Reasoning")]
 public sealed class MatrixReasoningStageInfo : GeneralBatteryStageInfo
 {
     public override string DisplayStageTypeText => "Ostrel";
 
-    /// <summary>Whether examples and practice come before the test.</summary>
     [BoolDisplay("Show Tutorial", initial: true)]
+    [FieldInfo("Examples and a practice come before the test.")]
     public bool ShowTutorial { get; set; }
 
     [DisplayInputFieldKey] public string ShowTutorialKey { get; set; } = "";
 
-    /// <summary>Whoever errs more often in the practice gets another one.</summary>
     [IntFieldDisplay("Tutorial Allowed Errors", initial: 3, minimum: 0)]
+    [FieldInfo("Who makes more mistakes than this in the practice gets another one. Usually 3.")]
     public int TutorialAllowedErrors { get; set; }
 
     [DisplayInputFieldKey] public string TutorialAllowedErrorsKey { get; set; } = "";
 
     [BoolDisplay("ShowScore", "Show Ending Score", initial: false)]
+    [FieldInfo("The last page tells how many answers were right.")]
     public bool ShowEndingScore { get; set; }
 
     [DisplayInputFieldKey] public string ShowEndingScoreKey { get; set; } = "";
 
-    /// <summary>Which of the four forms, from 0.</summary>
     [EnumDropdownDisplay("Form Number", 0, nameof(GetProblemSet))]
+    [FieldInfo("Which set of problems is used. Take another set for people who are tested again.")]
     public int FormNumber { get; set; }
 
     [DisplayInputFieldKey] public string FormNumberKey { get; set; } = "";

@@ -10,65 +10,87 @@ public enum NearTransferSet { Animals, FruitsAndVeggies, Vehicles, AudioTones, A
 /// <summary>The settings of the n-back.</summary>
 [PropertyChoiceTitle("nBack Task", "nBackTask")]
 [PropertyChoiceInfo("Participants press when something is the same as a few steps before.")]
+[FoundBy("working memory, updating")]
 public sealed class NBackStageInfo : GeneralBatteryStageInfo
 {
     [EnumDropdownDisplay("Stim Set", NearTransferSet.Animals, nameof(GetStimSet))]
+    [FieldInfo("What there is to remember: pictures, tones or spoken letters.")]
     public NearTransferSet StimSet { get; set; }
 
     [BoolDisplay("Show Score", initial: true)]
+    [FieldInfo("The last page tells which level was reached.")]
     public bool ShowScore { get; set; }
 
-    /// <summary>Makes everything last half as long again.</summary>
     [BoolDisplay("Enable Slow Mode", initial: false)]
+    [FieldInfo("Everything lasts half as long again: 3.75 s for each picture or sound in place of 2.5 s.")]
     public bool EnableSlowMode { get; set; }
 
-    /// <summary>Below this level, everybody gets to the next one.</summary>
     [IntFieldDisplay("Threshold to Advance", initial: 3)]
+    [FieldInfo("Below this level everybody gets to the next one, however many mistakes they make. Usually 3.")]
     public int ThresholdToAdvance { get; set; }
 
-    /// <summary>From that level on, a block with this many errors is the last.</summary>
     [IntFieldDisplay("Progress Cutoff", initial: 3)]
+    [FieldInfo("From that level on, a block with this many mistakes is the last one. Usually 3.")]
     public int ProgressCutoff { get; set; }
 
-    /// <summary>Up to this level, each level begins with a practice block.</summary>
     [IntFieldDisplay("Block Progression Cutoff", initial: 3, minimum: 1, maximum: 5)]
+    [FieldInfo("Levels up to this one begin with a practice, and the first level in any case. Usually 3.")]
     public int BlockProgressCutoff { get; set; }
 
     [IntFieldDisplay("Min N Level", initial: 1)]
+    [FieldInfo("How many steps back people compare at first. Usually 1.")]
     public int MinNLevel { get; set; }
 
     [IntFieldDisplay("Max N Level", initial: 20)]
+    [FieldInfo("How many steps back people compare at most, up to 20. Usually 20.")]
     public int MaxNLevel { get; set; }
 
     [IntFieldDisplay("Trial Per Level Amount", initial: 30)]
+    [FieldInfo("How many pictures or sounds a block has, after the first that can't be compared yet. Usually 30.")]
     public int TrialPerLevelAmount { get; set; }
 
     [IntFieldDisplay("Practice Trial Batch Size", initial: 10)]
+    [FieldInfo("The same for a practice. Usually 10.")]
     public int PracticeTrialBatchSize { get; set; }
 
     [DoubleFieldDisplay("Audio Sound Level", initial: 80, postfix: "DB")]
+    [FieldInfo("How loud tones and letters are. Usually 80 dB.")]
     public double AudioSoundLevel { get; set; }
 
     [OutputField] public int BlockNumber { get; private set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Block Number Output")] public string BlockNumberKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Block Number Output")]
+    [FieldInfo("The number of the last block, from 0.")]
+    public string BlockNumberKey { get; set; } = "";
 
     [OutputField] public int EndingLevel { get; private set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Ending Level Output")] public string EndingLevelKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Ending Level Output")]
+    [FieldInfo("The level of the last block.")]
+    public string EndingLevelKey { get; set; } = "";
 
     [OutputField] public int HighestNLevel { get; private set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Highest N Level Output")] public string HighestNLevelKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Highest N Level Output")]
+    [FieldInfo("The highest level that was reached.")]
+    public string HighestNLevelKey { get; set; } = "";
 
     [OutputField] public int Trials { get; private set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Trials Output")] public string TrialsKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Trials Output")]
+    [FieldInfo("How many pictures or sounds the last block had.")]
+    public string TrialsKey { get; set; } = "";
 
     [OutputField] public int NBackHits { get; private set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("N Back Hits Output")] public string NBackHitsKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("N Back Hits Output")]
+    [FieldInfo("How often people pressed rightly in the last block.")]
+    public string NBackHitsKey { get; set; } = "";
 
     [OutputField] public int NBackMisses { get; private set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("N Back Misses Output")] public string NBackMissesKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("N Back Misses Output")]
+    [FieldInfo("How often they should have pressed and didn't, in the last block.")]
+    public string NBackMissesKey { get; set; } = "";
 
     [OutputField] public int NBackFalseAlarms { get; private set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("N Back False Alarms Output")] public string NBackFalseAlarmsKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("N Back False Alarms Output")]
+    [FieldInfo("How often they pressed without a reason, in the last block.")]
+    public string NBackFalseAlarmsKey { get; set; } = "";
 
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes)
     {

@@ -6,12 +6,15 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the serial addition. Each offers one choice only, and does nothing; stored batteries keep them.</summary>
 [PropertyChoiceTitle("PASAT Plus Task", "PasatPlusTask")]
 [PropertyChoiceInfo("Numbers come one after another. Participants always add the last two.")]
+[FoundBy("attention, working memory, arithmetic, sums")]
 public sealed class PasatPlusStageInfo : GeneralBatteryStageInfo
 {
     [EnumDropdownDisplay("Cue Type", PasatPlusEngine.CueType.Single, nameof(GetCueType))]
+    [FieldInfo("Has no effect: there is only one choice.")]
     public PasatPlusEngine.CueType CueType { get; set; }
 
     [EnumDropdownDisplay("Response Type", PasatPlusEngine.ResponseType.MultipleChoice, nameof(GetResponseType))]
+    [FieldInfo("Has no effect: there is only one choice.")]
     public PasatPlusEngine.ResponseType ResponseType { get; set; }
 
     public static List<ValueNamePair> GetCueType() => [new(PasatPlusEngine.CueType.Single, "Single")];

@@ -8,103 +8,84 @@ namespace Brisel.Tasks.Cognitive;
 /// Something has a shape and a color, and a word says which of them counts: first always the same, then now one, now the other.
 /// How much longer an answer takes when the rule has just changed tells how well somebody turns from one thing to another.
 /// </summary>
-public sealed partial class RuleSwitchEngine : TaskPanel<RuleSwitchStageInfo>
+public sealed partial class RuleSwitchEngine : ChoiceTask<RuleSwitchStageInfo, RuleSwitchEngine.BlockTrial, Answer>
 {
-    // In seconds.
-    private const double ItiTime = 0.5;
-    private const double StimDisplayTime = 1;
-    private const double TaskTime = 15;
-    private const double FeedbackTime = 1.5;
-
     private RuleSwitchView view = null!;
+    private RuleSwitchLog log = null!;
 
     public enum StimType { Shapes, CatsAndDogs }
 
     public enum FirstAssessment { Shapes, Colors }
 
+    protected override Answers<Answer> Answers => view.Answers;
+
+    protected override FeedbackFace Face => view.Face;
+
+    protected override double CueTime => 1;
+
+    protected override double PracticePause => 0;
+
     protected override IEnumerator<Wait?> Play()
     {
         var texts = BatteryManager.GetConfiguration<ConfigurationOptions>();
-        var log = new RuleSwitchLog(StageInfo, ScriptContext);
+        log = new(StageInfo, ScriptContext);
         view = new(Room, StageInfo.StimType);
         QuitButton.SetText(texts.QuitButton);
 
         yield return Explain(texts.IntroTitleField, texts.IntroWelcome, texts.ContinueButton);
-        var failed = false;
-        foreach (var block in PracticeBlocks(texts))
-        {
-            if (block.IsRemedial && !failed) continue;
-            yield return Explain(block.Title, block.Instructions, block.PlayButton, page => view.AddExamples(page, block.Trials));
-            var errors = 0;
-            foreach (var trial in block.Trials)
-            {
-                yield return InOneGo(() => Present(trial));
-                var isCorrect = trial.IsMatchedBy(view.Answers.Reaction.Response);
-                if (!isCorrect) errors++;
-                yield return view.Face.Show(isCorrect, FeedbackTime);
-            }
-            failed = errors > block.AllowedErrors;
-        }
-
-        yield return Explain(
-            texts.AssessmentMixedTitle, texts.AssessmentMixedInstructions, texts.AssessmentMixedPlayButton,
-            page => view.AddExamples(page, MixedPractice));
-        foreach (var (block, trial) in ConstructAssessment())
-        {
-            yield return InOneGo(() => Present(trial, ItiTime));
-            log.LogTrial(block, trial, view.Answers.Reaction);
-        }
-        yield return Wait.Seconds(ItiTime);
+        yield return Wait.For(Practise(
+            Practice(texts.PracticeColorTitle, texts.PracticeColorInstructions, texts.PracticeColorPlayButton, ColorPractice),
+            Practice(texts.PracticeColorRemedialTitle, texts.PracticeColorRemedialInstructions, texts.PracticeColorRemedialPlayButton, ColorRemedial),
+            allowedErrors: 0));
+        yield return Wait.For(Practise(
+            Practice(texts.PracticeShapeTitle, texts.PracticeShapeInstructions, texts.PracticeShapePlayButton, ShapePractice),
+            Practice(texts.PracticeShapeRemedialTitle, texts.PracticeShapeRemedialInstructions, texts.PracticeShapeRemedialPlayButton, ShapeRemedial),
+            allowedErrors: 0));
+        yield return Wait.For(Practise(
+            Practice(texts.PracticeMixedTitle, texts.PracticeMixedInstructions, texts.PracticeMixedPlayButton, MixedPractice),
+            Practice(texts.PracticeMixedRemedialTitle, texts.PracticeMixedRemedialInstructions, texts.PracticeMixedRemedialPlayButton, MixedRemedial),
+            allowedErrors: 1));
+        yield return Wait.For(Assess(new(
+            texts.AssessmentMixedTitle, texts.AssessmentMixedInstructions, texts.AssessmentMixedPlayButton, ConstructAssessment)));
         log.LogEnd();
         if (!StageInfo.SkipEndScreen) yield return ShowEnd(texts.ContinueButton);
     }
 
-    private static PracticeBlock[] PracticeBlocks(ConfigurationOptions texts) =>
-    [
-        new(texts.PracticeColorTitle, texts.PracticeColorInstructions, texts.PracticeColorPlayButton, ColorPractice, AllowedErrors: 0),
-        new(
-            texts.PracticeColorRemedialTitle, texts.PracticeColorRemedialInstructions, texts.PracticeColorRemedialPlayButton,
-            ColorRemedial),
-        new(texts.PracticeShapeTitle, texts.PracticeShapeInstructions, texts.PracticeShapePlayButton, ShapePractice, AllowedErrors: 0),
-        new(
-            texts.PracticeShapeRemedialTitle, texts.PracticeShapeRemedialInstructions, texts.PracticeShapeRemedialPlayButton,
-            ShapeRemedial),
-        new(texts.PracticeMixedTitle, texts.PracticeMixedInstructions, texts.PracticeMixedPlayButton, MixedPractice, AllowedErrors: 1),
-        new(
-            texts.PracticeMixedRemedialTitle, texts.PracticeMixedRemedialInstructions, texts.PracticeMixedRemedialPlayButton,
-            MixedRemedial),
-    ];
-
-    private IEnumerable<(string Block, Trial Trial)> ConstructAssessment()
+    protected override Wait? Announce(BlockTrial trial)
     {
-        var colors = GenerateStimList(StageInfo.ColorAssessmentSets, ProblemType.Color).Select(trial => ("ColorAssessment", trial));
-        var shapes = GenerateStimList(StageInfo.ShapeAssessmentSets, ProblemType.Shape).Select(trial => ("ShapeAssessment", trial));
-        var mixed = GenerateStimList(StageInfo.MixedAssessmentSets, ProblemType.Color, ProblemType.Shape)
-            .Select(trial => ("MixedAssessment", trial));
+        view.ShowRule(trial.Trial.Rule);
+        return Wait.Shown(StageInfo.PreTaskTime);
+    }
+
+    protected override void Show(BlockTrial trial) => view.ShowStim(trial.Trial);
+
+    protected override void Hide() => view.HideStim();
+
+    protected override void Clear()
+    {
+        view.HideStim();
+        view.HideRule();
+    }
+
+    protected override bool IsRight(BlockTrial trial, Answer? answer) => trial.Trial.IsMatchedBy(answer);
+
+    protected override void LogTrial(BlockTrial trial, Reaction<Answer> reaction) => log.LogTrial(trial.Block, trial.Trial, reaction);
+
+    protected override void AddExample(Node page, IReadOnlyList<BlockTrial> trials) => view.AddExamples(page, trials.Select(trial => trial.Trial.Rule));
+
+    private static Block Practice(string title, string instructions, string button, IReadOnlyList<Trial> trials) =>
+        new(title, instructions, button, () => Name("Practice", trials));
+
+    private static IReadOnlyList<BlockTrial> Name(string block, IEnumerable<Trial> trials) => [.. trials.Select(trial => new BlockTrial(block, trial))];
+
+    private IReadOnlyList<BlockTrial> ConstructAssessment()
+    {
+        var colors = Name("ColorAssessment", GenerateStimList(StageInfo.ColorAssessmentSets, ProblemType.Color));
+        var shapes = Name("ShapeAssessment", GenerateStimList(StageInfo.ShapeAssessmentSets, ProblemType.Shape));
+        var mixed = Name("MixedAssessment", GenerateStimList(StageInfo.MixedAssessmentSets, ProblemType.Color, ProblemType.Shape));
         return StageInfo.FirstAssessment == FirstAssessment.Shapes ? [.. shapes, .. colors, .. mixed] : [.. colors, .. shapes, .. mixed];
     }
 
-    private IEnumerator<Wait?> Present(Trial trial, double pause = 0)
-    {
-        if (pause > 0) yield return Wait.Shown(pause);
-        view.ShowRule(trial.Rule);
-        try
-        {
-            yield return Wait.Shown(StageInfo.PreTaskTime);
-            view.ShowStim(trial);
-            yield return view.Answers.Ask(TaskTime, StimDisplayTime, view.HideStim);
-        }
-        finally
-        {
-            view.HideStim();
-            view.HideRule();
-        }
-    }
-
-    /// <param name="AllowedErrors">Whoever makes more plays the next block too. Null for those that are played only then.</param>
-    private sealed record PracticeBlock(
-        string Title, string Instructions, string PlayButton, IReadOnlyList<Trial> Trials, int? AllowedErrors = null)
-    {
-        public bool IsRemedial => AllowedErrors is null;
-    }
+    /// <param name="Block">As the log names it.</param>
+    public readonly record struct BlockTrial(string Block, Trial Trial);
 }

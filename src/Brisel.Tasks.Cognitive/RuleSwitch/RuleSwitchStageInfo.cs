@@ -6,29 +6,35 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the rule switch task.</summary>
 [PropertyChoiceTitle("Rule Switch Task", "RuleSwitchTask")]
 [PropertyChoiceInfo("Participants sort pictures by shape or by colour, and the rule keeps changing.")]
+[FoundBy("task switching, flexibility, executive function")]
 public sealed class RuleSwitchStageInfo : GeneralBatteryStageInfo
 {
     [EnumDropdownDisplay("Stim Type", RuleSwitchEngine.StimType.Shapes, nameof(GetStimType))]
+    [FieldInfo("What is sorted: squares and circles, or cats and dogs, in two colours.")]
     public RuleSwitchEngine.StimType StimType { get; set; }
 
-    /// <summary>Which rule comes first where each is played by itself.</summary>
     [EnumDropdownDisplay("First Assessment", RuleSwitchEngine.FirstAssessment.Shapes, nameof(GetFirstType))]
+    [FieldInfo("Which rule comes first, while each is played by itself.")]
     public RuleSwitchEngine.FirstAssessment FirstAssessment { get; set; }
 
-    /// <summary>How long the rule can be read before there is something to judge by it.</summary>
     [DoubleFieldDisplay("Pre Task Time", initial: 0.5, minimum: 0.01, postfix: "s")]
+    [FieldInfo("How long the rule can be read before the picture comes. Usually 0.5 s.")]
     public double PreTaskTime { get; set; }
 
     [IntFieldDisplay("Mixed Assessment Sets (8)", initial: 8, minimum: 0, maximum: 50)]
+    [FieldInfo("Sets of 8 trials in which the rule keeps changing. Usually 8.")]
     public int MixedAssessmentSets { get; set; }
 
     [IntFieldDisplay("Color Assessment Sets (4)", initial: 5, minimum: 0, maximum: 50)]
+    [FieldInfo("Sets of 4 trials by colour alone. Usually 5.")]
     public int ColorAssessmentSets { get; set; }
 
     [IntFieldDisplay("Shape Assessment Sets (4)", initial: 5, minimum: 0, maximum: 50)]
+    [FieldInfo("Sets of 4 trials by shape alone. Usually 5.")]
     public int ShapeAssessmentSets { get; set; }
 
     [BoolDisplay("Skip End Screen", initial: true)]
+    [FieldInfo("On: the battery goes on at once. Off: a last page says that the task is over.")]
     public bool SkipEndScreen { get; set; }
 
     /// <summary>Stages of this kind are accepted whatever their condition holds.</summary>

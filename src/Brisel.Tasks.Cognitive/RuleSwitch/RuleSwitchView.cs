@@ -55,10 +55,10 @@ internal sealed class RuleSwitchView
     public void HideStim() => stim.Node.Active = false;
 
     /// <summary>Shows on a page of instructions which answer each rule asks for.</summary>
-    public void AddExamples(Node page, IEnumerable<Trial> trials)
+    public void AddExamples(Node page, IEnumerable<ProblemType> rules)
     {
         var examples = page.Row("Examples", Theme.Edge * 2, Margins.All(Theme.Gap), Align.Center);
-        foreach (var type in trials.Select(trial => trial.Rule).Distinct())
+        foreach (var type in rules.Distinct())
         {
             // Something for which the two rules ask for different answers.
             var trial = new Trial(type, StimShape.Square, StimColor.Blue);

@@ -18,10 +18,8 @@ public sealed class RecognitionPanel : WordListPanel<WordListRecognitionStageInf
         answers = Tools.Add(new Answers<bool>());
         Tools.Add("Space").Flexible();
         var row = Tools.Row("Answers").Stretched();
-        foreach (var (text, isYes) in ((string, bool)[])[(Texts.YesButtonText, true), (Texts.NoButtonText, false)])
-        {
-            answers.Add(row, text, isYes).Large().Node.Flexible();
-        }
+        answers.Add(row, Texts.YesButtonText, true, YesNoKeys.Yes).Large().Node.Flexible();
+        answers.Add(row, Texts.NoButtonText, false, YesNoKeys.No).Large().Node.Flexible();
 
         foreach (var word in StageInfo.GetWords())
         {

@@ -30,6 +30,7 @@ public abstract class WordListPanel<TStage> : PaperPanel<TStage> where TStage : 
 
         var skip = QuitButton.Node.Parent!.Button("Skip", AskToSkip);
         skip.Node.Order = 0;
+        skip.ComesLast = true;
         skip.Node.Active = !PlayerData.GlobalData.IsLocked;
     }
 

@@ -12,7 +12,7 @@ internal sealed class Message
     private readonly Answers<int> answers;
 
     /// <param name="buttons">The answers, from left to right.</param>
-    public Message(Node room, string name, params string[] buttons)
+    public Message(Node room, string name, params (string Text, Key[] Keys)[] buttons)
     {
         page = room.Add(name).Fill();
         page.Add(new Box { Tint = Theme.Background });
@@ -23,7 +23,8 @@ internal sealed class Message
         title = card.Text("", Theme.HeadingSize, bold: true, Align.Center);
         text = card.Text("", Theme.ReadingSize, alignment: Align.Center);
         var row = card.Row("Answers", Theme.Gap * 2, alignment: Align.Center);
-        foreach (var (index, label) in buttons.Index()) answers.Add(row, "Answer", index, ButtonStyle.Primary).Large().SetText(label);
+        foreach (var (index, (label, keys)) in buttons.Index())
+            answers.Add(row, "Answer", index, ButtonStyle.Primary, keys).Large().SetText(label);
         page.Active = false;
     }
 

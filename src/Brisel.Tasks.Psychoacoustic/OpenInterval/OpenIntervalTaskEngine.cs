@@ -44,8 +44,8 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
         texts = BatteryManager.GetConfiguration<ConfigurationOptions>();
         QuitButton.SetText(texts.QuitButtonText);
         view = new(Room, Task.FeedbackDuration / 1000) { Instructions = WhereShown(Task.InstructionsText, texts.InstructionsText) };
-        error = new(Room, "Error", texts.ErrorConfirmedText);
-        engagement = new(Room, "Engagement", texts.EngagementNoButtonText, texts.EngagementYesButtonText);
+        error = new(Room, "Error", (texts.ErrorConfirmedText, []));
+        engagement = new(Room, "Engagement", (texts.EngagementYesButtonText, YesNoKeys.Yes), (texts.EngagementNoButtonText, YesNoKeys.No));
 
         for (; !Task.Algorithm.IsDone(); TrialNum++)
         {
@@ -120,7 +120,7 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
                 if (Task.Algorithm is ModifiedHughsonWestlakeAlgorithm algorithm && algorithm.HadLapse())
                 {
                     yield return Wait.For(engagement.Show(texts.EngagementBodyText, title: texts.EngagementTitleText));
-                    var isReady = engagement.Answer.Button == 1;
+                    var isReady = engagement.Answer.Button == 0;
                     if (!isReady || engagement.Answer.Seconds > EngagementTimeout) algorithm.LapseAbort(breakRequested: !isReady);
                 }
                 break;

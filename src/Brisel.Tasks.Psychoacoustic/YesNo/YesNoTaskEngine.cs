@@ -45,10 +45,10 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
         texts = BatteryManager.GetConfiguration<ConfigurationOptions>();
         QuitButton.SetText(texts.QuitButtonText);
         view = new(Room, Task.HideButtons);
-        view.AddButton("No", false, Key.N, Key.Left);
-        view.AddButton("Yes", true, Key.Y, Key.Right);
-        error = new(Room, "Error", texts.ErrorConfirmedText);
-        engagement = new(Room, "Engagement", texts.EngagementNoButtonText, texts.EngagementYesButtonText);
+        view.AddButton("Yes", true, YesNoKeys.Yes);
+        view.AddButton("No", false, YesNoKeys.No);
+        error = new(Room, "Error", (texts.ErrorConfirmedText, []));
+        engagement = new(Room, "Engagement", (texts.EngagementYesButtonText, YesNoKeys.Yes), (texts.EngagementNoButtonText, YesNoKeys.No));
 
         for (var untilCatch = CatchTrials.GetNextCatchTrial(); ; untilCatch = isCatch ? CatchTrials.GetNextCatchTrial() : untilCatch - 1)
         {
@@ -116,7 +116,7 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
         if (error.Answer.Seconds <= EngagementTimeout) yield break;
 
         yield return Wait.For(engagement.Show(texts.EngagementBodyText, title: texts.EngagementTitleText));
-        var isReady = engagement.Answer.Button == 1;
+        var isReady = engagement.Answer.Button == 0;
         if (Task.Algorithm is ModifiedHughsonWestlakeAlgorithm algorithm) algorithm.LapseAbort(breakRequested: !isReady);
     }
 }

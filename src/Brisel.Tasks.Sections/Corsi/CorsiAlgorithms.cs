@@ -56,22 +56,27 @@ public sealed class CorsiLivesAlgorithm : CorsiProgression
     private int correctAtMaximum;
 
     [IntFieldDisplay("Num Lives", initial: 2, minimum: 1)]
+    [FieldInfo("How many lives people have. Without any, the task is over. Usually 2.")]
     public int NumLives { get; set; }
 
     [IntFieldDisplay("Minimum Level", initial: 2, minimum: CorsiSequences.Shortest, maximum: CorsiSequences.Longest)]
+    [FieldInfo("How many places the first sequence has. Usually 2.")]
     public int MinimumDifficulty { get; set; }
 
     [IntFieldDisplay("Maximum Level", initial: 10, minimum: CorsiSequences.Shortest, maximum: CorsiSequences.Longest)]
+    [FieldInfo("How many places the longest sequence has. Usually 10.")]
     public int MaximumDifficulty { get; set; }
 
     [IntFieldDisplay("Minimum Correct To Advance", initial: 1, minimum: 1)]
+    [FieldInfo("After so many right answers the next sequences are longer. Usually 1.")]
     public int MinimumCorrectToAdvance { get; set; }
 
     [IntFieldDisplay("Consecutive Incorrect To Step Down", initial: 2, minimum: 1)]
+    [FieldInfo("So many mistakes in a row cost a life and make the next sequences two places shorter. Usually 2.")]
     public int NumConsecutiveIncorrectToLoseLife { get; set; }
 
-    /// <summary>Counted over the whole run, however often the highest level was left in between.</summary>
     [IntFieldDisplay("Min Correct At Max Level", initial: 2, minimum: 1)]
+    [FieldInfo("With so many right answers to the longest sequences the task is over. Usually 2.")]
     public int MinCorrectAtMaxDifficultyToStop { get; set; }
 
     protected override (int First, int Last) Levels => (MinimumDifficulty, MaximumDifficulty);
@@ -125,23 +130,27 @@ public sealed class CorsiStandardAlgorithm : CorsiProgression
     private bool endsWhenItCan;
 
     [IntFieldDisplay("Starting Level", initial: 2, minimum: CorsiSequences.Shortest, maximum: CorsiSequences.Longest)]
+    [FieldInfo("How many places the first sequence has. Usually 2.")]
     public int StartingDifficulty { get; set; }
 
     [IntFieldDisplay("Maximum Level", initial: 10, minimum: CorsiSequences.Shortest, maximum: CorsiSequences.Longest)]
+    [FieldInfo("How many places the longest sequence has. Usually 10.")]
     public int MaximumDifficulty { get; set; }
 
     [IntFieldDisplay("Trials Per Level", initial: 2, minimum: 1)]
+    [FieldInfo("How many sequences of each length come. Usually 2.")]
     public int TrialsPerLevel { get; set; }
 
     [IntFieldDisplay("Minimum Correct to Advance", initial: 1, minimum: 1)]
+    [FieldInfo("So many of them must be right to go on to longer ones. Usually 1.")]
     public int MinimumCorrectToAdvance { get; set; }
 
-    /// <summary>Levels below this one lead on, passed or not.</summary>
     [IntFieldDisplay("Always Advance To Level", initial: 5, minimum: 2)]
+    [FieldInfo("Shorter sequences than this lead on in any case, right or wrong. Usually 5.")]
     public int AlwaysAdvancedToDifficulty { get; set; }
 
-    /// <summary>Leaves a level as soon as it is passed.</summary>
     [BoolDisplay("Short Circuiting", initial: false)]
+    [FieldInfo("On: longer sequences come as soon as enough were right. Off: all of one length come first.")]
     public bool ShortCircuiting { get; set; }
 
     protected override (int First, int Last) Levels => (StartingDifficulty, MaximumDifficulty);
@@ -186,6 +195,7 @@ public sealed class CorsiFixedAlgorithm : CommonPropertyGroup, ISpanProcedure, I
     private int trial;
 
     [StringFieldDisplay("Trials", "2, 3, 4, 5, 6, 7, 8, 9, 10")]
+    [FieldInfo("The length of each sequence, from 2 to 10, with commas.")]
     public string Trials { get; set; } = "";
 
     public int Difficulty => levels[trial];

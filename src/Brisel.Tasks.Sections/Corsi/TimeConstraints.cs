@@ -21,6 +21,7 @@ public sealed class AlgorithmNoTimeConstraint : CommonPropertyGroup, IAlgorithim
 public sealed class AlgorithmMinTimeConstraint : CommonPropertyGroup, IAlgorithimTimeConstraints
 {
     [DoubleFieldDisplay("Minimum Time", initial: 180, postfix: "s")]
+    [FieldInfo("Until then the task goes on, however many mistakes there are. Usually 180 s.")]
     public double MinimumTime { get; set; }
 }
 
@@ -29,6 +30,7 @@ public sealed class AlgorithmMinTimeConstraint : CommonPropertyGroup, IAlgorithi
 public sealed class AlgorithmMaxTimeConstraint : CommonPropertyGroup, IAlgorithimTimeConstraints
 {
     [DoubleFieldDisplay("Maximum Time", initial: 600, postfix: "s")]
+    [FieldInfo("From then on no further sequence comes. Usually 600 s.")]
     public double MaximumTime { get; set; }
 }
 
@@ -37,8 +39,10 @@ public sealed class AlgorithmMaxTimeConstraint : CommonPropertyGroup, IAlgorithi
 public sealed class AlgorithmMinMaxTimeConstraint : CommonPropertyGroup, IAlgorithimTimeConstraints
 {
     [DoubleFieldDisplay("Minimum Time", initial: 180, postfix: "s")]
+    [FieldInfo("Until then the task goes on, however many mistakes there are. Usually 180 s.")]
     public double MinimumTime { get; set; }
 
     [DoubleFieldDisplay("Maximum Time", initial: 600, postfix: "s")]
+    [FieldInfo("From then on no further sequence comes. Usually 600 s.")]
     public double MaximumTime { get; set; }
 }

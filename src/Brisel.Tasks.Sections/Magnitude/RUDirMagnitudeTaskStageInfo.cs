@@ -7,44 +7,56 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the task that asks for the larger of two numbers.</summary>
 [PropertyChoiceTitle("RUDir Magnitude Task", "RUDirMagnitudeTask")]
 [PropertyChoiceInfo("Participants say which of two numbers is larger, with demonstration and practice.")]
+[FoundBy("arithmetic, mathematics")]
 public sealed class RUDirMagnitudeTaskStageInfo : GeneralBatteryStageInfo, IComparisonTask
 {
     public string TaskTitle => "Larger Number";
 
     [BoolDisplay("Task Only", initial: false)]
+    [FieldInfo(Explained.TaskOnly)]
     public bool TaskOnly { get; set; }
 
     [BoolDisplay("EnableTutorial", initial: true)]
+    [FieldInfo(Explained.Tutorial)]
     public bool EnableTutorial { get; set; }
 
     [BoolDisplay("EnablePractice", initial: true)]
+    [FieldInfo(Explained.Practice)]
     public bool EnablePractice { get; set; }
 
     [BoolDisplay("EnableRemedial", initial: true)]
+    [FieldInfo(Explained.Remedial)]
     public bool EnableRemedial { get; set; }
 
     [EnumDropdownDisplay("Number Type", NumberSetLabel.WholeNumbers, nameof(GetNumberType))]
+    [FieldInfo(Explained.NumberType)]
     public NumberSetLabel NumberType { get; set; }
 
     [DoubleFieldDisplay("Highlight Time", initial: 0.5, postfix: "s")]
+    [FieldInfo(Explained.HighlightTime)]
     public double HighlightTime { get; set; }
 
     [DoubleFieldDisplay("Feedback Time", initial: 1.5, postfix: "s")]
+    [FieldInfo(Explained.FeedbackTime)]
     public double FeedbackTime { get; set; }
 
     [DoubleFieldDisplay("Time to Respond", initial: 15, minimum: 0, postfix: "s")]
+    [FieldInfo(Explained.ResponseTime)]
     public double ResponseTime { get; set; }
 
     [BoolDisplay("Use Submit Button", initial: true)]
+    [FieldInfo(Explained.SubmitButton)]
     public bool UseSubmitButton { get; set; }
 
     /// <remarks>
     /// Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting, which changes nothing.
     /// </remarks>
     [BoolDisplay("Using Remedial", initial: true)]
+    [FieldInfo(Explained.UsingRemedial)]
     public bool UsingRemedial { get; set; }
 
     [IntFieldDisplay("Num Practice Errors For Remedial", initial: 1)]
+    [FieldInfo(Explained.OneErrorForRemedial)]
     public int PracticeErrorsForRemedial { get; set; }
 
     public static List<ValueNamePair> GetNumberType() => NumberSets.Offered;

@@ -68,11 +68,11 @@ internal sealed class FocusWalk(Engine engine)
         ring = node.Add<FocusRing>();
     }
 
-    /// <summary>The controls that can be used now, in drawing order, which is that of reading.</summary>
+    /// <summary>The controls that can be used now, in drawing order, which is that of reading, and then those that lead away.</summary>
     private IEnumerable<Control> InReach()
     {
         var controls = Front() is { } front ? front.Node.GetAll<Control>() : engine.Scenes.GetAll<Control>();
-        return controls.Where(control => control is { Running: true, Usable: true });
+        return controls.Where(control => control is { Running: true, Usable: true }).OrderBy(control => control.ComesLast);
     }
 
     private Layer? Front() => engine.Scenes.GetAll<Layer>().Where(layer => layer is { Modal: true, Running: true }).MaxBy(layer => layer.Order);

@@ -4,7 +4,7 @@ using static Brisel.Tasks.Cognitive.ER40SetMaker;
 
 namespace Brisel.Tasks.Cognitive.Tests;
 
-/// <summary>Somebody who reads the emotions of faces. They know them by the widths of their pictures.</summary>
+/// <summary>Somebody who reads the emotions of faces. They know them by the widths of their pictures, and answer by mouse and keyboard in turns.</summary>
 public sealed class ER40Participant(HeadlessHost host) : Participant(host, "ER40Task")
 {
     /// <param name="Answer">Null if nothing was pressed in time.</param>
@@ -25,7 +25,8 @@ public sealed class ER40Participant(HeadlessHost host) : Participant(host, "ER40
         var target = (Emotion)(face.Width - 1);
         var (isRight, seconds) = Think();
         var answer = isRight ? target : target == Emotion.Sad ? Emotion.Neutral : Emotion.Sad;
-        Host.PressAfter(seconds, $"{answer}");
+        if (Diary.Count % 2 == 0) Host.PressAfter(seconds, $"{answer}");
+        else Host.PressKeyAfter(seconds, Key.Digit1 + (int)answer);
         Diary.Add(new(target, seconds < Patience ? answer : null, seconds));
     }
 }

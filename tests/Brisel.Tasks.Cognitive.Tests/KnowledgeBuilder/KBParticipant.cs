@@ -5,7 +5,7 @@ using Quarl.Host;
 
 namespace Brisel.Tasks.Cognitive.Tests;
 
-/// <summary>Somebody who does the quiz, and who knows the question file by heart.</summary>
+/// <summary>Somebody who does the quiz, and who knows the question file by heart. They answer by mouse and keyboard in turns.</summary>
 public sealed class KBParticipant : Participant
 {
     private readonly ILookup<string, JsonNode> questions;
@@ -41,7 +41,8 @@ public sealed class KBParticipant : Participant
         var correct = "abcd".IndexOf($"{question["correct"]}", StringComparison.Ordinal);
         var isRight = Knows();
         var answer = answers[isRight ? correct : (correct + 1) % 4];
-        Host.PressAfter(seconds, answer);
+        if (Diary.Count % 2 == 0) Host.PressAfter(seconds, answer);
+        else Host.PressKeyAfter(seconds, Key.A + (answer[0] - 'A'));
         Diary.Add(new(question, (int)question["level"]!, answer[4..], isRight, seconds));
     }
 

@@ -71,6 +71,23 @@ public sealed class WordListTests : IDisposable
     }
 
     [Fact]
+    public void The_keyboard_says_whether_a_word_was_in_the_list_and_doesnt_lead_away()
+    {
+        task.Begin(new WordListRecognitionStageInfo { WordOrder = "Standard" });
+        Key[][] answers = [[Key.Tab, Key.Space], [Key.Left], [Key.Y], [Key.Right], [Key.N]];
+        foreach (var keys in answers)
+        {
+            Host.Run(0.6);
+            foreach (var key in keys) Host.PressKey(key);
+        }
+        Host.Press("Quit");
+        Host.Press("Stop");
+        Host.Run(0.5);
+        Assert.Equal("yyynn", string.Concat(TaskHost.Records("BatteryLog")[0]!["Summary"]!["WordResults"]!.AsArray()
+            .Select(answer => (bool)answer!["IsYes"]! ? 'y' : 'n')));
+    }
+
+    [Fact]
     public void The_groups_of_the_recognition_are_mixed_as_their_name_says()
     {
         string[] Words(RecognitionWordOrderType order) => [.. WordListPicker.GetRecognitionWordList(order)];

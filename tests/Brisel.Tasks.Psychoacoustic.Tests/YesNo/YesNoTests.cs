@@ -145,6 +145,21 @@ public sealed class YesNoTests : IDisposable
     }
 
     [Fact]
+    public void Yes_lies_on_the_left_and_so_does_its_arrow()
+    {
+        task.Begin(Detection(yesNo => yesNo.HideButtons = false));
+        Assert.True(Centre("Yes").X < Centre("No").X);
+        foreach (var key in new[] { Key.Left, Key.Right, Key.Y, Key.N })
+        {
+            host.RunUntil(() => IsAsked());
+            host.PressKey(key);
+        }
+        BatteryManager.AbortBattery();
+        host.Run(0.5);
+        Assert.Equal("1010", string.Concat(TaskHost.Records("Custom_ToneA").Select(trial => $"{trial!["Response"]}")));
+    }
+
+    [Fact]
     public void The_last_answer_doesnt_suggest_the_next()
     {
         task.Begin(Detection(yesNo => yesNo.HideButtons = false));

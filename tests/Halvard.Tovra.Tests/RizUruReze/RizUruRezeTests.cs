@@ -143,7 +143,7 @@ public sealed class RizUruRezeTests : IDisposable
     [Fact]
     public void Every_number_of_trials_has_an_order_that_keeps_to_the_rules()
     {
-        for (var number = 1; number <= 400; number++)
+        foreach (var number in TrialCounts.Tried)
         {
             var settings = new RizUruRezeStageInfo { NumberOfTrials = number, NumberOfColorOnlyTrials = number % 3 * 4 };
             Assert.Null(settings.FindFault());

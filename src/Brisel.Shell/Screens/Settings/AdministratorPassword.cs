@@ -19,6 +19,12 @@ internal static class AdministratorPassword
             return;
         }
 
+        if (Administrator.HasLostPassword)
+        {
+            TellLost(then);
+            return;
+        }
+
         ModalDialog.ShowInputModal(
             ModalDialog.Mode.ConfirmCancel, "Administrator", why,
             (answer, password) =>
@@ -33,7 +39,8 @@ internal static class AdministratorPassword
     /// <param name="then">Follows when the device is locked.</param>
     public static void Lock(Action then)
     {
-        if (Administrator.HasPassword) Finish();
+        if (Administrator.HasLostPassword) TellLost(() => { });
+        else if (Administrator.HasPassword) Finish();
         else if (Administrator.LogIn()) AskNew("It will unlock this device. Participants shouldn't know it.", canBeEmpty: false, Finish);
 
         void Finish()
@@ -85,6 +92,12 @@ internal static class AdministratorPassword
             if (answer == ModalDialog.Response.Confirm) entered(password);
         },
         inputType: TextFieldKind.Password);
+
+    private static void TellLost(Action then) => ModalDialog.ShowSimpleModal(
+        ModalDialog.Mode.Accept, "The password is lost",
+        "The file that held it was damaged, so no password opens this device any more. To get back in, delete this file and start "
+        + $"{ApplicationData.Name} again:\n{Administrator.FilePath}",
+        _ => then());
 
     private static void Tell(string header, string text) => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, header, text);
 }

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Brisel.Testing;
 using Quarl.Host;
 
 namespace Brisel.EndToEnd;
@@ -13,6 +14,7 @@ public sealed class NewDevice : IDisposable
     public NewDevice(int width, int height, string? dataFolder = null)
     {
         Host = new(width, height, dataFolder: dataFolder);
+        BothWays.Watch(Host);
         BriselApp.Begin(Host.Engine);
         Host.Run(1);
     }

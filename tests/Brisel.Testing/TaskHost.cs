@@ -20,6 +20,7 @@ public sealed class TaskHost : IDisposable
     public TaskHost(int width, int height)
     {
         Host = new(width, height);
+        BothWays.Watch(Host);
         ShellScreens.Register(Host.Scenes, [], [], []);
         PlayerData.GlobalData.IsLocked = false;
         MenuManager.Show("Title");

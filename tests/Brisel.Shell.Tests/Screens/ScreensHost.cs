@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Brisel.Testing;
 using Quarl.Host;
 
 namespace Brisel.Shell.Tests;
@@ -20,6 +21,7 @@ public abstract class ScreensHost : IDisposable
 
     protected ScreensHost()
     {
+        BothWays.Watch(host);
         ShellScreens.Register(host.Scenes, Steps, [
             new(SettingFrameMode.General, "General", _ => new GeneralSettings()),
             new(SettingFrameMode.UserSelect, "Participants", _ => new UserSettings()),

@@ -67,7 +67,7 @@ public sealed class DownloadPanelUI : StagePage<DownloadStageInfo>
 
     protected override void Begin()
     {
-        AddTexts("Download required", "The tasks that follow need this. The device lacks it.");
+        AddTexts("Download required", "Something is still missing. Press Download to get it.");
         foreach (var module in StageInfo.Modules)
         {
             AddItem(module.Title, AWSServer.HasFileStore ? "From the file store" : "Made by this app, to try the tasks with", row =>

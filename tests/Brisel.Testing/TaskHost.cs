@@ -82,5 +82,5 @@ public sealed class TaskHost : IDisposable
     private static IEnumerable<JsonNode> Read(string log) =>
         from file in Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default"), $"*_{log}_*")
         orderby file
-        select JsonNode.Parse(File.ReadAllText(file))!;
+        select StrictJson.Parse(File.ReadAllText(file))!;
 }

@@ -15,11 +15,17 @@ public static class BatteryManager
         public BatteryRun? Run { get; set; }
 
         public ReportElement? Report { get; set; }
+
+        /// <summary>The profile of whoever took part in the battery that has ended last.</summary>
+        public UserData? Participant { get; set; }
     }
 
     private static readonly PerHost<Slot> Current = new(() => new());
 
     public static bool IsRunning => Current.Value.Run is not null;
+
+    /// <summary>Whether a battery has ended since the current user signed in.</summary>
+    public static bool HasTakenPart => Current.Value.Participant == PlayerData.User;
 
     internal static BatteryStageInfo? CurrentStage => Current.Value.Run is { } run ? run.InBetween ?? run.Runner.CurrentStage : null;
 
@@ -117,6 +123,13 @@ public static class BatteryManager
         else End(Current.Value.Run, completed: false);
     }
 
+    /// <summary>Leaves the battery, also from a stage in between.</summary>
+    internal static void EndBattery()
+    {
+        if (Current.Value.Run is { InBetween: not null } waiting) ComeBack(waiting);
+        End(Current.Value.Run, completed: false);
+    }
+
     /// <summary>Leaves the innermost sub-battery, however much of it is left, and goes on after it.</summary>
     public static void AbortSubBattery()
     {
@@ -164,6 +177,7 @@ public static class BatteryManager
 
     private static async void Start(string name, Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner, Action<bool>? ended)
     {
+        PlayerData.TakePart();
         MenuManager.PushCurrentWindowState();
         Engine.Current.FullScreen = BaseSettingsMenu.GetSettingBool("EnableFullscreenInBatteries");
         Current.Value.Report = new(PlayerData.UserName, name, Time.Provider.GetLocalNow().DateTime);
@@ -182,7 +196,7 @@ public static class BatteryManager
     private static void End(BatteryRun? run, bool completed)
     {
         if (run is null || Current.Value.Run != run) return;
-        Current.Value.Run = null;
+        (Current.Value.Run, Current.Value.Participant) = (null, PlayerData.User);
         run.End();
         LogManager.ClearBatteryLogs();
         Engine.Current.FullScreen = false;

@@ -13,6 +13,10 @@ public static partial class PropertyGroupExtensions
     /// <summary>What a field does, in one line.</summary>
     public static string? GetFieldInfoText(this Type type, string fieldName) => GroupType.Of(type).InfoOf(fieldName);
 
+    /// <summary>What the name of a list's element is for, in one line.</summary>
+    public static string? GetItemTitleInfoText(this Type type) =>
+        GroupType.Of(type).Members.Select(member => member.ItemTitle).OfType<string>().Select(type.GetFieldInfoText).FirstOrDefault();
+
     public static FieldDisplayAttribute? SearchHierarchyForConcreteFieldAttribute(this IPropertyGroup? group, string fieldName) =>
         group.SearchHierarchyForConcreteFieldAttributeAndPropertyGroup(fieldName).Display;
 

@@ -79,7 +79,8 @@ public sealed class TaskHost : IDisposable
     /// <summary>What the only log of a name says about itself.</summary>
     public static JsonNode Headers(string log) => Read(log).Single()["meta_data"]!["additional_headers"]!;
 
-    private static JsonArray WithoutEnd(JsonNode log)
+    /// <summary>A log's records without those that a battery's log has besides the stages'.</summary>
+    public static JsonArray WithoutEnd(JsonNode log)
     {
         var records = log["data"]!.AsArray();
         if (records is [.., var last] && last!["StageType"]?.GetValue<string>() == "End") records.Remove(last);

@@ -55,7 +55,7 @@ public abstract class Measurement
     /// <summary>The values that the procedure has chosen now, a line for each.</summary>
     public virtual string DescribeParameters() => "";
 
-    /// <summary>Hands the thresholds to the battery's variables while the task goes on.</summary>
+    /// <summary>Hands the thresholds to the battery's variables. Trials that follow change nothing about them.</summary>
     /// <returns>What each controlled parameter arrived at.</returns>
     public abstract JsonArray HandOverThresholds();
 
@@ -84,6 +84,8 @@ public sealed class AssessmentMeasurement : Measurement
     private readonly StimulusCollectionRenderer sounds;
     private readonly GeneralBriselLog log;
     private readonly string name;
+    private bool hasTrials;
+    private JsonArray? thresholds;
 
     /// <param name="assessment">A copy that belongs to this run, with the values that the battery's variables have now.</param>
     /// <param name="soundsInTrial">The most sounds that a trial has.</param>
@@ -122,13 +124,24 @@ public sealed class AssessmentMeasurement : Measurement
 
     public override JsonObject DescribeSound(int index) => sounds.GetRecord(index);
 
-    public override void LogTrial<T>(LogRecord<T> kind, T trial) => log.Write(kind, trial, Values, assessment);
+    public override void LogTrial<T>(LogRecord<T> kind, T trial)
+    {
+        hasTrials = true;
+        log.Write(kind, trial, Values, assessment);
+    }
 
     public override void Log<T>(LogRecord<T> kind, T happening) => log.Write(kind, happening);
 
     public override string DescribeParameters() => string.Join('\n', assessment.Templates.DescribeParameters());
 
-    public override JsonArray HandOverThresholds() => assessment.PopulateOutputs(scriptContext);
+    public override JsonArray HandOverThresholds()
+    {
+        if (thresholds is not null) return thresholds;
+        thresholds = assessment.PopulateOutputs(scriptContext);
+        if (hasTrials) return thresholds;
+        assessment.Templates.ForEach(template => template.IsMeasured = false);
+        return thresholds = assessment.Templates.GetThresholds();
+    }
 
     public override JsonArray Finish(JsonObject? additionalData = null)
     {

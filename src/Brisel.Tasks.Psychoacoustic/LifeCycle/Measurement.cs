@@ -3,6 +3,7 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Data;
+using Quarl.Parameters;
 using Quarl.Scripting;
 using Quarl.Utility;
 
@@ -65,6 +66,14 @@ public abstract class Measurement
     public abstract JsonArray Finish(JsonObject? additionalData = null);
 
     public abstract void End();
+
+    /// <summary>Adds to a task's own data how its procedure ended.</summary>
+    protected static JsonObject Complete(JsonObject? additionalData, IAlgorithm procedure)
+    {
+        var data = procedure.GetOutcomeMetaData();
+        foreach (var (name, value) in additionalData ?? []) data[name] = value?.DeepClone();
+        return data;
+    }
 
     /// <summary>What the log's header says of a run without a participant.</summary>
     protected static JsonObject? HeaderFor(bool automated) => automated ? new() { ["Automated"] = true } : null;
@@ -146,7 +155,7 @@ public sealed class AssessmentMeasurement : Measurement
     public override JsonArray Finish(JsonObject? additionalData = null)
     {
         var thresholds = HandOverThresholds();
-        LogManager.LogAssessment(name, StartTime, thresholds, scriptContext.Serialize(), additionalData);
+        LogManager.LogAssessment(name, StartTime, thresholds, scriptContext.Serialize(), Complete(additionalData, assessment.Templates.Procedure));
         PlayerData.Save();
         return thresholds;
     }

@@ -28,9 +28,16 @@ public static partial class StimulusView
         var title = property.GetGroupListSerializationName();
         var around = parent.GetAbove<PropertyGroupContainer>();
         var isSaid = around?.Label.Text.TrimEnd(':') == title;
-        var buttons = isSaid ? around!.TitleBox : parent.CreateRow();
+        if (!isSaid)
+        {
+            var row = parent.CreateRow();
+            row.CreateLabelWidget(title + ":").Bold = true;
+            row.GetCell(1, 3).AddRemark(property.GetGroupInfoText() ?? "");
+        }
         var items = parent.CreateColumn("Items");
-        if (!isSaid) buttons.CreateLabelWidget(title + ":").Bold = true;
+        // New elements push the buttons down, or they would come to lie where nobody looks.
+        var buttons = isSaid ? around!.TitleBox : parent.CreateRow();
+        if (!isSaid) buttons.CreateLabelWidget("");
         AddListButtons(buttons, property, owner, Edited, added: () =>
         {
             if (items.Children[^1].GetAll<TextField>().FirstOrDefault() is not { } name) return;
@@ -59,11 +66,12 @@ public static partial class StimulusView
         var list = (IList)property.GetValue(owner)!;
         var add = row.CreateButtonWidget("Add");
         var edit = row.CreateButtonWidget("Edit");
-        add.Click += () => AskForNewItem(property, owner, list, () =>
+        // Whoever adds several presses at the same place.
+        add.Click += () => AskForNewItem(property, owner, list, () => Keep(add.Node, () =>
         {
             Changed();
             added?.Invoke();
-        });
+        }));
         edit.Click += () => EditList(list, Changed);
         edit.Interactable = list.Count > 0;
 
@@ -72,6 +80,12 @@ public static partial class StimulusView
             edit.Interactable = list.Count > 0;
             changed();
         }
+    }
+
+    private static void Keep(Node node, Action change)
+    {
+        if (node.GetAbove<ScrollView>() is { } page) page.Keep(node, change);
+        else change();
     }
 
     /// <summary>Draws a box for each element, in the place of those that the parent held.</summary>

@@ -79,7 +79,7 @@ public sealed class DownloadPanelUI : StagePage<DownloadStageInfo>
     protected override void Begin()
     {
         var asks = Administrator.ShowsEverything;
-        if (asks) AddTexts("Download required", "The tasks that follow need this. The device lacks it.");
+        if (asks) AddTexts("Download required", "Something is still missing. Press Download to get it.");
         else AddTexts("One moment", "Your tasks are being prepared.");
         foreach (var module in StageInfo.Modules)
         {

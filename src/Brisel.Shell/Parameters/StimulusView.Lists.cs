@@ -66,12 +66,13 @@ public static partial class StimulusView
         var list = (IList)property.GetValue(owner)!;
         var add = row.CreateButtonWidget("Add");
         var edit = row.CreateButtonWidget("Edit");
-        // Whoever adds several presses at the same place.
-        add.Click += () => AskForNewItem(property, owner, list, () => Keep(add.Node, () =>
+        add.Click += () => AskForNewItem(property, owner, list, () =>
         {
-            Changed();
+            // Whoever adds several presses at the same place.
+            if (row.GetAbove<ScrollView>() is { } page) page.Keep(row, Changed);
+            else Changed();
             added?.Invoke();
-        }));
+        });
         edit.Click += () => EditList(list, Changed);
         edit.Interactable = list.Count > 0;
 
@@ -80,12 +81,6 @@ public static partial class StimulusView
             edit.Interactable = list.Count > 0;
             changed();
         }
-    }
-
-    private static void Keep(Node node, Action change)
-    {
-        if (node.GetAbove<ScrollView>() is { } page) page.Keep(node, change);
-        else change();
     }
 
     /// <summary>Draws a box for each element, in the place of those that the parent held.</summary>

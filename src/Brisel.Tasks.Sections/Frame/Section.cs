@@ -38,7 +38,7 @@ public sealed record Section(string Title, string Text, Func<IEnumerator<Wait?>>
 
     internal void AddMore(Node page)
     {
-        if (Tip != "") page.Text(Tip, Theme.TextSize).Tint = Theme.Muted;
+        if (Tip != "") page.Reading(Tip).Tint = Theme.Muted;
         AddExample(page);
     }
 }

@@ -5,6 +5,7 @@ public sealed class FitContent : Component, IArranger
 {
     private bool width = true;
     private bool height = true;
+    private bool givesWay;
 
     public bool Width
     {
@@ -18,10 +19,31 @@ public sealed class FitContent : Component, IArranger
         set => Change(ref height, value);
     }
 
+    /// <summary>Whether the content is lower than it prefers, as far as it can be, where the node's parent hasn't the room.</summary>
+    public bool GivesWay
+    {
+        get => givesWay;
+        set => Change(ref givesWay, value);
+    }
+
     public void Arrange(Axis axis)
     {
         if (axis == Axis.X && width) Node.Width = Arrangement.Wish(Node, axis).Preferred;
-        if (axis == Axis.Y && height) Node.Height = Arrangement.Wish(Node, axis).Preferred;
+        if (axis == Axis.Y && height) Node.Height = FindHeight(Arrangement.Wish(Node, axis));
+    }
+
+    private float FindHeight(AxisSize wish) =>
+        givesWay && Node.Parent is { } parent ? Math.Max(wish.Minimum, Math.Min(parent.Height, wish.Preferred)) : wish.Preferred;
+}
+
+/// <summary>Scales its node as a whole, so that it fits its parent.</summary>
+public sealed class FitScale : Component, IArranger
+{
+    public float Largest { get; init; } = 1;
+
+    public void Arrange(Axis axis)
+    {
+        if (axis == Axis.Y && Node.Parent is { } parent) Node.Scale = new(Math.Min(Largest, Math.Min(parent.Width / Node.Width, parent.Height / Node.Height)));
     }
 }
 

@@ -60,7 +60,7 @@ public sealed class Engine : IDisposable
         Pointers = new(this);
         Input = new(EditText, new(this));
         Sound = new(platform.Sound);
-        Microphones = new(platform.Sound);
+        Microphones = new(platform.Sound, Clock.Provider);
         Preferences = new(Path.Combine(Folders.Data, "preferences.json"));
         Scenes = new(this);
     }
@@ -114,6 +114,9 @@ public sealed class Engine : IDisposable
     internal RoutineRunner Routines { get; } = new();
 
     internal TweenRunner Tweens { get; } = new();
+
+    /// <summary>What lies on the screen.</summary>
+    internal DisplayList Shown => display;
 
     /// <summary>Runs until somebody quits.</summary>
     public void Run()
@@ -223,6 +226,8 @@ public sealed class Engine : IDisposable
         frameList.Call(Hook.Frame);
         Routines.Run(RoutinePhase.Frame);
         Tweens.Run(Clock);
+        // What was built in this frame is whole in its picture.
+        StartComponents();
         lateFrameList.Call(Hook.LateFrame);
         Input.EndFrame();
         if (progress != Progress.Shown || Display.EveryRefresh)

@@ -69,7 +69,7 @@ public class UserTests : TestHost
         PlayerData.Save();
         var file = DataManagement.PathForDataFile("SaveData", "bob.json");
         var profile = new UserData("bob", "bob");
-        using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) Assert.False(profile.Deserialize());
+        using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) Assert.True(profile.Deserialize());
         profile.SetInt("Lives", 3);
         profile.Serialize();
         PlayerData.LogIn("bob");
@@ -78,11 +78,14 @@ public class UserTests : TestHost
         profile = new("bob", "bob");
         using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
         {
-            Assert.False(profile.Deserialize());
+            Assert.True(profile.Deserialize());
+            profile.SetInt("Lives", 4);
             profile.Serialize();
         }
 
         Assert.Equal(2, Directory.GetFiles(Path.GetDirectoryName(file)!, "bob.json*").Length);
+        PlayerData.LogIn("bob");
+        Assert.Equal((7, 4), (PlayerData.GetInt("Level", 1), PlayerData.GetInt("Lives", 1)));
     }
 
     [Fact]
@@ -97,6 +100,28 @@ public class UserTests : TestHost
         Assert.False(Administrator.Unlock());
         Assert.True(PlayerData.GlobalData.IsLocked);
         Assert.True(Administrator.Unlock("opensesame"));
+    }
+
+    /// <summary>Also on a device that comes from an earlier version, and has no copies yet.</summary>
+    [Fact]
+    public void A_device_whose_password_is_damaged_stays_locked_until_somebody_deletes_the_file()
+    {
+        Administrator.LogIn();
+        Administrator.SetPassword("opensesame");
+        Administrator.Lock();
+        var (root, file) = (Root, Administrator.FilePath);
+        File.WriteAllText(file, "{");
+        using (new HeadlessHost(dataFolder: root)) Assert.True(Administrator.Unlock("opensesame"));
+
+        Directory.Delete(Path.Combine(root, "KeptSaveData"), recursive: true);
+        File.WriteAllText(file, "{");
+        for (var start = 1; start <= 2; start++)
+        {
+            using (new HeadlessHost(dataFolder: root)) Assert.Equal((true, false), (Administrator.HasLostPassword, Administrator.Unlock()));
+        }
+
+        File.Delete(file);
+        using (new HeadlessHost(dataFolder: root)) Assert.True(Administrator.Unlock());
     }
 
     [Fact]

@@ -25,6 +25,7 @@ public sealed class ManagePanelUI : ModePanel
     private string[] names = [];
     private ManageType type;
     private string? selected;
+    private DamageNotice damage = null!;
     private ListView list = null!;
     private InfoPanelControl infoPanel = null!;
     private Button newButton = null!;
@@ -42,6 +43,7 @@ public sealed class ManagePanelUI : ModePanel
         // Researchers work on what belongs to the laboratory, whoever takes part just now.
         BatterySerialization.SetUser(null);
         reports = [.. ReadReports()];
+        damage.Rebuild();
         RebuildList();
     }
 
@@ -57,6 +59,7 @@ public sealed class ManagePanelUI : ModePanel
         top.Add("Space").Flexible();
         newButton = top.Tool("New battery", CreateNew, ButtonStyle.Primary);
 
+        damage = screen.Column("Damage").Stretched().Add<DamageNotice>();
         var middle = screen.Row("Middle", Theme.Gap).Flexible().Stretched();
         list = middle.Add("List").Flexible(2).List(0, AddRow, RowHeight);
         var details = middle.Column("Details", Theme.Gap, Margins.All(Theme.Gap)).AsCard().Flexible(3).Stretched();
@@ -77,7 +80,7 @@ public sealed class ManagePanelUI : ModePanel
         List<ReportElement> found = [];
         foreach (var file in DataManagement.GetDataFiles("Reports", "*.json"))
         {
-            FileReader.ReadJsonFile(file, data => found.Add(new(data)));
+            FileReader.ReadJsonFile(file, data => found.Add(new(data)), instead: "This report is missing.");
         }
         return found;
     }

@@ -67,12 +67,8 @@ internal static class KindPicker
         button.Node.Add(new Stack { Padding = Margins.Sides(Theme.Gap, Theme.SmallGap), Stretch = true });
         var title = button.Label!;
         (title.Size, title.SmallestSize, title.Alignment, title.Bold) = (WidgetFactory.TextSize, null, Align.MiddleLeft, true);
-        var purpose = button.Node.Text(Shorten(card.Purpose), PurposeSize);
+        var purpose = button.Node.Text(StimulusView.InShort(card.Purpose, MostLetters), PurposeSize);
         purpose.Tint = Theme.Muted;
         purpose.Node.Name = "Purpose";
     }
-
-    /// <summary>All of a long text would make too few cards fit, so its first sentence has to do.</summary>
-    private static string Shorten(string info) =>
-        info.Length > MostLetters && info.IndexOf(". ", StringComparison.Ordinal) is >= 0 and var end ? info[..(end + 1)] : info;
 }

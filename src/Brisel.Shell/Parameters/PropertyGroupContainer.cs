@@ -42,6 +42,9 @@ public sealed class PropertyGroupContainer : Component
     /// <summary>The group that is shown now.</summary>
     public IPropertyGroup? Group { set => remark.Group = value; }
 
+    /// <summary>Whether nothing stands beside the choice yet.</summary>
+    internal bool HasRoom => TitleBox.Children.Length == ownParts;
+
     /// <summary>Takes away what stands beside the choice: its only value, or what moves it.</summary>
     public void ClearValue()
     {
@@ -89,9 +92,10 @@ public sealed class PropertyListItemContainer : Component
         var type = element.GetSelectionTitle();
         var label = TitleBox.CreateLabelWidget(type + ":");
         label.Bold = true;
-        var field = TitleBox.GetCell(1, 3).CreateInputFieldWidget(
+        var field = TitleBox.GetCell(1, 2).CreateInputFieldWidget(
             element.GetItemTitle() ?? "", "", TextFieldKind.Plain, (field, name) => field.Text = rename(name));
         field.Node.Fill();
+        TitleBox.GetCell(3).AddRemark(element.GetType().GetItemTitleInfoText() ?? "");
         if (element.GetType().GetChoiceInfoText() is { Length: > 0 } info)
         {
             TitleBox.CreateInfoButton(() => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, type, info));

@@ -19,7 +19,8 @@ public sealed class SystemSettings
             hiddenBatteries.AddRange((json["HiddenBatteries"] as JsonArray ?? []).Select(name => name.ToText()).OfType<string>());
             standardDataVersion = json["StandardDataVersion"].ToInteger();
         },
-        fileNotFoundCallback: () => { });
+        fileNotFoundCallback: () => { },
+        instead: "Batteries that were hidden show again.");
 
     /// <summary>The names of the batteries that the title screen leaves out.</summary>
     public static IList<string> HiddenBatteries => Current.Value.hiddenBatteries;

@@ -24,6 +24,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     private ListView? list;
     private Label? noMatch;
     private Node details = null!;
+    private DamageNotice? damage;
 
     private static IEnumerable<string> BatteriesDone =>
         (PlayerData.GetJsonValue(DoneKey, null) as JsonArray ?? []).Select(name => name.ToText()).OfType<string>();
@@ -39,7 +40,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     private Node NewPage(string backTo)
     {
         Node.DestroyChildren();
-        (list, noMatch) = (null, null);
+        (list, noMatch, damage) = (null, null, null);
         var screen = Node.Column("Screen", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill().Stretched();
         var bar = screen.Row("Top", Theme.Gap).Sized(height: Theme.ControlHeight);
         if (backTo == "") bar.Text(ApplicationData.Name, Theme.TitleSize, bold: true).Tint = Theme.Accent;
@@ -66,6 +67,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         details = middle.Column("Details", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Flexible(3).Stretched();
         ShowDetails();
         screen.Column("Uploads").Stretched().Add(new UploadNotice());
+        damage = screen.Column("Damage").Stretched().Add<DamageNotice>();
         if (!Engine.Sound.Present)
         {
             AddNotice(
@@ -84,7 +86,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     {
         if (ProtocolManager.Protocol != "")
         {
-            yield return new("Your study", () => $"The next part is number {ProtocolManager.ElementNumber + 1}.", ContinueStudy);
+            yield return new("Your study", DescribeStudy, ContinueStudy);
         }
         foreach (var activity in ownActivities.Where(activity => activity.IsOffered())) yield return activity;
         foreach (var name in BatterySerialization.GetVisibleBatteryNames())
@@ -102,6 +104,9 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     });
 
     private static bool IsDone(Activity activity) => activity.IsBattery && BatteriesDone.Contains(activity.Name);
+
+    private static string? DescribeStudy() =>
+        ProtocolManager.CanBeRead() ? $"The next part is number {ProtocolManager.ElementNumber + 1}." : null;
 
     private static void ContinueStudy()
     {
@@ -174,7 +179,12 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         var description = chosen.Describe();
         details.Add("Description").Flexible().Scroll().Text(
             description ?? "This can't be read any more. Please tell the person who looks after this study.", Theme.ReadingSize);
-        if (description is null) return;
+        if (description is null)
+        {
+            damage?.Rebuild();
+            return;
+        }
+
         var bottom = details.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
         if (!IsDone(chosen))
         {
@@ -216,7 +226,9 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     {
         // Whoever takes part on a locked device isn't its administrator any more.
         if (PlayerData.GlobalData.IsLocked) Administrator.LogOut();
-        if (PlayerData.IsLoggedIn) chosen!.Begin();
+        // And the next to sit down may be somebody else.
+        var mayBeAnother = PlayerData.GlobalData.IsLocked && Administrator.HasPassword && BatteryManager.HasTakenPart;
+        if (PlayerData.IsLoggedIn && !mayBeAnother) chosen!.Begin();
         else ShowUsers(() => StartFor(chosen!));
     }
 

@@ -94,6 +94,7 @@ public sealed class UserSelection : Component
             UserNameProblem.TooLong => "Please choose a shorter name.",
             UserNameProblem.Taken => "This name can't be used. Please choose another.",
             _ when Find(name) is not null => "Welcome back! Press Continue to go on.",
+            _ when Users.HasLostProgress(name) => "What you did here before is lost. Press Continue to begin anew.",
             _ when name != typed.Trim() => $"Your name will be written {name} here. Press Continue to begin.",
             _ when matches.Count > 0 => "Press your name below, or press Continue if you are new here.",
             _ => "You are new here. Press Continue to begin.",
@@ -127,10 +128,13 @@ public sealed class UserSelection : Component
         }
         catch (ArgumentException)
         {
+            names = Users.Names;
+            field.Text = name;
+            ShowMatches(name);
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.Accept, "This name can't be opened",
-                $"What was kept for {name} can't be read. Please tell the person who looks after this study. "
-                + "Meanwhile you can take part under another name.");
+                $"What was kept for {name} can't be read. It isn't your fault. Please tell the person who looks after this study. "
+                + (Users.HasLostProgress(name) ? "You can also begin anew." : "Meanwhile you can take part under another name."));
             return;
         }
 

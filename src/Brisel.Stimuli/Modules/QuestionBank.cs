@@ -56,7 +56,7 @@ public sealed class QuestionBank
     {
         try
         {
-            return JsonNode.Parse(file) as JsonArray ?? throw new InvalidDataException("The file holds no list of questions.");
+            return StrictJson.Parse(file) as JsonArray ?? throw new InvalidDataException("The file holds no list of questions.");
         }
         catch (JsonException failure)
         {

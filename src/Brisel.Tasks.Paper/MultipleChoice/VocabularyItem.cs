@@ -6,7 +6,11 @@ namespace Brisel.Tasks.Paper;
 /// <param name="Correct">One of the choices.</param>
 internal sealed record VocabularyItem(string Prompt, string Correct, string[] Choices)
 {
-    private static readonly JsonSerializerOptions Names = new(JsonSerializerDefaults.Web) { RespectRequiredConstructorParameters = true };
+    private static readonly JsonSerializerOptions Names = new(JsonSerializerDefaults.Web)
+    {
+        RespectRequiredConstructorParameters = true,
+        AllowDuplicateProperties = false,
+    };
 
     /// <summary>Reads a file like this: { "words": [ { "prompt": "talk", "correct": "speak", "choices": ["draw", "eat", "speak", "sleep"] } ] }</summary>
     /// <exception cref="JsonException">It is no such file.</exception>

@@ -52,7 +52,7 @@ public sealed class TrailMakingReplay : ModePanel
 
     private IEnumerator<Wait?> Play(string path)
     {
-        var records = JsonNode.Parse(File.ReadAllText(path))!["data"]!.AsArray();
+        var records = StrictJson.Parse(File.ReadAllText(path))!["data"]!.AsArray();
         var start = records[0]!;
         var stage = new TrailMakingTaskStageInfo();
         stage.Deserialize(start["Parameters"]!.AsObject());

@@ -34,6 +34,7 @@ public sealed partial class TrailMakingTaskEngine
         public string CompleteText { get; set; } = "";
 
         /// <summary>Says where to go on after help.</summary>
+        [HelpLine("Go on from this circle.")]
         [StringFieldDisplay("Restart Arrow Text", "Restart")]
         public string RestartArrowText { get; set; } = "";
 
@@ -47,8 +48,8 @@ public sealed partial class TrailMakingTaskEngine
         [StringFieldDisplay("Alphabet", "ABCDEFGHIJKLMNOPQRSTUVWXYZ")]
         public string Alphabet { get; set; } = "";
 
-        /// <summary>Whether a line is darker while it is drawn, and turns gray at the next circle.</summary>
         [BoolDisplay("Separate Drawing Color", initial: true)]
+        [FieldInfo("A line is darker while it is drawn, and turns grey at the next circle.")]
         public bool UseDrawingColor { get; set; }
     }
 }

@@ -39,7 +39,7 @@ public static class VisualCalibration
     {
         if (Current.Value.Initialized) return;
         Current.Value.Initialized = true;
-        SettingsFile.Read(SettingsPath, Deserialize, Save);
+        SettingsFile.Read(SettingsPath, Deserialize, Save, "The display has to be calibrated anew.");
     }
 
     public static Source GetActiveSource() =>

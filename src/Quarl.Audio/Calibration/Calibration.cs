@@ -41,7 +41,7 @@ public static partial class Calibration
     {
         if (Current.Value.Initialized) return;
         Current.Value.Initialized = true;
-        if (!SettingsFile.Read(SettingsPath, DeserializeCalibration, Serialize)) RecalibrationNeeded = true;
+        if (!SettingsFile.Read(SettingsPath, DeserializeCalibration, Serialize, "The headphones have to be calibrated anew.")) RecalibrationNeeded = true;
     }
 
     /// <summary>Headphones as they usually are with this kind of device.</summary>

@@ -72,12 +72,12 @@ public sealed partial class DownloadCache : Component
         if (!File.Exists(indexPath)) return;
         try
         {
-            ApplyIndexJson(JsonNode.Parse(File.ReadAllText(indexPath)) as JsonObject
+            ApplyIndexJson(StrictJson.Parse(File.ReadAllText(indexPath)) as JsonObject
                 ?? throw new JsonException("The file holds no object."));
         }
         catch (Exception exception)
         {
-            var aside = DurableFile.SetAside(indexPath);
+            var aside = DurableFile.SetAside(indexPath, "What batteries need from the network is downloaded again.");
             Log.Error($"The index of the download cache could not be read. It was set aside as {Path.GetFileName(aside)}.", exception);
         }
     }

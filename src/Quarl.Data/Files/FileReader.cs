@@ -10,13 +10,15 @@ public static class FileReader
     /// <summary>
     /// Hands the file's object to <paramref name="successCallback"/>; a failure in there counts as bad content too.
     /// </summary>
+    /// <param name="instead">What the app does without the file when it is damaged, for whoever looks after the device.</param>
     /// <returns>Whether the file was read and accepted.</returns>
     public static bool ReadJsonFile(
         string path,
         Action<JsonObject> successCallback,
         Action? failCallback = null,
         Action? fileNotFoundCallback = null,
-        Action<string, Exception>? overrideExceptionHandling = null)
+        Action<string, Exception>? overrideExceptionHandling = null,
+        string instead = "")
     {
         if (!File.Exists(path))
         {
@@ -27,7 +29,7 @@ public static class FileReader
 
         try
         {
-            successCallback(JsonNode.Parse(File.ReadAllText(path)) as JsonObject
+            successCallback(StrictJson.Parse(File.ReadAllText(path)) as JsonObject
                 ?? throw new ParsingException("The file holds no JSON object.", "Put everything between { and }."));
             return true;
         }
@@ -36,7 +38,7 @@ public static class FileReader
             Log.Error($"Error parsing file at {path}: {failure.Message}");
             failCallback?.Invoke();
             if (overrideExceptionHandling is not null) overrideExceptionHandling(path, failure);
-            else if (!IsDiskFailure(failure)) HandleException(path, failure);
+            else if (!IsDiskFailure(failure)) HandleException(path, failure, instead);
             return false;
         }
     }
@@ -50,7 +52,8 @@ public static class FileReader
         Parse(() => jsonText, exceptionHandler);
 
     /// <summary>Sets a bad file aside, with a note that explains <paramref name="excp"/> to whoever wrote the file.</summary>
-    public static void HandleException(string path, Exception excp) => HandleExceptionFiles(path, excp switch
+    /// <inheritdoc cref="HandleExceptionFiles"/>
+    public static void HandleException(string path, Exception excp, string instead = "", string? replacement = null) => HandleExceptionFiles(path, excp switch
     {
         ParsingException parsing =>
             ["Internal parsing error.", "", parsing.Message, "", "Suggested corrective action:", parsing.correctiveAction],
@@ -60,18 +63,30 @@ public static class FileReader
             "Error Location:", $"Line {json.LineNumber + 1}, Column {json.BytePositionInLine + 1}",
         ],
         _ => ["Exception Encountered", "", excp.Message],
-    });
+    }, instead, replacement);
 
     /// <summary>
     /// Moves the file into the folder beside its own that is named "Error" and the folder's name: a bad
     /// SaveData/alice.json becomes ErrorSaveData/alice.json, or the next free name there.
     /// </summary>
-    public static void HandleExceptionFiles(string path, string[] errorMessage)
+    /// <param name="instead">What the app does without the file, for whoever looks after the device.</param>
+    /// <param name="replacement">A good file, of which a copy takes the place of the bad one in the same moment.</param>
+    public static void HandleExceptionFiles(string path, string[] errorMessage, string instead = "", string? replacement = null)
     {
         try
         {
             var setAside = FilePath.NextAvailableFilePath(Quarantine.PathFor(path));
-            File.Move(path, setAside);
+            if (replacement is null)
+            {
+                File.Move(path, setAside);
+            }
+            else
+            {
+                var beside = path + ".new";
+                File.Copy(replacement, beside, overwrite: true);
+                File.Replace(beside, path, setAside);
+            }
+            DamagedFiles.Add(path, setAside, instead);
             Quarantine.WriteNote(setAside, errorMessage);
         }
         catch (Exception failure) when (IsDiskFailure(failure))
@@ -87,7 +102,7 @@ public static class FileReader
     {
         try
         {
-            return JsonNode.Parse(read());
+            return StrictJson.Parse(read());
         }
         catch (Exception failure)
         {

@@ -52,7 +52,7 @@ public sealed class JsonLogger : TrialLog
 
         try
         {
-            JsonDocument.Parse(lines[^1]).Dispose();
+            StrictJson.Parse(lines[^1]);
         }
         catch (JsonException) when (lines.Length > 1)
         {
@@ -61,7 +61,7 @@ public sealed class JsonLogger : TrialLog
         }
 
         // Read one by one, the records of a large log are so many objects that cleaning them up stops every thread for a while.
-        return JsonNode.Parse($$"""{"meta_data":{{lines[0]}},"data":[{{string.Join(',', lines[1..])}}]}""")!.AsObject();
+        return StrictJson.Parse($$"""{"meta_data":{{lines[0]}},"data":[{{string.Join(',', lines[1..])}}]}""")!.AsObject();
     }
 
     public static JsonObject ConvertJsonLinesFile(string filePath) => ConvertJsonLines(File.ReadAllLines(filePath));

@@ -23,7 +23,7 @@ public static class QuarlToJson
 
     public static JsonObject ConvertQuarlToJson(string filepath, string[] quarl)
     {
-        var metaData = JsonNode.Parse(quarl[0])!.AsObject();
+        var metaData = StrictJson.Parse(quarl[0])!.AsObject();
         var remapHelper = LogUpgradeUtility.UpgradeMetaData(filepath, metaData);
         var delimiter = metaData[LoggingKeys.Delimiter].ToText()
             ?? throw new FormatException($"The log's header names no {LoggingKeys.Delimiter}.");
@@ -82,7 +82,7 @@ public static class QuarlToJson
     {
         if (TryUnquote(cell, out var text))
         {
-            return text.StartsWith(JsonMark, StringComparison.Ordinal) ? JsonNode.Parse(text[JsonMark.Length..]) : text;
+            return text.StartsWith(JsonMark, StringComparison.Ordinal) ? StrictJson.Parse(text[JsonMark.Length..]) : text;
         }
         if (bool.TryParse(cell, out var flag)) return flag;
         if (double.TryParse(cell, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out var number))

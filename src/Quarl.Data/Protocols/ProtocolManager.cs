@@ -60,14 +60,16 @@ public static class ProtocolManager
     {
         if (Protocol.Length == 0) return false;
 
-        List<SessionElement> elements = [];
-        var read = FileReader.ReadJsonFile(PathFor(Protocol), json => elements = Read(json[ElementsKey]));
-        if (!read || ElementNumber >= elements.Count) return false;
+        var elements = ReadElements();
+        if (elements is null || ElementNumber >= elements.Count) return false;
 
         Current.Value.Elements = elements;
         ExecuteElement();
         return true;
     }
+
+    /// <summary>Whether the current user's protocol is there. One that is damaged is found out here.</summary>
+    public static bool CanBeRead() => ReadElements() is not null;
 
     /// <summary>Tells that the current element is done, and begins the next.</summary>
     public static void FinishElement()
@@ -86,6 +88,13 @@ public static class ProtocolManager
     {
         MoveOn();
         Leave();
+    }
+
+    private static List<SessionElement>? ReadElements()
+    {
+        List<SessionElement>? elements = null;
+        FileReader.ReadJsonFile(PathFor(Protocol), json => elements = Read(json[ElementsKey]), instead: "Nobody can go on with this study.");
+        return elements;
     }
 
     private static void ExecuteElement()

@@ -10,6 +10,9 @@ public static class BaseSettingsMenu
 
     public static IReadOnlyList<Setting> Settings => Declared.Value;
 
+    /// <summary>Finds out at the start whether what the settings are kept in was damaged.</summary>
+    public static void Initialize() => Secrets.Initialize();
+
     /// <summary>Adds settings to the list. Declaring the same one again changes nothing.</summary>
     public static void Declare(params IEnumerable<Setting> declared)
     {

@@ -25,6 +25,8 @@ internal static class Secrets
         }
     }
 
+    public static void Initialize() => _ = Values.Value;
+
     public static string Get(string key) => Values.Value[key].ToText() ?? "";
 
     /// <summary>Keeps a value, or forgets it when it is empty.</summary>
@@ -46,6 +48,6 @@ internal static class Secrets
     /// <summary>Bad files are usually set aside where anybody can read them.</summary>
     private static void KeepHere(string path, Exception failure)
     {
-        if (!FileReader.IsDiskFailure(failure)) DurableFile.SetAside(path);
+        if (!FileReader.IsDiskFailure(failure)) DurableFile.SetAside(path, "Keys and passwords of services have to be entered again.");
     }
 }

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Quarl.Host;
 
 namespace Quarl.Web;
 
@@ -8,7 +9,7 @@ public readonly record struct WordList(string[]? PartialWords, string[]? FullWor
     /// <summary>Takes the words out of a message, without punctuation.</summary>
     internal static WordList Parse(string payload)
     {
-        if (JsonNode.Parse(payload) is not JsonObject message) return new(null, null, null, "Payload is invalid JSON");
+        if (StrictJson.Parse(payload) is not JsonObject message) return new(null, null, null, "Payload is invalid JSON");
         if (message.TryGetPropertyValue("Message", out var problem)) return new(null, null, null, problem.ToText());
         if (message["Transcript"] is not JsonObject transcript) return new(null, null, "Transcript is missing", null);
         if (transcript["Results"] is not JsonArray results) return new(null, null, "Results is missing", null);

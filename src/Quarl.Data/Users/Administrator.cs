@@ -12,11 +12,23 @@ public static class Administrator
     internal const string Name = "Admin";
     private const string PasswordHash = "PasswordHash";
 
+    /// <summary>In the place of a hash that can't be read any more. No password has it.</summary>
+    private const string Lost = "lost";
+
     private static readonly PerHost<Access> Current = new(() => new());
 
     public static bool HasAccess => Current.Value.Granted;
 
     public static bool HasPassword => Hash.Length > 0;
+
+    /// <summary>
+    /// Whether there was a password, and its file is damaged. A locked device stays locked then: whoever looks after it gets back in by
+    /// deleting <see cref="FilePath"/>.
+    /// </summary>
+    public static bool HasLostPassword => Hash == Lost;
+
+    /// <summary>The file that holds the password.</summary>
+    public static string FilePath => Current.Value.Profile.FilePath;
 
     /// <summary>Whether the screens show what participants are kept from: on an open device to anybody, else to the administrator.</summary>
     public static bool ShowsEverything => HasAccess || !PlayerData.GlobalData.IsLocked;
@@ -67,9 +79,18 @@ public static class Administrator
 
     private sealed class Access
     {
-        public Access() => Profile.Deserialize();
+        public Access()
+        {
+            if (Profile.Deserialize() || !Profile.IsLost) return;
+            Profile.SetString(PasswordHash, Lost);
+            // A file that the disk holds back may be fine the next time.
+            if (!Profile.IsUnread) Profile.Serialize();
+        }
 
-        public UserData Profile { get; } = new(Name, Name);
+        public UserData Profile { get; } = new(Name, Name)
+        {
+            Loss = "The password is lost. Delete SaveData/Admin.json and start Brisel again, to open what is locked.",
+        };
 
         public bool Granted { get; set; }
     }

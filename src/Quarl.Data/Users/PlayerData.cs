@@ -7,18 +7,39 @@ namespace Quarl.Data;
 public static class PlayerData
 {
     internal const string DefaultName = "Default";
+    private const string Recognized = "RecognizedUser";
 
-    private static readonly PerHost<Profiles> Current = new(() => new());
+    private static readonly PerHost<Profiles> OfHost = new(() => new());
 
-    public static GlobalData GlobalData => Current.Value.Global;
+    public static GlobalData GlobalData => Current.Global;
 
     public static string UserName => User.UserName;
 
     public static string LoggingName => User.LoggingName;
 
-    public static bool IsLoggedIn => User != Current.Value.Default;
+    public static bool IsLoggedIn => User != Current.Default;
 
-    public static UserData User => Current.Value.User;
+    public static UserData User => Current.User;
+
+    private static Profiles Current => OfHost.Value.Read();
+
+    /// <summary>Whether the current user has shown who they are, and nobody else has taken part on this device since.</summary>
+    public static bool IsRecognized => GlobalData.GetString(Recognized, "") == UserName;
+
+    /// <summary>The current user has entered their own password.</summary>
+    public static void Recognize()
+    {
+        GlobalData.SetString(Recognized, UserName);
+        GlobalData.Serialize();
+    }
+
+    /// <summary>The current user does something on this device. Whoever comes after another has to show again who they are.</summary>
+    public static void TakePart()
+    {
+        if (IsRecognized || !GlobalData.HasKey(Recognized)) return;
+        GlobalData.RemoveKey(Recognized);
+        GlobalData.Serialize();
+    }
 
     /// <summary>
     /// Makes somebody the current user, with the progress of earlier days. Nobody inherits the administrator's access, nor
@@ -34,13 +55,13 @@ public static class PlayerData
     public static void LogOut()
     {
         Save();
-        Change(Current.Value.Default);
+        Change(Current.Default);
     }
 
     /// <summary>Writes the current user's profile, the default profile and the device's.</summary>
     public static void Save()
     {
-        var profiles = Current.Value;
+        var profiles = Current;
         if (IsLoggedIn) profiles.User.Serialize();
         profiles.Default.Serialize();
         profiles.Global.Serialize();
@@ -75,22 +96,33 @@ public static class PlayerData
         Administrator.LogOut();
         CorvaneIntegration.SignOut();
         ProtocolManager.AbortSession();
-        Current.Value.User = user;
+        Current.User = user;
     }
 
     private sealed class Profiles
     {
-        public Profiles()
-        {
-            Global.Deserialize();
-            Default.Deserialize();
-            User = Default;
-        }
+        private readonly Lock gate = new();
+        private bool isRead;
+
+        public Profiles() => User = Default;
 
         public GlobalData Global { get; } = new();
 
         public UserData Default { get; } = new(DefaultName, DefaultName);
 
         public UserData User { get; set; }
+
+        /// <summary>Reads the files, once. Whoever writes down that one of them is damaged asks for these profiles meanwhile.</summary>
+        public Profiles Read()
+        {
+            lock (gate)
+            {
+                if (isRead) return this;
+                isRead = true;
+                Global.Deserialize();
+                Default.Deserialize();
+                return this;
+            }
+        }
     }
 }

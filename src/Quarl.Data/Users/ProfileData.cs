@@ -13,16 +13,26 @@ public abstract class ProfileData(string userName, string loggingName)
 {
     internal const string Folder = "SaveData";
 
+    private readonly KeptFile file = new(
+        DataManagement.PathForDataFile(Folder, IO.FilePath.AsComponent(userName).AddJsonExtension(), create: true));
     private JsonObject userData = [];
     private JsonObject? savedData;
-    private bool fileUnread;
 
     public string UserName { get; } = userName;
 
     /// <summary>The name under which this user's logs, folders and uploads are filed.</summary>
     public string LoggingName { get; private set; } = loggingName;
 
-    private string Path => DataManagement.PathForDataFile(Folder, FilePath.AsComponent(UserName).AddJsonExtension(), create: true);
+    /// <summary>What whoever looks after the device reads when nothing of a damaged profile can be saved.</summary>
+    internal string Loss { get; init; } = $"What was kept for {userName} is lost.";
+
+    internal string FilePath => file.FullName;
+
+    /// <inheritdoc cref="KeptFile.IsUnread"/>
+    internal bool IsUnread => file.IsUnread;
+
+    /// <summary>Whether there is a file, or was one until just now, of which no version can be read.</summary>
+    internal bool IsLost { get; private set; }
 
     public bool HasKey(string key) => userData.ContainsKey(key);
 
@@ -66,28 +76,28 @@ public abstract class ProfileData(string userName, string loggingName)
             return;
         }
 
-        if (fileUnread) ReadAgain();
-        if (JsonNode.DeepEquals(userData, savedData) && File.Exists(Path)) return;
+        if (IsUnread) ReadAgain();
+        if (JsonNode.DeepEquals(userData, savedData) && file.Exists) return;
 
-        var written = FileWriter.WriteJson(Path, () =>
+        var written = file.Write(() => new()
         {
-            KeepUnreadFile();
-            return new() { ["UserName"] = UserName, ["LoggingName"] = LoggingName, ["UserData"] = userData.DeepClone() };
-        }, pretty: true);
+            ["UserName"] = UserName, ["LoggingName"] = LoggingName, ["UserData"] = userData.DeepClone(),
+        });
         if (written) savedData = userData.DeepClone().AsObject();
     }
 
     /// <summary>Reads the profile from its file. False when there is none, or none that can be read.</summary>
     public bool Deserialize()
     {
-        var read = FileReader.ReadJsonFile(Path, json =>
+        var existed = file.Exists;
+        var read = file.Read(json =>
         {
             userData = json["UserData"]?.DeepClone() as JsonObject
                 ?? throw new ParsingException("The profile holds no user data.", "Give it an object under \"UserData\".");
             savedData = userData.DeepClone().AsObject();
             LoggingName = json["LoggingName"].ToText() ?? LoggingName;
-        }, fileNotFoundCallback: () => { });
-        fileUnread = !read && File.Exists(Path);
+        }, Loss);
+        IsLost = existed && !read;
         return read;
     }
 
@@ -100,12 +110,6 @@ public abstract class ProfileData(string userName, string loggingName)
         var changes = userData;
         if (!Deserialize()) return;
         foreach (var (key, value) in changes) userData[key] = value?.DeepClone();
-    }
-
-    private void KeepUnreadFile()
-    {
-        if (fileUnread) Log.Warning($"The profile {UserName} was never read. Its old file is kept as {DurableFile.SetAside(Path)}.");
-        fileUnread = false;
     }
 
     private double? Number(string key) => userData[key]?.GetValueKind() == JsonValueKind.Number ? userData[key].ToNumber() : null;
@@ -141,9 +145,12 @@ public sealed class UserData(string userName, string loggingName) : ProfileData(
 }
 
 /// <summary>What holds for the device, whoever uses it.</summary>
-public sealed class GlobalData() : ProfileData(Name, Name)
+public sealed class GlobalData : ProfileData
 {
     internal const string Name = "Global";
+
+    public GlobalData() : base(Name, Name) =>
+        Loss = "The settings of this device begin anew: no logs are uploaded, and new ones name no study.";
 
     /// <summary>
     /// A locked device is in a participant's hands: nothing on it leads out of a task. Until somebody has decided, it is locked.

@@ -48,6 +48,11 @@ public static class Users
             : UserNameProblem.None;
     }
 
+    /// <summary>Whether somebody took part under this name whose profile was damaged, and who hasn't begun anew.</summary>
+    public static bool HasLostProgress(string name) =>
+        Quarantine.Names(ProfileData.Folder).Contains(name.AddJsonExtension(), StringComparer.OrdinalIgnoreCase)
+        && !Names.Contains(name, StringComparer.OrdinalIgnoreCase);
+
     /// <param name="name">A name that <see cref="Check"/> finds no fault with.</param>
     /// <param name="loggingName">
     /// The name on the user's logs, where a study knows the participant by another. It must be as good as a user's name.

@@ -80,7 +80,7 @@ public static partial class AWSServer
             return await PostBinaryToAWSAsync(loggingName, fileName, organization, study, game, () => File.ReadAllBytes(filePath));
         }
 
-        var exceptions = await DiskWork.Run(() => JsonNode.Parse(File.ReadAllText(filePath)).ToJsonText());
+        var exceptions = await DiskWork.Run(() => StrictJson.Parse(File.ReadAllText(filePath)).ToJsonText());
         return await PostToAWSAsync(fileName, organization, study, game, exceptions, isException: true);
     }
 

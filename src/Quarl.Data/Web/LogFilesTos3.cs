@@ -43,6 +43,7 @@ public static class LogFilesTos3
             {
                 LogDocument.KeepMissing();
                 DataManagement.DeleteUnfinished(start);
+                KeptFile.ForgetDeleted(DataManagement.PathForDataDirectory(ProfileData.Folder, create: true));
             });
         }
         catch (Exception failure)

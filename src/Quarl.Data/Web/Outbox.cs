@@ -108,7 +108,7 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
     /// <returns>Null when a crash came before the first line was whole.</returns>
     private JsonObject? Read(string path)
     {
-        if (path.HasJsonExtension()) return JsonNode.Parse(File.ReadAllText(path))!.AsObject();
+        if (path.HasJsonExtension()) return StrictJson.Parse(File.ReadAllText(path))!.AsObject();
         var text = File.ReadAllText(path);
         if (!text.Contains('\n')) return null;
         var lines = JsonLogger.ConvertJsonLines(text.TrimEnd('\n').Split('\n'));

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Quarl.Host;
 
 namespace Quarl.Web;
 
@@ -16,6 +17,7 @@ public class WebRequestResponse
     internal WebRequestResponse(HttpAnswer answer)
         : this(answer.StatusCode, answer.Error, answer.Result, answer.StatusCode is 200 or 204 ? "" : answer.Text)
     {
+        Text = answer.Text;
     }
 
     private protected WebRequestResponse(long statusCode, string error, TransportResult result, string detailedErrorMessage)
@@ -25,6 +27,9 @@ public class WebRequestResponse
         Result = result;
         DetailedErrorMessage = detailedErrorMessage;
     }
+
+    /// <summary>What the server said, whatever the status. Empty where that went into a file.</summary>
+    public string Text { get; } = "";
 
     public bool HasError => Error.Length > 0 || DetailedErrorMessage.Length > 0;
 }
@@ -64,9 +69,9 @@ public class WebRequestResponseWithHandler : WebRequestResponse
     public string DownloadAsString => HttpAnswer.Decode(DownloadBytes);
 
     /// <summary>The answer's JSON; text that is none throws.</summary>
-    public JsonNode? DownloadAsJsonValue => JsonNode.Parse(DownloadAsString);
+    public JsonNode? DownloadAsJsonValue => StrictJson.Parse(DownloadAsString);
 
     public string UploadAsString => HttpAnswer.Decode(UploadBytes);
 
-    public JsonNode? UploadAsJsonValue => JsonNode.Parse(UploadAsString);
+    public JsonNode? UploadAsJsonValue => StrictJson.Parse(UploadAsString);
 }

@@ -48,6 +48,13 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>How often the screen has shown a new picture.</summary>
     public int PicturesShown => platform.PicturesShown;
 
+    /// <summary>Raised with each new picture.</summary>
+    internal event Action PictureShown
+    {
+        add => platform.Shown += value;
+        remove => platform.Shown -= value;
+    }
+
     /// <summary>Everything that was played so far: interleaved stereo at 44100 Hz.</summary>
     public float[] Played => listener.Samples;
 
@@ -63,10 +70,13 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Whether there is anything to hear sounds with.</summary>
     public bool HasHeadphones { set => platform.Sound.Present = value; }
 
-    /// <summary>Whether there is a microphone that may be used.</summary>
+    /// <summary>Whether there is a microphone that may be used. It can be unplugged at any time.</summary>
     public bool HasMicrophone { set => platform.Sound.Microphones = value ? ["Microphone"] : []; }
 
-    /// <summary>Speaks into the microphone, a sample a frame, as soon as somebody records. Silence follows.</summary>
+    /// <inheritdoc cref="MemorySoundDevice.UnpluggedIsSilent"/>
+    public bool UnpluggedIsSilent { set => platform.Sound.UnpluggedIsSilent = value; }
+
+    /// <summary>Speaks into the microphone, a sample a frame, as soon as somebody records. A quiet room follows.</summary>
     public void Say(ReadOnlySpan<float> samples) => platform.Sound.Say(samples);
 
     /// <summary>Registers a scene that is built here, and loads it.</summary>

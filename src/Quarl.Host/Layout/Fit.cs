@@ -5,7 +5,6 @@ public sealed class FitContent : Component, IArranger
 {
     private bool width = true;
     private bool height = true;
-    private bool givesWay;
 
     public bool Width
     {
@@ -19,21 +18,25 @@ public sealed class FitContent : Component, IArranger
         set => Change(ref height, value);
     }
 
-    /// <summary>Whether the content is lower than it prefers, as far as it can be, where the node's parent hasn't the room.</summary>
-    public bool GivesWay
-    {
-        get => givesWay;
-        set => Change(ref givesWay, value);
-    }
+    /// <summary>Whether what is flexible in the content gets the room that the parent has to spare.</summary>
+    public bool FillsParent { get; init; }
+
+    /// <summary>Whether the content is smaller than it prefers, as far as it can be, where the parent hasn't the room.</summary>
+    public bool GivesWay { get; init; }
 
     public void Arrange(Axis axis)
     {
-        if (axis == Axis.X && width) Node.Width = Arrangement.Wish(Node, axis).Preferred;
-        if (axis == Axis.Y && height) Node.Height = FindHeight(Arrangement.Wish(Node, axis));
+        if (axis == Axis.X && width) Node.Width = Fit(axis, Node.Parent?.Width);
+        if (axis == Axis.Y && height) Node.Height = Fit(axis, Node.Parent?.Height);
     }
 
-    private float FindHeight(AxisSize wish) =>
-        givesWay && Node.Parent is { } parent ? Math.Max(wish.Minimum, Math.Min(parent.Height, wish.Preferred)) : wish.Preferred;
+    private float Fit(Axis axis, float? room)
+    {
+        var wish = Arrangement.Wish(Node, axis);
+        var size = wish.Preferred;
+        if (FillsParent && wish.Flexible > 0) size = Math.Max(size, room ?? 0);
+        return GivesWay ? Math.Max(wish.Minimum, Math.Min(size, room ?? size)) : size;
+    }
 }
 
 /// <summary>Scales its node as a whole, so that it fits its parent.</summary>

@@ -25,11 +25,24 @@ public static class DurableFile
 
     public static void Replace(string path, string text) => Replace(path, file => file.Write(System.Text.Encoding.UTF8.GetBytes(text)));
 
+    /// <summary>
+    /// Copies a file over another, which is whole at every moment. It doesn't wait for the disk, so it costs next to nothing: the
+    /// original is there.
+    /// </summary>
+    public static void Copy(string from, string to)
+    {
+        var beside = $"{to}.{Guid.NewGuid():N}.new";
+        File.Copy(from, beside);
+        File.Move(beside, to, overwrite: true);
+    }
+
     /// <summary>Renames a file that can't be read to the next free name beside it, and returns that name.</summary>
-    public static string SetAside(string path)
+    /// <param name="instead">What the app does without it, for whoever looks after the device.</param>
+    public static string SetAside(string path, string instead)
     {
         var aside = Enumerable.Range(1, int.MaxValue).Select(number => $"{path}.damaged{number}").First(name => !File.Exists(name));
         File.Move(path, aside);
+        DamagedFiles.Add(path, aside, instead);
         return aside;
     }
 }

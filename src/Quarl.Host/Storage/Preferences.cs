@@ -65,11 +65,11 @@ public sealed class Preferences
         if (!File.Exists(path)) return [];
         try
         {
-            return JsonNode.Parse(File.ReadAllText(path)) as JsonObject ?? throw new JsonException("The file holds no object.");
+            return StrictJson.Parse(File.ReadAllText(path)) as JsonObject ?? throw new JsonException("The file holds no object.");
         }
         catch (JsonException exception)
         {
-            var aside = DurableFile.SetAside(path);
+            var aside = DurableFile.SetAside(path, "The program's own batteries and assessments are installed anew, also those that were deleted.");
             Log.Error($"The preferences could not be read. They were set aside as {Path.GetFileName(aside)}.", exception);
             return [];
         }

@@ -181,7 +181,7 @@ public static class Build
     public static Node Scroll(this Node node, float spacing = Theme.SmallGap, Margins padding = default, bool givesWay = false)
     {
         var column = node.Column("Content", spacing, padding).Stretched();
-        column.Add(new FitContent { Width = false, GivesWay = givesWay });
+        column.Add(new FitContent { Width = false, FillsParent = true, GivesWay = givesWay });
         MakeView(node, column);
         return column;
     }

@@ -9,7 +9,7 @@ namespace Quarl.Parameters;
 [PropertyChoiceTitle("Method of Constant Stimulus", "ConstantStimulus")]
 [PropertyChoiceInfo("Presents each value equally often, in random order, whatever the answers.")]
 [IntFieldDisplay("Steps", "Steps", 10, 1, 10000, "steps")]
-public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm, IVerifiedGroup
+public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm, IVerifiedGroup, IPlansTrials
 {
     // Nobody sits through a fraction of this, and a larger grid would fill the memory.
     private const long MostTrialsPerRepetition = 1_000_000;
@@ -20,14 +20,15 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
     private int repetitions;
     private int correctCount;
 
-    /// <summary>How often each combination comes in one repetition.</summary>
     [IntFieldDisplay("Tracks", 1, 1, 10000, "tracks")]
+    [FieldInfo("How often each combination of values comes in a set. Usually 1.")]
     public int Tracks { get; set; }
 
     [AppendSelection(typeof(ConstantStim1Dim), typeof(ConstantStim2Dim), typeof(ConstantStim3Dim), typeof(ConstantStim4Dim))]
     public IConstantStimulusDimensions StimDimensions { get; set; } = null!;
 
     [IntFieldDisplay("Repetitions", 2, 1, 10000, "sets")]
+    [FieldInfo("How many such sets are played. Usually 2.")]
     public int Repetitions { get; set; }
 
     protected override IReadOnlyList<string> SourceTitles => ["Dimension 1", "Dimension 2", "Dimension 3", "Dimension 4"];
@@ -124,4 +125,6 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
     {
         public int this[int dimension] => dimension switch { 0 => Dim1Step, 1 => Dim2Step, 2 => Dim3Step, 3 => Dim4Step, _ => 0 };
     }
+    public long CountTrials() => GetOrthogonalCount(targetParameter: 0) * StimDimensions.GetSteps(0);
+
 }

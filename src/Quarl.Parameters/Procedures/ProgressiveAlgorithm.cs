@@ -6,17 +6,18 @@ namespace Quarl.Parameters;
 /// </summary>
 [PropertyChoiceTitle("Progressive")]
 [PropertyChoiceInfo("Goes from easy to hard, with equally many trials on each step.")]
-public sealed class ProgressiveAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
+public sealed class ProgressiveAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm, IPlansTrials
 {
     private int trial;
     private int correctCount;
     private double taskGuessRate;
 
-    /// <summary>Trials on each step.</summary>
     [IntFieldDisplay("Tracks", 2, 1, 10000)]
+    [FieldInfo("How many trials each step has. Usually 2.")]
     public int Tracks { get; set; }
 
     [IntFieldDisplay("Steps", 10, 1, 10000)]
+    [FieldInfo("How many steps there are from easy to hard. Usually 10.")]
     public int Steps { get; set; }
 
     protected override IReadOnlyList<string> SourceTitles => ["Progressive Parameter"];
@@ -34,7 +35,9 @@ public sealed class ProgressiveAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorith
         if (trial % Tracks == 0) SetStepValue(0, trial / Tracks);
     }
 
-    public override bool IsDone() => trial >= (long)Tracks * Steps;
+    public override bool IsDone() => trial >= CountTrials();
 
     public override double? EstimateThresholdStep(int source) => Guessing.StepsPassed(correctCount, trial, taskGuessRate, Tracks);
+    public long CountTrials() => (long)Tracks * Steps;
+
 }

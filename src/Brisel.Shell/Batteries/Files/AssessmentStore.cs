@@ -26,7 +26,7 @@ internal sealed class AssessmentStore() : DocumentStore<AssessmentInfo>("Assessm
             $"Assessment named {place.Name} already loaded.  Erroring out {place.FilePath}.",
             "Give one of the two another name, and move this file back.");
         Log.Error(problem.Message);
-        FileReader.HandleException(place.FilePath, problem);
+        FileReader.HandleException(place.FilePath, problem, $"There are two assessments named \"{place.Name}\", and only one can be used.");
         return null;
     }
 }

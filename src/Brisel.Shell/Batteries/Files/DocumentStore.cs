@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text.Json.Nodes;
 using Quarl.Host;
@@ -18,6 +19,9 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
 {
     private const string NameKey = "Name";
 
+    /// <summary>Where the program has its own documents, by the names of their files.</summary>
+    private static readonly PerHost<ConcurrentDictionary<string, string>> Originals = new(() => new());
+
     private readonly OrderedDictionary<string, Entry> entries = [];
 
     public IReadOnlyList<string> Names => [.. entries.Keys];
@@ -32,7 +36,7 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
 
     /// <summary>
     /// Puts documents that come with the program among the standard ones: each one once, and again when a newer program brings it
-    /// changed. What somebody has deleted or replaced stays so.
+    /// changed. What somebody has deleted or replaced stays so; what is damaged is there again at once.
     /// </summary>
     /// <param name="folder">A folder of files as the app stores them.</param>
     /// <param name="mark">Under which name the device remembers what it has got.</param>
@@ -44,11 +48,12 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
         {
             var content = File.ReadAllBytes(path);
             var fileName = Path.GetFileName(path);
+            Originals.Value[fileName] = path;
             var (key, version) = ($"{mark} {fileName}", Convert.ToHexString(SHA256.HashData(content)));
             if (installed.Get(key, "") == version) continue;
 
             // Beside a standard document of the same name, somebody's own would lose its name.
-            var name = JsonNode.Parse(content)?[NameKey].ToText() ?? "";
+            var name = StrictJson.Parse(content)?[NameKey].ToText() ?? "";
             if (File.Exists(GetDesiredFilePath(new(name, BatteryFolder.Custom, "")))) continue;
             DurableFile.Replace(
                 DataManagement.PathForDataFile(DirectoryOf(BatteryFolder.Standard), fileName, create: true), file => file.Write(content));
@@ -70,9 +75,11 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
         catch (Exception failure)
         {
             Log.Error($"Error parsing file at {entry.Place.FilePath}: {failure.Message}");
-            FileReader.HandleException(entry.Place.FilePath, failure);
             entries.Remove(name);
-            return null;
+            var (_, folder, path) = entry.Place;
+            if (!SetAside(path, folder, failure) || Read(path, folder) is not var (place, data)) return null;
+            TakeIn(place, data);
+            return Find(name);
         }
     }
 
@@ -143,8 +150,21 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
         {
             if (upgrades.Apply(data)) FileWriter.WriteJson(path, () => data);
             file = (new(data[NameKey].ToText() ?? "", folder, path), data);
+        }, overrideExceptionHandling: (_, failure) =>
+        {
+            if (!FileReader.IsDiskFailure(failure) && SetAside(path, folder, failure)) file = Read(path, folder);
         });
         return file;
+    }
+
+    /// <summary>Sets a bad file aside. The program's own takes its place, but not twice: it may be the bad one.</summary>
+    /// <returns>Whether there is another file now.</returns>
+    private bool SetAside(string path, BatteryFolder folder, Exception failure)
+    {
+        string? original = null;
+        var isOwn = folder == BatteryFolder.Standard && Originals.Value.TryRemove(Path.GetFileName(path), out original);
+        FileReader.HandleException(path, failure, isOwn ? "It was installed anew." : $"This {kind.ToLowerInvariant()} is missing.", original);
+        return isOwn;
     }
 
     private void TakeIn(Place place, JsonObject data)

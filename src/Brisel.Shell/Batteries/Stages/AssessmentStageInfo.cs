@@ -75,6 +75,7 @@ public sealed class LocalAssessmentStageInfo : AssessmentStageInfo
     public override string DisplayName => AssessmentInfo?.Name ?? "";
 
     [AppendSelection(typeof(AssessmentInfo))]
+    [PropertyGroupInfo("The hearing test itself.")]
     public AssessmentInfo? AssessmentInfo { get; set; }
 
     public override AssessmentInfo? GetAssessment() => AssessmentInfo;
@@ -109,9 +110,11 @@ public sealed class VisualizationStageInfo : AssessmentStageInfo
     public override bool UsesStandardEditor => true;
 
     [StringFieldDisplay("Stage Label", "Visualization")]
+    [FieldInfo("What the battery and its logs call this stage.")]
     public string StageLabel { get; set; } = "";
 
     [AppendSelection(typeof(AssessmentInfo))]
+    [PropertyGroupInfo("The hearing test whose sounds are shown.")]
     public AssessmentInfo? AssessmentInfo { get; set; }
 
     public override AssessmentInfo? GetAssessment() => AssessmentInfo;
@@ -120,10 +123,6 @@ public sealed class VisualizationStageInfo : AssessmentStageInfo
     public override bool GetShouldRun(GlobalRuntimeContext globalContext) => true;
 
     public override bool CurrentValuesValid() => throw new NotSupportedException("The assessment's own editor checks it.");
-
-    public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes)
-    {
-    }
 
     protected override string GetWindow(AssessmentInfo assessment) => "Visualization";
 }

@@ -19,6 +19,12 @@ internal static class AdministratorPassword
             return;
         }
 
+        if (Administrator.HasLostPassword)
+        {
+            TellLost(then);
+            return;
+        }
+
         ModalDialog.ShowInputModal(
             ModalDialog.Mode.ConfirmCancel, "Administrator", why,
             (answer, password) =>
@@ -33,13 +39,19 @@ internal static class AdministratorPassword
     /// <param name="then">Follows when the device is locked.</param>
     public static void Lock(Action then)
     {
-        if (Administrator.HasPassword) Finish();
+        if (Administrator.HasLostPassword) TellLost(() => { });
+        else if (Administrator.HasPassword) Finish();
         else if (Administrator.LogIn()) AskNew("It will unlock this device. Participants shouldn't know it.", canBeEmpty: false, Finish);
 
         void Finish()
         {
             Administrator.Lock();
             then();
+            var unready = DownloadStageInfo.FindUnready();
+            Tell(
+                "This device is locked",
+                "Participants can't leave a battery. To end it for somebody who wants to stop, close the window and enter your password."
+                + (unready == "" ? "" : $"\n\nSome batteries still need files from a server. Please start them once before participants come: {unready}."));
         }
     }
 
@@ -85,6 +97,12 @@ internal static class AdministratorPassword
             if (answer == ModalDialog.Response.Confirm) entered(password);
         },
         inputType: TextFieldKind.Password);
+
+    private static void TellLost(Action then) => ModalDialog.ShowSimpleModal(
+        ModalDialog.Mode.Accept, "The password is lost",
+        "The file that held it was damaged, so no password opens this device any more. To get back in, delete this file and start "
+        + $"{ApplicationData.Name} again:\n{Administrator.FilePath}",
+        _ => then());
 
     private static void Tell(string header, string text) => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, header, text);
 }

@@ -36,13 +36,13 @@ public static partial class AudiometricCalibration
 
         foreach (var path in DataManagement.GetDataFiles(DataDirectory).Where(path => path.EndsWith(".json", StringComparison.OrdinalIgnoreCase)))
         {
-            FileReader.ReadJsonFile(path, json => Load(Path.GetFileName(path), json));
+            FileReader.ReadJsonFile(path, json => Load(Path.GetFileName(path), json), instead: "This calibration is missing.");
         }
         SortHistory();
         // A check that is older than the newest calibration says nothing about it.
         if (store.History.Count == 0 || store.Validation?.ValidationDate < store.History[0].Profile.CalibrationDate) store.Validation = null;
 
-        SettingsFile.Read(SettingsPath, Apply, WriteSettings);
+        SettingsFile.Read(SettingsPath, Apply, WriteSettings, "The newest complete calibration of the headphones holds.");
         store.Selected ??= store.History.Find(entry => entry.Profile.IsComplete())?.Profile;
     }
 

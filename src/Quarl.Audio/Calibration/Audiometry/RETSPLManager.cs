@@ -42,7 +42,7 @@ public static class RETSPLManager
         }
 
         Current.Value.Add(retspl.Name, retspl);
-    });
+    }, instead: "What was entered for these headphones is lost.");
 
     /// <summary>Keeps a table. One of the same name is replaced only if asked to.</summary>
     public static SaveDataResult AddRETSPL(TransducerProfile retspl, bool replace = false)

@@ -13,7 +13,10 @@ public sealed class SettingsTests : ScreensHost
     {
         Press("Settings");
         Assert.False(host.Shows(Protected));
-        Press("Open them", Protected);
+        Press("Open them");
+        host.Scroll(host.Engine.Screen.Size / 2, new(0, -1));
+        host.StepFrame();
+        Press(Protected);
         Assert.False(BaseSettingsMenu.GetSettingBool("RequireMaxVolume"));
 
         Press("Set a password");

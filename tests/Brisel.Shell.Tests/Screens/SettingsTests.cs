@@ -14,9 +14,7 @@ public sealed class SettingsTests : ScreensHost
         Press("Settings");
         Assert.False(host.Shows(Protected));
         Press("Open them");
-        host.Scroll(host.Engine.Screen.Size / 2, new(0, -1));
-        host.StepFrame();
-        Press(Protected);
+        SwitchProtected();
         Assert.False(BaseSettingsMenu.GetSettingBool("RequireMaxVolume"));
 
         Press("Set a password");
@@ -31,10 +29,19 @@ public sealed class SettingsTests : ScreensHost
         Press(Lock);
         Answer("secret");
         Assert.False(PlayerData.GlobalData.IsLocked);
-        Press("Close them", Protected);
+        Press("Close them");
+        SwitchProtected();
         Assert.False(BaseSettingsMenu.GetSettingBool("RequireMaxVolume"));
         Press(Lock);
         Assert.Equal((true, false), (PlayerData.GlobalData.IsLocked, Administrator.HasAccess));
+
+        void SwitchProtected()
+        {
+            var setting = host.Find(Protected);
+            setting.GetAbove<ScrollView>()!.Show(setting);
+            host.StepFrame();
+            Press(Protected);
+        }
     }
 
     [Fact]

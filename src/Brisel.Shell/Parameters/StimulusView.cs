@@ -109,7 +109,7 @@ public static partial class StimulusView
                         behavior == SpawningBehavior.FlatInternal ? behavior : SpawningBehavior.NestedInternal);
                     break;
             }
-            if (box.HasRoom) AddRemark(box.TitleBox.GetCell(2, 2), InShort(type.GetChoiceInfoText(), slots: 2));
+            if (box.HasRoom) AddRemark(box.TitleBox.GetCell(2, 2), InShort(type.GetChoiceInfoText(), 2 * LettersInSlot));
 
             box.Frame();
         }

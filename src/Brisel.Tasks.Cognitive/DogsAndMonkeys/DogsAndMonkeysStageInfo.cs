@@ -5,8 +5,9 @@ namespace Brisel.Tasks.Cognitive;
 
 /// <summary>The settings of dogs and monkeys. Dogs are the targets.</summary>
 [PropertyChoiceTitle("Cognitive: Dogs & Monkeys", "DogsAndMonkeys")]
-[PropertyChoiceInfo("Pictures come one after another. Participants press at every dog, and not at a monkey.")]
-public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
+[PropertyChoiceInfo("A dog or a monkey appears on one side. Participants press there for a dog, and on the other side for a monkey.")]
+[FoundBy("inhibition, conflict, executive function")]
+public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IVerifiedGroup, IPlansTrials
 {
     /// <summary>Already a whole day without a break.</summary>
     private const int MostTrials = 20000;
@@ -74,4 +75,7 @@ public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IVerified
             + NumMixedLeftTargetRounds + NumMixedRightTargetRounds + NumMixedLeftNonTargetRounds + NumMixedRightNonTargetRounds;
         return trials > MostTrials ? $"{trials} trials are more than anybody can do. At most {MostTrials} make a task." : null;
     }
+    public long CountTrials() => 4L * NumTrainingRoundsEachSide
+        + NumMixedLeftTargetRounds + NumMixedRightTargetRounds + NumMixedLeftNonTargetRounds + NumMixedRightNonTargetRounds;
+
 }

@@ -6,7 +6,8 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the rule switch task.</summary>
 [PropertyChoiceTitle("Rule Switch Task", "RuleSwitchTask")]
 [PropertyChoiceInfo("Participants sort pictures by shape or by colour, and the rule keeps changing.")]
-public sealed class RuleSwitchStageInfo : GeneralBatteryStageInfo
+[FoundBy("task switching, flexibility, executive function")]
+public sealed class RuleSwitchStageInfo : GeneralBatteryStageInfo, IPlansTrials
 {
     [EnumDropdownDisplay("Stim Type", RuleSwitchEngine.StimType.Shapes, nameof(GetStimType))]
     [FieldInfo("What is sorted: squares and circles, or cats and dogs, in two colours.")]
@@ -38,6 +39,8 @@ public sealed class RuleSwitchStageInfo : GeneralBatteryStageInfo
 
     /// <summary>Stages of this kind are accepted whatever their condition holds.</summary>
     public override bool CurrentValuesValid() => true;
+
+    public long CountTrials() => 4L * ColorAssessmentSets + 4L * ShapeAssessmentSets + 8L * MixedAssessmentSets;
 
     public static List<ValueNamePair> GetStimType() =>
         [new(RuleSwitchEngine.StimType.Shapes, "Shapes"), new(RuleSwitchEngine.StimType.CatsAndDogs, "Cats and Dogs")];

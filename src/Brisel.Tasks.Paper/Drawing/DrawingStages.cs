@@ -12,6 +12,7 @@ public sealed class DrawingInstructionsStageInfo : DrawingBaseStageInfo
 /// <summary>A figure is shown, and the participant draws it beside or below it.</summary>
 [PropertyChoiceTitle("ACT: Drawing Copy", "DrawingCopy")]
 [PropertyChoiceInfo("Participants copy a drawing with finger, pen or mouse.")]
+[FoundBy("construction, figure")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Drawing Copy Task")]
 [IntFieldDisplay("TimeLimit", "Time Limit", initial: 120, minimum: 0, postfix: "s")]
 public sealed class DrawingCopyStageInfo : DrawingTaskStageInfo, IVerifiedGroup
@@ -56,6 +57,7 @@ public sealed class DrawingCopyStageInfo : DrawingTaskStageInfo, IVerifiedGroup
 /// <summary>The participant draws what they remember, or anything.</summary>
 [PropertyChoiceTitle("ACT: Drawing Freehand Task", "DrawingFreehandTask")]
 [PropertyChoiceInfo("Participants draw from memory or imagination.")]
+[FoundBy("recall, figure")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Drawing Freehand Task")]
 [IntFieldDisplay("TimeLimit", "Time Limit", initial: 600, minimum: 0, postfix: "s")]
 public sealed class DrawingFreehandStageInfo : DrawingTaskStageInfo

@@ -5,6 +5,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Boston Naming", "ACTBostonNaming")]
 [PropertyChoiceInfo("Show the pictures of a naming test, and record what the user calls them.")]
+[FoundBy("language, vocabulary")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Boston Images")]
 public sealed class WordListBostonImagesStageInfo : PaperStageInfo
 {

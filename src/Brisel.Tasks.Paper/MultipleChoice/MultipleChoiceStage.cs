@@ -4,10 +4,12 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Multiple Choice Words", "MultipleChoiceWords")]
 [PropertyChoiceInfo("Show words with four answer choices. (Shipley)")]
+[FoundBy("language, vocabulary, intelligence")]
 public sealed class WordListMultipleChoiceStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "Multiple Choice Words";
 
+    [HelpLine("Which word means the same?")]
     [StringFieldDisplay("Title Text", "Choose One")]
     [FieldInfo(Explained.Title)]
     public string TitleText { get; set; } = "";

@@ -12,6 +12,7 @@ public abstract class QuestionBaseStageInfo : PaperStageInfo
 
 [PropertyChoiceTitle("Question: Single", "QuestionSingle")]
 [PropertyChoiceInfo("Ask a single question with multiple answer choices.")]
+[FoundBy("questionnaire, survey, quiz")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Question: Single")]
 public sealed class QuestionSingleStageInfo : QuestionBaseStageInfo
 {
@@ -46,8 +47,8 @@ public sealed class QuestionSingleStageInfo : QuestionBaseStageInfo
 [PropertyChoiceInfo("One answer to choose from.")]
 public sealed class AnswerStageElement : CommonPropertyGroup
 {
-    /// <summary>A short name, for logs and scripts.</summary>
     [PropertyGroupItemTitle("ItemTitle")]
+    [FieldInfo("A short name for logs. Participants don't see it.")]
     public string AnswerTitle { get; set; } = "";
 
     [StringFieldDisplay("Answer Text", "")]

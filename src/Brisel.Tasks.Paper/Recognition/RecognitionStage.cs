@@ -5,6 +5,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Word List Recognition", "WordListRecognition")]
 [PropertyChoiceInfo("Show words to the user and ask if they were in the original set of words.")]
+[FoundBy("learning, verbal")]
 public sealed class WordListRecognitionStageInfo : PaperStageInfo, IVerifiedGroup
 {
     private const string FirstOrder = "Standard";
@@ -38,6 +39,7 @@ public sealed class WordListRecognitionStageInfo : PaperStageInfo, IVerifiedGrou
     public abstract class RecognitionWordElement : CommonPropertyGroup
     {
         [PropertyGroupItemTitle("ItemTitle")]
+        [FieldInfo("The word that participants read.")]
         public string Word { get; set; } = "";
 
         public abstract bool IsCorrect { get; }

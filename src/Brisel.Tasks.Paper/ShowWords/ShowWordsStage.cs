@@ -5,6 +5,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Word List Show Words", "WordListShowWords")]
 [PropertyChoiceInfo("Show the word list to the user, one word at a time.")]
+[FoundBy("learning, verbal")]
 public sealed class WordListShowWordsStageInfo : PaperStageInfo, IVerifiedGroup
 {
     private const string FirstOrder = "Trial 1";
@@ -46,5 +47,6 @@ public sealed class WordListShowWordsStageInfo : PaperStageInfo, IVerifiedGroup
 public sealed class ShowWordsWordElement : CommonPropertyGroup
 {
     [PropertyGroupItemTitle("ItemTitle")]
+    [FieldInfo("The word that participants read.")]
     public string Word { get; set; } = "";
 }

@@ -44,6 +44,7 @@ public abstract class TrailMakingGridStageInfo : PaperStageInfo, IVerifiedGroup
 
 [PropertyChoiceTitle("ACT: Trail Making Demo", "TrailMakingDemonstration")]
 [PropertyChoiceInfo("Participants watch how a trail is drawn.")]
+[FoundBy("attention, speed, flexibility")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Trail Making Demonstration")]
 public sealed class TrailMakingDemonstrationStageInfo : TrailMakingGridStageInfo
 {
@@ -68,6 +69,7 @@ public sealed class TrailMakingDemonstrationStageInfo : TrailMakingGridStageInfo
 
 [PropertyChoiceTitle("ACT: Trail Making Task", "TrailMakingTask")]
 [PropertyChoiceInfo("Participants connect circles in their order, as fast as they can.")]
+[FoundBy("attention, speed, flexibility")]
 public sealed class TrailMakingTaskStageInfo : TrailMakingGridStageInfo
 {
     public override string DisplayStageTypeText => "Trail Making Task";

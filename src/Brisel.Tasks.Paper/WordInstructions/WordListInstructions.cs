@@ -6,11 +6,12 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Word List Instructions", "WordListInstructions")]
 [PropertyChoiceInfo("Display Instructions to the user.")]
+[FoundBy("learning")]
 public sealed class WordListInstructionsStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "Word List Instructions";
 
-    [MultiLineStringFieldDisplay("Instructions", "")]
+    [MultiLineStringFieldDisplay("Instructions", "", IsMain = true)]
     [FieldInfo("What participants read.")]
     public string Instructions { get; set; } = "";
 

@@ -37,6 +37,7 @@ public enum PodStage { Initialize, YesNo, OpenInterval, CustomSelection }
 /// <summary>Adds a stage for the sound box.</summary>
 [PropertyChoiceTitle("New Pod Stage")]
 [PropertyChoiceInfo("Add a new Pod stage.")]
+[FoundBy("sound box, audiometry, threshold")]
 public sealed class CreateNewPodStageInfo : CreationStageInfo
 {
     [StringFieldDisplay("Stage Name")]

@@ -8,13 +8,14 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the cancellation task in sections.</summary>
 [PropertyChoiceTitle("RUDir Cancellation Task", "RUDirCancellationTask")]
 [PropertyChoiceInfo("Participants find all pictures of one kind in rows of look-alikes, with demonstration and practice.")]
+[FoundBy("attention, concentration, speed")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Cancellation Task")]
 public sealed class RUDirCancellationTaskStageInfo : CancellationResults, IIslandTask
 {
     /// <summary>Only the first has pictures, and editors offer no other.</summary>
     public enum StimSetType { DogsAndCats, CatsOnly, CatsLetters }
 
-    public string TaskTitle => "Find the Matching Pets";
+    public string TaskTitle => "Find your pets";
 
     [BoolDisplay("Task Only", initial: false)]
     [FieldInfo(Explained.TaskOnly)]

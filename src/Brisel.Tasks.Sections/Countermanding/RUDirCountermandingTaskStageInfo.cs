@@ -7,7 +7,8 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the countermanding task. Its target is the yellow alien.</summary>
 [PropertyChoiceTitle("RUDir Countermanding Task", "RUDirCountermandingTask")]
 [PropertyChoiceInfo("Participants press on the alien's side or on the other one, as its colour says, with demonstration and practice.")]
-public sealed class RUDirCountermandingTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
+[FoundBy("attention, inhibition, conflict, executive function")]
+public sealed class RUDirCountermandingTaskStageInfo : GeneralBatteryStageInfo, IIslandTask, IPlansTrials
 {
     public string TaskTitle => "Alien Sides";
 
@@ -123,4 +124,7 @@ public sealed class RUDirCountermandingTaskStageInfo : GeneralBatteryStageInfo, 
     public void AddEmblem(Node island) => Alien.Add(island, isYellow: true).Fill();
 
     public void SetForHub() => NumPracticeMinCorrect = 2;
+    public long CountTrials() => (long)NumMixedLeftTargetRounds + NumMixedRightTargetRounds + NumMixedLeftNonTargetRounds + NumMixedRightNonTargetRounds
+        + (EnableTargetAssessment && !TaskOnly ? 2L * NumTrainingRoundsEachSide : 0) + (EnableNonTargetAssessment && !TaskOnly ? 2L * NumTrainingRoundsEachSide : 0);
+
 }

@@ -7,7 +7,8 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the flanker task in sections.</summary>
 [PropertyChoiceTitle("RUDir Flanker Task", "RUDirFlankerTask")]
 [PropertyChoiceInfo("Participants say which way the middle one looks, with demonstration and practice.")]
-public sealed class RUDirFlankerTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
+[FoundBy("attention, inhibition, conflict, executive function")]
+public sealed class RUDirFlankerTaskStageInfo : GeneralBatteryStageInfo, IIslandTask, IPlansTrials
 {
     public string TaskTitle => "Flanker";
 
@@ -76,6 +77,8 @@ public sealed class RUDirFlankerTaskStageInfo : GeneralBatteryStageInfo, IIsland
     [IntFieldDisplay("Num Practice Errors For Remedial", initial: 4)]
     [FieldInfo("With so many mistakes the practice has failed. With 0, everybody practises twice. Usually 4.")]
     public int PracticeErrorsForRemedial { get; set; }
+
+    public long CountTrials() => 4L * AssessmentRoundsPerStim;
 
     public static List<ValueNamePair> GetStimType() => StimTypes.Offered;
 

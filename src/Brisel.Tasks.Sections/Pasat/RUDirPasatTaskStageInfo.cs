@@ -7,7 +7,8 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the serial addition in sections. Of its four times only one does anything; stored batteries keep the others.</summary>
 [PropertyChoiceTitle("RUDir PASAT+ Task", "RUDirPasatTask")]
 [PropertyChoiceInfo("Participants always add the last two numbers, with demonstration and practice.")]
-public sealed class RUDirPasatTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
+[FoundBy("attention, working memory, arithmetic, sums")]
+public sealed class RUDirPasatTaskStageInfo : GeneralBatteryStageInfo, IIslandTask, IPlansTrials
 {
     public string TaskTitle => "Number Chain";
 
@@ -68,4 +69,6 @@ public sealed class RUDirPasatTaskStageInfo : GeneralBatteryStageInfo, IIslandTa
     }
 
     public void SetForHub() => PracticeErrorsForRemedial = 1;
+    public long CountTrials() => Math.Max(0, NumAssessmentTrials - 1);
+
 }

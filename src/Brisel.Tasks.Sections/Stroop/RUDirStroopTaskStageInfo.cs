@@ -7,7 +7,8 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the task that asks for the side with more animals.</summary>
 [PropertyChoiceTitle("RUDir Numerical Stroop Task", "RUDirStroopTask")]
 [PropertyChoiceInfo("Participants say which side has more animals, however large they are, with demonstration and practice.")]
-public sealed class RUDirStroopTaskStageInfo : GeneralBatteryStageInfo, IComparisonTask
+[FoundBy("attention, inhibition, conflict, mathematics")]
+public sealed class RUDirStroopTaskStageInfo : GeneralBatteryStageInfo, IComparisonTask, IPlansTrials
 {
     public enum Stimuli { Animals, Dots, Numbers }
 
@@ -64,6 +65,8 @@ public sealed class RUDirStroopTaskStageInfo : GeneralBatteryStageInfo, ICompari
     [IntFieldDisplay("Num Practice Errors For Remedial", initial: 1)]
     [FieldInfo(Explained.OneErrorForRemedial)]
     public int PracticeErrorsForRemedial { get; set; }
+
+    public long CountTrials() => NumberOfTrialsPerCondition;
 
     public static List<ValueNamePair> GetStimType() => [.. Enum.GetValues<Stimuli>().Select(stimuli => new ValueNamePair(stimuli, $"{stimuli}"))];
 

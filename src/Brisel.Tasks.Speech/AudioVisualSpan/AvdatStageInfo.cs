@@ -7,6 +7,7 @@ namespace Brisel.Tasks.Speech;
 /// <summary>The settings of the audio-visual span.</summary>
 [PropertyChoiceTitle("Varnel: Audio-visual span", "Avdat")]
 [PropertyChoiceInfo("Participants see and hear digits, and type them from memory.")]
+[FoundBy("digit span, attention")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Audio-visual span")]
 public sealed class AvdatStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
 {

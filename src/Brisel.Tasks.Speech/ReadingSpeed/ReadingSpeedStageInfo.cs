@@ -6,12 +6,13 @@ namespace Brisel.Tasks.Speech;
 /// <summary>The settings of the reading speed task.</summary>
 [PropertyChoiceTitle("Varnel: Reading Speed", "ReadingSpeed")]
 [PropertyChoiceInfo("Participants read a story, three words at a time, as fast as they like.")]
+[FoundBy("language")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Reading Speed")]
 public sealed class ReadingSpeedStageInfo : GeneralBatteryStageInfo
 {
     public override string DisplayStageTypeText => "Reading Speed";
 
-    [MultiLineStringFieldDisplay("Story", "")]
+    [MultiLineStringFieldDisplay("Story", "", IsMain = true)]
     [FieldInfo("What people read, three words at a time.")]
     public string Story { get; set; } = "";
 

@@ -7,6 +7,7 @@ namespace Brisel.Tasks.Speech;
 /// <summary>The chief explains the race, and lets the player try it.</summary>
 [PropertyChoiceTitle("Duvuz Uded Tutorial", "SpaceRaceTutorial")]
 [PropertyChoiceInfo("Tutorial for the Duvuz Uded Task")]
+[FoundBy("speech in noise, listening")]
 public sealed class SpaceRaceTutorialStageInfo : GeneralBatteryStageInfo
 {
     /// <summary>Stored batteries have it.</summary>
@@ -32,6 +33,7 @@ public sealed class SpaceRaceTutorialStageInfo : GeneralBatteryStageInfo
 public sealed class SpaceRaceDialogueStageElement : CommonPropertyGroup
 {
     [PropertyGroupItemTitle("DialogueTitle")]
+    [FieldInfo("A short name, for you alone.")]
     public string DialogueTitle { get; set; } = "";
 
     [StringFieldDisplay("Dialogue Text")]

@@ -7,7 +7,8 @@ namespace Halvard.Tovra.Rir;
 /// <summary>The settings of the game in which one symbol is to be pressed for, and the other not.</summary>
 [PropertyChoiceTitle("Halvard: RIR Task", "UFOTask")]
 [PropertyChoiceInfo("The RIR Task")]
-public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup
+[FoundBy("attention, inhibition, go/no-go, impulse control")]
+public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup, IPlansTrials
 {
     [BoolDisplay("Enable Practice", initial: true)]
     [FieldInfo("Begins with a practice.")]
@@ -37,4 +38,6 @@ public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVer
     public string? FindFault() => TrialOrder.Exists(numbers => TargetOrder.Find(this, numbers), TrialOrder.AnySeed)
         ? null
         : $"No order of {NumberOfTrials} trials keeps to the rules when \"Target Frequency\" is {TargetFrequency}.";
+    public long CountTrials() => NumberOfTrials;
+
 }

@@ -7,7 +7,8 @@ namespace Halvard.Tovra.RizUruReze;
 /// <summary>The settings of the game in which the answer goes by shape or by color.</summary>
 [PropertyChoiceTitle("Halvard: Riz uru Reze Task", "RizUruRezeTask")]
 [PropertyChoiceInfo("The Riz uru Reze Task")]
-public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup
+[FoundBy("attention, task switching, flexibility, executive function, shape, colour")]
+public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup, IPlansTrials
 {
     [BoolDisplay("Enable Practice", initial: true)]
     [FieldInfo("Begins with a practice.")]
@@ -50,4 +51,6 @@ public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInf
     public string? FindFault() => TrialOrder.Exists(numbers => RuleOrder.Find(this, numbers), RuleOrder.Seeds)
         ? null
         : $"No order of trials keeps to the rules when \"Number of Trials\" is {NumberOfTrials}.";
+    public long CountTrials() => (long)NumberOfTrials + NumberOfColorOnlyTrials + NumberOfShapeOnlyTrials;
+
 }

@@ -55,6 +55,13 @@ public sealed class PropertyChoiceInfoAttribute(string text) : Attribute
     public string Text { get; } = text;
 }
 
+/// <summary>Plain words, with commas, by which people look for a class among the choices, where its title and help text don't have them.</summary>
+[AttributeUsage(AttributeTargets.Class, Inherited = false)]
+public sealed class FoundByAttribute(string words) : Attribute
+{
+    public string Words { get; } = words;
+}
+
 /// <summary>
 /// Says in one line what a field does, in the words of the people who set it, with a usual value. Like a display it stands on the
 /// field's property or, where a class knows more about a field that its base or a nested group declares, on that class.
@@ -67,4 +74,14 @@ public sealed class FieldInfoAttribute(string fieldName, string text) : Attribut
     public string FieldName { get; } = fieldName;
 
     public string Text { get; } = text;
+}
+
+/// <summary>
+/// Helps participants where a text doesn't say what to do. The line belongs to the text as it is declared: whoever words that
+/// otherwise, or in another language, has their own words alone. See <see cref="PropertyGroupExtensions.GetHelpLine"/>.
+/// </summary>
+[AttributeUsage(AttributeTargets.Property)]
+public sealed class HelpLineAttribute(string line) : Attribute
+{
+    public string Line { get; } = line;
 }

@@ -5,6 +5,7 @@ namespace Brisel.Shell;
 /// <summary>A pause with a clock that runs down.</summary>
 [PropertyChoiceTitle("Break")]
 [PropertyChoiceInfo("Participants rest for a while. A clock shows how long.")]
+[FoundBy("pause")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Break")]
 public sealed class BreakStageInfo : GeneralBatteryStageInfo
 {

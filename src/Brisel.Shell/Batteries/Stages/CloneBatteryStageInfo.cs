@@ -6,6 +6,7 @@ namespace Brisel.Shell;
 /// <summary>Adds a copy of a stage that stands in some battery.</summary>
 [PropertyChoiceTitle("Clone Battery Stage")]
 [PropertyChoiceInfo("Adds a copy of a stage from this battery or another one.")]
+[FoundBy("duplicate")]
 public sealed class CloneBatteryStageInfo : CreationStageInfo
 {
     /// <summary>The name that stands for the battery in the editor.</summary>

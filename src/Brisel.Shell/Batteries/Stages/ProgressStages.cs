@@ -30,6 +30,7 @@ public sealed class ProgressConfigurationOptions : CommonPropertyGroup, IBattery
 /// <summary>Moves the progress bar on.</summary>
 [PropertyChoiceTitle("Global: Increment Progress", "IncrementProgress")]
 [PropertyChoiceInfo("Moves the progress bar on.")]
+[FoundBy("how much is left")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Increment Progress")]
 public sealed class IncrementProgressStageInfo : GeneralBatteryStageInfo
 {

@@ -5,6 +5,7 @@ namespace Brisel.Shell;
 /// <summary>Shows the values of script variables.</summary>
 [PropertyChoiceTitle("Report")]
 [PropertyChoiceInfo("Participants read results of earlier stages.")]
+[FoundBy("score, feedback, thanks")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Report")]
 public sealed class ReportStageInfo : GeneralBatteryStageInfo
 {
@@ -43,6 +44,7 @@ public sealed class ReportStageInfo : GeneralBatteryStageInfo
 public sealed class ReportStageElement : CommonPropertyGroup
 {
     [PropertyGroupItemTitle("ItemTitle")]
+    [FieldInfo("What participants read before the result.")]
     public string LabelText { get; set; } = "";
 
     [StringFieldDisplay("Key")]

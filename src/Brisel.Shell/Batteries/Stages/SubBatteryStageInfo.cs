@@ -5,6 +5,7 @@ namespace Brisel.Shell;
 /// <summary>Runs another battery inside this one.</summary>
 [PropertyChoiceTitle("SubBattery")]
 [PropertyChoiceInfo("Plays another battery, and then goes on with this one.")]
+[FoundBy("include, nested")]
 [StringFieldDisplay("StageLabel", "Stage Label", "SubBattery")]
 public sealed class SubBatteryStageInfo : GeneralBatteryStageInfo
 {

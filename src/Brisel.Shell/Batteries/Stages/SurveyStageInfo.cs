@@ -5,6 +5,7 @@ namespace Brisel.Shell;
 /// <summary>A question that is answered on a scale.</summary>
 [PropertyChoiceTitle("Likert Scale Survey", "Likert")]
 [PropertyChoiceInfo("Participants answer a question on a scale.")]
+[FoundBy("questionnaire, rating, opinion")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Likert")]
 public sealed class SurveyStageInfo : GeneralBatteryStageInfo
 {

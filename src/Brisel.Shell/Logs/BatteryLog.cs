@@ -48,7 +48,7 @@ public sealed class BatteryLog
     };
 
     private static readonly LogRecord<(bool IsFinished, JsonObject ScriptContext)> End = new(
-        "BatteryLog", "`End`: always the last record. Where it is missing, the program broke off.")
+        "BatteryLog", "`End`: always the last record. Where it is missing, the program broke off. `StageName` is the stage that was stopped, if one was.")
     {
         { "IsFinished", "`true` if the battery was played to its end, `false` if somebody stopped it.", end => end.IsFinished },
         { "ScriptContext", "The battery's variables and their values, such as the participant's group.", end => end.ScriptContext.DeepClone() },

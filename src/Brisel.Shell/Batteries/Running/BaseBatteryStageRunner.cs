@@ -25,7 +25,8 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext,
 
     public BatteryStageInfo? CurrentStage => subBattery?.CurrentStage ?? currentStage;
 
-    public string CurrentPlace => subBattery?.CurrentStage is null ? $"{Math.Max(0, place)}" : $"{place}.{subBattery.CurrentPlace}";
+    public string CurrentPlace =>
+        currentStage is null ? "" : subBattery?.CurrentStage is null ? $"{Math.Max(0, place)}" : $"{place}.{subBattery.CurrentPlace}";
 
     /// <summary>The battery has been aborted, maybe while the runner waited for something.</summary>
     protected bool IsOver { get; private set; }

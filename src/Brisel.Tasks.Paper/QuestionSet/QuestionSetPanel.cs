@@ -57,13 +57,14 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
     {
         var page = Sheet.Column("Page", Theme.Gap, Margins.All(Theme.Gap)).Fill().Stretched();
         page.Reading("").SetText(StageInfo.GridInstructions);
-        _ = new AnswerGrid(
-            page.Add("Grid").Flexible(), [.. questions.Select(question => question.QuestionText)],
+        var grid = page.Add("Grid").Flexible();
+        grid.Add(new AnswerGrid(
+            grid, [.. questions.Select(question => question.QuestionText)],
             [.. answers.Select(answer => (answer.AnswerTitle, answer.AnswerText))], (question, answer) =>
             {
                 chosen[question] = answer;
                 if (!chosen.Contains(-1)) OfferToContinue();
-            });
+            }));
         yield return Wait.Until(() => IsDone);
     }
 

@@ -231,8 +231,16 @@ public static class Build
         node.Add(new Box { Tint = Color.Clear });
         node.Add<Clip>();
         content.Anchor(new(0, 1), Vector2.One, default, default);
-        var view = node.Add(new ScrollView { Content = content });
+        var more = node.Add("More").At(Align.LowerCenter, new(0, ScrollFade.Depth / 2), new(200, 72));
+        var view = node.Add(new ScrollView { Content = content, More = more });
         node.Add("Fade").Fill().Add(new ScrollFade { View = view });
+        more.Order = int.MaxValue;
+        more.Active = false;
+        more.Add(new Box { Tint = Theme.Accent, Corner = more.Height / 2 });
+        var text = more.Text("More ↓", Theme.SmallSize, bold: true, Align.Center);
+        text.Tint = Theme.OnAccent;
+        text.Node.Fill();
+        more.Add<Touchable>().Clicked += _ => view.ShowMore();
         var bar = node.Add("Bar").Anchor(new(1, 0), Vector2.One, new(-ScrollBar.Width, 0), default);
         bar.Add(new ScrollMark { View = view });
         bar.Add(new ScrollBar { View = view });

@@ -115,6 +115,9 @@ public sealed class Engine : IDisposable
 
     internal TweenRunner Tweens { get; } = new();
 
+    /// <summary>What lies on the screen.</summary>
+    internal DisplayList Shown => display;
+
     /// <summary>Runs until somebody quits.</summary>
     public void Run()
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Brisel.Testing;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Host;
@@ -12,14 +13,18 @@ public sealed class CalibrationTests : IDisposable
     private SubFrame calibration = null!;
     private SubFrame verification = null!;
 
-    public CalibrationTests() => host.Show(root =>
+    public CalibrationTests()
     {
-        root.Add(new Box { Tint = Theme.Background });
-        var room = root.Add("Room").Fill(650, 64, 64, 64).AsCard();
-        calibration = room.Add("Calibration").Fill().Add(new CalibrationPanel { RunFinished = () => SubFrame.Switch(calibration, verification) });
-        verification = room.Add("Verification").Fill().Add(new SoundVerificationPanel());
-        calibration.Node.Active = verification.Node.Active = false;
-    });
+        BothWays.Watch(host);
+        host.Show(root =>
+        {
+            root.Add(new Box { Tint = Theme.Background });
+            var room = root.Add("Room").Fill(650, 64, 64, 64).AsCard();
+            calibration = room.Add("Calibration").Fill().Add(new CalibrationPanel { RunFinished = () => SubFrame.Switch(calibration, verification) });
+            verification = room.Add("Verification").Fill().Add(new SoundVerificationPanel());
+            calibration.Node.Active = verification.Node.Active = false;
+        });
+    }
 
     public void Dispose() => host.Dispose();
 

@@ -48,6 +48,13 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>How often the screen has shown a new picture.</summary>
     public int PicturesShown => platform.PicturesShown;
 
+    /// <summary>Raised with each new picture.</summary>
+    internal event Action PictureShown
+    {
+        add => platform.Shown += value;
+        remove => platform.Shown -= value;
+    }
+
     /// <summary>Everything that was played so far: interleaved stereo at 44100 Hz.</summary>
     public float[] Played => listener.Samples;
 

@@ -13,6 +13,10 @@ public static partial class PropertyGroupExtensions
     /// <summary>What a field does, in one line.</summary>
     public static string? GetFieldInfoText(this Type type, string fieldName) => GroupType.Of(type).InfoOf(fieldName);
 
+    /// <summary>What the name of a list's element is for, in one line.</summary>
+    public static string? GetItemTitleInfoText(this Type type) =>
+        GroupType.Of(type).Members.Select(member => member.ItemTitle).OfType<string>().Select(type.GetFieldInfoText).FirstOrDefault();
+
     /// <summary>The line of help that belongs to a text; empty if the text has become another than the declared one.</summary>
     public static string GetHelpLine(this IPropertyGroup group, string property)
     {

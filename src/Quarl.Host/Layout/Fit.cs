@@ -5,6 +5,7 @@ public sealed class FitContent : Component, IArranger
 {
     private bool width = true;
     private bool height = true;
+    private bool fillsParent;
 
     public bool Width
     {
@@ -19,7 +20,11 @@ public sealed class FitContent : Component, IArranger
     }
 
     /// <summary>Whether what is flexible in the content gets the room that the parent has to spare.</summary>
-    public bool FillsParent { get; init; }
+    public bool FillsParent
+    {
+        get => fillsParent;
+        set => Change(ref fillsParent, value);
+    }
 
     public void Arrange(Axis axis)
     {

@@ -181,7 +181,7 @@ public sealed class YesNoTests : IDisposable
         task.Begin(assessment);
         host.Run(2);
         Assert.True(host.Shows("Stimulus Error"));
-        Assert.Contains(host.Texts(), text => text.Contains("95"));
+        Assert.Contains(host.Texts(), text => text.Contains("95") && text.EndsWith("Set a lower level."));
         Assert.False(BatteryManager.IsRunning);
         Assert.All(host.Played, sample => Assert.Equal(0, sample));
     }

@@ -226,6 +226,8 @@ public sealed class Engine : IDisposable
         frameList.Call(Hook.Frame);
         Routines.Run(RoutinePhase.Frame);
         Tweens.Run(Clock);
+        // What was built in this frame is whole in its picture.
+        StartComponents();
         lateFrameList.Call(Hook.LateFrame);
         Input.EndFrame();
         if (progress != Progress.Shown || Display.EveryRefresh)

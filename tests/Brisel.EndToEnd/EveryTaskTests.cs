@@ -80,7 +80,6 @@ public sealed class EveryTaskTests : IDisposable
         host.Run(1);
         if (MenuManager.Current == "Download")
         {
-            host.Press("Download");
             host.Await(() => MenuManager.Current == task);
             host.Run(1);
         }

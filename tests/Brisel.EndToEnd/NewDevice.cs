@@ -45,6 +45,6 @@ public sealed class NewDevice : IDisposable
     public static JsonNode[] Records(string user, int battery, string log)
     {
         var file = Assert.Single(Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", user), $"{user}_{battery:000}*_{log}_*"));
-        return [.. JsonNode.Parse(File.ReadAllText(file))!["data"]!.AsArray().OfType<JsonNode>()];
+        return [.. TaskHost.WithoutEnd(JsonNode.Parse(File.ReadAllText(file))!).OfType<JsonNode>()];
     }
 }

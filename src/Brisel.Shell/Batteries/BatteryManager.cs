@@ -15,13 +15,22 @@ public static class BatteryManager
         public BatteryRun? Run { get; set; }
 
         public ReportElement? Report { get; set; }
+
+        /// <summary>The profile of whoever took part in the battery that has ended last.</summary>
+        public UserData? Participant { get; set; }
     }
 
     private static readonly PerHost<Slot> Current = new(() => new());
 
     public static bool IsRunning => Current.Value.Run is not null;
 
+    /// <summary>Whether a battery has ended since the current user signed in.</summary>
+    public static bool HasTakenPart => Current.Value.Participant == PlayerData.User;
+
     internal static BatteryStageInfo? CurrentStage => Current.Value.Run is { } run ? run.InBetween ?? run.Runner.CurrentStage : null;
+
+    /// <summary>Where the current stage stands in the battery: see <see cref="IBatteryStageRunner.CurrentPlace"/>.</summary>
+    internal static string CurrentPlace => Current.Value.Run?.Runner.CurrentPlace ?? "";
 
     /// <summary>What the battery that was started last has to say about its participant.</summary>
     public static ReportElement? CurrentReport => Current.Value.Report;
@@ -35,7 +44,7 @@ public static class BatteryManager
         if (IsRunning) return;
         if (BatteryCheck.PreprocessAndVerifyBattery(battery, out var before, isTrial))
         {
-            Start(battery.Name, context => new StandardBatteryStageRunner([.. before, .. battery.Stages], context), ended);
+            Start(battery.Name, context => new StandardBatteryStageRunner([.. before, .. battery.Stages], context, before.Count), ended);
         }
         else
         {
@@ -106,15 +115,26 @@ public static class BatteryManager
     }
 
     /// <summary>Goes on after a stage that failed, when the participant has read that it wasn't their fault.</summary>
-    public static void SkipFailedStage(Exception failure) => Fault.Show(
-        "This task has stopped", failure.Message, Current.Value.Run?.InBetween is null ? "The next part follows." : "You can choose another one.",
-        AdvanceBatteryStage);
+    public static void SkipFailedStage(Exception failure)
+    {
+        LogManager.GetBatteryLog().WriteFailed(failure.Message);
+        Fault.Show(
+            "This task has stopped", failure.Message,
+            Current.Value.Run?.InBetween is null ? "The next part follows." : "You can choose another one.", AdvanceBatteryStage);
+    }
 
     /// <summary>Leaves the battery and shows the window from which it was started. A stage in between is left alone.</summary>
     public static void AbortBattery()
     {
         if (Current.Value.Run is { InBetween: not null } waiting) ComeBack(waiting);
         else End(Current.Value.Run, completed: false);
+    }
+
+    /// <summary>Leaves the battery, also from a stage in between.</summary>
+    internal static void EndBattery()
+    {
+        if (Current.Value.Run is { InBetween: not null } waiting) ComeBack(waiting);
+        End(Current.Value.Run, completed: false);
     }
 
     /// <summary>Leaves the innermost sub-battery, however much of it is left, and goes on after it.</summary>
@@ -171,7 +191,8 @@ public static class BatteryManager
         LogManager.ClearBatteryLogs();
         SettingsMenu.BatteryNumber++;
         SettingsMenu.RunNumber = -1;
-        var run = Current.Value.Run = new(createRunner(new()), ended);
+        var scriptContext = new GlobalRuntimeContext();
+        var run = Current.Value.Run = new(createRunner(scriptContext), scriptContext, ended);
         if (!await Advance(run) && Current.Value.Run == run)
         {
             ModalDialog.ShowSimpleModal(
@@ -183,7 +204,8 @@ public static class BatteryManager
     private static void End(BatteryRun? run, bool completed)
     {
         if (run is null || Current.Value.Run != run) return;
-        Current.Value.Run = null;
+        LogManager.GetBatteryLog().WriteEnd(completed, run.StartTime, run.ScriptContext.Serialize());
+        (Current.Value.Run, Current.Value.Participant) = (null, PlayerData.User);
         run.End();
         LogManager.ClearBatteryLogs();
         Engine.Current.FullScreen = false;

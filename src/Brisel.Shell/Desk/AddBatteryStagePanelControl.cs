@@ -132,7 +132,7 @@ internal sealed class AddBatteryStagePanelControl : Component
         void Explain()
         {
             var hint = StimulusView.TakesVariables(settings) ? StimulusView.VariableHint : "";
-            info.Text = $"{stage.GetType().GetChoiceInfoText()}  {hint}".Trim();
+            info.Text = string.Join("  ", new[] { stage.GetType().GetChoiceInfoText(), stage.DescribeTrials(), hint }.Where(text => !string.IsNullOrEmpty(text)));
         }
     }
 

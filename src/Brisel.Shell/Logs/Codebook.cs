@@ -9,11 +9,20 @@ public static class Codebook
     private const string Introduction = """
         # What the logs hold
 
-        Brisel writes one log for each task, and one for the whole battery. You find them in the data folder, below `Logs/Converted`: a folder for each participant, a JSON file for each log. In a file, `meta_data` says which participant, device and version it comes from, and holds the task's settings and the battery's variables as they were when the task began. `data` is the list of its records. They are explained below.
+        Brisel writes one log for each task, and one for the whole battery. You find them in the data folder, below `Logs/Converted`: a folder for each participant, a JSON file for each log. In a file, `data` is the list of its records, which are explained below, and `meta_data` says where they come from:
+
+        | Name in `meta_data` | Meaning |
+        |---|---|
+        | `user_name` | The participant. |
+        | `study`, `organization` | Whom the device belongs to, as set there. |
+        | `device_id` | The device. |
+        | `game_name`, `version` | The program, and its version. |
+        | `session_number` | Number of the battery among all that the participant has begun on this device, from 0. The file's name has it too. |
+        | `additional_headers` | `Battery`: its name. `Run`: see the battery's log. `Parameters`, or `Assessment` for a hearing task: the task's settings. `TaskType`: what kind of hearing task it was. `ScriptContext`: the battery's variables, as they were when the task began. |
 
         - Times are milliseconds since the beginning of 1970, in UTC, and count from what the display showed and the ear heard: not from what the program had ordered.
         - `PictureTimes` in `additional_headers` says how it is known when something was seen, and `PictureTimesError` by how many ms such times may be too early. `Reported`: the system told when the display had shown each picture. `Awaited`: the program waited until the display had taken it; where the system puts windows together, that may be a refresh too early, the same for all pictures. `Assumed`: this device doesn't tell, and now and then something is seen for a refresh more or less than the log says. Leave such devices out where it matters.
-        - `Run` in the battery's log and in a task's own log is the same number.
+        - A battery's own log has a record for each stage, and a last one that says how the battery ended. `Run` there and in a task's own log is the same number.
         - A record with `Interruptions` tells of something that was interrupted so many times, by a question or by a gap in its sound: it was begun anew, and only its last presentation is recorded.
         - Where `Material` stands, in a record or in `meta_data`, the task played or showed what was made by computer, for trying it out. Its results are no good for research.
         - In vision tests, `additional_headers` tell how the participant saw the display: from how many cm (`Distance`), and how many pixels an inch has (`DPI`). Where `Calibrated` is `false`, nobody has measured that, and both are what is usual: sizes in degrees are guesses.

@@ -92,9 +92,10 @@ public sealed class PropertyListItemContainer : Component
         var type = element.GetSelectionTitle();
         var label = TitleBox.CreateLabelWidget(type + ":");
         label.Bold = true;
-        var field = TitleBox.GetCell(1, 3).CreateInputFieldWidget(
+        var field = TitleBox.GetCell(1, 2).CreateInputFieldWidget(
             element.GetItemTitle() ?? "", "", TextFieldKind.Plain, (field, name) => field.Text = rename(name));
         field.Node.Fill();
+        TitleBox.GetCell(3).AddRemark(element.GetType().GetItemTitleInfoText() ?? "");
         if (element.GetType().GetChoiceInfoText() is { Length: > 0 } info)
         {
             TitleBox.CreateInfoButton(() => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, type, info));

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Host;
+using Quarl.Parameters;
 
 namespace Brisel.Tasks.Paper;
 
@@ -36,7 +37,7 @@ public sealed class MultipleChoicePanel : WordListPanel<WordListMultipleChoiceSt
     protected override IEnumerator<Wait?> Present()
     {
         Title.SetText(StageInfo.TitleText);
-        Instructions.SetText(StageInfo.InstructionsText);
+        ShowInstructions(StageInfo.InstructionsText, StageInfo.GetHelpLine(nameof(StageInfo.TitleText)));
         var file = new FetchedFile<VocabularyItem[]>(StageInfo.WordsJsonURL, VocabularyItem.ReadAll);
         yield return Wait.For(file.Fetch(Node));
         foreach (var item in file.Content ?? []) yield return Wait.For(Ask(item));

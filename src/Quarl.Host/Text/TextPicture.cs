@@ -112,6 +112,7 @@ internal sealed class TextPicture : IDisposable
             }
         }
     }
+
     /// <summary>
     /// OpenGL takes the colour of glyphs as bytes, which have no room for what is darker than the mean light. That of shapes it takes as it
     /// is. Null for glyphs that are little pictures.

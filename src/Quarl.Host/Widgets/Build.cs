@@ -154,7 +154,7 @@ public static class Build
     public static Node Scroll(this Node node, float spacing = Theme.SmallGap, Margins padding = default)
     {
         var column = node.Column("Content", spacing, padding).Stretched();
-        column.Add(new FitContent { Width = false });
+        column.Add(new FitContent { Width = false, FillsParent = true });
         MakeView(node, column);
         return column;
     }

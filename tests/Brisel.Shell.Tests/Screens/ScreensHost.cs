@@ -48,10 +48,13 @@ public abstract class ScreensHost : IDisposable
         host.Run(0.5);
     }
 
+    /// <summary>Presses one after the other. What lies further down is scrolled to.</summary>
     protected void Press(params string[] texts)
     {
         foreach (var text in texts)
         {
+            var node = host.Find(text);
+            node.GetAbove<ScrollView>()?.Show(node);
             host.Press(text);
             host.Run(0.5);
         }

@@ -121,7 +121,11 @@ public sealed class YesNoTests : IDisposable
         host.Press(answer);
         host.RunUntil(() => !BatteryManager.IsRunning);
         host.Run(0.5);
-        Assert.Equal($"{status}", $"{TaskHost.Records("BatteryLog").Single()!["ScriptContext"]!["status"]}");
+        var outcome = TaskHost.Records("BatteryLog").Single()!;
+        Assert.Equal($"{status}", $"{outcome["ScriptContext"]!["status"]}");
+        Assert.Equal("NaN", $"{outcome["Thresholds"]![0]!["Threshold"]}");
+        Assert.Equal(status, (int)outcome["AdditionalData"]!["StatusCode"]!);
+        Assert.EndsWith("there is no threshold.", $"{outcome["AdditionalData"]!["Status"]}");
     }
 
     [Fact]

@@ -1,15 +1,22 @@
 using Quarl.Data;
+using Quarl.Scripting;
+using Quarl.Utility;
 
 namespace Brisel.Shell;
 
 /// <summary>One battery from its start to its end.</summary>
-internal sealed class BatteryRun(IBatteryStageRunner runner, Action<bool>? ended)
+internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContext scriptContext, Action<bool>? ended)
 {
     private bool advancing;
     private bool opening;
     private bool over;
 
     public IBatteryStageRunner Runner => runner;
+
+    public GlobalRuntimeContext ScriptContext => scriptContext;
+
+    /// <summary>In milliseconds since 1970.</summary>
+    public double StartTime { get; } = Epoch.Time;
 
     /// <summary>Hears whether the battery was played through.</summary>
     public Action<bool>? Ended => ended;

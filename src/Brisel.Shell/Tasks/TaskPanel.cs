@@ -158,9 +158,6 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     private IEnumerator<Wait?> PlayAndGoOn()
     {
-        // A stimulus would be faint in a window that still appears, and a press would reach nothing.
-        var window = Node.Scene!.Root.Need<Group>();
-        if (!window.Touchable) yield return Wait.Until(() => window.Touchable);
         var task = Run(PlayAndHandOver());
         yield return Wait.Until(() => task.Ended);
         if (task.Failure is null) GoOn();
@@ -169,6 +166,9 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     private IEnumerator<Wait?> PlayAndHandOver()
     {
+        // A stimulus would be faint in a window that still appears, and a press would reach nothing.
+        var window = Node.Scene!.Root.Need<Group>();
+        if (!window.Touchable) yield return Wait.Until(() => window.Touchable);
         yield return Wait.For(Play());
         HandOver();
     }

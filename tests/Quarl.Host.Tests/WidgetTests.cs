@@ -595,4 +595,26 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(["3", "7000", "1"], diary);
         Assert.Equal(2, list.Node.Children.Length);
     }
+
+    [Theory]
+    [InlineData(2048, 1536, 3, 70, 400)] // There is room for all.
+    [InlineData(2048, 1536, 30, 61, 305)] // Texts and pictures give way together.
+    [InlineData(2048, 1536, 60, 52, 200)] // Only what is too long all the same is scrolled.
+    [InlineData(1536, 2048, 3, 98, 560)] // An upright display has room for larger ones.
+    public void What_is_to_be_read_is_as_large_as_the_page_allows(int width, int height, int sentences, float textSize, float pictureHeight)
+    {
+        using var host = new HeadlessHost(width, height);
+        Label text = null!;
+        Node picture = null!;
+        host.Show(root =>
+        {
+            var page = root.Add("Page").At(Align.Center, default, new(1600, 1100)).Scroll(givesWay: true);
+            text = page.Reading(string.Concat(Enumerable.Repeat("Press the button. ", sentences)));
+            picture = page.Miniature("Picture", new(800, 400)).Parent!;
+        });
+        host.StepFrame();
+        Assert.Equal(textSize, text.ShownSize, 5f);
+        Assert.Equal(pictureHeight, picture.Height, 40f);
+        Assert.Equal(sentences == 60, host.Scenes.GetAll<ScrollView>().Single().Range > 0);
+    }
 }

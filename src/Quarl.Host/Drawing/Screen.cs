@@ -10,8 +10,8 @@ namespace Quarl.Host;
 /// </summary>
 public sealed class Screen
 {
-    private const float LeastHeight = 1536;
-    private const float LeastWidth = LeastHeight * 4 / 3;
+    internal const float LeastHeight = 1536;
+    internal const float LeastWidth = LeastHeight * 4 / 3;
 
     private float toldDotsPerInch = 96;
 

@@ -63,6 +63,7 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
     public bool ShowErrorBreak(string text, int seconds = 30)
     {
         Log.Error($"Error break initiated with message: {text}");
+        BatteryManager.NoteMissingPart();
         var stage = new BreakStageInfo
         {
             BreakText = text,

@@ -3,7 +3,7 @@ using Quarl.Data;
 namespace Brisel.Shell;
 
 /// <summary>One battery from its start to its end.</summary>
-internal sealed class BatteryRun(IBatteryStageRunner runner, Action<bool>? ended)
+internal sealed class BatteryRun(IBatteryStageRunner runner, Action<BatteryEnd>? ended)
 {
     private bool advancing;
     private bool opening;
@@ -11,11 +11,14 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, Action<bool>? ended
 
     public IBatteryStageRunner Runner => runner;
 
-    /// <summary>Hears whether the battery was played through.</summary>
-    public Action<bool>? Ended => ended;
+    /// <summary>Hears what became of the battery.</summary>
+    public Action<BatteryEnd>? Ended => ended;
 
     /// <summary>A stage that is played in between, while the runner's own waits.</summary>
     public BatteryStageInfo? InBetween { get; set; }
+
+    /// <summary>Whether a stage has failed.</summary>
+    public bool LacksPart { get; set; }
 
     /// <summary>The next stage is being looked for, or its window is on its way.</summary>
     public bool IsBusy => advancing || opening;

@@ -14,6 +14,7 @@ public static class Codebook
         - Times are milliseconds since the beginning of 1970, in UTC, and count from what the display showed and the ear heard: not from what the program had ordered.
         - `Run` in the battery's log and in a task's own log is the same number.
         - A record with `Interruptions` tells of something that was interrupted so many times, by a question or by a gap in its sound: it was begun anew, and only its last presentation is recorded.
+        - Where `meta_data` has `unreadable_lines`, the log was damaged on the disk, and so many lines of it are missing here. The original, below `Logs/Staging` or `Logs/Permanent`, has them still.
         - Where `Material` stands, in a record or in `meta_data`, the task played or showed what was made by computer, for trying it out. Its results are no good for research.
         - In vision tests, `additional_headers` tell how the participant saw the display: from how many cm (`Distance`), and how many pixels an inch has (`DPI`). Where `Calibrated` is `false`, nobody has measured that, and both are what is usual: sizes in degrees are guesses.
 

@@ -60,7 +60,7 @@ public sealed class Engine : IDisposable
         Pointers = new(this);
         Input = new(EditText, new(this));
         Sound = new(platform.Sound);
-        Microphones = new(platform.Sound);
+        Microphones = new(platform.Sound, Clock.Provider);
         Preferences = new(Path.Combine(Folders.Data, "preferences.json"));
         Scenes = new(this);
     }

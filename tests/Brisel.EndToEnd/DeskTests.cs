@@ -72,6 +72,20 @@ public sealed class DeskTests
         Assert.Equal(1008, threshold, 4.0);
     }
 
+    [Theory]
+    [InlineData("questionnaire", "Likert Scale Survey", "Question: Multi")]
+    [InlineData("thinking and attention", "Flanker", "Cognitive: Matrix Reasoning")]
+    [InlineData("memory", "Cognitive: Corsi Blocks", "nBack Task", "ACT: Word Pair Recall")]
+    [InlineData("switching task", "Rule Switch Task", "Halvard: Riz uru Reze Task")]
+    public void A_stage_is_found_by_its_heading_and_by_plain_words(string words, params string[] kinds)
+    {
+        using var device = new NewDevice(1920, 1080);
+        device.Press("Unlock", "Build batteries", "New battery", "+ Add a stage", "Find");
+        device.Host.Type(words);
+        Assert.All(kinds, kind => Assert.True(device.Host.Shows(kind)));
+        Assert.False(device.Host.Shows("Break"));
+    }
+
     [Fact]
     public void A_hearing_test_is_made_from_nothing()
     {

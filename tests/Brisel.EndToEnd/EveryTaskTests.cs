@@ -164,6 +164,10 @@ public sealed class EveryTaskTests : IDisposable
     public void Its_settings_are_explained_to_researchers() => MadePage.Check(
         "settings.md", "WRITE_SETTINGS", SettingsBook.Write(), "If a name in \"Stored as\" or a value has gone, the batteries of laboratories lose it: give it back.");
 
+    /// <summary>Beside its field and on that page stands what a setting does: <see cref="FieldInfoAttribute"/>, for a group <see cref="PropertyGroupInfoAttribute"/>.</summary>
+    [Fact]
+    public void Each_of_its_settings_says_what_it_does() => Assert.Empty(SettingsBook.FindSilent());
+
     [Fact]
     public void Its_texts_can_be_set_by_a_battery()
     {

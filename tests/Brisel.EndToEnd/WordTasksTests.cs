@@ -3,6 +3,7 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Paper;
 using Brisel.Tasks.Paper.Tests;
+using NVorbis;
 using Quarl.Audio;
 using Quarl.Host;
 
@@ -62,7 +63,14 @@ public sealed class WordTasksTests
         AssertSaid(participant.Diary["ACTWordPairRecall"], asked.Select(pair => $"{pair[1]!["Name"]}"));
         AssertSaid(participant.Diary["ACTBostonNaming"], Texts(records["ImagesRecall"]["Recordings"], "RecordingName"));
         Assert.Equal(21, records["ImagesRecall"]["Recordings"]!.AsArray().Count);
+        Assert.All(records["ImagesRecall"]["Recordings"]!.AsArray(), recording =>
+        {
+            using var file = new VorbisReader(Path.Combine(LogFolder, $"{recording!["RecordingName"]}"));
+            Assert.Equal($"{recording["Image"]}", file.Tags.Title);
+        });
     }
+
+    private static string LogFolder => Path.Combine(Folders.Data, "Logs", "Permanent", "Default");
 
     private static IEnumerable<string> Texts(JsonNode? entries, string field) => entries!.AsArray().Select(entry => $"{entry![field]}");
 
@@ -72,10 +80,9 @@ public sealed class WordTasksTests
 
     private static void AssertSaid(List<string> diary, IEnumerable<string> files)
     {
-        var folder = Path.Combine(Folders.Data, "Logs", "Permanent", "Default");
         Assert.Equal(diary.Where(note => note.EndsWith("clicks")), files.Select(file =>
         {
-            using var recording = File.OpenRead(Path.Combine(folder, file));
+            using var recording = File.OpenRead(Path.Combine(LogFolder, file));
             return $"{WordsParticipant.CountClicks(OggEncoding.Read(recording).Samples)} clicks";
         }));
     }

@@ -165,8 +165,12 @@ public sealed class ParameterFormTests : IDisposable
         return settings;
     }
 
-    private void Show(IPropertyGroup settings) => host.Show(root => StimulusView.SpawnPropertyWidgets(
-        settings, root.Add("Form").Fill().Scroll(), SpawningBehavior.PropertyFrame));
+    private void Show(IPropertyGroup settings) => host.Show(root =>
+    {
+        var form = root.Add("Form").Fill().Scroll().Add(new SettingsForm { Settings = settings });
+        StimulusView.SpawnPropertyWidgets(settings, form.Node, SpawningBehavior.PropertyFrame);
+        form.Check();
+    });
 
     private void Choose(string chosen, string other)
     {

@@ -60,6 +60,28 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_comes_after_somebody_else_shows_the_password_again_also_offline()
+    {
+        var device = Visit("Mia");
+        Enter(Password, Password);
+        Visit("Mia", device);
+        host.Await(() => IsOpen);
+
+        Visit("Ben", device);
+        Enter("moonlight", "moonlight");
+        foreach (var isDown in new[] { true, false })
+        {
+            fails = _ => isDown;
+            Visit("Mia", device);
+            Enter("moonlight", "This isn't the password.");
+            Assert.False(host.Shows("It wasn't me"));
+        }
+        Enter(Password);
+        Visit("Mia", device);
+        host.Await(() => IsOpen);
+    }
+
+    [Fact]
     public void A_name_chosen_without_a_connection_overwrites_nobody()
     {
         Visit("Mia");
@@ -207,7 +229,7 @@ public sealed class AccountTests : IDisposable
         BaseSettingsMenu.Declare(SuiteDatabase.Settings);
         Administrator.LogIn();
         BaseSettingsMenu.SetSetting("GamesDatabase", hasDatabase ? database.Url : "");
-        if (device is null) Users.Create(name);
+        if (Users.Find(name) is null) Users.Create(name);
         PlayerData.LogIn(name);
         host.Scenes.Register(GamesPanel.Window, root => root.Add(new GamesPanel()));
         MenuManager.Show(GamesPanel.Window);

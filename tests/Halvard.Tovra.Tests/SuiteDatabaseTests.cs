@@ -21,6 +21,7 @@ public sealed class SuiteDatabaseTests : IDisposable
     [InlineData(200, """{"age":8}""", true, 8)]
     [InlineData(200, "null", true, null)]
     [InlineData(200, "Please log in to this network", false, null)]
+    [InlineData(200, """{"error":"Too many requests"}""", false, null)]
     [InlineData(401, """{"error":"Permission denied"}""", false, null)]
     public void Records_are_read_and_changed_in_the_studys_own_place(int status, string body, bool answered, int? age)
     {
@@ -28,7 +29,7 @@ public sealed class SuiteDatabaseTests : IDisposable
         BaseSettingsMenu.SetSetting("GamesDatabase", server.Url + "/");
         var (problem, record) = Await(SuiteDatabase.ReadAsync($"participants/{SuiteDatabase.KeyOf("../Mia K")}"));
         Assert.Equal((answered, age), (problem == "", (int?)record?["age"]));
-        Assert.Equal(status == 200, Await(SuiteDatabase.UpdateAsync("participants/mia", new() { ["age"] = 9 })) == "");
+        Assert.Equal(answered, Await(SuiteDatabase.UpdateAsync("participants/mia", new() { ["age"] = 9 })) == "");
 
         Request[] requests = [.. server.Requests];
         Assert.Equal("GET /versions/standard__brisel01/participants/-2e-2e-2fmia-20k.json?auth=s3cret%26", $"{requests[0].Method} {requests[0].Path}");

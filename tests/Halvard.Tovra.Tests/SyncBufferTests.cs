@@ -213,6 +213,23 @@ public sealed class SyncBufferTests : IDisposable
     }
 
     [Fact]
+    public void What_is_played_by_somebody_who_has_not_said_whether_a_name_is_theirs_waits()
+    {
+        records["/versions/standard__brisel01/participants/mia.json?auth=s3cret"] = new() { ["passwordHash"] = "the first Mia's" };
+        Users.Create("Mia");
+        PlayerData.LogIn("Mia");
+        task.Host.Scenes.Register(GamesPanel.Window, root => root.Add(new GamesPanel()));
+        MenuManager.Show(GamesPanel.Window);
+        task.Host.Await(() => task.Host.Shows("Is it you, Mia?"));
+        PlayerData.LogOut();
+        PlayerData.LogIn("Mia");
+        task.Play(new RirPlayer(task.Host, byTouch: false).Play, new UFOStageInfo { EnablePractice = false, NumberOfTrials = 5 });
+        task.Host.Run(10);
+        Assert.Single(Waiting);
+        Assert.DoesNotContain(server.Requests, request => request.Path.Contains("sessions"));
+    }
+
+    [Fact]
     public void A_request_without_an_answer_holds_up_no_other()
     {
         troubles.Enqueue(new(500, "", Fault.Silence));

@@ -49,7 +49,7 @@ public class MemoryPlatformTests
     }
 
     [Fact]
-    public void A_microphone_records_what_is_said_and_then_silence()
+    public void A_microphone_records_what_is_said_and_then_a_quiet_room()
     {
         using var platform = new MemoryPlatform(time);
         platform.Sound.Say([1, 2, 3]);
@@ -59,7 +59,7 @@ public class MemoryPlatformTests
         Assert.Equal(0, microphone.Read(samples));
         time.Advance(TimeSpan.FromMilliseconds(5));
         Assert.Equal(10, microphone.Read(samples));
-        Assert.Equal([1, 1, 2, 2, 3, 3, 0, 0, 0, 0], samples[..10]);
+        Assert.Equal([1, 1, 2, 2, 3, 3, 0, 0, 0, 0], samples[..10].Select(sample => MathF.Round(sample)));
 
         platform.Sound.Microphones = [];
         Assert.Null(platform.Sound.OpenMicrophone(null, 1, 1000));

@@ -174,6 +174,7 @@ public static class BatteryManager
 
     private static async void Start(string name, Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner, Action<BatteryEnd>? ended)
     {
+        PlayerData.TakePart();
         MenuManager.PushCurrentWindowState();
         Engine.Current.FullScreen = BaseSettingsMenu.GetSettingBool("EnableFullscreenInBatteries");
         Current.Value.Report = new(PlayerData.UserName, name, Time.Provider.GetLocalNow().DateTime);

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Scripting;
@@ -7,6 +8,8 @@ namespace Brisel.Shell;
 /// <summary>The part of the battery editor in which a new stage is chosen and set up, or an existing one is changed.</summary>
 internal sealed class AddBatteryStagePanelControl : Component
 {
+    private const string ReadyTests = "Hearing tests that are ready to use";
+
     private BatteryStageInfo? original;
     private BatteryStageInfo stage = null!;
     private bool isChanged;
@@ -64,10 +67,14 @@ internal sealed class AddBatteryStagePanelControl : Component
         {
             if (purpose.Kinds.Any(kind => kind.Settings == typeof(AddSharedAssessmentStageInfo)))
             {
-                ListCards(place, "Hearing tests that are ready to use", FindAssessments(wanted));
+                ListCards(place, ReadyTests, FindAssessments(wanted));
             }
-            var cards = purpose.Kinds.Select(kind => KindCard.Of(kind.Settings, Choose));
-            ListCards(place, purpose.Title, cards.Where(card => Fits(wanted, card.Title, card.Purpose)));
+            ListCards(
+                place, purpose.Title,
+                from kind in purpose.Kinds.Select(kind => kind.Settings)
+                let card = KindCard.Of(kind, Choose)
+                where Fits(wanted, purpose.Title, card.Title, card.Purpose, kind.GetCustomAttribute<FoundByAttribute>()?.Words ?? "")
+                select card);
         }
         if (place.Children.Length == 0) place.Text("Nothing here fits these letters.", WidgetFactory.TextSize);
     }
@@ -85,12 +92,12 @@ internal sealed class AddBatteryStagePanelControl : Component
         from name in AssessmentSerialization.GetSharedAssessmentNames()
         let assessment = AssessmentSerialization.GetSharedAssessment(name)
         where wanted == "" ? assessment.Standard : Fits(
-            wanted, name, assessment.Description, assessment.TaskConfiguration.GetSelectionTitle(),
+            wanted, ReadyTests, name, assessment.Description, assessment.TaskConfiguration.GetSelectionTitle(),
             assessment.TaskConfiguration.GetAlgorithm().GetSelectionTitle())
         select new KindCard(name, assessment.Description, () => Open(new AddSharedAssessmentStageInfo { AssessmentName = name }));
 
     private static bool Fits(string wanted, params string[] texts) =>
-        string.Join(' ', texts).Contains(wanted, StringComparison.OrdinalIgnoreCase);
+        wanted.Split(' ').All(word => string.Join(' ', texts).Contains(word, StringComparison.OrdinalIgnoreCase));
 
     private void Choose(Type kind) => Open((BatteryStageInfo)PropertyGroupExtensions.Build(kind));
 

@@ -47,18 +47,20 @@ public static partial class LogManager
         await LogFilesTos3.SendFile(owner, filePath, ApplicationData.Name);
     }
 
-    /// <summary>No frame waits for the disk. What that doesn't take is kept, and written as soon as there is room.</summary>
-    private static async Task SaveAsync(byte[] data, string path)
+    /// <summary>
+    /// Writes a file on another thread, so that no frame waits for the disk. What that doesn't take is tried again until there is room,
+    /// and the screen says so.
+    /// </summary>
+    /// <param name="write">Can be called many times. It keeps what it couldn't write.</param>
+    public static async Task Save(Action write)
     {
-        ReservedFiles.ReserveFile(path);
         while (!await TryWrite()) await Task.Delay(DiskPatience, Time.Provider);
-        ReservedFiles.UnReserveFile(path);
 
         async Task<bool> TryWrite()
         {
             try
             {
-                await DiskWork.Run(() => DurableFile.Replace(path, file => file.Write(data)));
+                await DiskWork.Run(write);
                 return true;
             }
             catch (Exception failure) when (FileReader.IsDiskFailure(failure))
@@ -67,5 +69,12 @@ public static partial class LogManager
                 return false;
             }
         }
+    }
+
+    private static async Task SaveAsync(byte[] data, string path)
+    {
+        ReservedFiles.ReserveFile(path);
+        await Save(() => DurableFile.Replace(path, file => file.Write(data)));
+        ReservedFiles.UnReserveFile(path);
     }
 }

@@ -66,15 +66,11 @@ internal static class KindPicker
         button.Label.Node.Anchor(new(0, 1), new(1, 1), new(Theme.Gap, -TitleHeight), new(-Theme.Gap, -8));
         button.Node.Add("Purpose").Fill(Theme.Gap, 8, Theme.Gap, TitleHeight).Add(new Label
         {
-            Text = Shorten(card.Purpose),
+            Text = StimulusView.InShort(card.Purpose, MostLetters),
             Size = 28,
             SmallestSize = 20,
             Tint = Theme.Muted,
             Alignment = Align.UpperLeft,
         });
     }
-
-    /// <summary>All of a long text would be too small to read, so its first sentence has to do.</summary>
-    private static string Shorten(string info) =>
-        info.Length > MostLetters && info.IndexOf(". ", StringComparison.Ordinal) is >= 0 and var end ? info[..(end + 1)] : info;
 }

@@ -42,6 +42,9 @@ public sealed class PropertyGroupContainer : Component
     /// <summary>The group that is shown now.</summary>
     public IPropertyGroup? Group { set => remark.Group = value; }
 
+    /// <summary>Whether nothing stands beside the choice yet.</summary>
+    internal bool HasRoom => TitleBox.Children.Length == ownParts;
+
     /// <summary>Takes away what stands beside the choice: its only value, or what moves it.</summary>
     public void ClearValue()
     {

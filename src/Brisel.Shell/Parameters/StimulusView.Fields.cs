@@ -16,6 +16,9 @@ public static partial class StimulusView
     private const float SideButtonWidth = 84;
     private const float RemarkSize = 28;
 
+    /// <summary>More letters than this are too small to read, or cut, where a remark has one slot.</summary>
+    private const int LettersInSlot = 75;
+
     /// <summary>Draws one field: its title and a widget for its value, or for the script variable that supplies it.</summary>
     public static void SpawnPropertyWidget(IPropertyGroup group, PropertyInfo property, Node parent, Action? rebuild = null)
     {
@@ -91,8 +94,9 @@ public static partial class StimulusView
     /// <summary>Draws a value, with a remark beside it, and a button that changes between the value and a variable.</summary>
     /// <returns>Does what the button does; null for what no variable can supply.</returns>
     /// <param name="slot">Where the value stands in the row. The remark takes what is left.</param>
+    /// <param name="purpose">What the group is for, when the value is all that it has.</param>
     private static Action? SpawnField(
-        IPropertyGroup group, PropertyInfo property, FieldDisplayAttribute display, Node row, int slot, Action? rebuild)
+        IPropertyGroup group, PropertyInfo property, FieldDisplayAttribute display, Node row, int slot, Action? rebuild, string? purpose = null)
     {
         var name = property.GetCustomAttribute<VariableNameAttribute>();
         var isLong = name is null && display is StringFieldDisplayAttribute or StringDropdownDisplayAttribute;
@@ -106,7 +110,7 @@ public static partial class StimulusView
             Field = property,
             Variable = name is { IsRead: true } ? property : keyProperty,
             TakesName = name is { IsRead: true },
-            Purpose = Explain(group, property),
+            Purpose = string.IsNullOrEmpty(purpose) ? Explain(group, property) : InShort(purpose, (Slots - end) * LettersInSlot),
             Possible = Possible(group, property),
             Label = label,
         });
@@ -185,6 +189,10 @@ public static partial class StimulusView
 
     /// <summary>What a field does.</summary>
     private static string? Explain(IPropertyGroup group, PropertyInfo property) => group.GetType().GetFieldInfoText(property.GetInitializableFieldName());
+
+    /// <summary>All of a long text would be too small to read, so its first sentence has to do.</summary>
+    internal static string InShort(string? text, int mostLetters) =>
+        text is null ? "" : text.Length <= mostLetters ? text : text.Split([". ", ".\n", " ("], StringSplitOptions.None)[0].TrimEnd('.') + ".";
 
     /// <summary>What a number may be.</summary>
     private static string Possible(IPropertyGroup group, PropertyInfo property)

@@ -97,7 +97,7 @@ public static partial class StimulusView
                     break;
                 case var _ when GetShownProperties(chosen).FirstOrDefault(IsValue) is { } value:
                     box.PropertyFrame.DestroyChildren();
-                    SpawnField(chosen, value, chosen.GetFieldDisplayAttribute(value.GetInputFieldName())!, box.TitleBox, 2, null);
+                    SpawnField(chosen, value, chosen.GetFieldDisplayAttribute(value.GetInputFieldName())!, box.TitleBox, 2, null, box.GroupInfoText);
                     foreach (var other in GetShownProperties(chosen).Where(property => property != value))
                     {
                         SpawnMember(other, chosen, box.PropertyFrame, null, SpawningBehavior.NestedInternal);
@@ -109,6 +109,7 @@ public static partial class StimulusView
                         behavior == SpawningBehavior.FlatInternal ? behavior : SpawningBehavior.NestedInternal);
                     break;
             }
+            if (box.HasRoom) AddRemark(box.TitleBox.GetCell(2, 2), InShort(type.GetChoiceInfoText(), 2 * LettersInSlot));
 
             box.Frame();
         }

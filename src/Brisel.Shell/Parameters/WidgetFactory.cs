@@ -100,7 +100,10 @@ public static class WidgetFactory
     public static DropDown CreateDropdownWidget(this Node row, IReadOnlyList<string> options, int chosen, Action<int> valueChanged)
     {
         var dropDown = row.Place(row.DropDown(options, chosen, valueChanged));
-        dropDown.Label.Size = TextSize;
+        (dropDown.Label.Size, dropDown.Label.SmallestSize) = (TextSize, 20);
+        // The arrow takes as much room as the row is high.
+        dropDown.Label.Node.Fill(Theme.Gap, 0, RowHeight, 0);
+        dropDown.Node.Find("Arrow")!.Position = new(-RowHeight / 2, 0);
         return dropDown;
     }
 

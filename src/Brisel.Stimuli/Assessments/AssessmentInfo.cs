@@ -27,11 +27,12 @@ public sealed class AssessmentInfo : CommonPropertyGroup, IVerifiedGroup, IContr
         Standard = standard;
     }
 
-    /// <summary>The assessment's identity in the store.</summary>
     [StringFieldDisplay("Assessment Name")]
+    [FieldInfo("What lists and logs call this hearing test.")]
     public string Name { get; set; } = "";
 
     [MultiLineStringFieldDisplay("Assessment Description")]
+    [FieldInfo("For whoever looks for it later. Participants don't see it.")]
     public string Description { get; set; } = "";
 
     /// <summary>The program lists the tasks.</summary>
@@ -42,6 +43,7 @@ public sealed class AssessmentInfo : CommonPropertyGroup, IVerifiedGroup, IContr
     public ITestingFeatures TestingFeatures { get; set; } = null!;
 
     [AppendSelection(typeof(StimulusCollection))]
+    [PropertyGroupInfo("The sounds, which play at the same time.")]
     public StimulusCollection StimulusCollection { get; set; } = null!;
 
     [AppendSelection(typeof(NoStagePrecursor), typeof(BooleanConditionalStagePrecursor), typeof(ScriptConditionalStagePrecursor))]

@@ -19,12 +19,15 @@ public interface ITestingFeatures : IPropertyGroup
 public sealed class TestingFeatures : StimulusPropertyGroup, ITestingFeatures
 {
     [BoolDisplay("DisplayParams", "Display Parameters", false)]
+    [FieldInfo("Shows the values of each trial on the screen, to try the test out. Usually off.")]
     public bool DisplayParameters { get; set; }
 
     [BoolDisplay("Display Feedback", true)]
+    [FieldInfo("People learn after each trial whether they were right, in tasks that can tell them.")]
     public bool DisplayFeedback { get; set; }
 
     [BoolDisplay("No Starting Transition", false)]
+    [FieldInfo("The task appears at once, without sliding in.")]
     public bool NoTransition { get; set; }
 
     public bool GetDisplayParameters() => DisplayParameters;

@@ -13,21 +13,26 @@ public abstract class FixedHarmonicComplexCarrier : SimpleValueStore<double>, IC
     private Func<Random> randomizer = () => Chance.Shared;
 
     [DoubleFieldDisplay("Filter Lower Bound", 200, 0, 100000, "Hz")]
+    [FieldInfo("Harmonics below this are left out. Usually 200 Hz.")]
     public double FilterLowerBound { get; set; }
     [DisplayInputFieldKey] public string FilterLowerBoundKey { get; set; } = "";
 
     [DoubleFieldDisplay("Filter Upper Bound", 20000, 0, 100000, "Hz")]
+    [FieldInfo("Harmonics above this are left out. Usually 20000 Hz.")]
     public double FilterUpperBound { get; set; }
     [DisplayInputFieldKey] public string FilterUpperBoundKey { get; set; } = "";
 
     [IntFieldDisplay("Harmonic Count", 10, 0, 100000, "tones")]
+    [FieldInfo("How many harmonics there are at most. Usually 10.")]
     public int HarmonicCount { get; set; }
     [DisplayInputFieldKey] public string HarmonicCountKey { get; set; } = "";
 
     [EnumDropdownDisplay("Amplitude Distribution", AmplitudeDistribution.Unitary, nameof(SetupMethods.AmplitudeDistributionChoices))]
+    [FieldInfo(Explained.AmplitudeDistribution)]
     public AmplitudeDistribution AmplitudeDistribution { get; set; }
 
     [EnumDropdownDisplay("Amplitude Factor", AmplitudeFactor.White, nameof(SetupMethods.AmplitudeFactorChoices))]
+    [FieldInfo(Explained.SpectralWeight)]
     public AmplitudeFactor AmplitudeFactor { get; set; }
 
     public CarrierScheme CarrierScheme => CarrierScheme.ToneCollection;
@@ -58,21 +63,26 @@ public sealed class FixedHarmonicComplexCarrierComposition : FixedHarmonicComple
 public abstract class RovingHarmonicComplexCarrier : RandomizingDoubleProperty, ICarrier
 {
     [DoubleFieldDisplay("Filter Lower Bound", 200, 0, 100000, "Hz")]
+    [FieldInfo("Harmonics below this are left out. Usually 200 Hz.")]
     public double FilterLowerBound { get; set; }
     [DisplayInputFieldKey] public string FilterLowerBoundKey { get; set; } = "";
 
     [DoubleFieldDisplay("Filter Upper Bound", 20000, 0, 100000, "Hz")]
+    [FieldInfo("Harmonics above this are left out. Usually 20000 Hz.")]
     public double FilterUpperBound { get; set; }
     [DisplayInputFieldKey] public string FilterUpperBoundKey { get; set; } = "";
 
     [IntFieldDisplay("Harmonic Count", 10, 0, 10000, "tones")]
+    [FieldInfo("How many harmonics there are at most. Usually 10.")]
     public int HarmonicCount { get; set; }
     [DisplayInputFieldKey] public string HarmonicCountKey { get; set; } = "";
 
     [EnumDropdownDisplay("Amplitude Distribution", AmplitudeDistribution.Unitary, nameof(SetupMethods.AmplitudeDistributionChoices))]
+    [FieldInfo(Explained.AmplitudeDistribution)]
     public AmplitudeDistribution AmplitudeDistribution { get; set; }
 
     [EnumDropdownDisplay("Amplitude Factor", AmplitudeFactor.White, nameof(SetupMethods.AmplitudeFactorChoices))]
+    [FieldInfo(Explained.SpectralWeight)]
     public AmplitudeFactor AmplitudeFactor { get; set; }
 
     public CarrierScheme CarrierScheme => CarrierScheme.ToneCollection;

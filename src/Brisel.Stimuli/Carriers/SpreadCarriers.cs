@@ -8,16 +8,20 @@ namespace Brisel.Stimuli;
 public abstract class SpreadCarrier : RandomizingStimulusPropertyGroup, ICarrier
 {
     [EnumDropdownDisplay("Frequency Distribution", FrequencyDistribution.Exponential, nameof(SetupMethods.FrequencyDistributionChoices))]
+    [FieldInfo(Explained.FrequencyDistribution)]
     public FrequencyDistribution FrequencyDistribution { get; set; }
 
     [IntFieldDisplay("Carrier Tone Count", 10000, 0, 100000, "tones")]
+    [FieldInfo("Of how many tones the noise is made. Usually 10000.")]
     public int CarrierCount { get; set; }
     [DisplayInputFieldKey] public string CarrierCountKey { get; set; } = "";
 
     [EnumDropdownDisplay("Amplitude Distribution", AmplitudeDistribution.Rayleigh, nameof(SetupMethods.AmplitudeDistributionChoices))]
+    [FieldInfo(Explained.AmplitudeDistribution)]
     public AmplitudeDistribution AmplitudeDistribution { get; set; }
 
     [EnumDropdownDisplay("Amplitude Factor", AmplitudeFactor.White, nameof(SetupMethods.AmplitudeFactorChoices))]
+    [FieldInfo(Explained.SpectralWeight)]
     public AmplitudeFactor AmplitudeFactor { get; set; }
 
     public CarrierScheme CarrierScheme => CarrierScheme.ToneCollection;
@@ -40,6 +44,7 @@ public abstract class BandCarrier : SpreadCarrier
     public ICenterFrequency CenterFrequency { get; set; } = null!;
 
     [DoubleFieldDisplay("Carrier Bandwidth", 1, 0, 100000, "octaves")]
+    [FieldInfo("How broad the band is. Usually 1 octave.")]
     public double Bandwidth { get; set; }
     [DisplayInputFieldKey] public string BandwidthKey { get; set; } = "";
 
@@ -54,10 +59,12 @@ public sealed class BandCarrierDistribution : BandCarrier, ICarrierDistribution;
 public abstract class NoiseCarrier : SpreadCarrier
 {
     [DoubleFieldDisplay("Carrier Frequency Lower Bound", 20, 0, 100000, "Hz")]
+    [FieldInfo("Where the noise begins. Usually 20 Hz.")]
     public double LowerBound { get; set; }
     [DisplayInputFieldKey] public string LowerBoundKey { get; set; } = "";
 
     [DoubleFieldDisplay("Carrier Frequency Upper Bound", 16000, 0, 100000, "Hz")]
+    [FieldInfo("Where the noise ends. Usually 16000 Hz.")]
     public double UpperBound { get; set; }
     [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
 

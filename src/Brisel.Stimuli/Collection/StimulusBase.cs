@@ -19,10 +19,12 @@ public abstract class StimulusBase : CommonPropertyGroup
 
     [BoolDisplay("Apply to Target Interval", true)]
     [OverrideDefaultOrdering(1000)]
+    [FieldInfo("Plays in the target: the sound that people are to notice.")]
     public bool ApplyToTargetInterval { get; set; }
 
     [BoolDisplay("Apply to Standard Interval", true)]
     [OverrideDefaultOrdering(1000)]
+    [FieldInfo("Plays in the standards: the sounds to compare it with.")]
     public bool ApplyToStandardInterval { get; set; }
 
     [AppendSelection(typeof(TransformCollection))]

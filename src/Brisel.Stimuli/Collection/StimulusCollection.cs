@@ -22,6 +22,7 @@ public sealed class StimulusCollection : CommonPropertyGroup
         typeof(CRMSentenceStimulus), typeof(CRMBabble),
         typeof(DichoticSentencesStimulus), typeof(DigitSequenceStimulus), typeof(GapDetectionStimulus), typeof(WaveformCompositionStimulus),
         typeof(NyquistPackedTonesStimulus), typeof(WhiteNoiseStimulus), typeof(PulsedPuretoneStimulus), typeof(CustomImportStimulus))]
+    [PropertyGroupInfo("The sounds, which play at the same time.")]
     public List<StimulusBase> Stimuli { get; set; } = [];
 
     [AppendSelection(typeof(TransformCollection))]

@@ -169,9 +169,11 @@ public interface IDoubleClickPresentationOptions : IPropertyGroup
 public sealed class FixedDoubleClickPresentation : StimulusPropertyGroup, IDoubleClickPresentationOptions
 {
     [EnumDropdownDisplay("Leading Click Channel", AudioChannel.Left, nameof(SetupMethods.AudioChannelLRBPresentationNames))]
+    [FieldInfo("Which ear hears the first click.")]
     public AudioChannel LeadingChannel { get; set; }
 
     [EnumDropdownDisplay("Following Click Channel", FollowingChannelBehavior.Same, nameof(FollowingChannels))]
+    [FieldInfo("Which ear hears the second click.")]
     public FollowingChannelBehavior FollowingChannel { get; set; }
 
     public (AudioChannel First, AudioChannel Second) GetAudioChannels() =>
@@ -186,6 +188,7 @@ public sealed class FixedDoubleClickPresentation : StimulusPropertyGroup, IDoubl
 public sealed class RandomizedDoubleClickPresentation : RandomizingProperty<AudioChannel>, IDoubleClickPresentationOptions
 {
     [EnumDropdownDisplay("Following Click Channel", FollowingChannelBehavior.Same, nameof(FollowingChannels))]
+    [FieldInfo("Which ear hears the second click.")]
     public FollowingChannelBehavior FollowingChannel { get; set; }
 
     public (AudioChannel First, AudioChannel Second) GetAudioChannels() => IDoubleClickPresentationOptions.Follow(Current, FollowingChannel);

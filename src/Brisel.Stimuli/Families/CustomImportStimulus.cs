@@ -90,6 +90,7 @@ public sealed class ScriptedImportScheme : StimulusPropertyGroup, IImportScheme,
     private string standardFile = "";
 
     [ScriptFieldDisplay("Script", DefaultScript)]
+    [FieldInfo("Says which sound file each trial plays.")]
     public string Script { get; set; } = "";
 
     public int InitPriority => 2;

@@ -45,6 +45,7 @@ public sealed class DichoticTrack : StimulusPropertyGroup
 public sealed class DichoticLanguageSelector : StimulusPropertyGroup
 {
     [EnumDropdownDisplay("SentenceLanguage", "Language", SentenceLanguage.English, nameof(Languages))]
+    [FieldInfo("The language of the sentences.")]
     public SentenceLanguage DichoticSentenceLanguage { get; set; }
 
     private static List<ValueNamePair> Languages() => [new(SentenceLanguage.English, "English"), new(SentenceLanguage.Spanish, "Spanish")];

@@ -15,8 +15,8 @@ public sealed class DigitSequenceStimulus : StimulusBase
     [AppendSelection(typeof(FixedInterDigitInterval), typeof(RovingInterDigitInterval))]
     public IInterDigitInterval InterDigitInterval { get; set; } = null!;
 
-    /// <summary>No digit comes again before all others have come.</summary>
     [BoolDisplay("Minimize Duplication", true)]
+    [FieldInfo("No digit comes again before all others have come.")]
     public bool MinimizeDuplication { get; set; }
 
     public override SoundBase ConstructSound() => new DigitSequenceRenderer(this);

@@ -124,9 +124,11 @@ public interface IModulationPresentation : IPropertyGroup
 public sealed class OneEarFixedModulation : StimulusPropertyGroup, IModulationPresentation
 {
     [EnumDropdownDisplay("ModulationLateralization", "Modulation Lateralization", AudioChannel.Left, nameof(Ears))]
+    [FieldInfo("Which ear hears the swing.")]
     public AudioChannel TargetChannel { get; set; }
 
     [EnumDropdownDisplay("Contralateral", "Contralateral Presentation", FMOtherEar.Reference, nameof(OtherEars))]
+    [FieldInfo("What the other ear hears: the tone without a swing, or nothing.")]
     public FMOtherEar OtherEar { get; set; }
 
     public (FMBehavior Left, FMBehavior Right) GetBehavior() => IModulationPresentation.OneEar(TargetChannel, OtherEar);
@@ -142,6 +144,7 @@ public sealed class OneEarFixedModulation : StimulusPropertyGroup, IModulationPr
 public sealed class OneEarRandomizedModulation : RandomizingProperty<AudioChannel>, IModulationPresentation
 {
     [EnumDropdownDisplay("Contralateral", "Contralateral Presentation", FMOtherEar.Reference, nameof(OtherEars))]
+    [FieldInfo("What the other ear hears: the tone without a swing, or nothing.")]
     public FMOtherEar OtherEar { get; set; }
 
     public (FMBehavior Left, FMBehavior Right) GetBehavior() => IModulationPresentation.OneEar(Current, OtherEar);
@@ -156,6 +159,7 @@ public sealed class OneEarRandomizedModulation : RandomizingProperty<AudioChanne
 public sealed class BothEarsModulation : StimulusPropertyGroup, IModulationPresentation
 {
     [EnumDropdownDisplay("FMBothBehavior", "Binaural Presentation", FMBothEarsModulation.Inverted, nameof(Behaviors))]
+    [FieldInfo("Diotic: both ears hear the same. Inverted: one goes up while the other goes down.")]
     public FMBothEarsModulation Behavior { get; set; }
 
     public (FMBehavior Left, FMBehavior Right) GetBehavior() =>

@@ -203,10 +203,12 @@ public interface IComponentDistribution : IPropertyGroup
 public sealed class LogComponentDistribution : StimulusPropertyGroup, IComponentDistribution
 {
     [DoubleFieldDisplay("Carrier Spacing", 0.0625, 0, 100000, "octaves")]
+    [FieldInfo("How far the tones lie apart. Usually 0.0625: 16 tones in an octave.")]
     public double CarrierSpacing { get; set; }
     [DisplayInputFieldKey] public string CarrierSpacingKey { get; set; } = "";
 
     [DoubleFieldDisplay("Carrier Bandwidth", 5, 0, 100000, "octaves")]
+    [FieldInfo("How many octaves the tones fill. Usually 5.")]
     public double Bandwidth { get; set; }
     [DisplayInputFieldKey] public string BandwidthKey { get; set; } = "";
 
@@ -222,10 +224,12 @@ public sealed class LogComponentDistribution : StimulusPropertyGroup, IComponent
 public sealed class HarmonicComponentDistribution : StimulusPropertyGroup, IComponentDistribution
 {
     [DoubleFieldDisplay("Carrier Spacing", 1, 0, 100000, "Hz")]
+    [FieldInfo("How far the tones lie apart. Usually 1 Hz.")]
     public double CarrierSpacing { get; set; }
     [DisplayInputFieldKey] public string CarrierSpacingKey { get; set; } = "";
 
     [DoubleFieldDisplay("Carrier Bandwidth", 5, 0, 100000, "octaves")]
+    [FieldInfo("How many octaves the tones fill. Usually 5.")]
     public double Bandwidth { get; set; }
     [DisplayInputFieldKey] public string BandwidthKey { get; set; } = "";
 

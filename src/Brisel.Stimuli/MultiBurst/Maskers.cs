@@ -20,6 +20,7 @@ public enum IntervalMirroring
 public sealed class MaskerProperties : StimulusPropertyGroup
 {
     [EnumDropdownDisplay("IntervalMirroring", "Interval Mirroring", IntervalMirroring.None, nameof(Mirrorings))]
+    [FieldInfo("What the other sounds of a trial take over from the first: nothing, its gaps, or all its hiding tones.")]
     public IntervalMirroring IntervalMirroring { get; set; }
 
     [AppendSelection(typeof(UnregulatedMaskerDistribution), typeof(EvenPartitionMaskerDistribution))]

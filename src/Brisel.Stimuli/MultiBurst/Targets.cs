@@ -73,7 +73,7 @@ public sealed class FlatChordTargetComposer : TargetComposer
     }
 }
 
-/// <summary>For how many chords a tone goes on.</summary>
+[PropertyGroupInfo("For how many chords a tone goes on.")]
 public interface IToneCoherence : IPropertyGroup
 {
     int GetTemporalCoherence();
@@ -104,13 +104,16 @@ public enum DecoherencePattern
 public abstract class ProtectiveDecoherence : StimulusPropertyGroup
 {
     [EnumDropdownDisplay("Decoherence Pattern", DecoherencePattern.Rectangular, nameof(Patterns))]
+    [FieldInfo("How the room around a target looks in which no other tone sounds. Diminishing: it gets narrower with time.")]
     public DecoherencePattern DecoherencePattern { get; set; }
 
     [IntFieldDisplay("Temporal Decoherence", 8, 0, 10000, "chords")]
+    [FieldInfo("For how many chords before and after it that room reaches. Usually 8.")]
     public int TemporalDecoherence { get; set; }
     [DisplayInputFieldKey] public string TemporalDecoherenceKey { get; set; } = "";
 
     [IntFieldDisplay("Spectral Decoherence", 3, 0, 10000, "tones")]
+    [FieldInfo("How many tones below and above it that room reaches. Usually 3.")]
     public int SpectralDecoherence { get; set; }
     [DisplayInputFieldKey] public string SpectralDecoherenceKey { get; set; } = "";
 

@@ -20,17 +20,21 @@ public sealed class ToneComposition : StimulusPropertyGroup, IRandomizer
     private Func<Random> randomizer = () => Chance.Shared;
 
     [EnumDropdownDisplay("Tone Distribution", ToneDistribution.Exponential, nameof(Distributions))]
+    [FieldInfo("Exponential: each octave has equally many tones. Linear: they lie equally many hertz apart.")]
     public ToneDistribution ToneDistribution { get; set; }
 
     [IntFieldDisplay("Discrete Tone Count", 200, 1, 100000, "tones")]
+    [FieldInfo("How many different tones there are. Usually 200.")]
     public int DiscreteToneCount { get; set; }
     [DisplayInputFieldKey] public string DiscreteToneCountKey { get; set; } = "";
 
     [DoubleFieldDisplay("Frequency Lower Bound", 180, 0, 100000, "Hz")]
+    [FieldInfo("The lowest tone. Usually 180 Hz.")]
     public double LowerBound { get; set; }
     [DisplayInputFieldKey] public string LowerBoundKey { get; set; } = "";
 
     [DoubleFieldDisplay("Frequency Upper Bound", 8000, 0, 100000, "Hz")]
+    [FieldInfo("The highest tone. Usually 8000 Hz.")]
     public double UpperBound { get; set; }
     [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
 

@@ -9,18 +9,22 @@ public abstract class CRMStimulus : StimulusBase
 {
     [PropertyGroupTitle("Talker Selection")]
     [AppendSelection(typeof(CustomRandomSimpleTalker), typeof(FixedTalker))]
+    [PropertyGroupInfo("The voice that says the sentence.")]
     public ISelection<Talker> TalkerSelection { get; set; } = null!;
 
     [PropertyGroupTitle("Callsign Selection")]
     [AppendSelection(typeof(CustomRandomSimpleCallsign), typeof(FixedCallsign))]
+    [PropertyGroupInfo("The name that the sentence calls.")]
     public ISelection<Callsign> CallsignSelection { get; set; } = null!;
 
     [PropertyGroupTitle("Number Selection")]
     [AppendSelection(typeof(CustomRandomSimpleNumberSelection), typeof(FixedNumberSelection))]
+    [PropertyGroupInfo("The number that the sentence names.")]
     public ISelection<SelectionNumber> NumberSelection { get; set; } = null!;
 
     [PropertyGroupTitle("Color Selection")]
     [AppendSelection(typeof(CustomRandomSimpleColorSelection), typeof(FixedColorSelection))]
+    [PropertyGroupInfo("The colour that the sentence names.")]
     public ISelection<SelectionColor> ColorSelection { get; set; } = null!;
 
     internal TalkerLanguage Language => ((ISpeaksLanguage)TalkerSelection).TalkerLanguage;
@@ -44,6 +48,7 @@ public sealed class CRMBabble : CRMStimulus
 {
     [IntFieldDisplay("Talker Count", 6, 1, 100)]
     [OverrideDefaultOrdering(-1)]
+    [FieldInfo("How many voices talk at once. Usually 6.")]
     public int TalkerCount { get; set; }
 
     public override SoundBase ConstructSound() => new CRMBabbleRenderer(this);

@@ -7,6 +7,7 @@ namespace Brisel.Stimuli.SpatialRelease;
 public sealed class FixedCallsign : FixedSelection<Callsign>
 {
     [EnumDropdownDisplay("Callsign", Callsign.Charlie, nameof(Choices))]
+    [FieldInfo("The name that is called each time.")]
     public Callsign Callsign { get; set; }
 
     public override Callsign Value => Callsign;
@@ -17,6 +18,7 @@ public sealed class RandomCallsign : RandomSelection<Callsign>
 {
     [BoolDisplay("Exclude Previous", true)]
     [OverrideDefaultOrdering(-1)]
+    [FieldInfo(Explained.ExcludePrevious)]
     public bool ExcludePrevious { get => IsExclusive; set => IsExclusive = value; }
 }
 
@@ -25,6 +27,7 @@ public sealed class RandomMaskerCallsign : RandomSelection<Callsign>
 {
     [BoolDisplay("Enforce Callsign Exclusivity", true)]
     [OverrideDefaultOrdering(-1)]
+    [FieldInfo(Explained.Exclusivity)]
     public bool EnforceExclusivity { get => IsExclusive; set => IsExclusive = value; }
 }
 
@@ -35,27 +38,35 @@ public sealed class DrawFromTargetCallsign : DrawFromTarget<Callsign>;
 public abstract class TickedCallsigns : CustomRandomSelection<Callsign>
 {
     [BoolDisplay("Charlie", true)]
+    [FieldInfo(Explained.Ticked)]
     public bool Charlie { get => this[Callsign.Charlie]; set => this[Callsign.Charlie] = value; }
 
     [BoolDisplay("Ringo", true)]
+    [FieldInfo(Explained.Ticked)]
     public bool Ringo { get => this[Callsign.Ringo]; set => this[Callsign.Ringo] = value; }
 
     [BoolDisplay("Laker", true)]
+    [FieldInfo(Explained.Ticked)]
     public bool Laker { get => this[Callsign.Laker]; set => this[Callsign.Laker] = value; }
 
     [BoolDisplay("Hopper", true)]
+    [FieldInfo(Explained.Ticked)]
     public bool Hopper { get => this[Callsign.Hopper]; set => this[Callsign.Hopper] = value; }
 
     [BoolDisplay("Arrow", true)]
+    [FieldInfo(Explained.Ticked)]
     public bool Arrow { get => this[Callsign.Arrow]; set => this[Callsign.Arrow] = value; }
 
     [BoolDisplay("Tiger", true)]
+    [FieldInfo(Explained.Ticked)]
     public bool Tiger { get => this[Callsign.Tiger]; set => this[Callsign.Tiger] = value; }
 
     [BoolDisplay("Eagle", true)]
+    [FieldInfo(Explained.Ticked)]
     public bool Eagle { get => this[Callsign.Eagle]; set => this[Callsign.Eagle] = value; }
 
     [BoolDisplay("Baron", true)]
+    [FieldInfo(Explained.Ticked)]
     public bool Baron { get => this[Callsign.Baron]; set => this[Callsign.Baron] = value; }
 }
 
@@ -63,6 +74,7 @@ public sealed class CustomRandomCallsign : TickedCallsigns
 {
     [BoolDisplay("Exclude Previous", true)]
     [OverrideDefaultOrdering(-1)]
+    [FieldInfo(Explained.ExcludePrevious)]
     public bool ExcludePrevious { get => IsExclusive; set => IsExclusive = value; }
 }
 
@@ -70,6 +82,7 @@ public sealed class CustomRandomMaskerCallsign : TickedCallsigns
 {
     [BoolDisplay("Enforce Callsign Exclusivity", true)]
     [OverrideDefaultOrdering(-1)]
+    [FieldInfo(Explained.Exclusivity)]
     public bool EnforceExclusivity { get => IsExclusive; set => IsExclusive = value; }
 }
 
@@ -79,5 +92,6 @@ public sealed class CustomRandomSimpleCallsign : TickedCallsigns
 {
     [EnumDropdownDisplay("Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
     [OverrideDefaultOrdering(-2)]
+    [FieldInfo("When chance chooses anew.")]
     public override GenerationPhase GenerationFrequency { get; set; }
 }

@@ -61,6 +61,7 @@ public abstract class RandomSelection<T> : RandomizingStimulusPropertyGroup, ISe
 
     [EnumDropdownDisplay("Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
     [OverrideDefaultOrdering(-2)]
+    [FieldInfo("When chance chooses anew.")]
     public virtual GenerationPhase GenerationFrequency { get; set; }
 
     public T Value => GenerationFrequency == GenerationPhase.Interval ? ofInterval.Value : isDue ? Words<T>.None : drawn;
@@ -102,6 +103,7 @@ public abstract class DrawFromTarget<T> : RandomSelection<T> where T : struct, E
 {
     [DisplayInputField]
     [OverrideDefaultOrdering(-1)]
+    [FieldInfo(Explained.Exclusivity)]
     public bool EnforceExclusivity { get => IsExclusive; set => IsExclusive = value; }
 
     private protected override IReadOnlyList<T> GetCandidates(ISelection<T>? target) => target!.Candidates;

@@ -38,6 +38,7 @@ public sealed class SpatialReleaseStimulus : SentencesStimulus
 {
     [PropertyGroupTitle("Target Track")]
     [AppendSelection(typeof(TargetCRMTrack))]
+    [PropertyGroupInfo("The sentence that is to be understood.")]
     public override CRMTrack TargetProperties { get; set; } = null!;
 
     [PropertyGroupTitle("Masking Track 1")]
@@ -58,6 +59,7 @@ public sealed class SpatialReleasePipesStimulus : SentencesStimulus
 {
     [PropertyGroupTitle("Target Track")]
     [AppendSelection(typeof(TargetCRMPipesTrack))]
+    [PropertyGroupInfo("The sentence that is to be understood.")]
     public override CRMTrack TargetProperties { get; set; } = null!;
 
     [PropertyGroupTitle("Masking Track 1")]

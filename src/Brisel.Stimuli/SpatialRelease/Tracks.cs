@@ -120,10 +120,12 @@ public sealed class TargetCRMPipesTrack : CRMTrack
 {
     [PropertyGroupTitle("Talker Selection")]
     [AppendSelection(typeof(CustomRandomTalker), typeof(RandomTalker), typeof(FixedTalker))]
+    [PropertyGroupInfo("The voice that says the sentence.")]
     public override ISelection<Talker> TalkerSelection { get; set; } = null!;
 
     [PropertyGroupTitle("Callsign Selection")]
     [AppendSelection(typeof(FixedCallsign), typeof(RandomCallsign), typeof(CustomRandomCallsign))]
+    [PropertyGroupInfo("The name that the sentence calls.")]
     public override ISelection<Callsign> CallsignSelection { get; set; } = null!;
 }
 
@@ -135,11 +137,13 @@ public sealed class MaskingPipesTrack : CRMTrack, IMaskingTrack
     [PropertyGroupTitle("Talker Selection")]
     [AppendSelection(
         typeof(DrawFromTargetTalker), typeof(MatchTarget<>), typeof(FixedTalker), typeof(RandomMaskerTalker), typeof(CustomRandomMaskerTalker))]
+    [PropertyGroupInfo("The voice that says the sentence.")]
     public override ISelection<Talker> TalkerSelection { get; set; } = null!;
 
     [PropertyGroupTitle("Callsign Selection")]
     [AppendSelection(
         typeof(RandomMaskerCallsign), typeof(DrawFromTargetCallsign), typeof(MatchTarget<>), typeof(FixedCallsign),
         typeof(CustomRandomMaskerCallsign))]
+    [PropertyGroupInfo("The name that the sentence calls.")]
     public override ISelection<Callsign> CallsignSelection { get; set; } = null!;
 }

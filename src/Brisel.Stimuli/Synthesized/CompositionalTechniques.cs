@@ -22,6 +22,7 @@ public interface ICompositionalTechnique : IPropertyGroup
 public sealed class FrequencyDomainSingle : StimulusPropertyGroup, ICompositionalTechnique
 {
     [DoubleFieldDisplay("Duration", 1000, 0, 60000, "ms")]
+    [FieldInfo("How long the sound can be at most. Usually 1000 ms.")]
     public double Duration { get; set; }
     [DisplayInputFieldKey] public string DurationKey { get; set; } = "";
 
@@ -54,10 +55,12 @@ public sealed class FrequencyDomainContinuous : StimulusPropertyGroup, IComposit
     private const int HighestOrder = 24;
 
     [IntFieldDisplay("Frame Sample Order (2^N)", 11, 2, 64)]
+    [FieldInfo("How long the pieces are from which the sound is made. Usually 11: 2048 samples.")]
     public int FrameOrder { get; set; }
     [DisplayInputFieldKey] public string FrameOrderKey { get; set; } = "";
 
     [IntFieldDisplay("Frame Overlap Factor", 8, 1, 64)]
+    [FieldInfo("How many of these pieces overlap at a time. Usually 8.")]
     public int OverlapFactor { get; set; }
     [DisplayInputFieldKey] public string OverlapFactorKey { get; set; } = "";
 

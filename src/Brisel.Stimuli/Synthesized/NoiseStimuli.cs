@@ -22,9 +22,11 @@ public sealed class NyquistPackedTonesStimulus : StimulusBase
     public IStimulusDuration StimulusDuration { get; set; } = null!;
 
     [EnumDropdownDisplay("Amplitude Distribution", AmplitudeDistribution.Unitary, nameof(SetupMethods.AmplitudeDistributionChoices))]
+    [FieldInfo(Explained.AmplitudeDistribution)]
     public AmplitudeDistribution AmplitudeDistribution { get; set; }
 
     [EnumDropdownDisplay("Spectral Weight", AmplitudeFactor.White, nameof(SetupMethods.AmplitudeFactorChoices))]
+    [FieldInfo(Explained.SpectralWeight)]
     public AmplitudeFactor SpectralWeight { get; set; }
 
     public override SoundBase ConstructSound() => new NyquistPackedTonesRenderer(this);

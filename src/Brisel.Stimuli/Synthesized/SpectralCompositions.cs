@@ -25,11 +25,13 @@ public abstract class SpreadComposition : StimulusPropertyGroup, ISpectralCompos
 {
     [IntFieldDisplay("Component Count", 1000, 0, 100000, "components")]
     [OverrideDefaultOrdering(1)]
+    [FieldInfo("Of how many tones the sound is made. Usually 1000.")]
     public int ComponentCount { get; set; }
     [DisplayInputFieldKey] public string ComponentCountKey { get; set; } = "";
 
     [EnumDropdownDisplay("Frequency Distribution", FrequencyDistribution.Exponential, nameof(SetupMethods.FrequencyDistributionChoices))]
     [OverrideDefaultOrdering(1)]
+    [FieldInfo(Explained.FrequencyDistribution)]
     public FrequencyDistribution FrequencyDistribution { get; set; }
 
     public IEnumerable<double> GetFrequencies()
@@ -139,10 +141,12 @@ public sealed class SpectralConstraintUpperBound : SimpleValueStore<double>, ISp
 public sealed class SpectralConstraintRange : StimulusPropertyGroup, ISpectralConstraints
 {
     [DoubleFieldDisplay("Frequency Lower Bound", 500, 0, 100000, "Hz")]
+    [FieldInfo("The lowest harmonic. Usually 500 Hz.")]
     public double LowerBound { get; set; }
     [DisplayInputFieldKey] public string LowerBoundKey { get; set; } = "";
 
     [DoubleFieldDisplay("Frequency Upper Bound", 2000, 0, 100000, "Hz")]
+    [FieldInfo("Harmonics above this are left out. Usually 2000 Hz.")]
     public double UpperBound { get; set; }
     [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
 

@@ -18,9 +18,11 @@ public sealed class WaveformCompositionStimulus : StimulusBase
     public IPhaseComponents PhaseComponents { get; set; } = null!;
 
     [EnumDropdownDisplay("Amplitude Distribution", AmplitudeDistribution.Unitary, nameof(SetupMethods.AmplitudeDistributionChoices))]
+    [FieldInfo(Explained.AmplitudeDistribution)]
     public AmplitudeDistribution AmplitudeDistribution { get; set; }
 
     [EnumDropdownDisplay("Spectral Weight", AmplitudeFactor.White, nameof(SetupMethods.AmplitudeFactorChoices))]
+    [FieldInfo(Explained.SpectralWeight)]
     public AmplitudeFactor SpectralWeight { get; set; }
 
     [AppendSelection(typeof(SineWaveform), typeof(SquareWaveform), typeof(TriangleWaveform))]

@@ -55,9 +55,11 @@ public abstract class TwoPartWaveform : StimulusPropertyGroup, IWaveform
 public sealed class SquareWaveform : TwoPartWaveform
 {
     [DoubleFieldDisplay("First Amplitude", 1, -2, 2)]
+    [FieldInfo("How high the wave is in its first part. Usually 1.")]
     public double FirstAmplitude { get; set; }
 
     [DoubleFieldDisplay("Second Amplitude", -1, -2, 2)]
+    [FieldInfo("How high the wave is in its second part. Usually -1.")]
     public double SecondAmplitude { get; set; }
 
     protected override TwoPartWave GetWave(ComplexCarrierTone component, double dutyCycle) =>

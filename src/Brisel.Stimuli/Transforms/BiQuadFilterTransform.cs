@@ -20,16 +20,19 @@ public enum SimpleFilterType
 public sealed class BiQuadFilterTransform : TransformBase
 {
     [EnumDropdownDisplay("Filter Type", SimpleFilterType.Bandpass, nameof(FilterTypes))]
+    [FieldInfo("Which frequencies pass: a band, low ones, high ones, or all but a band.")]
     public SimpleFilterType FilterType { get; set; }
 
     [AppendSelection(typeof(FixedCriticalFrequency), typeof(RovingCriticalFrequency), typeof(ControlledCriticalFrequency))]
     public ICriticalFrequency CriticalFrequency { get; set; } = null!;
 
     [DoubleFieldDisplay("Quality Factor", 0.70710678118, 0, 100000, "Hz")]
+    [FieldInfo("How sharply the filter cuts: its frequency divided by the width of the band. Has no unit. Usually 0.71.")]
     public double QualityFactor { get; set; }
     [DisplayInputFieldKey] public string QualityFactorKey { get; set; } = "";
 
     [EnumDropdownDisplay("RMS Behavior", TransformRMSBehavior.Recalculate, nameof(SetupMethods.GetRMSBehaviorChoices))]
+    [FieldInfo(Explained.RmsBehavior)]
     public TransformRMSBehavior RMSBehavior { get; set; }
 
     public override IQuarlStream ApplyTransform(IQuarlStream inputStream)

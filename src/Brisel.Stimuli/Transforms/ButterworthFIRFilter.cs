@@ -10,14 +10,17 @@ namespace Brisel.Stimuli.Transforms;
 public sealed class ButterworthFIRFilter : TransformBase
 {
     [IntFieldDisplay("Filter Order", 510, 2, 1000000)]
+    [FieldInfo("How sharply the filter cuts. Usually 510.")]
     public int FilterOrder { get; set; }
     [DisplayInputFieldKey] public string FilterOrderKey { get; set; } = "";
 
     [DoubleFieldDisplay("Lower Cut-Off", 1681.793, 0.01, 100000, "Hz")]
+    [FieldInfo("Lower frequencies are taken away. Usually 1682 Hz.")]
     public double LowerCutOff { get; set; }
     [DisplayInputFieldKey] public string LowerCutOffKey { get; set; } = "";
 
     [DoubleFieldDisplay("Upper Cut-Off", 2378.414, 0.01, 100000, "Hz")]
+    [FieldInfo("Higher frequencies are taken away. Usually 2378 Hz.")]
     public double UpperCutOff { get; set; }
     [DisplayInputFieldKey] public string UpperCutOffKey { get; set; } = "";
 

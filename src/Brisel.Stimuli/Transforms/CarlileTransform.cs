@@ -13,21 +13,26 @@ public sealed class CarlileTransform : TransformBase, IRandomizer
     private Func<Random> randomizer = () => Chance.Shared;
 
     [EnumDropdownDisplay("Frequency Distribution", FrequencyDistribution.Exponential, nameof(SetupMethods.FrequencyDistributionChoices))]
+    [FieldInfo("Exponential: bands have equally many octaves. Linear: they have equally many hertz.")]
     public FrequencyDistribution FrequencyDistribution { get; set; }
 
     [DoubleFieldDisplay("Frequency Lower Bound", 20, 0, 100000, "Hz")]
+    [FieldInfo("Where the lowest band begins. Usually 20 Hz.")]
     public double LowerBound { get; set; }
     [DisplayInputFieldKey] public string LowerBoundKey { get; set; } = "";
 
     [DoubleFieldDisplay("Frequency Upper Bound", 16000, 0, 100000, "Hz")]
+    [FieldInfo("Where the highest band ends. Usually 16000 Hz.")]
     public double UpperBound { get; set; }
     [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
 
     [IntFieldDisplay("Frequency Band Count", 22, 0, 1000, "bands")]
+    [FieldInfo("Into how many bands the sound is cut. Usually 22.")]
     public int BandCount { get; set; }
     [DisplayInputFieldKey] public string BandCountKey { get; set; } = "";
 
     [EnumDropdownDisplay("RMS Behavior", TransformRMSBehavior.Passthrough, nameof(SetupMethods.GetRMSBehaviorChoices))]
+    [FieldInfo(Explained.RmsBehavior)]
     public TransformRMSBehavior RMSBehavior { get; set; }
 
     public void AssignRandomizer(Func<Random> randomizerGetter) => randomizer = randomizerGetter;

@@ -203,6 +203,7 @@ public interface IPhaseReencoderStrategy : IPropertyGroup
 public sealed class SingleFFTStrategy : StimulusPropertyGroup, IPhaseReencoderStrategy
 {
     [BoolDisplay("Apply Time Shift As Delay", true)]
+    [FieldInfo(Explained.ShiftDelay)]
     public bool ShiftDelay { get; set; }
 
     public IQuarlStream Shift(IQuarlStream stream, double left, double right) => stream.SinglePassPhaseReencode(left, right);
@@ -213,14 +214,17 @@ public sealed class SingleFFTStrategy : StimulusPropertyGroup, IPhaseReencoderSt
 public sealed class FrameFFTStrategy : StimulusPropertyGroup, IPhaseReencoderStrategy
 {
     [IntFieldDisplay("Frame Size", 2048, 1, 65536, "samples per FFT")]
+    [FieldInfo("How long the pieces are that the sound is cut into. Usually 2048 samples: 46 ms.")]
     public int FrameSize { get; set; }
     [DisplayInputFieldKey] public string FrameSizeKey { get; set; } = "";
 
     [IntFieldDisplay("Overlap Factor", 8, 1, 1024, "steps per full frame")]
+    [FieldInfo("How many of these pieces overlap at a time. Usually 8.")]
     public int OverlapFactor { get; set; }
     [DisplayInputFieldKey] public string OverlapFactorKey { get; set; } = "";
 
     [BoolDisplay("Apply Time Shift As Delay", true)]
+    [FieldInfo(Explained.ShiftDelay)]
     public bool ShiftDelay { get; set; }
 
     public IQuarlStream Shift(IQuarlStream stream, double left, double right) =>

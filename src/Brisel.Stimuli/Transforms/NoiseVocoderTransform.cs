@@ -14,26 +14,32 @@ public sealed class NoiseVocoderTransform : TransformBase, IRandomizer
     private Func<Random> randomizer = () => Chance.Shared;
 
     [DoubleFieldDisplay("Frequency Lower Bound", 20, 0, 100000, "Hz")]
+    [FieldInfo("Where the lowest band begins. Usually 20 Hz.")]
     public double LowerBound { get; set; }
     [DisplayInputFieldKey] public string LowerBoundKey { get; set; } = "";
 
     [DoubleFieldDisplay("Frequency Upper Bound", 16000, 0, 100000, "Hz")]
+    [FieldInfo("Where the highest band ends. Usually 16000 Hz.")]
     public double UpperBound { get; set; }
     [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
 
     [IntFieldDisplay("Frequency Band Count", 22, 0, 1000, "bands")]
+    [FieldInfo("Fewer bands make speech harder to understand. Usually 22.")]
     public int BandCount { get; set; }
     [DisplayInputFieldKey] public string BandCountKey { get; set; } = "";
 
     [IntFieldDisplay("FFT Size", 4096, 2, 1000000, "samples")]
+    [FieldInfo("How long the pieces are that the sound is cut into. Usually 4096 samples: 93 ms.")]
     public int FFTSize { get; set; }
     [DisplayInputFieldKey] public string FFTSizeKey { get; set; } = "";
 
     [IntFieldDisplay("Overlap Ratio", 4, 1, 1024, "overlaps per window")]
+    [FieldInfo("How many of these pieces overlap at a time. Usually 4.")]
     public int OverlapRatio { get; set; }
     [DisplayInputFieldKey] public string OverlapRatioKey { get; set; } = "";
 
     [EnumDropdownDisplay("RMS Behavior", TransformRMSBehavior.Passthrough, nameof(SetupMethods.GetRMSBehaviorChoices))]
+    [FieldInfo(Explained.RmsBehavior)]
     public TransformRMSBehavior RMSBehavior { get; set; }
 
     public void AssignRandomizer(Func<Random> randomizerGetter) => randomizer = randomizerGetter;

@@ -12,6 +12,7 @@ public sealed class PadderTransform : TransformBase
     public IPaddingStrategy PaddingStrategy { get; set; } = null!;
 
     [EnumDropdownDisplay("RMS Behavior", TransformRMSBehavior.Passthrough, nameof(SetupMethods.GetRMSBehaviorChoices))]
+    [FieldInfo(Explained.RmsBehavior)]
     public TransformRMSBehavior RMSBehavior { get; set; }
 
     public override IQuarlStream ApplyTransform(IQuarlStream inputStream) => PaddingStrategy.ApplyPadding(inputStream, RMSBehavior);
@@ -53,6 +54,7 @@ public sealed class PadToStrategy : StimulusPropertyGroup, IPaddingStrategy
     public IStimulusDuration StimulusDuration { get; set; } = null!;
 
     [EnumDropdownDisplay("Stimulus Placement", "Stimulus Placement", StreamPadder.StimulusPlacement.Center, nameof(Placements))]
+    [FieldInfo("Where the sound lies in the silence.")]
     public StreamPadder.StimulusPlacement StimulusPlacement { get; set; }
 
     public IQuarlStream ApplyPadding(IQuarlStream inputStream, TransformRMSBehavior rmsBehavior) =>

@@ -15,11 +15,13 @@ public abstract class TransformBase : StimulusPropertyGroup
 
     [BoolDisplay("Apply to Target Interval", true)]
     [OverrideDefaultOrdering(1000)]
+    [FieldInfo("Changes the target: the sound that people are to notice.")]
     public bool ApplyToTargetInterval { get; set; }
     [DisplayInputFieldKey] public string ApplyToTargetIntervalKey { get; set; } = "";
 
     [BoolDisplay("Apply to Standard Interval", true)]
     [OverrideDefaultOrdering(1000)]
+    [FieldInfo("Changes the standards: the sounds to compare it with.")]
     public bool ApplyToStandardInterval { get; set; }
     [DisplayInputFieldKey] public string ApplyToStandardIntervalKey { get; set; } = "";
 

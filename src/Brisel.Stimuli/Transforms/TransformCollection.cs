@@ -18,6 +18,7 @@ public sealed class TransformCollection : CommonPropertyGroup
         typeof(CarlileTransform), typeof(AmplitudeModulationTransform), typeof(ChannelMaskTransform), typeof(ButterworthFIRFilter),
         typeof(InterauralInversionTransform), typeof(DeferredTruncatorTransform), typeof(NoiseVocoderTransform),
         typeof(AudiometricLevelRegulatorTransform))]
+    [PropertyGroupInfo("What changes the sound, one after the other.")]
     public List<TransformBase> Transforms { get; set; } = [];
 
     [return: NotNullIfNotNull(nameof(inputStream))]

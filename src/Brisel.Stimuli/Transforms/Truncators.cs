@@ -11,6 +11,7 @@ public sealed class TruncatorTransform : TransformBase
     public IStimulusDuration StimulusDuration { get; set; } = null!;
 
     [EnumDropdownDisplay("RMS Behavior", TransformRMSBehavior.Passthrough, nameof(SetupMethods.GetRMSBehaviorChoices))]
+    [FieldInfo(Explained.RmsBehavior)]
     public TransformRMSBehavior RMSBehavior { get; set; }
 
     public override IQuarlStream ApplyTransform(IQuarlStream inputStream) =>
@@ -25,6 +26,7 @@ public sealed class DeferredTruncatorTransform : TransformBase
     private readonly ThreadLocal<double> duration = new();
 
     [EnumDropdownDisplay("RMS Behavior", TransformRMSBehavior.Passthrough, nameof(SetupMethods.GetRMSBehaviorChoices))]
+    [FieldInfo(Explained.RmsBehavior)]
     public TransformRMSBehavior RMSBehavior { get; set; }
 
     /// <summary>Sets the length, in seconds, for the interval that this thread is building.</summary>

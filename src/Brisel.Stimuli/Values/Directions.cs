@@ -9,6 +9,7 @@ public enum FrequencyDirection
     Down = 1,
 }
 
+[PropertyGroupInfo("Whether the frequency goes up or down.")]
 public interface IFrequencyDirection : IPropertyGroup
 {
     FrequencyDirection GetDirection(bool target);

@@ -94,8 +94,8 @@ public sealed class CancellationRow
 
     public void End() => isOver = true;
 
-    /// <summary>Marks a picture as tapped.</summary>
-    public void Check(int place) => places[place].Below("✓", Theme.Success);
+    /// <summary>Marks a picture as tapped, in a colour that doesn't say whether that was right.</summary>
+    public void Check(int place) => places[place].Below("✓", Theme.Accent);
 
     /// <summary>Says in an explanation that a picture doesn't count.</summary>
     public void Cross(int place) => places[place].Below("✗", Theme.Danger);

@@ -5,6 +5,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the cancellation test.</summary>
 [PropertyChoiceTitle("Cancellation Task", "CancellationTask")]
 [PropertyChoiceInfo("Participants mark all pictures of one kind in rows of look-alikes, as fast as they can.")]
+[FoundBy("concentration, speed")]
 public sealed class CancellationTaskStageInfo : CancellationResults, IVerifiedGroup
 {
     [EnumDropdownDisplay("Stim Set", D2Engine.StimSet.DogsAndMonkeys, nameof(GetStimSet))]

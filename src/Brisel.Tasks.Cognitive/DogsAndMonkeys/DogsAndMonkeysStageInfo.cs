@@ -5,7 +5,8 @@ namespace Brisel.Tasks.Cognitive;
 
 /// <summary>The settings of dogs and monkeys. Dogs are the targets.</summary>
 [PropertyChoiceTitle("Cognitive: Dogs & Monkeys", "DogsAndMonkeys")]
-[PropertyChoiceInfo("Pictures come one after another. Participants press at every dog, and not at a monkey.")]
+[PropertyChoiceInfo("A dog or a monkey appears on one side. Participants press there for a dog, and on the other side for a monkey.")]
+[FoundBy("inhibition, conflict, executive function")]
 public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
 {
     /// <summary>Already a whole day without a break.</summary>

@@ -7,6 +7,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the task with faces.</summary>
 [PropertyChoiceTitle("ER40 Task", "ER40Task")]
 [PropertyChoiceInfo("Participants see faces, and say what each of them feels.")]
+[FoundBy("emotion, face recognition, social")]
 public sealed class ER40StageInfo : GeneralBatteryStageInfo
 {
     [IntFieldDisplay("Practice Rounds Per Stim", initial: 1)]

@@ -6,6 +6,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the flanker task.</summary>
 [PropertyChoiceTitle("Flanker")]
 [PropertyChoiceInfo("Five arrows or animals in a row. Participants say which way the middle one looks.")]
+[FoundBy("inhibition, conflict, executive function")]
 public sealed class FlankerStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
 {
     /// <summary>Already a whole day without a break.</summary>

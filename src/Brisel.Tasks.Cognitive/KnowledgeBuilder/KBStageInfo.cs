@@ -7,6 +7,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the quiz.</summary>
 [PropertyChoiceTitle("Knowledge Builders Task", "KB Task")]
 [PropertyChoiceInfo("A quiz about the world, with pictures.")]
+[FoundBy("questionnaire, knowledge, vocabulary")]
 [StringFieldDisplay("StageLabel", "Stage Label", "KB Task")]
 public sealed class KBStageInfo : GeneralBatteryStageInfo
 {

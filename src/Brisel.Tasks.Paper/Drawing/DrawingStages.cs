@@ -12,6 +12,7 @@ public sealed class DrawingInstructionsStageInfo : DrawingBaseStageInfo
 /// <summary>A figure is shown, and the participant draws it beside or below it.</summary>
 [PropertyChoiceTitle("ACT: Drawing Copy", "DrawingCopy")]
 [PropertyChoiceInfo("Participants copy a drawing with finger, pen or mouse.")]
+[FoundBy("construction, figure")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Drawing Copy Task")]
 [IntFieldDisplay("TimeLimit", "Time Limit", initial: 120, minimum: 0, postfix: "s")]
 public sealed class DrawingCopyStageInfo : DrawingTaskStageInfo, IVerifiedGroup
@@ -22,20 +23,23 @@ public sealed class DrawingCopyStageInfo : DrawingTaskStageInfo, IVerifiedGroup
     public override string DisplayStageTypeText => "Drawing Copy";
 
     [StringDropdownDisplay("Example Drawing", FirstFigure, retainMissingValues: true, nameof(GetExampleDrawings))]
+    [FieldInfo("What people copy. \"Custom URL\" takes a picture of your own.")]
     public string ExampleDrawing { get; set; } = "";
 
-    /// <summary>The address of a figure of one's own.</summary>
     [StringFieldDisplay("Custom URL", "")]
+    [FieldInfo("The picture, on the study's server.")]
     public string CustomURL { get; set; } = "";
 
     [BoolDisplay("Mirror Horizontally", initial: false)]
+    [FieldInfo("Left and right of the figure are swapped.")]
     public bool MirrorHorizontal { get; set; }
 
     [BoolDisplay("Mirror Vertical", initial: false)]
+    [FieldInfo("Top and bottom of the figure are swapped.")]
     public bool MirrorVertical { get; set; }
 
-    /// <summary>Turns the figure counterclockwise.</summary>
     [DoubleFieldDisplay("Rotation Angle", initial: 0, minimum: 0, maximum: 360, postfix: "degrees")]
+    [FieldInfo("How far the figure is turned to the left. Usually 0.")]
     public double RotationAngle { get; set; }
 
     public bool IsCustomURL => ExampleDrawing == CustomFigure && !string.IsNullOrWhiteSpace(CustomURL);
@@ -53,33 +57,36 @@ public sealed class DrawingCopyStageInfo : DrawingTaskStageInfo, IVerifiedGroup
 /// <summary>The participant draws what they remember, or anything.</summary>
 [PropertyChoiceTitle("ACT: Drawing Freehand Task", "DrawingFreehandTask")]
 [PropertyChoiceInfo("Participants draw from memory or imagination.")]
+[FoundBy("recall, figure")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Drawing Freehand Task")]
 [IntFieldDisplay("TimeLimit", "Time Limit", initial: 600, minimum: 0, postfix: "s")]
 public sealed class DrawingFreehandStageInfo : DrawingTaskStageInfo
 {
     public override string DisplayStageTypeText => "Drawing Freehand";
 
-    /// <summary>Whether the participant can hand in one drawing after the other.</summary>
     [BoolDisplay("Submit Multiple Drawings", initial: true)]
+    [FieldInfo("People can hand in one drawing after the other.")]
     public bool SubmitMultiple { get; set; }
 }
 
 public abstract class DrawingTaskStageInfo : DrawingBaseStageInfo
 {
-    /// <summary>After how many seconds the stage ends by itself. With 0 it never does.</summary>
     [DisplayInputField]
+    [FieldInfo("After this time the drawing ends by itself. 0: never.")]
     public int TimeLimit { get; set; }
 }
 
 public abstract class DrawingBaseStageInfo : PaperStageInfo
 {
     [MultiLineStringFieldDisplay("Instructions", "")]
+    [FieldInfo("Stands beside the sheet.")]
     public string Instructions { get; set; } = "";
 
     [BoolDisplay("Allow Erasing", initial: false)]
+    [FieldInfo("People can rub out what they have drawn.")]
     public bool AllowErase { get; set; }
 
-    /// <summary>From the first stroke on, how long it takes until the participant can finish.</summary>
     [IntFieldDisplay("Continue Button Delay", initial: 10, minimum: 0, postfix: "s")]
+    [FieldInfo("So long after the first stroke people can finish. Usually 10 s.")]
     public int ContinueButtonDelay { get; set; }
 }

@@ -58,14 +58,15 @@ public sealed partial class DrawingCopyPanel
         public string RecallTitleText { get; set; } = "";
 
         [BoolDisplay("Landscape Orientation", initial: false)]
+        [FieldInfo(Explained.Landscape)]
         public bool Landscape { get; set; }
 
-        /// <summary>Half of a line's breadth.</summary>
         [DoubleFieldDisplay("Pen Size", initial: 0.05, minimum: 0, postfix: "cm")]
+        [FieldInfo("Half of a line's breadth. Usually 0.05 cm.")]
         public double PenSize { get; set; }
 
-        /// <inheritdoc cref="PenSize"/>
         [DoubleFieldDisplay("Eraser Size", initial: 0.125, minimum: 0, postfix: "cm")]
+        [FieldInfo("Half of the breadth that is rubbed out. Usually 0.125 cm.")]
         public double EraserSize { get; set; }
     }
 }

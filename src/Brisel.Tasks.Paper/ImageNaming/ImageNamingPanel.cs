@@ -8,8 +8,6 @@ namespace Brisel.Tasks.Paper;
 /// <summary>The participant says what pictures show. Rare things are hard to name when words begin to fail.</summary>
 public sealed class ImageNamingPanel : SpeakingPanel<WordListBostonImagesStageInfo>
 {
-    private const float CaptionHeight = 200;
-
     private static readonly LogRecord<ImageNamingPanel> Battery = new("BatteryLog", "`ImagesRecall`: the participant has named pictures.")
     {
         { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
@@ -23,7 +21,7 @@ public sealed class ImageNamingPanel : SpeakingPanel<WordListBostonImagesStageIn
             { "EndTime", "ms since 1970", "When the last sample was taken.", named => named.Answer.EndTime },
             { "Image", "What the picture shows.", named => named.Image },
             { "RecordingName", "The Ogg file, among the participant's logs.", named => named.Answer.FileName },
-            { "IsComplete", "False where the file lacks a part of what was said.", named => named.Answer.IsComplete },
+            named => named.Answer,
         };
 
     private readonly JsonArray recordings = [];
@@ -36,15 +34,17 @@ public sealed class ImageNamingPanel : SpeakingPanel<WordListBostonImagesStageIn
         for (var hasNext = pictures.MoveNext(); hasNext;)
         {
             var picture = pictures.Current;
+            var name = ACTLibrary.GetContent(picture.FileName);
             hasNext = pictures.MoveNext();
             DoneButton.SetText(hasNext ? StageInfo.NextButtonText : Texts.ContinueButtonText);
             var page = ShowPicture(picture.Picture);
-            yield return Record();
+            yield return Record(name);
             yield return Wait.For(WaitForName());
             page.Destroy();
             yield return Wait.Seconds(StageInfo.IntertrialInterval / 1000.0);
-            yield return EndRecording();
-            recordings.Add(Named.Of((Recorder.Answer!, ACTLibrary.GetContent(picture.FileName))));
+            Recorder.End();
+            recordings.Add(Named.Of((Recorder.Answer!, name)));
+            yield return null; // for a moment the dot goes out
         }
     }
 
@@ -64,12 +64,12 @@ public sealed class ImageNamingPanel : SpeakingPanel<WordListBostonImagesStageIn
 
     private Node ShowPicture(Picture picture)
     {
-        var page = Sheet.Column("Page", Theme.Gap, Margins.All(Theme.Edge)).Fill().Stretched();
+        var page = Sheet.Column("Page", Theme.Gap, new(Theme.Edge, Theme.Edge, Theme.Edge, 0)).Fill().Stretched();
         page.Add("Place").Flexible().Image(picture, "Picture").Node.Fill();
         var caption = page.Text("", Theme.TitleSize, alignment: Align.Center);
         caption.SmallestSize = Theme.TextSize;
         caption.SetText(StageInfo.ImageCaption);
-        page.Add("Room for the dot").Sized(height: CaptionHeight);
+        page.Add("Room for the dot").Sized(height: RecordingDot.Room);
         return page;
     }
 }

@@ -5,32 +5,38 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Boston Naming", "ACTBostonNaming")]
 [PropertyChoiceInfo("Show the pictures of a naming test, and record what the user calls them.")]
+[FoundBy("language, vocabulary")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Boston Images")]
 public sealed class WordListBostonImagesStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "ACT Boston Naming";
 
     [StringFieldDisplay("Title Text", "Image Naming")]
+    [FieldInfo(Explained.Title)]
     public string TitleText { get; set; } = "";
 
     [StringFieldDisplay("Image Caption", "Can you name this?")]
+    [FieldInfo("Stands below each picture.")]
     public string ImageCaption { get; set; } = "";
 
     [StringFieldDisplay("Next Button Text", "Next Image")]
+    [FieldInfo("On the button for the next picture.")]
     public string NextButtonText { get; set; } = "";
 
     [StringDropdownDisplay("Image Set", "ADPR", retainMissingValues: true, nameof(GetImageSetNames))]
+    [FieldInfo("Which pictures are shown.")]
     public string ImageSet { get; set; } = "";
 
     [BoolDisplay("Use New Images", initial: false)]
+    [FieldInfo("On: newly drawn pictures of the same things.")]
     public bool UseNewImages { get; set; }
 
-    /// <summary>After how long the participant may ask for the next picture.</summary>
     [IntFieldDisplay("Minimum Record Time", initial: 2000, minimum: 0, postfix: "ms")]
+    [FieldInfo("After this time people can ask for the next picture. Usually 2000 ms.")]
     public int MinRecordTime { get; set; }
 
-    /// <summary>How long the recording goes on when a picture has gone.</summary>
     [IntFieldDisplay("Intertrial Interval", initial: 1000, minimum: 0, postfix: "ms")]
+    [FieldInfo("The recording goes on for so long after each picture. Usually 1000 ms.")]
     public int IntertrialInterval { get; set; }
 
     [AppendSelection(typeof(EndTrialTypeTimeout), typeof(EndTrialTypeContinueButton))]
@@ -51,6 +57,7 @@ public interface IEndTrialType : IPropertyGroup;
 public sealed class EndTrialTypeTimeout : CommonPropertyGroup, IEndTrialType
 {
     [IntFieldDisplay("Maximum Record Time", initial: 10000, minimum: 0, postfix: "ms")]
+    [FieldInfo("After this time the next picture comes by itself. Usually 10000 ms.")]
     public int MaxRecordTime { get; set; }
 }
 

@@ -4,22 +4,25 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Multiple Choice Words", "MultipleChoiceWords")]
 [PropertyChoiceInfo("Show words with four answer choices. (Shipley)")]
+[FoundBy("language, vocabulary, intelligence")]
 public sealed class WordListMultipleChoiceStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "Multiple Choice Words";
 
     [StringFieldDisplay("Title Text", "Choose One")]
+    [FieldInfo(Explained.Title)]
     public string TitleText { get; set; } = "";
 
     [StringFieldDisplay("Instructions", "")]
+    [FieldInfo("Stands beside the sheet.")]
     public string InstructionsText { get; set; } = "";
 
-    /// <summary>The address of a file with the words: see <see cref="VocabularyItem"/>.</summary>
     [StringFieldDisplay("Json URL", "/Brisel/Images/ShipleyWords.json")]
+    [FieldInfo("The file with the words, on the study's server.")]
     public string WordsJsonURL { get; set; } = "";
 
-    /// <summary>Whether the participant learns of wrong answers, and must find the right one.</summary>
     [BoolDisplay("Practice Mode", initial: false)]
+    [FieldInfo("People learn when they are wrong, and then find the right answer.")]
     public bool Practice { get; set; }
 
     public override IEnumerable<string> DirectDownloadURLs() => [WordsJsonURL];

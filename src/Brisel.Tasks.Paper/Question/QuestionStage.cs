@@ -6,29 +6,36 @@ namespace Brisel.Tasks.Paper;
 public abstract class QuestionBaseStageInfo : PaperStageInfo
 {
     [StringFieldDisplay("Title", "Question")]
+    [FieldInfo("Stands above the question.")]
     public string TitleText { get; set; } = "";
 }
 
 [PropertyChoiceTitle("Question: Single", "QuestionSingle")]
 [PropertyChoiceInfo("Ask a single question with multiple answer choices.")]
+[FoundBy("questionnaire, survey, quiz")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Question: Single")]
 public sealed class QuestionSingleStageInfo : QuestionBaseStageInfo
 {
     public override string DisplayStageTypeText => "Single Question";
 
     [StringFieldDisplay("Question", "")]
+    [FieldInfo("What participants are asked.")]
     public string QuestionText { get; set; } = "";
 
     /// <summary>The title of the answer that was chosen.</summary>
     [OutputField(nameof(AnswerVariable))] public string Answer { get; internal set; } = "";
-    [DisplayOutputFieldKey(nameof(AnswerVariable)), StringFieldDisplay("Answer Variable", "")] public string AnswerVariable { get; set; } = "";
+    [DisplayOutputFieldKey(nameof(AnswerVariable)), StringFieldDisplay("Answer Variable", "")]
+    [FieldInfo("The name of the answer that was chosen.")]
+    public string AnswerVariable { get; set; } = "";
 
     [OutputField(nameof(QuestionVariable))] public string Question => QuestionText;
-    [DisplayOutputFieldKey(nameof(QuestionVariable)), StringFieldDisplay("Question Variable", "")] public string QuestionVariable { get; set; } = "";
+    [DisplayOutputFieldKey(nameof(QuestionVariable)), StringFieldDisplay("Question Variable", "")]
+    [FieldInfo("The question itself.")]
+    public string QuestionVariable { get; set; } = "";
 
-    /// <summary>Without any, there is nothing to ask, and the battery goes on.</summary>
     [PropertyGroupList("Answers")]
     [AppendAddition(typeof(AnswerStageElement))]
+    [PropertyGroupInfo("What people can choose from.")]
     public List<AnswerStageElement> Answers { get; set; } = [];
 
     [AppendSelection(typeof(NoAnswerCheckType), typeof(CorrectAnswerCheckType))]
@@ -45,6 +52,7 @@ public sealed class AnswerStageElement : CommonPropertyGroup
     public string AnswerTitle { get; set; } = "";
 
     [StringFieldDisplay("Answer Text", "")]
+    [FieldInfo("What participants read on the button.")]
     public string AnswerText { get; set; } = "";
 }
 
@@ -61,7 +69,7 @@ public sealed class NoAnswerCheckType : CommonPropertyGroup, IAnswerCheckType;
 [PropertyChoiceInfo("Participants learn whether they were right.")]
 public sealed class CorrectAnswerCheckType : CommonPropertyGroup, IAnswerCheckType
 {
-    /// <summary>The title of the right answer.</summary>
     [StringFieldDisplay("Correct Answer", "")]
+    [FieldInfo("The name of the right answer, as the log has it.")]
     public string CorrectAnswerTitle { get; set; } = "";
 }

@@ -19,6 +19,7 @@ public sealed partial class QuestionPanel
         public string TapArrowText { get; set; } = "";
 
         [BoolDisplay("Landscape Orientation", initial: false)]
+        [FieldInfo(Explained.Landscape)]
         public bool Landscape { get; set; }
     }
 }

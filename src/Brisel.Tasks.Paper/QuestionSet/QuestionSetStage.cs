@@ -4,27 +4,34 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("Question: Multi", "QuestionMulti")]
 [PropertyChoiceInfo("Ask multiple questions all with the same answer choices.")]
+[FoundBy("questionnaire, survey, matrix")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Question: Multi")]
 public sealed class QuestionMultiStageInfo : QuestionBaseStageInfo
 {
     public override string DisplayStageTypeText => "Multiple Question";
 
     [StringFieldDisplay("Grid Instructions", "")]
+    [FieldInfo("Stands above all questions.")]
     public string GridInstructions { get; set; } = "";
 
-    /// <summary>Whether all questions stand on one sheet, where the window is wide enough. Otherwise one follows the other.</summary>
     [BoolDisplay("Use Grid Layout", initial: true)]
+    [FieldInfo("On: all questions stand on one sheet, if the window is wide enough. Off: they come one after another.")]
     public bool GridLayout { get; set; }
 
     [OutputField(nameof(QuestionsVariable))] public List<string> QuestionTexts { get; internal set; } = [];
-    [DisplayOutputFieldKey(nameof(QuestionsVariable)), StringFieldDisplay("Questions Variable", "")] public string QuestionsVariable { get; set; } = "";
+    [DisplayOutputFieldKey(nameof(QuestionsVariable)), StringFieldDisplay("Questions Variable", "")]
+    [FieldInfo("All questions, as a list.")]
+    public string QuestionsVariable { get; set; } = "";
 
     /// <summary>The text of the answer to each question.</summary>
     [OutputField(nameof(AnswersVariable))] public List<string> AnswerTexts { get; internal set; } = [];
-    [DisplayOutputFieldKey(nameof(AnswersVariable)), StringFieldDisplay("Answers Variable", "")] public string AnswersVariable { get; set; } = "";
+    [DisplayOutputFieldKey(nameof(AnswersVariable)), StringFieldDisplay("Answers Variable", "")]
+    [FieldInfo("What was answered to each question, as a list.")]
+    public string AnswersVariable { get; set; } = "";
 
     [PropertyGroupList("Questions")]
     [AppendAddition(typeof(MultiQuestionStageElement), typeof(MultiAnswerStageElement))]
+    [PropertyGroupInfo("All questions, and the answers that can be given to each of them.")]
     public List<CommonPropertyGroup> QuestionsAndAnswers { get; set; } = [];
 }
 
@@ -38,6 +45,7 @@ public sealed class MultiQuestionStageElement : CommonPropertyGroup
     public string QuestionTitle { get; set; } = "";
 
     [StringFieldDisplay("Question Text", "")]
+    [FieldInfo("What participants are asked.")]
     public string QuestionText { get; set; } = "";
 }
 
@@ -52,5 +60,6 @@ public sealed class MultiAnswerStageElement : CommonPropertyGroup
     public string AnswerTitle { get; set; } = "";
 
     [StringFieldDisplay("Answer Text", "")]
+    [FieldInfo("What participants read.")]
     public string AnswerText { get; set; } = "";
 }

@@ -19,7 +19,7 @@ public sealed class RecallPanel : SpeakingPanel<WordListRecallStageInfo>
         { "RecordingEnd", "ms since 1970", "When the last one was taken.", answer => answer?.EndTime ?? 0 },
         { "RecordingLength", "ms", "From the one to the other.", answer => answer is null ? 0 : answer.EndTime - answer.StartTime },
         { "RecordingFilename", "The Ogg file, among the participant's logs.", answer => answer?.FileName ?? "" },
-        { "IsComplete", "False where the file lacks a part of what was said.", answer => answer is { IsComplete: true } },
+        answer => answer,
     };
 
     private JsonObject Recording => Summary.Of(Recorder.Answer);
@@ -29,7 +29,8 @@ public sealed class RecallPanel : SpeakingPanel<WordListRecallStageInfo>
         Title.SetText(StageInfo.TitleText);
         yield return NeedMicrophone();
         yield return TakeAnswer(
-            StageInfo.CountdownType, StageInfo.InstructionsText, StageInfo.ShowDoneButtonDelay, StageInfo.RecallTimeLimit);
+            StageInfo.TitleText, StageInfo.CountdownType, StageInfo.InstructionsText, StageInfo.ShowDoneButtonDelay,
+            StageInfo.RecallTimeLimit);
         if (!IsDone) Word.SetText(Texts.TimesUpText);
         yield return Wait.Until(() => IsDone);
     }

@@ -5,6 +5,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Word List Recognition", "WordListRecognition")]
 [PropertyChoiceInfo("Show words to the user and ask if they were in the original set of words.")]
+[FoundBy("learning, verbal")]
 public sealed class WordListRecognitionStageInfo : PaperStageInfo, IVerifiedGroup
 {
     private const string FirstOrder = "Standard";
@@ -12,11 +13,12 @@ public sealed class WordListRecognitionStageInfo : PaperStageInfo, IVerifiedGrou
     public override string DisplayStageTypeText => "Word List Recognition";
 
     [StringDropdownDisplay("Word Order", FirstOrder, retainMissingValues: true, nameof(GetWordOrderStrings))]
+    [FieldInfo("Which words, in which order. \"Custom\" takes those that you write below.")]
     public string WordOrder { get; set; } = "";
 
-    /// <summary>Shown in their order where that is "Custom".</summary>
     [PropertyGroupList("Words")]
     [AppendAddition(typeof(RecognitionCorrectWordElement), typeof(RecognitionIncorrectWordElement))]
+    [PropertyGroupInfo("Your own words, for the order \"Custom\".")]
     public List<RecognitionWordElement> Words { get; set; } = [];
 
     private bool IsCustom => SerializationManager.Parse<RecognitionWordOrderType>(WordOrder) == RecognitionWordOrderType.Custom;

@@ -5,6 +5,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Word List Show Words", "WordListShowWords")]
 [PropertyChoiceInfo("Show the word list to the user, one word at a time.")]
+[FoundBy("learning, verbal")]
 public sealed class WordListShowWordsStageInfo : PaperStageInfo, IVerifiedGroup
 {
     private const string FirstOrder = "Trial 1";
@@ -12,22 +13,24 @@ public sealed class WordListShowWordsStageInfo : PaperStageInfo, IVerifiedGroup
     public override string DisplayStageTypeText => "Word List Show Words";
 
     [StringDropdownDisplay("Word Order", FirstOrder, retainMissingValues: true, nameof(GetWordOrderStrings))]
+    [FieldInfo("Which words, in which order. \"Custom\" takes those that you write below.")]
     public string WordOrder { get; set; } = "";
 
     [IntFieldDisplay("Word Show Time", initial: 2000, minimum: 0, postfix: "ms")]
+    [FieldInfo("How long each word stays. Usually 2000 ms.")]
     public int WordShowTime { get; set; }
 
-    /// <summary>How long the sheet is empty between two words.</summary>
     [IntFieldDisplay("Word Blank Time", initial: 1000, minimum: 0, postfix: "ms")]
+    [FieldInfo("The pause between two words. Usually 1000 ms.")]
     public int WordBlankTime { get; set; }
 
-    /// <summary>Whether the next word comes by itself. Otherwise the participant asks for it.</summary>
     [BoolDisplay("Auto Progress", initial: false)]
+    [FieldInfo("On: the next word comes by itself. Off: people ask for it.")]
     public bool AutoProgress { get; set; }
 
-    /// <summary>Shown in their order where that is "Custom".</summary>
     [PropertyGroupList("Words")]
     [AppendAddition(typeof(ShowWordsWordElement))]
+    [PropertyGroupInfo("Your own words, for the order \"Custom\".")]
     public List<ShowWordsWordElement> Words { get; set; } = [];
 
     public static List<string> GetWordOrderStrings() => WordListPicker.GetWordOrderList();

@@ -44,6 +44,7 @@ public sealed partial class ShowWordsPanel
         public string InitializingStoryText { get; set; } = "";
 
         [BoolDisplay("Landscape Orientation", initial: false)]
+        [FieldInfo(Explained.Landscape)]
         public bool Landscape { get; set; }
     }
 }

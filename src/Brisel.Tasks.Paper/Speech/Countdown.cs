@@ -15,11 +15,12 @@ public sealed class NoCountdown : CommonPropertyGroup, ICountdownType;
 [PropertyChoiceInfo("A clock counts down.")]
 public sealed class Countdown : CommonPropertyGroup, ICountdownType
 {
-    /// <summary>How many seconds each word stays. The unit that researchers know it by says the reverse.</summary>
     [DoubleFieldDisplay("Countdown Rate", initial: 1, minimum: 0, postfix: "words/s")]
+    [FieldInfo("How many seconds each word stays, whatever the unit says. Usually 1.")]
     public double CountdownRate { get; set; }
 
     [StringFieldDisplay("Countdown Text", "3, 2, 1")]
+    [FieldInfo("What counts down, with commas.")]
     public string CountdownText { get; set; } = "";
 
     public string[] GetCountdownTextList() => CountdownText.Split(',', StringSplitOptions.TrimEntries);

@@ -7,9 +7,9 @@ namespace Brisel.Tasks.Paper;
 /// <summary>The base of tasks in which the participant hears or says something.</summary>
 /// <example>
 /// <code>
-/// yield return Record();
+/// yield return Record(word);
 /// yield return Wait.Seconds(5);
-/// yield return EndRecording();
+/// Recorder.End();
 /// Log(Recorder.Answer);
 /// </code>
 /// </example>
@@ -27,6 +27,7 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
         Player = Node.Add<QuarlClipPlayer>();
         Recorder = Node.Add<SpeechRecorder>();
         Node.Add(new RecordingDot(Sheet, Recorder));
+        Word.Node.Fill(Theme.Edge, RecordingDot.Room, Theme.Edge, Theme.Edge);
     }
 
     protected override void OnPaused()
@@ -39,7 +40,8 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
     protected sealed override IEnumerator<Wait?> Close()
     {
         Player.Stop();
-        yield return EndRecording();
+        Recorder.End();
+        yield break;
     }
 
     /// <summary>Makes sure that there is a microphone, before anything happens that can't be repeated.</summary>
@@ -48,14 +50,9 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
         : Abandon("Microphone Error", "This battery cannot be performed because no microphone has been detected!"));
 
     /// <summary>Begins to record.</summary>
-    private protected Wait Record() => Wait.For(Recorder.Begin() ? Nothing() : Abandon("Error", "Could not access the microphone."));
-
-    /// <summary>Ends the recording. The wait is over when its file is whole.</summary>
-    private protected Wait EndRecording()
-    {
-        Recorder.End();
-        return Recorder.Answer?.Saved ?? Task.CompletedTask;
-    }
+    /// <inheritdoc cref="SpokenAnswer(string, string)"/>
+    private protected Wait Record(string subject) =>
+        Wait.For(Recorder.Begin(subject, StageInfo.DisplayName) ? Nothing() : Abandon("Error", "Could not access the microphone."));
 
     /// <summary>Plays a sound to its end. After a question in between it goes on where it was.</summary>
     /// <param name="begun">Told when the first sample was heard, in milliseconds since 1970.</param>
@@ -85,16 +82,17 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
     /// Records an answer of any length. The wait is over when the participant has pressed the button that leads on, or when the time is
     /// up. The recording goes on.
     /// </summary>
+    /// <param name="subject">What is answered.</param>
     /// <param name="prompt">Shown after the countdown.</param>
     /// <param name="least">After how many seconds from there the participant may go on.</param>
     /// <param name="most">When the time is up, in seconds from the beginning of the countdown.</param>
-    private protected Wait TakeAnswer(ICountdownType countdown, string prompt, int least, int most)
+    private protected Wait TakeAnswer(string subject, ICountdownType countdown, string prompt, int least, int most)
     {
         return Wait.For(Steps());
 
         IEnumerator<Wait?> Steps()
         {
-            yield return Record();
+            yield return Record(subject);
             var begun = Time.Now;
             if (countdown is Countdown { CountdownRate: > 0 } counted)
             {

@@ -18,6 +18,9 @@ internal sealed class SpeechRecorder : Component
 
     public bool IsRecording => microphone is not null;
 
+    /// <summary>Whether a recording runs without anything coming in. The microphone is unplugged, or switched off.</summary>
+    public bool HearsNothing => microphone is { HearsNothing: true };
+
     /// <summary>How loud it is at the moment, from 0 to 1.</summary>
     public float Loudness { get; private set; }
 
@@ -29,23 +32,24 @@ internal sealed class SpeechRecorder : Component
     }
 
     /// <summary>Begins a new recording. False if the microphone can't be used.</summary>
-    public bool Begin()
+    /// <inheritdoc cref="SpokenAnswer(string, string)"/>
+    public bool Begin(string subject, string stage)
     {
         End();
         microphone = Engine.Microphones.Record(BufferLength, looping: true);
         if (microphone is null) return false;
-        (taken, Answer) = (0, new());
+        (taken, Answer) = (0, new(subject, stage));
         return true;
     }
 
-    /// <summary>Ends the recording. Its file is there when the answer says so.</summary>
     public void End()
     {
         if (microphone is null) return;
-        Take();
         microphone.Dispose();
+        Take();
+        Answer!.End(microphone.Gaps);
+        if (!Answer.IsComplete) Log.Warning($"The microphone gave nothing for a part of the recording {Answer.FileName}.");
         microphone = null;
-        Answer!.End();
     }
 
     protected override void OnFrame() => Take();

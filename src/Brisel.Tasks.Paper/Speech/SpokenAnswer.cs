@@ -1,29 +1,41 @@
 using System.Collections.Concurrent;
 using Brisel.Shell;
 using Quarl.Audio;
+using Quarl.Data;
 using Quarl.Host;
-using Quarl.IO;
 using Quarl.Utility;
 
 namespace Brisel.Tasks.Paper;
 
-/// <summary>What somebody says, on its way into an Ogg file among the participant's logs. Another thread packs it.</summary>
+/// <summary>
+/// What somebody says, on its way into an Ogg file among the participant's logs. Another thread packs and writes it; what a full disk
+/// doesn't take waits in memory.
+/// </summary>
 internal sealed class SpokenAnswer
 {
     private readonly ConcurrentQueue<Action> steps = new();
     private readonly Lock gate = new();
+    private readonly MemoryStream packed = new();
     private readonly string path;
-    private FileStream? file;
     private OggCompressor? compressor;
+    private FileStream? file;
+    private Task saved;
     private volatile bool failed;
 
-    public SpokenAnswer()
+    /// <param name="subject">The word, the picture or the question that is answered.</param>
+    /// <param name="stage">The name of the stage that asks for it.</param>
+    public SpokenAnswer(string subject, string stage)
     {
         StartTime = EndTime = Epoch.Time;
         path = LogManager.GetBinaryFileWritePath("Recording", ".ogg");
         ReservedFiles.ReserveFile(path);
-        steps.Enqueue(() => compressor = new(file = File.Create(path)));
-        Saved = DiskWork.Run(Pack);
+        // The logs tell it, too, but only when the stage has ended. After a crash the file has to speak for itself.
+        Dictionary<string, string> comments = new()
+        {
+            ["TITLE"] = subject, ["ALBUM"] = stage, ["ARTIST"] = PlayerData.LoggingName, ["DATE"] = $"{Time.UtcNow:yyyy-MM-ddTHH:mm:ss.fffZ}",
+        };
+        steps.Enqueue(() => compressor = new(packed, comments));
+        saved = LogManager.Save(Write);
     }
 
     /// <summary>In milliseconds since 1970.</summary>
@@ -34,38 +46,53 @@ internal sealed class SpokenAnswer
 
     public string FileName => Path.GetFileName(path);
 
-    /// <summary>Once the recording has ended, this ends when its file is as whole as it gets. It never fails.</summary>
-    public Task Saved { get; private set; }
+    /// <summary>Where the microphone gave nothing, in seconds from the beginning. Known when the recording has ended.</summary>
+    public IReadOnlyList<(double Start, double End)> Gaps { get; private set; } = [];
 
-    /// <summary>False if a part of the recording couldn't be packed or written.</summary>
-    public bool IsComplete => !failed;
+    /// <summary>Whether all that was said is in the file, or will be when the disk has taken it.</summary>
+    public bool IsComplete => !failed && Gaps.Count == 0;
 
     public void Add(float[] samples)
     {
         EndTime = Epoch.Time;
-        steps.Enqueue(() =>
-        {
-            if (!failed) compressor!.CompressSamples(samples);
-        });
+        steps.Enqueue(() => compressor!.CompressSamples(samples));
         // While a slow disk holds up one thread, no others need to wait for it.
-        if (Saved.IsCompleted) Saved = DiskWork.Run(Pack);
+        if (saved.IsCompleted) saved = LogManager.Save(Write);
     }
 
-    public void End()
+    public void End(IReadOnlyList<(double Start, double End)> gaps)
     {
-        steps.Enqueue(() => compressor?.Dispose());
-        steps.Enqueue(() => file?.Dispose());
-        steps.Enqueue(() => ReservedFiles.UnReserveFile(path));
-        Saved = DiskWork.Run(Pack);
-        _ = LogManager.SendBinaryFile(Saved, path);
+        Gaps = gaps;
+        steps.Enqueue(() => compressor!.Dispose());
+        _ = LogManager.SendBinaryFile(Close(), path);
     }
 
-    /// <summary>Takes all steps that wait, one after the other.</summary>
-    private void Pack()
+    private async Task Close()
+    {
+        await LogManager.Save(Write);
+        file?.Dispose();
+        ReservedFiles.UnReserveFile(path);
+    }
+
+    private void Write()
     {
         lock (gate)
         {
             while (steps.TryDequeue(out var step)) Try(step);
+            if (packed.Length == 0) return;
+            file ??= new(path, FileMode.Create, FileAccess.Write, FileShare.Read, bufferSize: 0);
+            var end = file.Position;
+            try
+            {
+                packed.WriteTo(file);
+                packed.SetLength(0);
+            }
+            catch
+            {
+                // What the disk took of it before it was full is written again, at the same place.
+                file.Position = end;
+                throw;
+            }
         }
     }
 
@@ -73,11 +100,11 @@ internal sealed class SpokenAnswer
     {
         try
         {
-            step();
+            if (!failed) step();
         }
         catch (Exception failure)
         {
-            if (!failed) Log.Error($"The recording {FileName} is incomplete.", failure);
+            Log.Error($"The recording {FileName} is incomplete.", failure);
             failed = true;
         }
     }

@@ -12,25 +12,26 @@ internal sealed class CircleView
     private static readonly Color Face = Color.White.WithAlpha(0.7f);
 
     private readonly Box ring;
-    private readonly Label label;
 
     /// <param name="radius">As a share of the sheet.</param>
     public CircleView(Node sheet, Vector2 position, Vector2 radius, string text)
     {
         Node = sheet.Add("Circle").Anchor(position - radius, position + radius, default, default);
         ring = Node.Add(new Box { Tint = Face, EdgeWidth = Edge, Corner = float.MaxValue, CatchesPointer = false });
-        label = Node.Add("Text").Fill(2 * Edge).Add(new Label
+        Node.Add("Text").Fill(2 * Edge).Add(new Label
         {
             Text = text, Plain = true, Weight = Fonts.SemiBold, Size = Theme.TextSize, SmallestSize = 10, Wrap = false, Alignment = Align.Center,
+            Tint = Color.Black,
         });
         Color = Color.Black;
     }
 
     public Node Node { get; }
 
+    /// <summary>Of the ring alone: the text must be read in every state of the circle.</summary>
     public Color Color
     {
         get => ring.Edge;
-        set => label.Tint = ring.Edge = value;
+        set => ring.Edge = value;
     }
 }

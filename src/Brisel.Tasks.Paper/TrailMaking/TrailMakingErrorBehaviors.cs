@@ -25,29 +25,32 @@ public sealed class TrailMakingErrorBehaviorIgnore : CommonPropertyGroup, ITrail
 [PropertyChoiceInfo("A wrong circle has to be put right first.")]
 public sealed class TrailMakingErrorBehaviorStop : CommonPropertyGroup, ITrailMakingErrorBehavior
 {
-    /// <summary>With 0 there is no limit.</summary>
     [IntFieldDisplay("Maximum Errors", initial: 5, minimum: 0, postfix: "errors")]
+    [FieldInfo("After so many mistakes the task is over. 0: no limit. Usually 5.")]
     public int MaximumErrors { get; set; }
 
     /// <inheritdoc cref="MaximumErrors"/>
     [IntFieldDisplay("Maximum Seconds", initial: 180, minimum: 0, postfix: "seconds")]
+    [FieldInfo("After this time the task is over. 0: no limit. Usually 180 s.")]
     public int MaximumSeconds { get; set; }
 
-    /// <summary>Whether a wrong circle beside the way to the right one may be touched.</summary>
     [BoolDisplay("Safe Area", initial: false)]
+    [FieldInfo("Wrong circles that lie beside the way to the right one may be touched.")]
     public bool SafeArea { get; set; }
 
-    /// <summary>Whether the task helps only those who take longer than they usually do.</summary>
     [BoolDisplay("Safe Timer", initial: false)]
+    [FieldInfo("The task helps only people who take longer than they usually do.")]
     public bool SafeTimer { get; set; }
 
-    /// <summary>Whether the participant may draw on after too many errors. What they had until then is kept apart.</summary>
     [BoolDisplay("Soft Stop", initial: false)]
+    [FieldInfo("People may draw on after too many mistakes. What they had until then is kept apart.")]
     public bool SoftStop { get; set; }
 
     /// <summary>Whether the task was stopped.</summary>
     [OutputField] public bool ErrorVariable { get; internal set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Error Variable")] public string ErrorVariableKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Error Variable")]
+    [FieldInfo("Whether the task was stopped.")]
+    public string ErrorVariableKey { get; set; } = "";
 
     public TrailMakingStopType ShouldStop(double secondsElapsed, int errorCount)
     {

@@ -7,11 +7,13 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Trail Making Instructions", "TrailMakingInstructions")]
 [PropertyChoiceInfo("Participants read how the trail goes.")]
+[FoundBy("attention, speed, flexibility")]
 public sealed class TrailMakingInstructionsStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "Trail Making Instructions";
 
     [MultiLineStringFieldDisplay("Instructions", "")]
+    [FieldInfo("What participants read.")]
     public string Instructions { get; set; } = "";
 }
 

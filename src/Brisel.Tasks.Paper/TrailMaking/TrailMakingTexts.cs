@@ -47,8 +47,8 @@ public sealed partial class TrailMakingTaskEngine
         [StringFieldDisplay("Alphabet", "ABCDEFGHIJKLMNOPQRSTUVWXYZ")]
         public string Alphabet { get; set; } = "";
 
-        /// <summary>Whether a line is darker while it is drawn, and turns gray at the next circle.</summary>
         [BoolDisplay("Separate Drawing Color", initial: true)]
+        [FieldInfo("A line is darker while it is drawn, and turns grey at the next circle.")]
         public bool UseDrawingColor { get; set; }
     }
 }

@@ -19,7 +19,7 @@ public sealed class VerbalQuestionPanel : SpeakingPanel<WordListPlayAudioStageIn
                 panel => panel.Recorder.Answer?.FileName ?? "(none)"
             },
             { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
-            { "IsComplete", "False where the file lacks a part of what was said.", panel => panel.Recorder.Answer is { IsComplete: true } },
+            panel => panel.Recorder.Answer,
         };
 
     protected override IEnumerator<Wait?> Present()
@@ -38,8 +38,9 @@ public sealed class VerbalQuestionPanel : SpeakingPanel<WordListPlayAudioStageIn
         Word.SetText(StageInfo.PlaybackText);
         yield return Play(sound);
         yield return TakeAnswer(
-            StageInfo.CountdownType, StageInfo.RecordingText, StageInfo.MinimumRecordingTime, StageInfo.MaximumRecordingTime);
-        yield return EndRecording();
+            StageInfo.AudioType.Name, StageInfo.CountdownType, StageInfo.RecordingText, StageInfo.MinimumRecordingTime,
+            StageInfo.MaximumRecordingTime);
+        Recorder.End();
         if (!IsDone) Word.SetText(StageInfo.CompletedText);
         yield return Wait.Until(() => IsDone);
     }

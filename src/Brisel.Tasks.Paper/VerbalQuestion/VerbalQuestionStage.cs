@@ -6,28 +6,34 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Verbal Question", "ACTVerbalQuestion")]
 [PropertyChoiceInfo("Play an audio file and then record the response.")]
+[FoundBy("story, recall, speech, voice")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Verbal Question")]
 public sealed class WordListPlayAudioStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "ACT Verbal Question";
 
     [StringFieldDisplay("Title Text", "Verbal Question")]
+    [FieldInfo(Explained.Title)]
     public string TitleText { get; set; } = "";
 
     [StringFieldDisplay("Playback Text", "Listen")]
+    [FieldInfo("What people read while they listen.")]
     public string PlaybackText { get; set; } = "";
 
     [StringFieldDisplay("Recording Text", "Speak")]
+    [FieldInfo("What people read while they speak.")]
     public string RecordingText { get; set; } = "";
 
     [StringFieldDisplay("Completed Text", "Press Continue")]
+    [FieldInfo("What people read at the end.")]
     public string CompletedText { get; set; } = "";
 
     [IntFieldDisplay("Min Recording Time", initial: 30, postfix: "s")]
+    [FieldInfo("After this time people can end the recording. Usually 30 s.")]
     public int MinimumRecordingTime { get; set; }
 
-    /// <summary>After how long the recording ends. Before that the participant may end it.</summary>
     [IntFieldDisplay("Max Recording Time", initial: 60, postfix: "s")]
+    [FieldInfo("After this time the recording ends by itself. Usually 60 s.")]
     public int MaximumRecordingTime { get; set; }
 
     [AppendSelection(typeof(ACTQuestionAudioType), typeof(ACTStoryAudioType))]
@@ -44,6 +50,8 @@ public sealed class WordListPlayAudioStageInfo : PaperStageInfo
 [PropertyGroupInfo("The type of audio to play.")]
 public interface IACTAudioType : IPropertyGroup
 {
+    string Name { get; }
+
     /// <summary>Reads it on another thread; null when it is missing.</summary>
     Task<IQuarlStream?> Load();
 }
@@ -53,9 +61,12 @@ public interface IACTAudioType : IPropertyGroup
 public sealed class ACTQuestionAudioType : CommonPropertyGroup, IACTAudioType
 {
     [StringDropdownDisplay("Question Name", "Presidents", retainMissingValues: true, nameof(GetQuestionNames))]
+    [FieldInfo("Which question is asked aloud.")]
     public string QuestionName { get; set; } = "";
 
     public static List<string> GetQuestionNames() => [.. ACTLibrary.QuestionNames];
+
+    string IACTAudioType.Name => QuestionName;
 
     public Task<IQuarlStream?> Load() => ACTLibrary.GetQuestionTrack(QuestionName);
 }
@@ -65,9 +76,12 @@ public sealed class ACTQuestionAudioType : CommonPropertyGroup, IACTAudioType
 public sealed class ACTStoryAudioType : CommonPropertyGroup, IACTAudioType
 {
     [StringDropdownDisplay("Story Name", "Helen Carter", retainMissingValues: true, nameof(GetStoryNames))]
+    [FieldInfo("Which story is told.")]
     public string StoryName { get; set; } = "";
 
     public static List<string> GetStoryNames() => [.. ACTLibrary.StoryNames];
+
+    string IACTAudioType.Name => StoryName;
 
     public Task<IQuarlStream?> Load() => ACTLibrary.GetStoryTrack(StoryName);
 }

@@ -6,15 +6,17 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Word List Instructions", "WordListInstructions")]
 [PropertyChoiceInfo("Display Instructions to the user.")]
+[FoundBy("learning")]
 public sealed class WordListInstructionsStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "Word List Instructions";
 
     [MultiLineStringFieldDisplay("Instructions", "")]
+    [FieldInfo("What participants read.")]
     public string Instructions { get; set; } = "";
 
-    /// <summary>How long the page stays. With 0 the participant turns it.</summary>
     [IntFieldDisplay("Timeout", initial: 0, minimum: 0, postfix: "ms")]
+    [FieldInfo("How long the page stays. 0: until participants go on. Usually 0.")]
     public int Timeout { get; set; }
 }
 

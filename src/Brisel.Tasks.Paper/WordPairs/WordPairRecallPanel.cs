@@ -40,7 +40,7 @@ public sealed class WordPairRecallPanel : SpeakingPanel<WordListWordPairRecallSt
         { "EndTime", "ms since 1970", "When the last one was taken.", recorded => recorded.Answer.EndTime },
         { "Name", "The Ogg file, among the participant's logs.", recorded => recorded.Answer.FileName },
         { "ExpectedWord", "The second word of the pair.", recorded => recorded.Expected },
-        { "IsComplete", "False where the file lacks a part of what was said.", recorded => recorded.Answer.IsComplete },
+        recorded => recorded.Answer,
     };
 
     private readonly JsonArray recordings = [];
@@ -50,19 +50,20 @@ public sealed class WordPairRecallPanel : SpeakingPanel<WordListWordPairRecallSt
         Title.SetText(StageInfo.TitleText);
         yield return NeedMicrophone();
         var button = StageInfo.BetweenPairsBehavior as BetweenPairsBehaviorContinueButton;
-        foreach (var (cue, expected) in ACTLibrary.GetRecallWords(StageInfo.WordPairOrder))
+        foreach (var (cue, second) in ACTLibrary.GetRecallWords(StageInfo.WordPairOrder))
         {
             if (cue is null) continue;
-            yield return Record();
+            var expected = ACTLibrary.GetContent(second ?? "");
+            yield return Record($"{ACTLibrary.GetContent(cue.FileName)} - {expected}");
             Word.SetText(StageInfo.PlaybackText);
             yield return InOneGo(() => PlayCue(cue));
             Word.SetText(StageInfo.RecordingText);
             yield return Wait.Seconds(StageInfo.RecordTime / 1000.0);
             if (button is not null) yield return Continued();
             Word.SetText("");
-            yield return EndRecording();
-            recordings.Add(Recorded.Of((Recorder.Answer!, ACTLibrary.GetContent(expected ?? ""))));
-            if (button is not null) yield return Wait.Seconds(button.PostContinueWaitTime / 1000.0);
+            Recorder.End();
+            recordings.Add(Recorded.Of((Recorder.Answer!, expected)));
+            yield return button is null ? null : Wait.Seconds(button.PostContinueWaitTime / 1000.0);
         }
     }
 

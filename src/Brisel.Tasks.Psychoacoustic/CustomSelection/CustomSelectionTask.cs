@@ -22,28 +22,37 @@ public interface ICustomSelectionTask : IResponseCollectionTask
 public sealed class CustomSelectionTask : StimulusPropertyGroup, ITaskConfiguration, ICustomSelectionTask, IVerifiedGroup
 {
     [StringFieldDisplay("Instructions", "Instructions", "")]
+    [FieldInfo(Explained.SelectionInstructions)]
     public string InstructionsText { get; set; } = "";
 
     [StringFieldDisplay("Button1Text", "Button 1 Text", "")]
+    [FieldInfo(Explained.Answer)]
     public string Button1Text { get; set; } = "";
 
     [StringFieldDisplay("Button2Text", "Button 2 Text", "")]
+    [FieldInfo(Explained.Answer)]
     public string Button2Text { get; set; } = "";
 
     [StringFieldDisplay("Button3Text", "Button 3 Text", "")]
+    [FieldInfo(Explained.Answer)]
     public string Button3Text { get; set; } = "";
 
     [StringFieldDisplay("Button4Text", "Button 4 Text", "")]
+    [FieldInfo(Explained.Answer)]
     public string Button4Text { get; set; } = "";
 
     [DoubleFieldDisplay("InterTrial Duration", 500, 0, 100000, "ms")]
+    [FieldInfo(Explained.TrialPause)]
     public double InterTrialDuration { get; set; }
 
     [DoubleFieldDisplay("InterStimulus Delay", 250, 0, 100000, "ms")]
+    [FieldInfo(Explained.RepetitionPause)]
     public double InterStimulusDelay { get; set; }
 
     [OutputField] public double AverageResponse { get; private set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Average Response")] public string AverageResponseKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Average Response")]
+    [FieldInfo(Explained.AverageResponse)]
+    public string AverageResponseKey { get; set; } = "";
 
     [AppendSelection(typeof(FixedCollectionAlgorithm), typeof(ExpandingCollectionAlgorithm), typeof(ScriptedCollectionAlgorithm))]
     [OverrideDefaultOrdering(1)]

@@ -40,28 +40,35 @@ public sealed class DialTask : StimulusPropertyGroup, ITaskConfiguration, IDialT
     private double outputStepValue;
 
     [StringFieldDisplay("TitleText", "Title", "")]
+    [FieldInfo("The question, above the dial.")]
     public string TitleText { get; set; } = "";
 
     [StringFieldDisplay("IncreaseText", "Step Up Label", "")]
+    [FieldInfo("What turning to the right does: \"louder\", say.")]
     public string IncreaseText { get; set; } = "";
 
     [StringFieldDisplay("DecreaseText", "Step Down Label", "")]
+    [FieldInfo("What turning to the left does: \"softer\", say.")]
     public string DecreaseText { get; set; } = "";
 
     [BoolDisplay("Mask Bounds", false)]
+    [FieldInfo("On: the dial turns without an end, and the sound goes up and back down again. So nobody can feel where it ends.")]
     public bool MaskBounds { get; set; }
 
     [DoubleFieldDisplay("InterTrial Duration", 500, 0, 100000, "ms")]
+    [FieldInfo(Explained.TrialPause)]
     public double InterTrialDuration { get; set; }
 
     [AppendSelection(typeof(FixedInterStimulusDuration), typeof(RovingInterStimulusDuration))]
     public IInterStimulusDuration InterStimulusDuration { get; set; } = null!;
 
     [IntFieldDisplay("Step Range", 10, 1, 10000, "steps")]
+    [FieldInfo("How many different sounds the dial can be turned to. Usually 10.")]
     public int StepRange { get; set; }
     [DisplayInputFieldKey] public string StepRangeKey { get; set; } = "";
 
     [DoubleFieldDisplay("Rotations Per Step", 0.05, 0.000125, 1)]
+    [FieldInfo("How far the dial turns for the next sound. 0.05 is a twentieth of a full turn.")]
     public double RotationsPerStep { get; set; }
     [DisplayInputFieldKey] public string RotationsPerStepKey { get; set; } = "";
 

@@ -33,12 +33,15 @@ public interface IIntervalTaskParameters
 public abstract class IntervalTask(string logName) : StimulusPropertyGroup, ITaskConfiguration, IIntervalTaskParameters
 {
     [DoubleFieldDisplay("InterstimInterval", "Interstimulus Interval", 250, 0, 10000, "ms")]
+    [FieldInfo("The silence between two sounds of a trial. Usually 250 ms.")]
     public double InterStimulusInterval { get; set; }
 
     [DoubleFieldDisplay("MinStimInterval", "Minimum Stimulus Interval", 500, 0, 10000, "ms")]
+    [FieldInfo("Sounds that are shorter lie in the middle of silence, so that each lasts at least so long. Usually 500 ms.")]
     public double MinimumStimulusInterval { get; set; }
 
     [DoubleFieldDisplay("Feedback Duration", 250, 0, 10000, "ms")]
+    [FieldInfo("How long people see whether they were right, where \"Display Feedback\" is on. Usually 250 ms.")]
     public double FeedbackDuration { get; set; }
 
     [AppendSelection(typeof(FixedIntertrialInterval), typeof(RovingIntertrialInterval))]
@@ -72,6 +75,7 @@ public abstract class IntervalTask(string logName) : StimulusPropertyGroup, ITas
 public sealed class FourInterval() : IntervalTask("4I2AFC")
 {
     [EnumDropdownDisplay("Style", IntervalStyle.Sterile, nameof(Styles))]
+    [FieldInfo("How the buttons look: plain, as singing frogs, or as dark glass.")]
     public IntervalStyle Style { get; set; }
 
     [AppendSelection(

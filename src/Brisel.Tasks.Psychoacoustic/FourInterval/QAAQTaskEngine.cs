@@ -15,7 +15,7 @@ public sealed class QAAQTaskEngine : FourIntervalEngine
     protected override void LogTrial() => Measurement.LogTrial(Record, this);
 
     [PropertyChoiceTitle("QAAQ Options", "QAAQOptions")]
-    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
+    [PropertyChoiceInfo("What the hearing task \"Four Interval\" says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "QCCQ";

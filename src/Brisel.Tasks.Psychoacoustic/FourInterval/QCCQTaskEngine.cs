@@ -20,7 +20,7 @@ public sealed class QCCQTaskEngine : FourIntervalEngine
     protected override void LogTrial() => Measurement.LogTrial(Record, this);
 
     [PropertyChoiceTitle("QCCQ Options", "QCCQOptions")]
-    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
+    [PropertyChoiceInfo("What the hearing task \"Four Interval Discrimination\" says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "QCCQ";

@@ -28,10 +28,14 @@ public abstract class DetectionTask(string logName) : StimulusPropertyGroup, ITa
     public IBinaryOutcomeAlgorithm Algorithm { get; set; } = null!;
 
     [OutputField] public int TrialCount { get; set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Trial Count Output")] public string TrialCountKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Trial Count Output")]
+    [FieldInfo(Explained.TrialCount)]
+    public string TrialCountKey { get; set; } = "";
 
     [OutputField] public double AverageResponseTime { get; set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Average Response Time Output")] public string AverageResponseTimeKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Average Response Time Output")]
+    [FieldInfo(Explained.AverageResponseTime)]
+    public string AverageResponseTimeKey { get; set; } = "";
 
     public string LogName => logName;
 

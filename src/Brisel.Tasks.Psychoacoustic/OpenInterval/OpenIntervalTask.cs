@@ -25,22 +25,27 @@ public interface IOpenIntervalTask : IDetectionTask
 public sealed class OpenIntervalTask() : DetectionTask("OpenInterval"), IOpenIntervalTask
 {
     [StringFieldDisplay("Instructions", "Push the button when you hear the tones, even if they are very quiet.")]
+    [FieldInfo(Explained.OpenInstructions)]
     public string InstructionsText { get; set; } = "";
 
     [AppendSelection(typeof(RovingPreStimulusInterval))]
     public IPreStimulusInterval PreStimulusInterval { get; set; } = null!;
 
     [DoubleFieldDisplay("Response Time Interval", 3000, 0, 100000, "ms")]
+    [FieldInfo(Explained.ResponseTimeInterval)]
     public double ResponseTimeInterval { get; set; }
 
     [DoubleFieldDisplay("Feedback Duration", 750, 0, 10000, "ms")]
+    [FieldInfo(Explained.OpenFeedback)]
     public double FeedbackDuration { get; set; }
 
     [AppendSelection(typeof(FalseAlarmWarningOn), typeof(FalseAlarmWarningOff))]
     public IFalseAlarmWarning FalseAlarmWarning { get; set; } = null!;
 
     [OutputField] public int FalseAlarmCount { get; set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("False Alarm Count Output")] public string FalseAlarmCountKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("False Alarm Count Output")]
+    [FieldInfo(Explained.FalseAlarmCount)]
+    public string FalseAlarmCountKey { get; set; } = "";
 
     public override bool HasStandards => false;
 }
@@ -66,13 +71,16 @@ public interface IPreStimulusInterval : IPropertyGroup
 public sealed class RovingPreStimulusInterval : RandomizingStimulusPropertyGroup, IPreStimulusInterval
 {
     [EnumDropdownDisplay("Interval Distribution", IntervalDistribution.Linear, nameof(Distributions))]
+    [FieldInfo("Linear: short and long waits come equally often. Exponential: short ones come more often.")]
     public IntervalDistribution IntervalDistribution { get; set; }
 
     [DoubleFieldDisplay("Interval Lower Bound", 2000, 0, 100000, "ms")]
+    [FieldInfo("The shortest wait before a sound. Usually 2000 ms.")]
     public double LowerBound { get; set; }
     [DisplayInputFieldKey] public string LowerBoundKey { get; set; } = "";
 
     [DoubleFieldDisplay("Interval Upper Bound", 10000, 0, 100000, "ms")]
+    [FieldInfo("The longest wait before a sound. Usually 10000 ms.")]
     public double UpperBound { get; set; }
     [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
 
@@ -114,12 +122,15 @@ public interface IFalseAlarmWarning : IPropertyGroup
 public sealed class FalseAlarmWarningOn : StimulusPropertyGroup, IFalseAlarmWarning
 {
     [MultiLineStringFieldDisplay("Error Text", CatchTrialsOn.DefaultErrorText)]
+    [FieldInfo(Explained.WarningText)]
     public string ErrorText { get; set; } = "";
 
     [DoubleFieldDisplay("Error Text Duration", 6, 0, 10000, "s")]
+    [FieldInfo(Explained.MessageTime)]
     public double ErrorTextDuration { get; set; }
 
     [IntFieldDisplay("False Alarms Forgiven", 3, 0, 10000)]
+    [FieldInfo(Explained.FalseAlarmsForgiven)]
     public int FalseAlarmsForgiven { get; set; }
     [DisplayInputFieldKey] public string FalseAlarmsForgivenKey { get; set; } = "";
 

@@ -37,12 +37,15 @@ public enum PodStage { Initialize, YesNo, OpenInterval, CustomSelection }
 /// <summary>Adds a stage for the sound box.</summary>
 [PropertyChoiceTitle("New Pod Stage")]
 [PropertyChoiceInfo("Add a new Pod stage.")]
+[FoundBy("sound box, audiometry, threshold")]
 public sealed class CreateNewPodStageInfo : CreationStageInfo
 {
     [StringFieldDisplay("Stage Name")]
+    [FieldInfo("What the battery calls the new stage.")]
     public string StageName { get; set; } = "";
 
     [EnumDropdownDisplay("Pod Stage Type", PodStage.Initialize, nameof(GetPodStageList))]
+    [FieldInfo("\"Initialize Pod\" connects the sound box. The others are hearing tests with its tones.")]
     public PodStage PodStage { get; set; }
 
     public static List<ValueNamePair> GetPodStageList() =>

@@ -29,10 +29,12 @@ public sealed class PodOscillatorPulsed : StimulusPropertyGroup, IPodOscillatorP
     public ICycleCount CycleCount { get; set; } = null!;
 
     [IntFieldDisplay("Pulse Present Time", 225, 200, 10000, "ms")]
+    [FieldInfo("How long each pulse of the tone lasts. Usually 225 ms.")]
     public int PulsePresentTimeMS { get; set; }
     [DisplayInputFieldKey] public string PulsePresentTimeMSKey { get; set; } = "";
 
     [IntFieldDisplay("Pulse Mute Time", 225, 200, 10000, "ms")]
+    [FieldInfo("How long the silence between two pulses lasts. Usually 225 ms.")]
     public int PulseMuteTimeMS { get; set; }
     [DisplayInputFieldKey] public string PulseMuteTimeMSKey { get; set; } = "";
 
@@ -41,10 +43,12 @@ public sealed class PodOscillatorPulsed : StimulusPropertyGroup, IPodOscillatorP
     public IAudiometricStimulusLevel StimulusLevel { get; set; } = null!;
 
     [EnumDropdownDisplay("Presentation Channel", AudioChannel.Left, nameof(SetupMethods.AudioChannelLRBPresentationNames))]
+    [FieldInfo("Which ear hears the tone.")]
     public AudioChannel PresentationChannel { get; set; }
     [DisplayInputFieldKey] public string PresentationChannelKey { get; set; } = "";
 
     [AppendSelection(typeof(StimulusTimingNoAdjustment), typeof(StimulustTimingPadded))]
+    [PropertyGroupInfo("Whether silence belongs to the tone.")]
     public IStimulusTimingAdjustment StimulusTimingAdjustment { get; set; } = null!;
 
     public double PresentationLevel => StimulusLevel.GetStimulusLevel();

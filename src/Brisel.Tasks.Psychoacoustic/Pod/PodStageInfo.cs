@@ -10,6 +10,7 @@ public abstract class PodStageInfo : ControlledStageInfo
 {
     [AppendSelection(typeof(PodOscillatorPulsed))]
     [OverrideDefaultOrdering(10)]
+    [PropertyGroupInfo("Which tone the sound box makes.")]
     public IPodOscillatorPresentationType OscillatorPresentation { get; set; } = null!;
 
     /// <summary>Begins a run. The settings have the values of the battery's variables by now.</summary>
@@ -40,10 +41,14 @@ public abstract class PodDetectionStageInfo : PodStageInfo, IDetectionTask
     public IBinaryOutcomeAlgorithm Algorithm { get; set; } = null!;
 
     [OutputField] public int TrialCount { get; set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Trial Count Output")] public string TrialCountKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Trial Count Output")]
+    [FieldInfo(Explained.TrialCount)]
+    public string TrialCountKey { get; set; } = "";
 
     [OutputField] public double AverageResponseTime { get; set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Average Response Time Output")] public string AverageResponseTimeKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Average Response Time Output")]
+    [FieldInfo(Explained.AverageResponseTime)]
+    public string AverageResponseTimeKey { get; set; } = "";
 
     protected sealed override IAlgorithm GetAlgorithm() => Algorithm;
 }
@@ -54,9 +59,11 @@ public abstract class PodDetectionStageInfo : PodStageInfo, IDetectionTask
 public sealed class PodYesNoStageInfo : PodDetectionStageInfo, IYesNoTask
 {
     [StringFieldDisplay("Presentation Text")]
+    [FieldInfo(Explained.PresentationText)]
     public string PresentationText { get; set; } = "";
 
     [StringFieldDisplay("Instructions", "Response Text", "")]
+    [FieldInfo(Explained.ResponseText)]
     public string ResponseText { get; set; } = "";
 
     [AppendSelection(typeof(FixedIntertrialInterval), typeof(RovingIntertrialInterval))]
@@ -69,6 +76,7 @@ public sealed class PodYesNoStageInfo : PodDetectionStageInfo, IYesNoTask
     public ITimeoutScheme TimeoutScheme { get; set; } = null!;
 
     [BoolDisplay("Hide Response Buttons", true)]
+    [FieldInfo(Explained.HideButtons)]
     public bool HideButtons { get; set; }
 }
 
@@ -78,22 +86,27 @@ public sealed class PodYesNoStageInfo : PodDetectionStageInfo, IYesNoTask
 public sealed class PodOpenIntervalStageInfo : PodDetectionStageInfo, IOpenIntervalTask
 {
     [StringFieldDisplay("Instructions", "Push the button when you hear the tones, even if they are very quiet.")]
+    [FieldInfo(Explained.OpenInstructions)]
     public string InstructionsText { get; set; } = "";
 
     [AppendSelection(typeof(RovingPreStimulusInterval))]
     public IPreStimulusInterval PreStimulusInterval { get; set; } = null!;
 
     [DoubleFieldDisplay("Response Time Interval", 3000, 0, 100000, "ms")]
+    [FieldInfo(Explained.ResponseTimeInterval)]
     public double ResponseTimeInterval { get; set; }
 
     [DoubleFieldDisplay("Feedback Duration", 750, 0, 10000, "ms")]
+    [FieldInfo(Explained.OpenFeedback)]
     public double FeedbackDuration { get; set; }
 
     [AppendSelection(typeof(FalseAlarmWarningOn), typeof(FalseAlarmWarningOff))]
     public IFalseAlarmWarning FalseAlarmWarning { get; set; } = null!;
 
     [OutputField] public int FalseAlarmCount { get; set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("False Alarm Count Output")] public string FalseAlarmCountKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("False Alarm Count Output")]
+    [FieldInfo(Explained.FalseAlarmCount)]
+    public string FalseAlarmCountKey { get; set; } = "";
 }
 
 [PropertyChoiceTitle("Pod Custom Selection Task", "PodCustomSelectionTask")]
@@ -102,28 +115,37 @@ public sealed class PodOpenIntervalStageInfo : PodDetectionStageInfo, IOpenInter
 public sealed class PodCustomSelectionStageInfo : PodStageInfo, ICustomSelectionTask
 {
     [StringFieldDisplay("Instructions", "Instructions", "")]
+    [FieldInfo(Explained.SelectionInstructions)]
     public string InstructionsText { get; set; } = "";
 
     [StringFieldDisplay("Button1Text", "Button 1 Text", "")]
+    [FieldInfo(Explained.Answer)]
     public string Button1Text { get; set; } = "";
 
     [StringFieldDisplay("Button2Text", "Button 2 Text", "")]
+    [FieldInfo(Explained.Answer)]
     public string Button2Text { get; set; } = "";
 
     [StringFieldDisplay("Button3Text", "Button 3 Text", "")]
+    [FieldInfo(Explained.Answer)]
     public string Button3Text { get; set; } = "";
 
     [StringFieldDisplay("Button4Text", "Button 4 Text", "")]
+    [FieldInfo(Explained.Answer)]
     public string Button4Text { get; set; } = "";
 
     [DoubleFieldDisplay("InterTrial Duration", 500, 0, 100000, "ms")]
+    [FieldInfo(Explained.TrialPause)]
     public double InterTrialDuration { get; set; }
 
     [DoubleFieldDisplay("InterStimulus Delay", 250, 0, 100000, "ms")]
+    [FieldInfo(Explained.RepetitionPause)]
     public double InterStimulusDelay { get; set; }
 
     [OutputField] public double AverageResponse { get; private set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Average Response")] public string AverageResponseKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Average Response")]
+    [FieldInfo(Explained.AverageResponse)]
+    public string AverageResponseKey { get; set; } = "";
 
     [AppendSelection(typeof(FixedCollectionAlgorithm), typeof(ExpandingCollectionAlgorithm), typeof(ScriptedCollectionAlgorithm))]
     [OverrideDefaultOrdering(20)]

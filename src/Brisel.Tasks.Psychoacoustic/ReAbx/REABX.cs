@@ -59,54 +59,69 @@ public interface IREABXTask
 public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTask
 {
     [IntFieldDisplay("Intervals Per Block", 10, 1, 10000, "intervals")]
+    [FieldInfo("How many sounds make a block. Usually 10.")]
     public int TrialsPerBlock { get; set; }
 
     [AppendSelection(typeof(FixedTargetsPerBlock), typeof(RovingTargetsPerBlock))]
     public ITargetsPerBlock TargetsPerBlock { get; set; } = null!;
 
     [IntFieldDisplay("Block Correct Response Threshold", 8, 1, 10000, "correct responses")]
+    [FieldInfo("With so many right answers the block counts as one right answer for the algorithm. Usually 8.")]
     public int CorrectTrialThreshold { get; set; }
 
     [DoubleFieldDisplay("InterstimInterval", "Interstimulus Interval", 250, 0, 10000, "ms")]
+    [FieldInfo("The pause before each sound. Usually 250 ms.")]
     public double InterStimulusInterval { get; set; }
 
     [DoubleFieldDisplay("MinStimInterval", "Minimum Stimulus Interval", 500, 0, 10000, "ms")]
+    [FieldInfo("Sounds that are shorter lie in the middle of silence, so that each lasts at least so long. Usually 500 ms.")]
     public double MinimumStimulusInterval { get; set; }
 
     [AppendSelection(typeof(FixedSwipeDirection), typeof(RandomSwipeDirection))]
     public ISwipeTargetDirection SwipeDirection { get; set; } = null!;
 
     [StringFieldDisplay("Target Cue Label", "Target Reference")]
+    [FieldInfo("The title on the card with the target.")]
     public string TargetLabel { get; set; } = "";
 
     [StringFieldDisplay("Standard Cue Label", "Standard Reference")]
+    [FieldInfo("The title on the card with the standard.")]
     public string StandardLabel { get; set; } = "";
 
     [StringFieldDisplay("StimLabel", "Stimulus Label", "Stimulus")]
+    [FieldInfo("The title on the cards that are sorted.")]
     public string StimulusLabel { get; set; } = "";
 
     [StringFieldDisplay("Target Cue Body")]
+    [FieldInfo("More words on the card with the target.")]
     public string TargetBody { get; set; } = "";
 
     [StringFieldDisplay("Standard Cue Body")]
+    [FieldInfo("More words on the card with the standard.")]
     public string StandardBody { get; set; } = "";
 
     [StringFieldDisplay("StimBody", "Stimulus Body", "")]
+    [FieldInfo("More words on the cards that are sorted.")]
     public string StimulusBody { get; set; } = "";
 
     [EnumDropdownDisplay("Target Cue Frequency", PrecursorDisplay.Always, nameof(CueFrequencies))]
+    [FieldInfo("When people hear what the target sounds like, before they sort.")]
     public PrecursorDisplay ShowTargetCue { get; set; }
 
     [EnumDropdownDisplay("Standard Cue Frequency", PrecursorDisplay.Always, nameof(CueFrequencies))]
+    [FieldInfo("When people hear what the standard sounds like, before they sort.")]
     public PrecursorDisplay ShowStandardCue { get; set; }
 
     [BoolDisplay("Allow Target Cue Replaying", true)]
+    [FieldInfo("People can hear the target again while they sort.")]
     public bool AllowTargetCueReplay { get; set; }
 
     [BoolDisplay("Allow Standard Cue Replaying", true)]
+    [FieldInfo("People can hear the standard again while they sort.")]
     public bool AllowStandardCueReplay { get; set; }
 
     [BoolDisplay("Allow Stimulus Replaying", true)]
+    [FieldInfo("People can hear the sound again that they are sorting.")]
     public bool AllowStimReplay { get; set; }
 
     [AppendSelection(

@@ -31,6 +31,7 @@ public interface ISwipeTargetDirection : IPropertyGroup
 public sealed class FixedSwipeDirection : StimulusPropertyGroup, ISwipeTargetDirection
 {
     [EnumDropdownDisplay("Target Direction", SwipeTargetDirection.Right, nameof(Directions))]
+    [FieldInfo("Which way targets are swiped.")]
     public SwipeTargetDirection TargetDirection { get; set; }
 
     public SwipeTargetDirection GetTargetSwipeDirection() => TargetDirection;
@@ -45,6 +46,7 @@ public sealed class FixedSwipeDirection : StimulusPropertyGroup, ISwipeTargetDir
 public sealed class RandomSwipeDirection : RandomizingProperty<SwipeTargetDirection>, ISwipeTargetDirection
 {
     [EnumDropdownDisplay("Orientation", SwipeOrientation.LeftRight, nameof(Orientations))]
+    [FieldInfo("Between which two ways chance decides.")]
     public SwipeOrientation Orientation { get; set; }
 
     // The engine asks once for each interval, on its own thread.

@@ -33,9 +33,11 @@ public sealed class CatchTrialsOn : RandomizingStimulusPropertyGroup, ICatchTria
         + "Try to be very careful and make sure you can hear the sound before you respond.";
 
     [MultiLineStringFieldDisplay("Error Text", DefaultErrorText)]
+    [FieldInfo(Explained.WarningText)]
     public string ErrorText { get; set; } = "";
 
     [DoubleFieldDisplay("Error Text Duration", 6, 0, 10000, "s")]
+    [FieldInfo(Explained.MessageTime)]
     public double ErrorTextDuration { get; set; }
 
     [PropertyGroupTitle("Catch Trial Stride Behavior")]
@@ -44,14 +46,19 @@ public sealed class CatchTrialsOn : RandomizingStimulusPropertyGroup, ICatchTria
     public IRovingIntBehavior RovingBehavior { get; set; } = null!;
 
     [IntFieldDisplay("False Alarms Forgiven", 3, 0, 10000)]
+    [FieldInfo(Explained.FalseAlarmsForgiven)]
     public int FalseAlarmsForgiven { get; set; }
     [DisplayInputFieldKey] public string FalseAlarmsForgivenKey { get; set; } = "";
 
     [OutputField] public int FalseAlarmCount { get; private set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("False Alarm Count Output")] public string FalseAlarmCountKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("False Alarm Count Output")]
+    [FieldInfo("How often people said yes when there was no sound.")]
+    public string FalseAlarmCountKey { get; set; } = "";
 
     [OutputField] public int CatchTrialCount { get; private set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Catch Trial Count Output")] public string CatchTrialCountKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Catch Trial Count Output")]
+    [FieldInfo("How many trials had no sound.")]
+    public string CatchTrialCountKey { get; set; } = "";
 
     public bool HasCatchTrials() => true;
 

@@ -40,19 +40,24 @@ public sealed class TimeoutDisabled : StimulusPropertyGroup, ITimeoutScheme
 public sealed class TimeoutEnabled : StimulusPropertyGroup, ITimeoutScheme
 {
     [DoubleFieldDisplay("Timeout Duration", 5, 0, 10000, "s")]
+    [FieldInfo("After this time the trial ends without an answer, and counts for nothing. Usually 5 s.")]
     public double Timeout { get; set; }
     [DisplayInputFieldKey] public string TimeoutKey { get; set; } = "";
 
     [MultiLineStringFieldDisplay(
         "Timeout Text",
         "Oops! You didn't respond quickly enough.\nTry to listen carefully and respond promptly after each sound.")]
+    [FieldInfo("Said to people who haven't answered in time.")]
     public string TimeoutText { get; set; } = "";
 
     [DoubleFieldDisplay("Timeout Text Duration", 6, 0, 10000, "s")]
+    [FieldInfo(Explained.MessageTime)]
     public double TimeoutTextDuration { get; set; }
 
     [OutputField] public int TimeoutCount { get; private set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Timeout Count Output")] public string TimeoutCountKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Timeout Count Output")]
+    [FieldInfo("How many trials ended without an answer.")]
+    public string TimeoutCountKey { get; set; } = "";
 
     public bool IsEnabled() => true;
 

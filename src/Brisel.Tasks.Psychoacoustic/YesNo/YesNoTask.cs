@@ -26,9 +26,11 @@ public interface IYesNoTask : IDetectionTask
 public sealed class YesNoTask() : DetectionTask("YesNo"), IYesNoTask
 {
     [StringFieldDisplay("Presentation Text")]
+    [FieldInfo(Explained.PresentationText)]
     public string PresentationText { get; set; } = "";
 
     [StringFieldDisplay("Instructions", "Response Text", "")]
+    [FieldInfo(Explained.ResponseText)]
     public string ResponseText { get; set; } = "";
 
     [AppendSelection(typeof(FixedIntertrialInterval), typeof(RovingIntertrialInterval))]
@@ -41,6 +43,7 @@ public sealed class YesNoTask() : DetectionTask("YesNo"), IYesNoTask
     public ITimeoutScheme TimeoutScheme { get; set; } = null!;
 
     [BoolDisplay("Hide Response Buttons", true)]
+    [FieldInfo(Explained.HideButtons)]
     public bool HideButtons { get; set; }
 
     /// <summary>What there is to hear in catch trials.</summary>

@@ -41,10 +41,10 @@ internal sealed class PlacingTable : CardTable
     public override IEnumerator<Wait?> Respond(int card)
     {
         line.ClearMarks();
-        if (isPractice) line.Mark(PlaceOf(card), NumberLine.RightPlace, MarkTime);
-        if (answers.Reaction.Response is { } place)
+        if (answers.Reaction.Response is { } answer) line.MarkAnswer(answer, MarkTime);
+        if (isPractice) line.MarkRightPlace(PlaceOf(card), MarkTime);
+        if (answers.Reaction.Response is not null)
         {
-            line.Mark(place, Color.White, MarkTime);
             // The next card lies face down meanwhile.
             line.ShowsCard = card + 1 < numbers.Count;
             if (card + 1 < numbers.Count) line.Show(NumberLine.FaceDown);

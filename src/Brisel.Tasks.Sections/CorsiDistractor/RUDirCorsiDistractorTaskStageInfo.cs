@@ -6,6 +6,7 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the questions between the places of complex Corsi, when they are asked on their own.</summary>
 [PropertyChoiceTitle("RUDir Corsi Distractor Task", "RUDirCorsiDistractorTask")]
 [PropertyChoiceInfo("Participants answer the questions of the Corsi task, without anything to remember.")]
+[FoundBy("attention, distraction")]
 public sealed class RUDirCorsiDistractorTaskStageInfo : GeneralBatteryStageInfo
 {
     /// <summary>How long there is an answer to be given.</summary>

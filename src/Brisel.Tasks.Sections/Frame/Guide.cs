@@ -21,7 +21,7 @@ public sealed class Guide
 {
     // In seconds.
     private const double LeastReadingTime = 1.4;
-    private const double ReadingTimeForEachWord = 0.35;
+    private const double ReadingTimeForEachWord = 0.6;
 
     /// <summary>How much room it takes at the top.</summary>
     public const float Height = 240;

@@ -89,8 +89,8 @@ public sealed class RUDirNumberLineTaskModePanel : RUDirTaskModePanel<RUDirNumbe
     {
         if (isPractice)
         {
-            if (placement.IsAnswered) line.Mark(placement.Answers[^1], Theme.Surface, StageInfo.MarkDisplayTime);
-            line.Mark(placement.Target, NumberLine.RightPlace, StageInfo.MarkDisplayTime);
+            if (placement.IsAnswered) line.MarkAnswer(placement.Answers[^1], StageInfo.MarkDisplayTime);
+            line.MarkRightPlace(placement.Target, StageInfo.MarkDisplayTime);
         }
         var marksLeft = StageInfo.MarkDisplayTime;
         if (placement.IsAnswered)

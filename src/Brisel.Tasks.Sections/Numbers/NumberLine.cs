@@ -22,6 +22,7 @@ public sealed class NumberLine
 
     private const float NumberSize = 115;
     private const float MarkSize = 64;
+    private static readonly Vector2 CaptionSize = new(380, 90);
     private const float BarHeight = 14;
     private const float SettlingTime = 0.2f;
     private const float OutlineWidth = 14;
@@ -32,6 +33,7 @@ public sealed class NumberLine
     private const float RestingHeight = LineHeight + PipHeight + CardSize / 2;
 
     private readonly Node track;
+    private readonly Color ink;
     private readonly Node pile;
     private readonly Box card;
     private readonly Node pip;
@@ -42,7 +44,7 @@ public sealed class NumberLine
     /// <param name="ink">The color of the line.</param>
     public NumberLine(Node room, int from, int to, Color? ink = null)
     {
-        var color = ink ?? Theme.Text;
+        var color = this.ink = ink ?? Theme.Text;
         // The card may lie at either end, and the whole of it must be seen.
         track = room.Add("Line").Fill(CardSize / 2, 0, CardSize / 2, 0);
         track.Add("Bar").Anchor(default, new(1, 0), new(0, LineHeight - BarHeight / 2), new(0, LineHeight + BarHeight / 2))
@@ -148,12 +150,19 @@ public sealed class NumberLine
     /// <summary>An empty place where the card could rest.</summary>
     public Node AddRest(float share) => track.Add("Rest").At(new(share, 0), new(0, RestingHeight), default);
 
+    /// <summary>Shows for so many seconds where the card was put.</summary>
+    public void MarkAnswer(float share, double seconds) => AddCaption(Mark(share, Color.White, seconds), "Your answer", row: 2);
+
+    /// <summary>Shows for so many seconds where the number belongs. Comes after the answer's mark, whose caption is higher up.</summary>
+    public void MarkRightPlace(float share, double seconds) => AddCaption(Mark(share, RightPlace, seconds), "Right place", row: 1);
+
     /// <summary>Marks a part of the line's length, for so many seconds.</summary>
-    public void Mark(float share, Color color, double seconds)
+    public Node Mark(float share, Color color, double seconds)
     {
         var mark = track.Add("Mark").At(new(share, 0), new(0, LineHeight), new(MarkSize));
         mark.Add(new Box { Tint = color, Corner = MarkSize / 2, Edge = Theme.Text, EdgeWidth = 6 }).Run(GoAway());
         marks.Add(mark);
+        return mark;
 
         IEnumerator<Wait?> GoAway()
         {
@@ -166,6 +175,15 @@ public sealed class NumberLine
     {
         foreach (var mark in marks) mark.Destroy();
         marks.Clear();
+    }
+
+    /// <summary>Says what a mark means, on a flag above it. The marks may lie side by side, so each has its own height.</summary>
+    private void AddCaption(Node mark, string text, int row)
+    {
+        var height = row * (CaptionSize.Y + Theme.SmallGap);
+        mark.Add("Pole").At(Align.UpperCenter, new(0, height / 2), new(BarHeight / 2, height)).Add(new Box { Tint = ink });
+        var caption = mark.Add("Caption").At(Align.UpperCenter, new(0, height), CaptionSize).AsCard();
+        caption.Text(text, Theme.ReadingSize, bold: true, Align.Center).Node.Fill();
     }
 
     private void Put(Vector2 place)

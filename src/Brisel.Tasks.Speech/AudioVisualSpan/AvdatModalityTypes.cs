@@ -26,17 +26,20 @@ public interface IAvdatModalityType : IPropertyGroup
 [PropertyChoiceInfo("Participants attend to what they hear or to what they see.")]
 public sealed class AvdatSingleModalityType : CommonPropertyGroup, IAvdatModalityType
 {
-    /// <summary>Without a choice it is visual.</summary>
     [StringDropdownDisplay("Stimulus Type", "", retainMissingValues: false, nameof(GetStimulusTypes))]
+    [FieldInfo("What counts: what is heard, or what is seen.")]
     public string StimulusType { get; set; } = "";
 
     [BoolDisplay("IsCued", "Cued", true)]
+    [FieldInfo("People know beforehand which of them counts.")]
     public bool IsCued { get; set; }
 
     [IntFieldDisplay("Trials Per Length", 3, 1)]
+    [FieldInfo("How many sequences of each length come. Usually 3.")]
     public int TrialsPerLength { get; set; }
 
     [IntFieldDisplay("Minimum Correct Trials", 1, 1)]
+    [FieldInfo("So many of them must be right to go on to longer ones. Usually 1.")]
     public int MinimumCorrectTrials { get; set; }
 
     public int TotalTrialsPerLength => TrialsPerLength;
@@ -54,18 +57,23 @@ public sealed class AvdatSingleModalityType : CommonPropertyGroup, IAvdatModalit
 public sealed class AvdatDualModalityType : CommonPropertyGroup, IAvdatModalityType
 {
     [IntFieldDisplay("Auditory Uncued Trials Per Length", 3, 0)]
+    [FieldInfo("Sequences of each length in which the heard digits count, and people don't know it beforehand. Usually 3.")]
     public int AuditoryUncuedTrialsPerLength { get; set; }
 
     [IntFieldDisplay("Auditory Cued Trials Per Length", 3, 0)]
+    [FieldInfo("Sequences of each length in which the heard digits count, and people know it beforehand. Usually 3.")]
     public int AuditoryCuedTrialsPerLength { get; set; }
 
     [IntFieldDisplay("Visual Uncued Trials Per Length", 3, 0)]
+    [FieldInfo("Sequences of each length in which the seen digits count, and people don't know it beforehand. Usually 3.")]
     public int VisualUncuedTrialsPerLength { get; set; }
 
     [IntFieldDisplay("Visual Cued Trials Per Length", 3, 0)]
+    [FieldInfo("Sequences of each length in which the seen digits count, and people know it beforehand. Usually 3.")]
     public int VisualCuedTrialsPerLength { get; set; }
 
     [IntFieldDisplay("Minimum Correct Trials", 4, 1)]
+    [FieldInfo("So many of each length must be right to go on to longer ones. Usually 4.")]
     public int MinimumCorrectTrials { get; set; }
 
     public int TotalTrialsPerLength =>

@@ -7,6 +7,7 @@ namespace Brisel.Tasks.Speech;
 /// <summary>The settings of the audio-visual span.</summary>
 [PropertyChoiceTitle("Varnel: Audio-visual span", "Avdat")]
 [PropertyChoiceInfo("Participants see and hear digits, and type them from memory.")]
+[FoundBy("digit span, attention")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Audio-visual span")]
 public sealed class AvdatStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
 {
@@ -16,28 +17,35 @@ public sealed class AvdatStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
     public IAvdatModalityType AvdatModalityType { get; set; } = null!;
 
     [EnumDropdownDisplay("SentenceLanguage", "Language", AVDATLanguage.English, nameof(GetAvdatLanguages))]
+    [FieldInfo("In which language the digits are said.")]
     public AVDATLanguage AvdatLanguage { get; set; }
 
     [IntFieldDisplay("Starting Length", 3, 1)]
+    [FieldInfo("How many digits the first sequences have. Usually 3.")]
     public int StartingLength { get; set; }
 
-    /// <summary>Before this length, no number of mistakes ends the task.</summary>
     [IntFieldDisplay("Minimum Length", 5, 1, 9)]
+    [FieldInfo("Up to this length everybody goes on, however many mistakes they make. Usually 5.")]
     public int MinimumLength { get; set; }
 
     [IntFieldDisplay("Maximum Length", 7, 1, 9)]
+    [FieldInfo("How many digits the longest sequences have. Usually 7.")]
     public int MaximumLength { get; set; }
 
     [IntFieldDisplay("Item Show Time", 500, 0, postfix: "ms")]
+    [FieldInfo("How long each digit stays. Usually 500 ms.")]
     public int ItemShowTimeMS { get; set; }
 
     [IntFieldDisplay("Item Blank Time", 500, 0, postfix: "ms")]
+    [FieldInfo("The pause after each digit. Usually 500 ms.")]
     public int ItemBlankTimeMS { get; set; }
 
     [DoubleFieldDisplay("Time Limit per Trial", 5, 0, postfix: "s")]
+    [FieldInfo("How long there is to type an answer. Usually 5 s.")]
     public double TimeLimitPerTrial { get; set; }
 
     [DoubleFieldDisplay("Additional Time per Letter", 0.75, 0, postfix: "s")]
+    [FieldInfo("So much more for each digit. Usually 0.75 s.")]
     public double AdditionalTimePerLetter { get; set; }
 
     public string? FindFault() =>

@@ -7,7 +7,7 @@ public sealed partial class AvdatTaskEngine
 {
     /// <summary>What stands on the buttons. The first character of a key is what it types, and what is shown and written down.</summary>
     [PropertyChoiceTitle("AVDAT Options", "AVDATOptions")]
-    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
+    [PropertyChoiceInfo("What the audio-visual span says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration, IVerifiedGroup
     {
         public string BatteryStageName => "AVDAT";

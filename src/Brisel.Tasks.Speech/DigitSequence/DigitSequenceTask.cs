@@ -10,14 +10,16 @@ public sealed class DigitSequenceTask() : PacedSpeechTask("DigitSequence", typeo
 {
     /// <summary>Stored assessments have it. The assessment's testing features decide.</summary>
     [BoolDisplay("Display Feedback", true)]
+    [FieldInfo("Has no effect. \"Display Feedback\" under \"Testing Features\" decides.")]
     public bool DisplayFeedback { get; set; }
 
-    /// <summary>Whether digits can be typed while there are still some to hear.</summary>
     [BoolDisplay("Interruptable", "Interruptible", false)]
+    [FieldInfo("People can type while there are still digits to hear.")]
     public bool Interruptible { get; set; }
 
     [EnumDropdownDisplay("Language", AVDATLanguage.English, nameof(GetDigitLanguages))]
     [OverrideDefaultOrdering(4)]
+    [FieldInfo("In which language the digits are said.")]
     public AVDATLanguage DigitLanguage { get; set; }
 
     /// <summary>There are 336 orders of three out of eight digits.</summary>

@@ -8,40 +8,42 @@ namespace Brisel.Tasks.Speech;
 public sealed class SpaceRacePipes : PipeTask
 {
     [IntFieldDisplay("NumberOfRaces", "Number of Races", 3)]
+    [FieldInfo("How many races there are. Usually 3.")]
     public int NumberOfRaces { get; set; }
 
-    /// <summary>Begins with the stored boards 1 to 3.</summary>
     [BoolDisplay("Use Colocated Boards", true)]
+    [FieldInfo("The first races are played on the boards 1 to 3.")]
     public bool UseColocatedBoards { get; set; }
 
-    /// <summary>Begins with the stored boards 4 to 6, unless the first three are used.</summary>
     [BoolDisplay("Use Separated Boards", true)]
+    [FieldInfo("The first races are played on the boards 4 to 6, unless 1 to 3 are used.")]
     public bool UseSeparatedBoards { get; set; }
 
-    /// <summary>Lets each race have the first board, unless others are used.</summary>
     [BoolDisplay("Enable Tutorial Race", false)]
+    [FieldInfo("All races are played on board 1, unless others are used.")]
     public bool EnableTutorialRace { get; set; }
 
-    /// <summary>Without it, the sentences come by themselves.</summary>
     [BoolDisplay("Enable Listen Button", true)]
+    [FieldInfo("On: sentences come when people press a button. Off: they come by themselves.")]
     public bool EnableListenButton { get; set; }
 
-    /// <summary>Lets pipes break, so that they have to be repaired.</summary>
     [BoolDisplay("Enable Distractors", false)]
+    [FieldInfo("Pipes break now and then, and have to be mended.")]
     public bool EnableDistractors { get; set; }
 
-    /// <summary>Lets one break after each answer, instead of every few seconds.</summary>
     [BoolDisplay("Enable Distraction Synchronization", true)]
+    [FieldInfo("On: one breaks after each answer. Off: one breaks every few seconds.")]
     public bool EnableDistractionSynchronization { get; set; }
 
-    /// <summary>Limits the time for an answer, where pipes break.</summary>
     [BoolDisplay("Enable Audio Timer", true)]
+    [FieldInfo("Where pipes break, the time for an answer is limited.")]
     public bool EnableAudioTimer { get; set; }
 
     [BoolDisplay("Enable Distraction Timer", true)]
+    [FieldInfo("The time to mend a pipe is limited.")]
     public bool EnableDistractionTimer { get; set; }
 
-    /// <summary>How long the next sentence waits that comes by itself.</summary>
     [DoubleFieldDisplay("Audio To Distraction Delay", 0.25, 0, postfix: "s")]
+    [FieldInfo("The pause before a sentence that comes by itself. Usually 0.25 s.")]
     public double AudioToDistractionDelay { get; set; }
 }

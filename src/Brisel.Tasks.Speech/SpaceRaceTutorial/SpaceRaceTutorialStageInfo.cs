@@ -7,19 +7,22 @@ namespace Brisel.Tasks.Speech;
 /// <summary>The chief explains the race, and lets the player try it.</summary>
 [PropertyChoiceTitle("Duvuz Uded Tutorial", "SpaceRaceTutorial")]
 [PropertyChoiceInfo("Tutorial for the Duvuz Uded Task")]
+[FoundBy("speech in noise, listening")]
 public sealed class SpaceRaceTutorialStageInfo : GeneralBatteryStageInfo
 {
     /// <summary>Stored batteries have it.</summary>
     [StringFieldDisplay("Dialogue Instructions")]
+    [FieldInfo("Has no effect in this task.")]
     public string DialogueInstructions { get; set; } = "";
 
     /// <inheritdoc cref="DialogueInstructions"/>
     [BoolDisplay("DialogueLayout", "Use Dialogue Layout", true)]
+    [FieldInfo("Has no effect in this task.")]
     public bool DialogueLayout { get; set; }
 
-    /// <summary>What the chief says. Before the last of it, the player tries the game.</summary>
     [PropertyGroupList("Dialogue")]
     [AppendAddition(typeof(SpaceRaceDialogueStageElement))]
+    [PropertyGroupInfo("What the chief says. Before the last of it, people try the game.")]
     public List<SpaceRaceDialogueStageElement> DialogueTexts { get; set; } = [];
 
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.Add(ModuleType.CoordinateResponse_EN);
@@ -33,5 +36,6 @@ public sealed class SpaceRaceDialogueStageElement : CommonPropertyGroup
     public string DialogueTitle { get; set; } = "";
 
     [StringFieldDisplay("Dialogue Text")]
+    [FieldInfo("What the chief says.")]
     public string DialogueText { get; set; } = "";
 }

@@ -8,12 +8,12 @@ namespace Brisel.Tasks.Speech;
 [PropertyChoiceInfo("Participants hear sentences, and press the colour and the number that one of them names.")]
 public sealed class CRMGrid() : PacedSpeechTask("CRMGrid", typeof(SpatialReleaseStimulus))
 {
-    /// <summary>Whether an answer can be given while there is still something to hear.</summary>
     [BoolDisplay("Interruptable", "Interruptible", false)]
+    [FieldInfo("People can answer while there is still something to hear.")]
     public bool Interruptible { get; set; }
 
-    /// <summary>Only the first trial waits for a press.</summary>
     [BoolDisplay("Auto Advance", true)]
+    [FieldInfo("On: only the first trial waits for a press. Off: each does.")]
     public bool AutoAdvance { get; set; }
 
     public override double GuessRate => 1.0 / 32;

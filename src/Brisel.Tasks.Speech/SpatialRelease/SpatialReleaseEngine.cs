@@ -76,7 +76,7 @@ public sealed class SpatialReleaseEngine : SpeechEngine<CRMGrid, ColorBoard>
     protected override void TakeThresholds(JsonArray thresholds) => detailedLog?.LogEnd(thresholds);
 
     [PropertyChoiceTitle("Spatial Release Options", "SpatialReleaseOptions")]
-    [PropertyChoiceInfo("What the task says to participants, in your own words.")]
+    [PropertyChoiceInfo("What the hearing task \"CRM Grid\" says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
         public string BatteryStageName => "Spatial Release";

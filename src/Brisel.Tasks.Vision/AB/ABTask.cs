@@ -13,10 +13,12 @@ public sealed class ABTask : PLGaborTask
 
     [OverrideDefaultOrdering(Looks)]
     [EnumDropdownDisplay("Response Type", ResponseType.Gabor, nameof(ResponseTypeChoices))]
+    [FieldInfo("What is on the buttons: a picture of the stimulus, a line, or words.")]
     public ResponseType ResponseType { get; set; }
 
     [OverrideDefaultOrdering(Looks)]
     [EnumDropdownDisplay("Visual Feedback", VisualFeedbackType.Stimulus, nameof(VisualFeedbackTypeChoices))]
+    [FieldInfo("What shows whether the answer was right.")]
     public override VisualFeedbackType VisualFeedbackType { get; set; }
 
     public override PLTrials CreateTrials(PLScreen screen) => new ABTrials(this, screen);

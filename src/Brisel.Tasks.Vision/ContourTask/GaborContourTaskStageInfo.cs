@@ -6,27 +6,34 @@ namespace Brisel.Tasks.Vision;
 /// <summary>The settings of the contour task.</summary>
 [PropertyChoiceTitle("Vision: Contour Task", "GaborContourTask")]
 [PropertyChoiceInfo("Vision contour task. Find a shape hidden in a field of gabors.")]
+[FoundBy("perception, attention")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Contour Task")]
 public sealed class GaborContourTaskStageInfo : GeneralBatteryStageInfo
 {
     public override string DisplayStageTypeText => "Gabor Contour Task";
 
     [EnumDropdownDisplay("Contour", ContourClass.Circle_General, nameof(GetContourClass))]
+    [FieldInfo("Which shape is hidden.")]
     public ContourClass Contour { get; set; }
 
     [EnumDropdownDisplay("Parameter", ContourAdaptiveParameter.None, nameof(GetContourAdaptiveParameter))]
+    [FieldInfo("What makes the shape harder to see: its patches turn away, lie beside its line, or become fewer. None: it stays the same.")]
     public ContourAdaptiveParameter Parameter { get; set; }
 
     [EnumDropdownDisplay("Regeneration", ContourRegeneration.None, nameof(GetContourRegenerationParameter))]
+    [FieldInfo("What is new in each trial: nothing, how the shape is turned, or the shape itself.")]
     public ContourRegeneration Regeneration { get; set; }
 
     [DoubleFieldDisplay("Duration", initial: 300, minimum: 1, postfix: "s")]
+    [FieldInfo("After this time no further trial begins. Usually 300 s.")]
     public double Duration { get; set; }
 
     [IntFieldDisplay("Reversal Count", initial: 5, minimum: 1, postfix: "reversals")]
+    [FieldInfo("The task ends after so many changes between harder and easier, in its small steps. Usually 5.")]
     public int ReversalCount { get; set; }
 
     [IntFieldDisplay("Max Trials", initial: 60, minimum: 1, postfix: "trials")]
+    [FieldInfo("How many trials there are at most. Usually 60.")]
     public int MaxTrials { get; set; }
 
     /// <summary>How many patches the shape has, as a multiple of what it usually has.</summary>
@@ -35,27 +42,31 @@ public sealed class GaborContourTaskStageInfo : GeneralBatteryStageInfo
     public double InducerMultiplier { get; set; }
 
     [BoolDisplay("Auto Advance Guide", initial: false)]
+    [FieldInfo("The explanation at the beginning goes on by itself.")]
     public bool AutoAdvanceGuide { get; set; }
 
-    /// <summary>Hides another shape beside the one to be found.</summary>
     [BoolDisplay("Enable Distractor", initial: false)]
+    [FieldInfo("Another shape is hidden beside the one to find.")]
     public bool EnableDistractor { get; set; }
 
-    /// <summary>What takes the place of every second patch around the shape.</summary>
     [EnumDropdownDisplay("Between the Patches", DistractorType.None, nameof(GetDistractorType))]
+    [FieldInfo("What takes the place of every second patch around the shape.")]
     public DistractorType DistractorType { get; set; }
 
-    /// <summary>Added to the time for gold. The patches themselves always take half a second to appear.</summary>
     [DoubleFieldDisplay("Fade In Time", initial: 0.5, minimum: 0, postfix: "s")]
+    [FieldInfo("Is added to the time for gold. The patches themselves always take half a second to appear. Usually 0.5 s.")]
     public double FadeInTime { get; set; }
 
     [DoubleFieldDisplay("Gold Time", initial: 2.5, minimum: 0, postfix: "s")]
+    [FieldInfo("Who taps the shape within this time earns gold. Usually 2.5 s.")]
     public double GoldTime { get; set; }
 
     [DoubleFieldDisplay("Silver Time", initial: 3, minimum: 0, postfix: "s")]
+    [FieldInfo("So much later it is still silver. Usually 3 s.")]
     public double SilverTime { get; set; }
 
     [DoubleFieldDisplay("Miss Time", initial: 4, minimum: 0, postfix: "s")]
+    [FieldInfo("And so much later bronze. Then the trial is missed. Usually 4 s.")]
     public double MissTime { get; set; }
 
     public static List<ValueNamePair> GetContourClass() => ContourChoices.Contours();

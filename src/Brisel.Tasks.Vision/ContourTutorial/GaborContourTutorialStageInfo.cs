@@ -12,13 +12,15 @@ public sealed class GaborContourTutorialStageInfo : GeneralBatteryStageInfo
     public override string DisplayStageTypeText => "Gabor Contour Task";
 
     [EnumDropdownDisplay("Contour", ContourClass.Circle_General, nameof(GetContourClass))]
+    [FieldInfo("Which shape is explained and hidden.")]
     public ContourClass Contour { get; set; }
 
     [BoolDisplay("Auto Advance Guide", initial: false)]
+    [FieldInfo("The explanation at the beginning goes on by itself.")]
     public bool AutoAdvanceGuide { get; set; }
 
-    /// <summary>How long the patches take to appear.</summary>
     [DoubleFieldDisplay("Fade In Time", initial: 0.5, minimum: 0, postfix: "s")]
+    [FieldInfo("How long the patches take to appear. Usually 0.5 s.")]
     public double FadeInTime { get; set; }
 
     public static List<ValueNamePair> GetContourClass() => ContourChoices.Contours();

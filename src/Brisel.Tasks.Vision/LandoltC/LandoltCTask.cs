@@ -17,10 +17,12 @@ public sealed class LandoltCTask : PLTask
 
     [OverrideDefaultOrdering(Looks)]
     [EnumDropdownDisplay("Response Type", ResponseType.Gabor, nameof(LandoltCResponseTypeChoices))]
+    [FieldInfo("What is on the buttons: a picture of the stimulus, a line, or words.")]
     public ResponseType ResponseType { get; set; }
 
     [OverrideDefaultOrdering(Looks)]
     [EnumDropdownDisplay("Visual Feedback", VisualFeedbackType.Stimulus, nameof(VisualFeedbackTypeChoices))]
+    [FieldInfo("What shows whether the answer was right.")]
     public override VisualFeedbackType VisualFeedbackType { get; set; }
 
     [OverrideDefaultOrdering(TimesBefore)]

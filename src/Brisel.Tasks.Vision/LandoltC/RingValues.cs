@@ -31,6 +31,7 @@ public interface IStimulusColor : IPropertyGroup
 public sealed class FixedStimulusColor : StimulusPropertyGroup, IStimulusColor
 {
     [BoolDisplay("Light", true)]
+    [FieldInfo("On: the ring is lighter than the screen. Off: it is darker.")]
     public bool IsLight { get; set; }
 
     public int GetColor() => IsLight ? 1 : -1;
@@ -41,6 +42,7 @@ public sealed class RandomizedStimulusColor : RandomizingStimulusPropertyGroup, 
     private bool isLight;
 
     [EnumDropdownDisplay("Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq23))]
+    [FieldInfo("When chance chooses anew.")]
     public GenerationPhase GenerationFrequency { get; set; }
 
     public int GetColor() => isLight ? 1 : -1;

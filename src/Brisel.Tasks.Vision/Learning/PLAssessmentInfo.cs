@@ -18,15 +18,18 @@ public sealed class PLAssessmentInfo : CommonPropertyGroup, IVerifiedGroup, ICon
     public PLAssessmentInfo() => Templates = new(this, () => PLTaskConfiguration.Algorithm);
 
     [StringFieldDisplay("Assessment Name")]
+    [FieldInfo("What lists and logs call this test.")]
     public string Name { get; set; } = "";
 
     [MultiLineStringFieldDisplay("Assessment Description")]
+    [FieldInfo("For whoever looks for it later. Participants don't see it.")]
     public string Description { get; set; } = "";
 
     [AppendSelection(typeof(ABTask), typeof(YesNoTask), typeof(PeripheryTask), typeof(TLTask), typeof(LandoltCTask))]
     public IPLTaskConfiguration PLTaskConfiguration { get; set; } = null!;
 
     [AppendSelection(typeof(PLTestingFeatures))]
+    [PropertyGroupInfo("What helps to try the test out.")]
     public IPLTestingFeatures PLTestingFeatures { get; set; } = null!;
 
     [AppendSelection(typeof(NoStagePrecursor), typeof(BooleanConditionalStagePrecursor), typeof(ScriptConditionalStagePrecursor))]
@@ -89,9 +92,11 @@ public interface IPLTestingFeatures : IPropertyGroup
 public sealed class PLTestingFeatures : StimulusPropertyGroup, IPLTestingFeatures
 {
     [BoolDisplay("DisplayParams", "Display Parameters", false)]
+    [FieldInfo("Shows the values of each trial on the screen, to try the test out. Usually off.")]
     public bool DisplayParameters { get; set; }
 
     [BoolDisplay("NoTransition", "No Starting Transition", false)]
+    [FieldInfo("The task appears at once, without sliding in.")]
     public bool NoTransition { get; set; }
 
     public bool GetDisplayParameters() => DisplayParameters;
@@ -124,6 +129,7 @@ public sealed class LocalPLAssessmentStageInfo : BatteryStageInfo
     public override bool UsesStandardEditor => false;
 
     [AppendSelection(typeof(PLAssessmentInfo))]
+    [PropertyGroupInfo("The test itself.")]
     public PLAssessmentInfo PLAssessmentInfo { get; set; } = null!;
 
     public override void UpdateStateVarRectifier(InputRectificationContainer rectifier)
@@ -143,9 +149,11 @@ public sealed class LocalPLAssessmentStageInfo : BatteryStageInfo
 /// <summary>Adds an assessment that has yet to be filled.</summary>
 [PropertyChoiceTitle("New PL Assessment")]
 [PropertyChoiceInfo("A vision test of your own, in which people learn to see. You choose the task and the procedure.")]
+[FoundBy("perceptual learning, acuity, contrast")]
 public sealed class NewPLAssessmentStageInfo : CreationStageInfo
 {
     [StringFieldDisplay("Assessment Name")]
+    [FieldInfo("What lists and logs call this test.")]
     public string AssessmentName { get; set; } = "";
 
     public override bool IsToBeFilled => true;

@@ -50,6 +50,7 @@ public abstract class PLTask : StimulusPropertyGroup, IPLTaskConfiguration
 
     [OverrideDefaultOrdering(Looks)]
     [EnumDropdownDisplay("Fixation Type", FixationType.Cross, nameof(FixationTypeChoices))]
+    [FieldInfo("What people look at while they wait for the stimulus.")]
     public FixationType FixationType { get; set; }
 
     /// <summary>What is on the buttons.</summary>
@@ -59,10 +60,12 @@ public abstract class PLTask : StimulusPropertyGroup, IPLTaskConfiguration
 
     [OverrideDefaultOrdering(Answering)]
     [EnumDropdownDisplay("Auditory Feedback", AuditoryFeedbackType.Counting, nameof(AuditoryFeedbackTypeChoices))]
+    [FieldInfo("What is heard after an answer. Counting: notes that climb with right answers.")]
     public AuditoryFeedbackType AuditoryFeedbackType { get; set; }
 
     [OverrideDefaultOrdering(Answering)]
     [BoolDisplay("Always Show Response Buttons", false)]
+    [FieldInfo("On: the buttons are always there. Off: only while they can be pressed.")]
     public bool AlwaysShowResponseButtons { get; set; }
 
     [OverrideDefaultOrdering(TimesBefore)]

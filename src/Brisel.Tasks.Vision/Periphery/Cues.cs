@@ -60,9 +60,11 @@ public abstract class PresentCue : StimulusPropertyGroup, ICueProperties
 public sealed class EnabledCue : PresentCue
 {
     [EnumDropdownDisplay("CueType", "Visual Cue Type", VisualCueType.Congruent, nameof(VisualCueTypeChoices))]
+    [FieldInfo(Explained.VisualCue)]
     public VisualCueType VisualCueType { get; set; }
 
     [EnumDropdownDisplay("Auditory Cue Type", AuditoryCueType.None, nameof(AuditoryCueTypeChoices))]
+    [FieldInfo(Explained.AuditoryCue)]
     public AuditoryCueType AuditoryCueType { get; set; }
 
     public static List<ValueNamePair> VisualCueTypeChoices() => CueTypes.Visual();
@@ -101,6 +103,7 @@ public interface IVisualCue : IPropertyGroup
 public sealed class FixedVisualCue : StimulusPropertyGroup, IVisualCue
 {
     [EnumDropdownDisplay("Visual Cue Type", VisualCueType.Congruent, nameof(VisualCueTypeChoices))]
+    [FieldInfo(Explained.VisualCue)]
     public VisualCueType VisualCueType { get; set; }
 
     public static List<ValueNamePair> VisualCueTypeChoices() => CueTypes.Visual();
@@ -130,6 +133,7 @@ public interface IAuditoryCue : IPropertyGroup
 public sealed class FixedAuditoryCue : StimulusPropertyGroup, IAuditoryCue
 {
     [EnumDropdownDisplay("Auditory Cue Type", AuditoryCueType.Congruent, nameof(AuditoryCueTypeChoices))]
+    [FieldInfo(Explained.AuditoryCue)]
     public AuditoryCueType AuditoryCueType { get; set; }
 
     public static List<ValueNamePair> AuditoryCueTypeChoices() => CueTypes.Auditory();

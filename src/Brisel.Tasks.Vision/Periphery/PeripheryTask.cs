@@ -13,22 +13,27 @@ public sealed class PeripheryTask : PLGaborTask, IRingTask
 
     [OverrideDefaultOrdering(Looks)]
     [EnumDropdownDisplay("Response Type", ResponseType.Gabor, nameof(ResponseTypeChoices))]
+    [FieldInfo("What is on the buttons: a picture of the stimulus, a line, or words.")]
     public ResponseType ResponseType { get; set; }
 
     [OverrideDefaultOrdering(Looks)]
     [EnumDropdownDisplay("Visual Feedback", VisualFeedbackType.Stimulus, nameof(VisualFeedbackTypeChoices))]
+    [FieldInfo("What shows whether the answer was right.")]
     public override VisualFeedbackType VisualFeedbackType { get; set; }
 
     [OverrideDefaultOrdering(Places)]
     [IntFieldDisplay("Peripheral Target Locations", 8, 0, 8, "slots")]
+    [FieldInfo("At how many places around the middle the patch can appear. Usually 8.")]
     public int PeripheralTargetLocations { get; set; }
 
     [OverrideDefaultOrdering(Places)]
     [BoolDisplay("Include Foveal Stimuli", false)]
+    [FieldInfo("It can appear in the middle, too.")]
     public bool IncludeFovealStimuli { get; set; }
 
     [OverrideDefaultOrdering(Places)]
     [BoolDisplay("Show Stimulus Circles", true)]
+    [FieldInfo("Circles show where it can appear.")]
     public bool ShowStimulusCircles { get; set; }
 
     [OverrideDefaultOrdering(TimesBefore)]
@@ -50,6 +55,7 @@ public sealed class PeripheryTask : PLGaborTask, IRingTask
 
     [OverrideDefaultOrdering(902)]
     [DoubleFieldDisplay("First Slot Angle", 0, -2, 2, "π")]
+    [FieldInfo("How far the ring of places is turned. 1 is half a turn. Usually 0.")]
     public double FirstSlotAngle { get; set; }
 
     public override PLTrials CreateTrials(PLScreen screen) => new PeripheryTrials(this, screen);

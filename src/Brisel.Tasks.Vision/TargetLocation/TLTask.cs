@@ -16,18 +16,22 @@ public sealed class TLTask : PLTask, IRingTask
 
     [OverrideDefaultOrdering(Looks)]
     [EnumDropdownDisplay("Response Type", ResponseType.Gabor, nameof(TLResponseTypeChoices))]
+    [FieldInfo("What is on the buttons: a picture of the stimulus, a line, or words.")]
     public ResponseType ResponseType { get; set; }
 
     [OverrideDefaultOrdering(Looks)]
     [EnumDropdownDisplay("Visual Feedback", VisualFeedbackType.Stimulus, nameof(VisualFeedbackTypeChoices))]
+    [FieldInfo("What shows whether the answer was right.")]
     public override VisualFeedbackType VisualFeedbackType { get; set; }
 
     [OverrideDefaultOrdering(Places)]
     [IntFieldDisplay("Peripheral Target Locations", 8, 0, 8, "slots")]
+    [FieldInfo("How many figures stand around the middle. Usually 8.")]
     public int PeripheralTargetLocations { get; set; }
 
     [OverrideDefaultOrdering(Places)]
     [BoolDisplay("Show Stimulus Circles", true)]
+    [FieldInfo("Circles show where they appear.")]
     public bool ShowStimulusCircles { get; set; }
 
     [OverrideDefaultOrdering(TimesBefore)]
@@ -52,6 +56,7 @@ public sealed class TLTask : PLTask, IRingTask
     public IPeripheralEccentricity PeripheralEccentricity { get; set; } = null!;
 
     [DoubleFieldDisplay("Line Thickness", 40, 0, 1000, "pixels")]
+    [FieldInfo("How thick the lines of the figures are. Usually 40 pixels.")]
     public double LineThickness { get; set; }
 
     [AppendSelection(typeof(FixedTOffset), typeof(RovingTOffset), typeof(ControlledTOffset))]
@@ -64,9 +69,11 @@ public sealed class TLTask : PLTask, IRingTask
     public IResponseScheme ResponseScheme { get; set; } = null!;
 
     [DoubleFieldDisplay("First Slot Angle", 0, -2, 2, "π")]
+    [FieldInfo("How far the ring of figures is turned. 1 is half a turn. Usually 0.")]
     public double FirstSlotAngle { get; set; }
 
     [EnumDropdownDisplay("Masker Configuration", MaskerConfiguration.Box, nameof(MaskerConfigurationChoices))]
+    [FieldInfo("What covers the figures after their time.")]
     public MaskerConfiguration MaskerConfiguration { get; set; }
 
     public override PLTrials CreateTrials(PLScreen screen) => new TLTrials(this, screen);

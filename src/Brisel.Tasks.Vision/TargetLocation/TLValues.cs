@@ -15,6 +15,7 @@ public interface ITOffset : IVisualValue
 public sealed class FixedTOffset : FixedValue, ITOffset
 {
     [BoolDisplay("Randomized Bais", false)]
+    [FieldInfo("On: the stem can be on either side of the middle. Off: always on the same.")]
     public bool RandomizedBias { get; set; }
 }
 
@@ -23,6 +24,7 @@ public sealed class FixedTOffset : FixedValue, ITOffset
 public sealed class RovingTOffset : RovingValue, ITOffset
 {
     [BoolDisplay("Randomized Bais", false)]
+    [FieldInfo("On: the stem can be on either side of the middle. Off: always on the same.")]
     public bool RandomizedBias { get; set; }
 }
 
@@ -30,6 +32,7 @@ public sealed class RovingTOffset : RovingValue, ITOffset
 public sealed class ControlledTOffset : ControlledSimpleDoubleProperty, ITOffset
 {
     [BoolDisplay("Randomized Bais", false)]
+    [FieldInfo("On: the stem can be on either side of the middle. Off: always on the same.")]
     public bool RandomizedBias { get; set; }
 }
 
@@ -50,6 +53,7 @@ public interface ITRotation : IPropertyGroup
 public sealed class FixedRotationExtent : SimpleDoubleValueStore, ITRotation
 {
     [BoolDisplay("Distractors Flipped", true)]
+    [FieldInfo("All figures but the T stand on their heads.")]
     public bool DistractorsFlipped { get; set; }
 
     public double GetRotation() => Value;
@@ -60,6 +64,7 @@ public sealed class FixedRotationExtent : SimpleDoubleValueStore, ITRotation
 public sealed class NoRotation : StimulusPropertyGroup, ITRotation
 {
     [BoolDisplay("Distractors Flipped", true)]
+    [FieldInfo("All figures but the T stand on their heads.")]
     public bool DistractorsFlipped { get; set; }
 
     public double GetRotation() => 0;

@@ -65,6 +65,7 @@ public enum DeviationStyle { Coherent, Incoherent, Independent }
 public sealed class DeviatedFlankerOrientation : RandomizingStimulusPropertyGroup, IFlankerOrientation
 {
     [EnumDropdownDisplay("Deviation Style", DeviationStyle.Incoherent, nameof(DeviationStyleChoices))]
+    [FieldInfo("Coherent: both lean the same way. Incoherent: each the other way. Independent: chance decides for each.")]
     public DeviationStyle DeviationStyle { get; set; }
 
     [AppendSelection(typeof(FixedOrientationDelta), typeof(RovingOrientationDelta), typeof(ControlledOrientationDelta))]
@@ -114,6 +115,7 @@ public sealed class MatchedFlankerPhase : RandomizingStimulusPropertyGroup, IFla
 {
     [BoolDisplay("Randomize Polarity", false)]
     [OverrideDefaultOrdering(2)]
+    [FieldInfo(Explained.Polarity)]
     public bool RandomizePolarity { get; set; }
 
     public (double A, double B) GetPhases(double targetPhase) =>
@@ -125,10 +127,12 @@ public sealed class MatchedFlankerPhase : RandomizingStimulusPropertyGroup, IFla
 public sealed class IndependentFlankerPhase : RandomizingStimulusPropertyGroup, IFlankerPhase
 {
     [BoolDisplay("Couple Flankers", true)]
+    [FieldInfo("Both others have their stripes in the same place.")]
     public bool Coupled { get; set; }
 
     [BoolDisplay("Randomize Polarity", false)]
     [OverrideDefaultOrdering(2)]
+    [FieldInfo(Explained.Polarity)]
     public bool RandomizePolarity { get; set; }
 
     public (double A, double B) GetPhases(double targetPhase)

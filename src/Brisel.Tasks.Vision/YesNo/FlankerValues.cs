@@ -51,6 +51,7 @@ public sealed class MatchedFlankerSpatialFrequency : StimulusPropertyGroup, IFla
 
 /// <summary>How far the flankers are from the target, in cycles of its stripes.</summary>
 [PropertyGroupTitle("Flanker Separation")]
+[PropertyGroupInfo("How far the two others are from the middle, in stripes.")]
 public interface IFlankerSeparation : IVisualValue, IStripedSize
 {
     double IStripedSize.GetDegrees(double spatialFrequency) => GetValue() / spatialFrequency;

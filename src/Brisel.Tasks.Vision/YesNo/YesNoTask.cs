@@ -15,10 +15,12 @@ public sealed class YesNoTask : PLGaborTask
 
     [OverrideDefaultOrdering(Looks)]
     [EnumDropdownDisplay("Response Type", YesNoResponseType.YesNo, nameof(YesNoResponseTypeChoices))]
+    [FieldInfo("What the buttons say.")]
     public YesNoResponseType ResponseType { get; set; }
 
     [OverrideDefaultOrdering(Looks)]
     [EnumDropdownDisplay("Visual Feedback", VisualFeedbackType.Color, nameof(YesNoFeedbackTypeChoices))]
+    [FieldInfo("What shows whether the answer was right.")]
     public override VisualFeedbackType VisualFeedbackType { get; set; }
 
     [AppendSelection(typeof(MaximumGaborSize), typeof(AngleGaborSize), typeof(CycleGaborSize))]
@@ -34,6 +36,7 @@ public sealed class YesNoTask : PLGaborTask
     public IFlankerContrast FlankerContrast { get; set; } = null!;
 
     [AppendSelection(typeof(MatchedFlankerSpatialFrequency))]
+    [PropertyGroupInfo("How fine the stripes of the two others are.")]
     public IFlankerSpatialFrequency FlankerSpatialFrequency { get; set; } = null!;
 
     [AppendSelection(typeof(MatchedFlankerPhase), typeof(IndependentFlankerPhase))]

@@ -34,7 +34,20 @@ internal static class UserInfoPanel
                 WritingHand.IsLeft = chosen == 0;
                 user.Save();
             }).Hint = "Not known";
+        if (Account.Hash.Length > 0) AddPassword(list);
         AddProgress(list, user);
+    }
+
+    private static void AddPassword(Node list)
+    {
+        Button button = null!;
+        button = list.AddSetting(
+            "Password", "Whoever has forgotten it can choose a new one on the map, once their record in the study's database is deleted.")
+            .Button("Forget it", () =>
+            {
+                Account.Forget();
+                button.Interactable = false;
+            });
     }
 
     private static void AddAge(Node list, User user)

@@ -6,11 +6,12 @@ namespace Halvard.Tovra;
 
 /// <summary>
 /// What ties the current user to their record in a study's database, where there is one: a password. A device on which it was right
-/// keeps its hash, and asks no more.
+/// keeps its hash, and asks for it again once somebody else has taken part there.
 /// </summary>
 internal static class Account
 {
     private const string PasswordHash = "GamesPasswordHash";
+    private const string InDoubt = "data.gamesNameInDoubt";
     private const string NoPassword = "Whoever played has yet to open the map of the games again, and to choose or enter a password there.";
     private const int Attempts = 3;
 
@@ -22,7 +23,13 @@ internal static class Account
     public static string Hash
     {
         get => PlayerData.User.GetSecret(PasswordHash);
-        set => PlayerData.User.SetSecret(PasswordHash, value);
+        set
+        {
+            PlayerData.User.SetSecret(PasswordHash, value);
+            PlayerData.RemoveKey(InDoubt);
+            PlayerData.Save();
+            PlayerData.Recognize();
+        }
     }
 
     private static bool MaySend => IsUsed && Hash.Length > 0;
@@ -35,6 +42,16 @@ internal static class Account
     /// <summary>Whether the current user may go on from a record, and change it. Nobody has it yet when it is null.</summary>
     public static bool Opens(JsonObject? record) => Opens(record, Hash);
 
+    /// <summary>Somebody is asked whether a name is theirs. Until they have shown it, nothing that they play is filed under it.</summary>
+    public static void Doubt()
+    {
+        PlayerData.SetBool(InDoubt, true);
+        PlayerData.Save();
+    }
+
+    /// <summary>Lets the current user choose a new password. Until the record in the database is deleted, that still asks for the old one.</summary>
+    public static void Forget() => PlayerData.User.SetSecret(PasswordHash, "");
+
     /// <summary>
     /// Finds the key under which the sessions of somebody on this device belong. Whoever has been on the map may have played there under
     /// a name that is another's in the database, so theirs is looked up first. People who only play batteries have no password.
@@ -44,6 +61,7 @@ internal static class Account
     {
         if (Users.Find(userName) is not { } profile) return ("", "The profile of whoever played can't be read.");
         var (user, hash) = (User.Load(profile), profile.GetSecret(PasswordHash));
+        if (profile.GetBool(InDoubt, false)) return ("", NoPassword);
         if (hash.Length == 0) return user.KnowsMap ? ("", NoPassword) : (SuiteDatabase.KeyOf(userName), "");
         var (problem, record) = await FindAsync(user.Username);
         if (problem.Length == 0 && !Opens(record, hash)) problem = NoPassword;
@@ -57,7 +75,11 @@ internal static class Account
     }
 
     /// <summary>Asks everybody on this device for their password again.</summary>
-    public static void ForgetAll() => Users.ForgetSecretOfAll(PasswordHash);
+    public static void ForgetAll()
+    {
+        Users.ForgetSecretOfAll(PasswordHash);
+        Users.ForgetOfAll(InDoubt);
+    }
 
     private static bool Opens(JsonObject? record, string hash) =>
         hash.Length > 0 && (record is null || ParticipantRecord.HashIn(record) == hash);

@@ -13,7 +13,7 @@ internal sealed class SessionRecord
     /// <summary>Until it is sent, this is their name on the device.</summary>
     public const string Participant = "participantId";
 
-    private const string Settings = "gameSettings", Details = "details", Incomplete = "Incomplete";
+    private const string Settings = "gameSettings", Details = "details", Incomplete = "Incomplete", Buttons = "actionButtonsPosition";
 
     /// <summary>The members of the lines that follow the first.</summary>
     private const string Trial = "trial", List = "list", End = "end";
@@ -108,6 +108,7 @@ internal sealed class SessionRecord
             trial["samples"] = samples;
         }
         entry.Add(new() { [List] = list, [Trial] = trial });
+        NoteButtons();
     }
 
     /// <summary>Completes the record, and sends it.</summary>
@@ -115,7 +116,7 @@ internal sealed class SessionRecord
     /// <param name="isPracticePassed">Whether the section was a practice that has been passed.</param>
     public void Finish(string? status, bool isPracticePassed, string? fingerUsed, FrameRate frameRate)
     {
-        settings["actionButtonsPosition"] = field.DescribeButtons();
+        NoteButtons();
         var device = new JsonObject();
         DeviceData.AddTo(device);
         var end = new JsonObject
@@ -134,5 +135,12 @@ internal sealed class SessionRecord
         if (isPractice) end["PracticeApproved"] = isPracticePassed;
         entry.Add(new() { [End] = end });
         _ = SyncBuffer.SyncAsync(entry);
+    }
+
+    /// <summary>The last part of a game may do without them, so what was seen last counts.</summary>
+    private void NoteButtons()
+    {
+        var buttons = field.DescribeButtons();
+        if (buttons.Count > 0 || !settings.ContainsKey(Buttons)) settings[Buttons] = buttons;
     }
 }

@@ -68,9 +68,7 @@ public static class SuiteDatabase
         var headers = new Dictionary<string, string> { ["Accept"] = "application/json" };
         var answer = await Rest.GetRequestAsync(UrlOf(path), headers, timeoutInSeconds: timeoutInSeconds);
         if (answer!.Error.Length > 0) return (Explain(answer.StatusCode, answer.Error), null);
-        var text = answer.DownloadAsString.Trim();
-        var record = FileReader.SafeReadJsonString(text) as JsonObject;
-        return (record is not null || text == "null" ? "" : "The database's address answers, but not as a database.", record);
+        return Parse(answer.DownloadAsString);
     }
 
     /// <summary>Puts members into a record. Those that aren't named stay.</summary>
@@ -81,8 +79,15 @@ public static class SuiteDatabase
         if (!IsSet) return NotSet;
         var body = await Work.Run(() => members.ToJsonText());
         var answer = await Rest.PatchRequestAsync(UrlOf(path), null, body, "application/json", TimeoutInSeconds);
-        return answer.Error.Length > 0 ? Explain(answer.StatusCode, answer.Error) : "";
+        if (answer.Error.Length > 0) return Explain(answer.StatusCode, answer.Error);
+        // The login page of a hotel's network says that all is well, too.
+        return answer.Text.Trim().Length == 0 ? "" : Parse(answer.Text).Problem;
     }
+
+    private static (string Problem, JsonObject? Record) Parse(string answer) =>
+        answer.Trim() == "null" ? ("", null)
+        : FileReader.SafeReadJsonString(answer) is JsonObject record && !record.ContainsKey("error") ? ("", record)
+        : ("The database's address answers, but not as a database.", null);
 
     private static string Explain(long status, string error) => status switch
     {

@@ -24,6 +24,9 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     /// <summary>Nobody sees and answers so fast. Whoever presses earlier has guessed.</summary>
     private const int FastestAnswer = 150;
 
+    /// <summary>How often a trial comes again. Whoever spoils it each time would never get to the end.</summary>
+    private const int MostRepeats = 2;
+
     /// <summary>The pause before a trial grows by some of these steps.</summary>
     private const int PauseStep = 100;
 
@@ -40,6 +43,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     private bool practiceEnded;
     private bool practicePassed;
     private SkipTutorialBtn? skipButton;
+    private bool comesAgain;
 
     protected abstract GameTitle Title { get; }
 
@@ -109,16 +113,20 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         OtherHand = Say(WritingHand.IsLeft ? "General_Right" : "General_Left"),
     });
 
-    /// <summary>Plays trials one after the other. One that was spoiled comes again at the end, unless it was for practice.</summary>
+    /// <summary>
+    /// Plays trials one after the other. One that was spoiled comes again at the end, unless it was for practice or has come often enough.
+    /// </summary>
     private protected IEnumerator<Wait?> PlayEach<T>(T[] order, Func<T, IEnumerator<Wait?>> play)
     {
-        List<T> trials = [.. order];
+        List<(T Trial, int Repeats)> trials = [.. order.Select(trial => (trial, 0))];
         for (var i = 0; i < trials.Count; i++)
         {
+            var (trial, repeats) = trials[i];
             MeasureFrameRate();
             Guardian.Spoiled = false;
-            yield return Wait.For(play(trials[i]));
-            if (Guardian.Spoiled && !IsPractice) trials.Add(trials[i]);
+            comesAgain = !IsPractice && repeats < MostRepeats;
+            yield return Wait.For(play(trial));
+            if (Guardian.Spoiled && comesAgain) trials.Add((trial, repeats + 1));
             Screen.Progress = (i + 1.0) / trials.Count;
         }
         if (IsPractice) PracticeTime = Tally.MedianTime;
@@ -142,12 +150,13 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
                 yield return new Onset();
                 Guardian.BeginTrial();
                 yield return Wait.Until(() => asking.Ended || Guardian.Spoiled);
-                if (answers.Reaction is { Response: not null, ReactionTime: < FastestAnswer }) Guardian.Spoiled = true;
+                if (answers.Reaction.Response is not null) Guardian.Judge(isTooEarly: answers.Reaction.ReactionTime < FastestAnswer);
             }
             finally
             {
                 asking.Stop();
                 Guardian.EndTrial();
+                Session.Spoiled = !Guardian.Spoiled ? "" : comesAgain ? "Repeated" : "Kept";
             }
         }
 

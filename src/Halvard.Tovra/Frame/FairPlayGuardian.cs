@@ -27,6 +27,7 @@ internal sealed class FairPlayGuardian : Component
 
     private readonly HashSet<Key> answerKeys = [];
     private bool cueShows;
+    private bool wasTooEarly;
     private bool trialRuns;
     private int taps;
     private double lastTap = double.NegativeInfinity;
@@ -56,6 +57,14 @@ internal sealed class FairPlayGuardian : Component
     public void BeginTrial() => (trialRuns, Spoiled) = (true, false);
 
     public void EndTrial() => (cueShows, trialRuns, taps) = (false, false, 0);
+
+    /// <summary>One answer that comes too early spoils its trial in silence. Whoever goes on like this is told.</summary>
+    public void Judge(bool isTooEarly)
+    {
+        Spoiled |= isTooEarly;
+        if (isTooEarly && wasTooEarly) Warn("Games_FairPlayTooEarly");
+        wasTooEarly = isTooEarly;
+    }
 
     protected override void OnEnabled()
     {

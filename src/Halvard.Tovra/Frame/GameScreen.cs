@@ -44,6 +44,11 @@ internal sealed class GameScreen
     {
         endPractice.Node.Active = isPractice;
         score.Text = "0";
+        BeginPart();
+    }
+
+    public void BeginPart()
+    {
         streak.Text = "";
         Progress = 0;
     }

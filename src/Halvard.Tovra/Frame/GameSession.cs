@@ -23,6 +23,10 @@ internal sealed class GameSession(
         { "interTrialResponseTime", "s", "The same as `Lumet` for the latest needless press; -1 if there was none.", session => session.needless.Handled },
         { "interTrialResponseDateTime", "Its date and time in UTC.", session => $"{session.needlessDate:yyyy-MM-ddTHH:mm:ss.FFFFFFFK}" },
         { "TrialNumber", "From 0.", session => session.trials },
+        {
+            "Spoiled", "\"Repeated\" if the trial was spoiled, as by an answer that came too early, and comes again at the end; \"Kept\" if it doesn't: "
+                + "practice never does, and other trials only twice. Empty for all others.", session => session.Spoiled
+        },
         { "FPSMean", "1/s", "How many pictures the device drew during the trial.", session => session.frameRate.Mean },
         { "FPSVariance", "1/s²", "Their variance.", session => session.frameRate.Variance },
     };
@@ -67,6 +71,9 @@ internal sealed class GameSession(
     /// <summary>"index" or "thumb", if somebody was asked.</summary>
     public string? FingerUsed { get; set; }
 
+    /// <summary>Whether the latest trial was spoiled, and what came of it, as its record has it.</summary>
+    public string Spoiled { get; set; } = "";
+
     /// <summary>What evaluations call a practice, or the game itself.</summary>
     public static string KeyOf(bool isPractice) => isPractice ? "StartingWindow" : "Real";
 
@@ -81,15 +88,15 @@ internal sealed class GameSession(
     /// <param name="hasPress">False for what is done without one. The latest press then belongs to the next record.</param>
     public void Write<T>(LogRecord<T> kind, T source, string list = "", bool hasPress = true)
     {
-        var latest = press;
-        if (!hasPress) press = Press.None;
+        var latest = (press, Spoiled);
+        if (!hasPress) (press, Spoiled) = (Press.None, "");
         if (!logs.TryGetValue(kind.Log, out var log))
         {
             logs[kind.Log] = log = LogManager.CreateGeneralLog(kind.Log, stageInfo, scriptContext, new() { ["IsPractice"] = isPractice });
         }
         var written = log.Write(kind, source, Trial, this);
         record?.AddTrial(written, list);
-        press = hasPress ? Press.None : latest;
+        (press, Spoiled) = hasPress ? (Press.None, "") : latest;
         trials++;
     }
 

@@ -31,6 +31,9 @@ internal sealed class ScoreTracker(int events)
         });
     }
 
+    /// <summary>Each part of a section has streaks of its own.</summary>
+    public void BeginPart() => Streak = 0;
+
     /// <summary>Something was done right that has no part in the streak.</summary>
     public int CountApart() => Add(pointsForEach);
 

@@ -22,6 +22,7 @@ internal abstract class AccountPage : MapPage
         Node.AddLandscape(MapPictures.MapBackground);
         card = Node.Centered(1500, "Card", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Stretched();
         AddContent();
+        if (card.GetAll<TextField>().ToArray() is [var only]) only.Node.Add<TypingBeside>();
         var bottom = card.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
         AddFurtherButton(bottom);
         go = bottom.Button(Say("Games_Continue"), Begin, ButtonStyle.Primary).Large();
@@ -39,11 +40,14 @@ internal abstract class AccountPage : MapPage
         card.Text(Say(text, new { Name = name })).Plain = true;
     }
 
+    protected void AddHint(string text) => card.Text(Say(text), Theme.SmallSize).Tint = Theme.Muted;
+
     protected Entry AddField(string title, TextFieldKind kind)
     {
         var place = card.Column(title, Theme.SmallGap / 2).Stretched();
         place.Text(Say(title), Theme.SmallSize, bold: true);
         var field = place.Field(kind: kind);
+        place.Add<Touchable>().Pressed += _ => field.TakeFocus();
         field.Confirmed += Begin;
         var error = place.Text("", Theme.SmallSize);
         error.Tint = Theme.Danger;

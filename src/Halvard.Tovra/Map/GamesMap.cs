@@ -13,9 +13,6 @@ internal sealed class GamesMap : MapPage
 
     private static readonly Vector2 PlatformPlace = new(0, -60);
 
-    /// <summary>Where the games of the catalogue stand. That of a game which a study doesn't offer stays empty.</summary>
-    private static readonly Vector2[] Places = [new(-720, -20), new(-400, 330), new(720, 40)];
-
     private readonly List<Artifact> artifacts = [];
     private string[] news = [];
     private GamePopup popup = null!;
@@ -70,8 +67,7 @@ internal sealed class GamesMap : MapPage
 
         Node.AddLandscape(MapPictures.MapBackground);
         var land = Node.Add("Land").At(Align.Center, default, Land);
-        foreach (var (game, place) in GlobalSettings.Games.Zip(Places))
-            if (games.Contains(game)) AddArtifact(land, game, place);
+        foreach (var game in GlobalSettings.Games.Where(games.Contains)) AddArtifact(land, game);
         Portal portal = new(GlobalSettings.EndingOf(User.TimesFinishedGame));
         portal.Taken += () => Run(Travel());
         Platform = land.Add("Platform").At(Align.Center, PlatformPlace, Platform.Size).Add(new Platform { Portal = portal });
@@ -82,14 +78,14 @@ internal sealed class GamesMap : MapPage
         popup = Node.Add("Popup").Fill().Add<GamePopup>();
     }
 
-    private void AddArtifact(Node land, SuiteGame game, Vector2 place)
+    private void AddArtifact(Node land, SuiteGame game)
     {
         var isNew = news.Contains(game.Name);
         var state = isNew || GlobalConfig.GamesStayOpen ? ArtifactState.Open
             : User.HavePlayedGameForThisSession(game.Name) ? ArtifactState.Cleared
             : GlobalConfig.IsGameLocked(User, game) ? ArtifactState.Locked
             : ArtifactState.Open;
-        var artifact = land.Add("Artifact").At(Align.Center, place, Artifact.Size).Add(new Artifact(game, state));
+        var artifact = land.Add("Artifact").At(Align.Center, game.Place, Artifact.Size).Add(new Artifact(game, state));
         artifact.Chosen += chosen => popup.Open(chosen);
         artifacts.Add(artifact);
     }

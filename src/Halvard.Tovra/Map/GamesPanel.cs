@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
+using Quarl.Data;
 using Quarl.Host;
 
 namespace Halvard.Tovra;
@@ -30,6 +31,7 @@ public sealed class GamesPanel : ModePanel
         shownSince = Time.UtcNow;
         GameTexts.Load();
         User = User.Load();
+        PlayerData.TakePart();
         if (isOpen) GoOn();
         else if (Account.IsUsed) Show(new PreLoadUser());
         else Open(null);

@@ -9,9 +9,9 @@ public static class GlobalSettings
 {
     public static IReadOnlyList<SuiteGame> Games { get; } =
     [
-        new(RizUruRezeGame.Names, () => new RizUruRezeStageInfo()),
-        new(RirGame.Names, () => new UFOStageInfo()),
-        new(RaradovoDedazGame.Names, () => new RaradovoDedazStageInfo()),
+        new(RizUruRezeGame.Names, new(-720, -20), () => new RizUruRezeStageInfo()),
+        new(RirGame.Names, new(-400, 330), () => new UFOStageInfo()),
+        new(RaradovoDedazGame.Names, new(720, 40), () => new RaradovoDedazStageInfo()),
     ];
 
     /// <summary>The places to which the portal leads, one after each playthrough.</summary>

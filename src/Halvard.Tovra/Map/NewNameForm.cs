@@ -10,6 +10,7 @@ internal sealed class NewNameForm : AccountPage
 
     protected override void AddContent()
     {
+        Account.Doubt();
         AddTexts("Auth_NewNameTitle", "Auth_NewName", User.Username);
         name = AddField("Auth_Name", TextFieldKind.Plain);
     }

@@ -1,3 +1,4 @@
+using Quarl.Data;
 using Quarl.Host;
 
 namespace Halvard.Tovra;
@@ -21,11 +22,23 @@ internal sealed class PreLoadUser : MapPage
         var asking = Account.FindAsync(User.Username, Patience);
         yield return asking;
         var (problem, record) = asking.Result;
-        if (problem.Length > 0) Panel.OpenUnread();
-        else if (Account.Opens(record)) Panel.Open(record);
+        if (Account.Hash.Length > 0 && (problem.Length > 0 || Account.Opens(record)))
+        {
+            if (PlayerData.IsRecognized) Open();
+            else Panel.Show(new LoginForm(Account.Hash, Open) { IsKnownHere = true });
+            yield break;
+        }
+
+        if (problem.Length > 0) Open();
         else if (record is null) Panel.Show(new SignupForm(User.Username));
-        else if (ParticipantRecord.HashIn(record).Length > 0) Panel.Show(new LoginForm(record));
+        else if (ParticipantRecord.HashIn(record) is { Length: > 0 } hash) Panel.Show(new LoginForm(hash, Open));
         else Panel.Show(new NewNameForm());
+
+        void Open()
+        {
+            if (problem.Length > 0) Panel.OpenUnread();
+            else Panel.Open(record);
+        }
     }
 
     private IEnumerator<Wait?> ShowWaiting()

@@ -15,9 +15,13 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
     private const double TimeForEachFigure = 8;
     private const double PauseAfterFigure = 1;
 
+    /// <summary>Who doesn't get on with a line for so long, while practising, doesn't know how.</summary>
+    private const double PatienceInPractice = 15;
+
     private readonly TapCounter taps = new();
     private HandsView view = null!;
     private double lastTap;
+    private bool isStuck;
 
     /// <inheritdoc cref="GameTitle"/>
     public static readonly GameTitle Names = new(
@@ -65,14 +69,15 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
                 _ => StageInfo.TntTrialCount,
             };
             if (count == 0) continue;
-            Screen.Progress = 0;
+            Score.BeginPart();
+            Screen.BeginPart();
             // With nothing to tap for, no press is wrong.
             view.Button.Node.Active = Guardian.Enabled = part != Part.Trace;
-            yield return Explain(heading, Tell($"TNT_InstructionsDescription{part}{(IsPractice ? "Practice" : "")}"), Say("Games_Play"));
+            yield return Explain(IsPractice ? heading : Tell($"TNT_Ready{part}"), Tell($"TNT_InstructionsDescription{part}{(IsPractice ? "Practice" : "")}"), Say("Games_Play"));
             yield return Wait.For(part switch
             {
                 Part.Tap => PlayCues(part, count),
-                Part.Trace => TraceAlone(count, alone),
+                Part.Trace => IsPractice ? PractiseTracing(count, alone) : TraceAlone(count, alone),
                 _ => PlayTogether(count, together),
             });
             view.Clear();
@@ -106,6 +111,15 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
         }
     }
 
+    /// <summary>Whoever gets stuck sees once more how it is done. If that doesn't help either, the practice goes on without them.</summary>
+    private IEnumerator<Wait?> PractiseTracing(int count, Figure[] figures)
+    {
+        yield return Wait.For(TraceAlone(count, figures));
+        if (!isStuck) yield break;
+        yield return Explain(Say(Title.NameKey), Tell("TNT_TutorialTrace"), Say("Games_Next"), page => Film.AddTo(page, ByTouch, ShowTracing));
+        yield return Wait.For(TraceAlone(count, figures));
+    }
+
     private IEnumerator<Wait?> TraceAlone(int count, Figure[] figures)
     {
         var start = Time.Played;
@@ -123,7 +137,8 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
         {
             var share = Math.Max(done, IsPractice ? 0 : (Time.Played - start) / TimeForEachFigure) / count;
             Screen.Progress = share;
-            return share >= 1;
+            isStuck = IsPractice && view.Board.Rest > PatienceInPractice;
+            return share >= 1 || isStuck;
         }
     }
 

@@ -7,33 +7,35 @@ namespace Halvard.Tovra.RaradovoDedaz;
 /// <summary>The settings of the game in which one hand taps and the other traces.</summary>
 [PropertyChoiceTitle("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask")]
 [PropertyChoiceInfo("The Raradovo Dedaz Task")]
+[FoundBy("attention, dual task, divided, inhibition, both hands")]
 public sealed class RaradovoDedazStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup
 {
     [BoolDisplay("Enable Practice", initial: true)]
+    [FieldInfo("Begins with a practice.")]
     public bool EnablePractice { get; set; }
 
-    /// <summary>Figures to trace while there is nothing to tap for. Like the other two numbers, 0 leaves that part out.</summary>
     [IntFieldDisplay("Trace Trial Count", initial: 16, minimum: 0)]
+    [FieldInfo("How many figures are traced with one hand alone. 0 leaves this part out. Usually 16.")]
     public int TraceTrialCount { get; set; }
 
-    /// <summary>Trials in which there is only to tap.</summary>
     [IntFieldDisplay("Tap Trial Count", initial: 40, minimum: 0)]
+    [FieldInfo("How many pictures come while the other hand only taps. 0 leaves this part out. Usually 40.")]
     public int TapTrialCount { get; set; }
 
-    /// <summary>Trials in which the other hand traces.</summary>
     [IntFieldDisplay("Tap + Trace Trial Count", initial: 40, minimum: 0)]
+    [FieldInfo("How many pictures come while both hands work: one taps, one traces. 0 leaves this part out. Usually 40.")]
     public int TntTrialCount { get; set; }
 
-    /// <summary>In practice, how long a picture is waited out that must not be tapped for.</summary>
     [IntFieldDisplay("Practice Response Time Interval", initial: 1500, minimum: 500, postfix: "ms")]
+    [FieldInfo("How long the practice waits when nobody should tap. Usually 1500 ms.")]
     public int NoGoPracticeResponseWindowIntervalMs { get; set; }
 
-    /// <summary>The share of trials with the picture to tap for.</summary>
     [DoubleFieldDisplay("Percentage of target cues", initial: 0.5, minimum: 0, maximum: 1, postfix: "%")]
+    [FieldInfo("The share of pictures to tap for, from 0 to 1. Usually 0.5.")]
     public double PercentageOfTargetCues { get; set; }
 
-    /// <summary>The share of trials with another picture of the same color.</summary>
     [DoubleFieldDisplay("Percentage of HCL cues", initial: 0.25, minimum: 0, maximum: 1, postfix: "%")]
+    [FieldInfo("The share of pictures that have the right colour, but must not be tapped for, from 0 to 1. Usually 0.25.")]
     public double PercentageOfHclCues { get; set; }
 
     public override string DisplayStageTypeText => "Raradovo Dedaz Task";

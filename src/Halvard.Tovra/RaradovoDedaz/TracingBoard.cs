@@ -23,6 +23,7 @@ internal sealed class TracingBoard : Graphic
     private int? finger;
     private Vector2? mouse;
     private double startTime;
+    private double lastProgress;
 
     /// <summary>Whether whoever traces uses a finger.</summary>
     public required bool ByTouch { get; init; }
@@ -35,10 +36,14 @@ internal sealed class TracingBoard : Graphic
     /// <summary>All that was traced of this figure. The move that completes it is none of it.</summary>
     public IReadOnlyList<TracePoint> Points => points;
 
+    /// <summary>For how many seconds nobody has got on with the figure.</summary>
+    public double Rest => tracing is null ? 0 : Time.Played - lastProgress;
+
     public void Begin(Figure figure)
     {
         points.Clear();
-        (tracing, finger, startTime) = (new(figure, ByTouch), null, Time.Played);
+        (tracing, finger) = (new(figure, ByTouch), null);
+        startTime = lastProgress = Time.Played;
         mouse = Engine.Pointers.Position(Mouse);
         ShowMarker();
         Invalidate();
@@ -56,7 +61,9 @@ internal sealed class TracingBoard : Graphic
     {
         if (tracing is not { IsComplete: false }) return;
         // The next line of a figure begins elsewhere, so it needs a touch of its own.
+        var traced = tracing.Distance;
         if (tracing.Extend(place)) finger = null;
+        if (tracing.Distance > traced) lastProgress = Time.Played;
         ShowMarker();
         if (!tracing.IsComplete) points.Add(new((int)((Time.Played - startTime) * 1000), tracing.Distance, place, tracing.Marker));
     }

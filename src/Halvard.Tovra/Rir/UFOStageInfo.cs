@@ -7,20 +7,23 @@ namespace Halvard.Tovra.Rir;
 /// <summary>The settings of the game in which one symbol is to be pressed for, and the other not.</summary>
 [PropertyChoiceTitle("Halvard: RIR Task", "UFOTask")]
 [PropertyChoiceInfo("The RIR Task")]
+[FoundBy("attention, inhibition, go/no-go, impulse control")]
 public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup
 {
     [BoolDisplay("Enable Practice", initial: true)]
+    [FieldInfo("Begins with a practice.")]
     public bool EnablePractice { get; set; }
 
     [IntFieldDisplay("Number of Trials", initial: 40, minimum: 1)]
+    [FieldInfo("How many symbols come. People press for one kind, and hold back for the other. Usually 40.")]
     public int NumberOfTrials { get; set; }
 
-    /// <summary>In practice, how long the symbol is waited out that must not be pressed for.</summary>
     [IntFieldDisplay("No Go Practice Response Window Interval", initial: 2100, minimum: 0, postfix: "ms")]
+    [FieldInfo("How long the practice waits when nobody should press. Usually 2100 ms.")]
     public int NoGoPracticeResponseWindowIntervalMs { get; set; }
 
-    /// <summary>The share of trials with the symbol to press for.</summary>
     [DoubleFieldDisplay("Target Frequency", initial: 0.75, minimum: 0)]
+    [FieldInfo("The share of symbols to press for. Usually 0.75: three out of four.")]
     public double TargetFrequency { get; set; }
 
     public override string DisplayStageTypeText => "RIR Task";

@@ -7,27 +7,31 @@ namespace Halvard.Tovra.RizUruReze;
 /// <summary>The settings of the game in which the answer goes by shape or by color.</summary>
 [PropertyChoiceTitle("Halvard: Riz uru Reze Task", "RizUruRezeTask")]
 [PropertyChoiceInfo("The Riz uru Reze Task")]
+[FoundBy("attention, task switching, flexibility, executive function, shape, colour")]
 public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup
 {
     [BoolDisplay("Enable Practice", initial: true)]
+    [FieldInfo("Begins with a practice.")]
     public bool EnablePractice { get; set; }
 
-    /// <summary>Trials in which the rule may change.</summary>
     [IntFieldDisplay("Number of Trials", initial: 40, minimum: 1)]
+    [FieldInfo("How often people sort a picture by its shape or by its colour, while the rule changes. Usually 40.")]
     public int NumberOfTrials { get; set; }
 
-    /// <summary>How long the rule is shown before the picture.</summary>
     [IntFieldDisplay("Hint Interval", initial: 1000, minimum: 0, postfix: "ms")]
+    [FieldInfo("How long the rule shows before the picture. Usually 1000 ms.")]
     public int HintIntervalMs { get; set; }
 
-    /// <summary>Stored, and of no effect: the rule changes in half of the trials.</summary>
     [DoubleFieldDisplay("Switch Ratio", initial: 0.333333, minimum: 0, postfix: "(no effect: always half)")]
+    [FieldInfo("Has no effect: the rule changes in half of the trials.")]
     public double SwitchRatio { get; set; }
 
     [IntFieldDisplay("Number of color only trials", initial: 0, minimum: 0)]
+    [FieldInfo("How many trials come before that by colour alone. Usually 0.")]
     public int NumberOfColorOnlyTrials { get; set; }
 
     [IntFieldDisplay("Number of shape only trials", initial: 0, minimum: 0)]
+    [FieldInfo("How many trials come before that by shape alone. Usually 0.")]
     public int NumberOfShapeOnlyTrials { get; set; }
 
     public override string DisplayStageTypeText => "Riz uru Reze Task";

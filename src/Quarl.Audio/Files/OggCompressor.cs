@@ -18,13 +18,17 @@ public sealed class OggCompressor : IDisposable
     private readonly ProcessingState encoder;
     private bool closed;
 
+    /// <param name="comments">What the file says about itself, by name. Players show the usual ones, such as TITLE.</param>
     /// <param name="quality">From 0 to 1.</param>
-    public OggCompressor(Stream target, int sampleRate = IQuarlStream.StandardRate, float quality = 0.5f)
+    public OggCompressor(
+        Stream target, IReadOnlyDictionary<string, string>? comments = null, int sampleRate = IQuarlStream.StandardRate, float quality = 0.5f)
     {
+        var about = new Comments();
+        foreach (var (name, text) in comments ?? new Dictionary<string, string>()) about.AddTag(name, text);
         this.target = target;
         var info = VorbisInfo.InitVariableBitRate(1, sampleRate, quality);
         pages.PacketIn(HeaderPacketBuilder.BuildInfoPacket(info));
-        pages.PacketIn(HeaderPacketBuilder.BuildCommentsPacket(new Comments()));
+        pages.PacketIn(HeaderPacketBuilder.BuildCommentsPacket(about));
         pages.PacketIn(HeaderPacketBuilder.BuildBooksPacket(info));
         WritePages(force: true);
         encoder = ProcessingState.Create(info);

@@ -7,6 +7,7 @@ namespace Quarl.Data;
 public static class PlayerData
 {
     internal const string DefaultName = "Default";
+    private const string Recognized = "RecognizedUser";
 
     private static readonly PerHost<Profiles> OfHost = new(() => new());
 
@@ -21,6 +22,24 @@ public static class PlayerData
     public static UserData User => Current.User;
 
     private static Profiles Current => OfHost.Value.Read();
+
+    /// <summary>Whether the current user has shown who they are, and nobody else has taken part on this device since.</summary>
+    public static bool IsRecognized => GlobalData.GetString(Recognized, "") == UserName;
+
+    /// <summary>The current user has entered their own password.</summary>
+    public static void Recognize()
+    {
+        GlobalData.SetString(Recognized, UserName);
+        GlobalData.Serialize();
+    }
+
+    /// <summary>The current user does something on this device. Whoever comes after another has to show again who they are.</summary>
+    public static void TakePart()
+    {
+        if (IsRecognized || !GlobalData.HasKey(Recognized)) return;
+        GlobalData.RemoveKey(Recognized);
+        GlobalData.Serialize();
+    }
 
     /// <summary>
     /// Makes somebody the current user, with the progress of earlier days. Nobody inherits the administrator's access, nor

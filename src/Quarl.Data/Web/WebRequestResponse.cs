@@ -17,6 +17,7 @@ public class WebRequestResponse
     internal WebRequestResponse(HttpAnswer answer)
         : this(answer.StatusCode, answer.Error, answer.Result, answer.StatusCode is 200 or 204 ? "" : answer.Text)
     {
+        Text = answer.Text;
     }
 
     private protected WebRequestResponse(long statusCode, string error, TransportResult result, string detailedErrorMessage)
@@ -26,6 +27,9 @@ public class WebRequestResponse
         Result = result;
         DetailedErrorMessage = detailedErrorMessage;
     }
+
+    /// <summary>What the server said, whatever the status. Empty where that went into a file.</summary>
+    public string Text { get; } = "";
 
     public bool HasError => Error.Length > 0 || DetailedErrorMessage.Length > 0;
 }

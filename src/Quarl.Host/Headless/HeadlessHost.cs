@@ -63,10 +63,13 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Whether there is anything to hear sounds with.</summary>
     public bool HasHeadphones { set => platform.Sound.Present = value; }
 
-    /// <summary>Whether there is a microphone that may be used.</summary>
+    /// <summary>Whether there is a microphone that may be used. It can be unplugged at any time.</summary>
     public bool HasMicrophone { set => platform.Sound.Microphones = value ? ["Microphone"] : []; }
 
-    /// <summary>Speaks into the microphone, a sample a frame, as soon as somebody records. Silence follows.</summary>
+    /// <inheritdoc cref="MemorySoundDevice.UnpluggedIsSilent"/>
+    public bool UnpluggedIsSilent { set => platform.Sound.UnpluggedIsSilent = value; }
+
+    /// <summary>Speaks into the microphone, a sample a frame, as soon as somebody records. A quiet room follows.</summary>
     public void Say(ReadOnlySpan<float> samples) => platform.Sound.Say(samples);
 
     /// <summary>Registers a scene that is built here, and loads it.</summary>

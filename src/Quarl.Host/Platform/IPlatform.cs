@@ -132,4 +132,7 @@ public interface IMicrophone : IDisposable
 {
     /// <summary>Takes the samples that have come in since the last call; returns how many. Any thread.</summary>
     int Read(Span<float> interleaved);
+
+    /// <summary>Goes on with the usual microphone of now, if some have come or gone since it was opened.</summary>
+    void Renew();
 }

@@ -7,6 +7,9 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
 {
     private const int BuffersPerSecond = 100;
 
+    /// <summary>What a microphone hears where nobody speaks.</summary>
+    private const float Noise = 1e-6f;
+
     private readonly VirtualTime time;
     private readonly ITimer timer;
     private readonly float[] buffer = new float[2 * ISoundDevice.SampleRate / BuffersPerSecond];
@@ -28,6 +31,9 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
     /// <summary>Empty where there is none, or where the user doesn't allow any.</summary>
     public IReadOnlyList<string> Microphones { get; set; } = ["Microphone"];
 
+    /// <summary>Whether an unplugged microphone gives zeros until it is renewed, as on some systems. On others it gives nothing.</summary>
+    public bool UnpluggedIsSilent { get; set; }
+
     public void Start(SoundCallback fill) => this.fill = fill;
 
     public void Stop()
@@ -44,7 +50,7 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
         return listener;
     }
 
-    /// <summary>Speaks into the microphone as soon as somebody records, one sample a frame. Silence follows.</summary>
+    /// <summary>Speaks into the microphone as soon as somebody records, one sample a frame. A quiet room follows.</summary>
     public void Say(ReadOnlySpan<float> samples)
     {
         foreach (var sample in samples) said.Enqueue(sample);
@@ -112,19 +118,24 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
         private readonly long opened = device.time.GetTimestamp();
         private long read;
         private bool closed;
+        private bool isDead;
 
         public int Read(Span<float> interleaved)
         {
             if (closed) return 0;
             var recorded = (device.time.GetTimestamp() - opened) * sampleRate / device.time.TimestampFrequency;
             var frames = (int)Math.Min(recorded - read, interleaved.Length / channels);
+            read += frames;
+            if (device.Microphones.Count == 0) isDead = device.UnpluggedIsSilent;
+            if (device.Microphones.Count == 0 && !isDead) return 0;
             for (var i = 0; i < frames; i++)
             {
-                interleaved.Slice(i * channels, channels).Fill(device.said.TryDequeue(out var sample) ? sample : 0);
+                interleaved.Slice(i * channels, channels).Fill(isDead ? 0 : device.said.TryDequeue(out var sample) ? sample : Noise);
             }
-            read += frames;
             return frames * channels;
         }
+
+        public void Renew() => isDead = device.Microphones.Count == 0;
 
         public void Dispose() => closed = true;
     }

@@ -77,12 +77,8 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
             device = named.Id;
         }
 
-        var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = channels, freq = sampleRate };
-        var recording = SDL_OpenAudioDeviceStream(device, &spec, null, 0);
-        if (recording != null && SDL_ResumeAudioStreamDevice(recording)) return new Microphone(recording);
-        Log.Warning($"The microphone can't be opened: {SDL_GetError()}.");
-        SDL_DestroyAudioStream(recording);
-        return null;
+        var stream = Listen(device, channels, sampleRate);
+        return stream == null ? null : new Microphone(this, stream, channels, sampleRate);
     }
 
     public void Dispose()
@@ -115,6 +111,16 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void Ignore(nint file, int line, nint function, int error, nint message)
     {
+    }
+
+    private static SDL_AudioStream* Listen(SDL_AudioDeviceID device, int channels, int sampleRate)
+    {
+        var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = channels, freq = sampleRate };
+        var stream = SDL_OpenAudioDeviceStream(device, &spec, null, 0);
+        if (stream != null && SDL_ResumeAudioStreamDevice(stream)) return stream;
+        Log.Warning($"The microphone can't be opened: {SDL_GetError()}.");
+        SDL_DestroyAudioStream(stream);
+        return null;
     }
 
     private List<(SDL_AudioDeviceID Id, string Name)> Recorders()
@@ -158,10 +164,11 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         Volatile.Write(ref requests, requests + 1);
     }
 
-    private sealed class Microphone(SDL_AudioStream* stream) : IMicrophone
+    private sealed class Microphone(SdlSoundDevice device, SDL_AudioStream* stream, int channels, int sampleRate) : IMicrophone
     {
         private readonly Lock gate = new();
         private SDL_AudioStream* stream = stream;
+        private List<(SDL_AudioDeviceID, string)> known = device.Recorders();
 
         public int Read(Span<float> interleaved)
         {
@@ -170,6 +177,22 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
                 if (stream == null) return 0;
                 fixed (float* data = interleaved)
                     return Math.Max(0, SDL_GetAudioStreamData(stream, (nint)data, interleaved.Length * sizeof(float))) / sizeof(float);
+            }
+        }
+
+        /// <summary>A stream whose microphone was unplugged stays silent, also when that comes back.</summary>
+        public void Renew()
+        {
+            var present = device.Recorders();
+            if (present.SequenceEqual(known)) return;
+            known = present;
+            if (present.Count == 0) return;
+            var renewed = Listen(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, channels, sampleRate);
+            if (renewed == null) return;
+            lock (gate)
+            {
+                SDL_DestroyAudioStream(stream);
+                stream = renewed;
             }
         }
 

@@ -2,25 +2,51 @@ using Quarl.Host.Platform;
 
 namespace Quarl.Host;
 
-/// <summary>Sound that a microphone writes into a buffer of fixed length, once or round and round.</summary>
+/// <summary>
+/// Sound that a microphone writes into a buffer of fixed length, once or round and round. While the microphone is unplugged, silence
+/// takes its place, so that whatever follows stands at its time.
+/// </summary>
 public sealed class Recording : IDisposable
 {
+    /// <summary>Seconds for which a busy system may hold back what a microphone hears.</summary>
+    private const double MostDelay = 0.5;
+
+    /// <summary>
+    /// Seconds of nothing but zeros that tell of an unplugged microphone, for which some systems hand over silence. One that is there
+    /// hears noise in the quietest room.
+    /// </summary>
+    private const double MostSilence = 1;
+
     private readonly IMicrophone microphone;
+    private readonly TimeProvider time;
+    private readonly long begun;
     private readonly float[] samples;
     private readonly float[] incoming;
     private readonly bool looping;
     private readonly Lock gate = new();
+    private readonly List<(double Start, double End)> gaps = [];
     private int position;
     private bool ended;
 
-    internal Recording(IMicrophone microphone, double seconds, int channels, int sampleRate, bool looping)
+    /// <summary>How many frames have been written since the beginning, and how many of them when something was heard last.</summary>
+    private long written, heard;
+
+    /// <summary>For how many frames' time the microphone has given something, or silence has taken its place.</summary>
+    private long covered;
+
+    /// <summary>Whether silence has taken the place of sound since something was heard last.</summary>
+    private bool missed;
+
+    internal Recording(IMicrophone microphone, double seconds, int channels, int sampleRate, bool looping, TimeProvider time)
     {
         this.microphone = microphone;
         this.looping = looping;
+        this.time = time;
+        begun = time.GetTimestamp();
         Channels = channels;
         SampleRate = sampleRate;
         samples = new float[(int)Math.Round(seconds * sampleRate) * channels];
-        incoming = new float[Math.Min(samples.Length, sampleRate * channels / 10)];
+        incoming = new float[samples.Length];
     }
 
     public int Channels { get; }
@@ -50,6 +76,12 @@ public sealed class Recording : IDisposable
         }
     }
 
+    /// <summary>Whether the microphone gives nothing at the moment, not even noise.</summary>
+    public bool HearsNothing => written - heard > MostSilence * SampleRate;
+
+    /// <summary>Where the microphone gave nothing, in seconds from the beginning. All are there when the recording has ended.</summary>
+    public IReadOnlyList<(double Start, double End)> Gaps => gaps;
+
     /// <summary>Copies interleaved samples from a frame on, going round at the end of a looping buffer.</summary>
     public void Copy(int frame, Span<float> target)
     {
@@ -68,30 +100,72 @@ public sealed class Recording : IDisposable
     /// <summary>Stops listening; what was recorded stays.</summary>
     public void Dispose()
     {
-        if (Ended) return;
-        ended = true;
-        microphone.Dispose();
+        lock (gate)
+        {
+            Take(isLast: true);
+            if (!ended) End();
+        }
     }
 
-    private void Take()
+    private void Take(bool isLast = false)
     {
         lock (gate)
         {
-            while (!ended)
+            if (ended) return;
+            var now = (long)(time.GetElapsedTime(begun).TotalSeconds * SampleRate);
+            var room = looping ? samples.Length : samples.Length - position;
+            int count;
+            do
             {
-                var wanted = looping ? incoming.Length : Math.Min(incoming.Length, samples.Length - position);
-                var count = microphone.Read(incoming.AsSpan(0, wanted));
-                if (count == 0) return;
-                var first = Math.Min(count, samples.Length - position);
-                incoming.AsSpan(0, first).CopyTo(samples.AsSpan(position));
-                incoming.AsSpan(first, count - first).CopyTo(samples);
-                position += count;
-                if (looping) position %= samples.Length;
-                if (looping || position < samples.Length) continue;
-                ended = true;
-                microphone.Dispose();
+                count = microphone.Read(incoming.AsSpan(0, room));
+                var missing = now - covered - count / Channels;
+                var delay = missed && (count > 0 || isLast) ? 0 : (long)(MostDelay * SampleRate);
+                if (missing > delay) WriteSilence(count > 0 ? missing : missing - delay);
+                Write(incoming.AsSpan(0, count));
+                if (count > 0) covered = now;
             }
+            while (looping && count == room);
+
+            if (!looping && position == samples.Length) End();
+            else if (HearsNothing) microphone.Renew();
         }
+    }
+
+    private void WriteSilence(long frames)
+    {
+        missed = true;
+        covered += frames;
+        var silence = new float[SampleRate / 10 * Channels];
+        for (var left = frames * Channels; left > 0; left -= silence.Length) Write(silence.AsSpan(0, (int)Math.Min(left, silence.Length)));
+    }
+
+    private void Write(ReadOnlySpan<float> sound)
+    {
+        var isHeard = sound.ContainsAnyExcept(0);
+        if (isHeard) EndGap();
+        written += sound.Length / Channels;
+        if (isHeard) heard = written;
+
+        var first = Math.Min(sound.Length, samples.Length - position);
+        sound[..first].CopyTo(samples.AsSpan(position));
+        position += first;
+        if (!looping) return;
+        position %= samples.Length;
+        sound[first..].CopyTo(samples);
+        position += sound.Length - first;
+    }
+
+    private void EndGap()
+    {
+        if (missed || HearsNothing) gaps.Add(((double)heard / SampleRate, (double)written / SampleRate));
+        missed = false;
+    }
+
+    private void End()
+    {
+        EndGap();
+        ended = true;
+        microphone.Dispose();
     }
 }
 
@@ -99,8 +173,9 @@ public sealed class Recording : IDisposable
 public sealed class Microphones
 {
     private readonly ISoundDevice device;
+    private readonly TimeProvider time;
 
-    internal Microphones(ISoundDevice device) => this.device = device;
+    internal Microphones(ISoundDevice device, TimeProvider time) => (this.device, this.time) = (device, time);
 
     public IReadOnlyList<string> Names => device.Microphones;
 
@@ -111,6 +186,6 @@ public sealed class Microphones
     public Recording? Record(
         double seconds, string? name = null, int channels = 1, int sampleRate = SoundOutput.SampleRate, bool looping = false) =>
         device.OpenMicrophone(name, channels, sampleRate) is { } microphone
-            ? new(microphone, seconds, channels, sampleRate, looping)
+            ? new(microphone, seconds, channels, sampleRate, looping, time)
             : null;
 }

@@ -45,9 +45,12 @@ public sealed class ControlledStringParameterTemplate(IControlled controlledPara
         new("CalculateOutput", typeof(string), new ArgumentData("stepValue", typeof(double))));
 
     [OutputField] public string Output { get; private set; } = "";
-    [DisplayOutputFieldKey, StringFieldDisplay("Output")] public string OutputKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Output")]
+    [FieldInfo("What the script makes of the step at which the procedure arrived.")]
+    public string OutputKey { get; set; } = "";
 
     [ScriptFieldDisplay("Script", DefaultScript)]
+    [FieldInfo("Says which text each step has.")]
     public string Script { get; set; } = "";
 
     public int InitPriority => 2;

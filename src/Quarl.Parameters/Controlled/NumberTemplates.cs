@@ -5,7 +5,9 @@ public abstract class ControlledNumberTemplate<T>(IControlled controlledParamete
 {
     /// <summary>The value that the procedure arrived at. A threshold of whole numbers keeps its fraction.</summary>
     [OutputField] public double Threshold { get; private set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Output Threshold")] public string ThresholdKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Output Threshold")]
+    [FieldInfo("The value at which the procedure arrived: the threshold.")]
+    public string ThresholdKey { get; set; } = "";
 
     protected abstract ISimpleStepTemplate<T> Steps { get; }
 

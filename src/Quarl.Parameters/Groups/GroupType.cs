@@ -73,8 +73,9 @@ internal sealed class GroupType
     /// <summary>The display of a field: the one declared nearest to the class itself.</summary>
     public FieldDisplayAttribute? DisplayOf(string fieldName) => Array.Find(displays, display => display.FieldName == fieldName);
 
-    /// <summary>What a field does, as the class nearest to this one says it.</summary>
-    public string? InfoOf(string fieldName) => infos.GetValueOrDefault(fieldName);
+    /// <summary>What a field does, as the class nearest to this one says it. The only value of a group does what the group is for.</summary>
+    public string? InfoOf(string fieldName) =>
+        infos.GetValueOrDefault(fieldName) ?? (fieldName == nameof(SimpleValueStore<>.Value) ? GroupInfo?.Text : null);
 
     // Explicit implementations of interfaces (with a point in their name) repeat a property that the class has anyway.
     private static bool IsMember(PropertyInfo property) =>

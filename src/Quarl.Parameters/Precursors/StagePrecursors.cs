@@ -20,6 +20,7 @@ public sealed class NoStagePrecursor : CommonPropertyGroup, IStagePrecursor
 public sealed class BooleanConditionalStagePrecursor : CommonPropertyGroup, IStagePrecursor
 {
     [BoolDisplay("Run Stage", initial: true)]
+    [FieldInfo("Off: the stage is left out. Let a variable decide.")]
     public bool RunStage { get; set; }
     [DisplayInputFieldKey] public string RunStageKey { get; set; } = "";
 
@@ -39,14 +40,17 @@ public sealed class BooleanConditionalStagePrecursor : CommonPropertyGroup, ISta
 public sealed class StringComparisonStagePrecursor : CommonPropertyGroup, IStagePrecursor
 {
     [StringFieldDisplay("Value A")]
+    [FieldInfo("One text, mostly from a variable.")]
     public string? ValueA { get; set; }
     [DisplayInputFieldKey] public string ValueAKey { get; set; } = "";
 
     [StringFieldDisplay("Value B")]
+    [FieldInfo("The text to compare it with.")]
     public string? ValueB { get; set; }
     [DisplayInputFieldKey] public string ValueBKey { get; set; } = "";
 
     [BoolDisplay("Run On Equality?", initial: true)]
+    [FieldInfo("On: the stage runs if both are the same. Off: it runs if they aren't.")]
     public bool RunOnEquality { get; set; }
     [DisplayInputFieldKey] public string RunOnEqualityKey { get; set; } = "";
 
@@ -68,6 +72,7 @@ public sealed class ScriptConditionalStagePrecursor : CommonPropertyGroup, IStag
     private readonly StageScript script = new(new("RunStage", typeof(bool)));
 
     [ScriptFieldDisplay("Script", "Script", "//Should the associated battery stage run?\nbool RunStage()\n{\n    return true;\n}")]
+    [FieldInfo("Returns true if the stage is to run.")]
     public string ScriptText { get; set; } = "";
 
     public bool GetShouldRun(GlobalRuntimeContext globalContext) => script.Call<bool>(ScriptText, globalContext);

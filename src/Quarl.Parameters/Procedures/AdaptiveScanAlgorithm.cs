@@ -28,19 +28,23 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
     private bool exceededMaxNarrowing;
 
     [IntFieldDisplay("Steps Per Scan", 11, 1, 10000)]
+    [FieldInfo("How many trials a scan from easy to hard has. Usually 11.")]
     public int Steps { get; set; }
 
     [IntFieldDisplay("Initial Step Size", 4, 1, 10000)]
+    [FieldInfo("How many steps apart the trials of the first scan are. Usually 4.")]
     public int InitialStepSize { get; set; }
 
     [IntFieldDisplay("Maximum Slide Distance", 999, 0)]
+    [FieldInfo("How many steps away from the last scan the next one may begin. Usually 999: no limit.")]
     public int MaximumSlideDistance { get; set; }
 
     [BoolDisplay("Narrow on Invalid Scan", false)]
+    [FieldInfo("On: a scan that reaches beyond the possible values is made again with smaller steps.")]
     public bool NarrowOnInvalidScan { get; set; }
 
-    /// <summary>How many of the last scans make the threshold.</summary>
     [IntFieldDisplay("Threshold Scan Count", 1, 1)]
+    [FieldInfo("The threshold is the mean of the last scans, so many of them. Usually 1.")]
     public int ThresholdScanCount { get; set; }
 
     [AppendSelection(typeof(ScalarNarrowBehavior), typeof(DifferenceNarrowBehavior))]
@@ -56,6 +60,7 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
     public IStoppingRule StoppingRule { get; set; } = null!;
 
     [BoolDisplay("Stop At Max Narrowing", true)]
+    [FieldInfo("On: the test ends after the scan with the smallest steps.")]
     public bool NarrowingTermination { get; set; }
 
     protected override IReadOnlyList<string> SourceTitles => ["Scan Parameter"];

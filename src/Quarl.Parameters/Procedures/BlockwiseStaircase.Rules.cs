@@ -50,9 +50,11 @@ public interface IStepSpecification : IPropertyGroup
 public sealed class ErrorCountStepSpecification : StimulusPropertyGroup, IStepSpecification
 {
     [IntFieldDisplay("Step Down Error Count", 1, -1, 100000)]
+    [FieldInfo("With so many mistakes or fewer, the next block is harder. Usually 1.")]
     public int StepDownErrorCount { get; set; }
 
     [IntFieldDisplay("Step Up Error Count", 3, 0, 100000)]
+    [FieldInfo("With so many mistakes or more, the next block is easier. Usually 3.")]
     public int StepUpErrorCount { get; set; }
 
     public int GetStep(int errors, int blockTrials) => errors >= StepUpErrorCount ? -1 : errors <= StepDownErrorCount ? 1 : 0;
@@ -63,9 +65,11 @@ public sealed class ErrorCountStepSpecification : StimulusPropertyGroup, IStepSp
 public sealed class ErrorRateStepSpecification : StimulusPropertyGroup, IStepSpecification
 {
     [DoubleFieldDisplay("Step Down Error Threshold", 0.2, 0, 1)]
+    [FieldInfo("With this share of mistakes or less, the next block is harder. Usually 0.2.")]
     public double StepDownErrorThreshold { get; set; }
 
     [DoubleFieldDisplay("Step Up Error Threshold", 0.4, 0, 1)]
+    [FieldInfo("With this share of mistakes or more, the next block is easier. Usually 0.4.")]
     public double StepUpErrorThreshold { get; set; }
 
     public int GetStep(int errors, int blockTrials)

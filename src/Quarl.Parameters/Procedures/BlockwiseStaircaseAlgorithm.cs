@@ -32,19 +32,23 @@ public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeA
     public IStepSpecification StepSpecification { get; set; } = null!;
 
     [IntFieldDisplay("Staircase Steps Up", 2, 1, 10000, "steps")]
+    [FieldInfo("How many steps it goes towards easy after mistakes. Usually 2.")]
     public int StepsUp { get; set; }
 
     [IntFieldDisplay("Staircase Steps Down", 1, 1, 10000, "steps")]
+    [FieldInfo("How many steps it goes towards hard after right answers. Usually 1.")]
     public int StepsDown { get; set; }
 
     [BoolDisplay("Shuffle Block Trials", true)]
+    [FieldInfo("On: chance orders the trials of a block. Off: they go from easy to hard.")]
     public bool ShuffleBlockTrials { get; set; }
 
     [IntFieldDisplay("Block Step Count", 5, 1, 10000, "steps")]
+    [FieldInfo("How many different trials a block has. Usually 5.")]
     public int BlockSteps { get; set; }
 
-    /// <summary>How often each of the block's steps comes in one block.</summary>
     [IntFieldDisplay("Block Track Count", 1, 1, 10000, "tracks")]
+    [FieldInfo("How often each of them comes in a block. Usually 1.")]
     public int BlockTracks { get; set; }
 
     protected override IReadOnlyList<string> SourceTitles => ["Staircase Parameter", "Block Parameter"];

@@ -21,6 +21,7 @@ public abstract class PickCollectionAlgorithm : AlgorithmBase, IResponseCollecti
 public sealed class FixedCollectionAlgorithm : PickCollectionAlgorithm
 {
     [IntFieldDisplay("Trials", 3, 1, 10000)]
+    [FieldInfo("How often people are asked. Usually 3.")]
     public int Trials { get; set; }
     [DisplayInputFieldKey] public string TrialsKey { get; set; } = "";
 
@@ -33,19 +34,24 @@ public sealed class FixedCollectionAlgorithm : PickCollectionAlgorithm
 public sealed class ExpandingCollectionAlgorithm : PickCollectionAlgorithm
 {
     [IntFieldDisplay("Initial Trials", 2, 1, 10000)]
+    [FieldInfo("How often people are asked at first. Usually 2.")]
     public int InitialTrials { get; set; }
     [DisplayInputFieldKey] public string InitialTrialsKey { get; set; } = "";
 
     [IntFieldDisplay("Step Difference Limit", 2, 0, 10000)]
+    [FieldInfo("If these answers lie further apart, people are asked again. Usually 2.")]
     public int StepDiffLimit { get; set; }
     [DisplayInputFieldKey] public string StepDiffLimitKey { get; set; } = "";
 
     [IntFieldDisplay("Expanded Trials", 2, 1, 10000)]
+    [FieldInfo("How often they are asked again then. Usually 2.")]
     public int ExpandedTrials { get; set; }
     [DisplayInputFieldKey] public string ExpandedTrialsKey { get; set; } = "";
 
     [OutputField] public bool Expanded => Picks.Count > InitialTrials;
-    [DisplayOutputFieldKey, StringFieldDisplay("Trials Expanded")] public string ExpandedKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Trials Expanded")]
+    [FieldInfo("Whether they were asked again.")]
+    public string ExpandedKey { get; set; } = "";
 
     public override bool IsDone() =>
         Picks.Count >= InitialTrials + ExpandedTrials

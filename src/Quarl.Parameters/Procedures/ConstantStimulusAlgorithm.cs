@@ -20,14 +20,15 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
     private int repetitions;
     private int correctCount;
 
-    /// <summary>How often each combination comes in one repetition.</summary>
     [IntFieldDisplay("Tracks", 1, 1, 10000, "tracks")]
+    [FieldInfo("How often each combination of values comes in a set. Usually 1.")]
     public int Tracks { get; set; }
 
     [AppendSelection(typeof(ConstantStim1Dim), typeof(ConstantStim2Dim), typeof(ConstantStim3Dim), typeof(ConstantStim4Dim))]
     public IConstantStimulusDimensions StimDimensions { get; set; } = null!;
 
     [IntFieldDisplay("Repetitions", 2, 1, 10000, "sets")]
+    [FieldInfo("How many such sets are played. Usually 2.")]
     public int Repetitions { get; set; }
 
     protected override IReadOnlyList<string> SourceTitles => ["Dimension 1", "Dimension 2", "Dimension 3", "Dimension 4"];

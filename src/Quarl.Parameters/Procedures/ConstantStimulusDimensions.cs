@@ -33,6 +33,7 @@ public abstract class ConstantStimulusDimensions : StimulusPropertyGroup, IConst
 public sealed class ConstantStim1Dim : ConstantStimulusDimensions
 {
     [FieldMirrorDisplay("Steps", "Dimension 1 Steps")]
+    [FieldInfo("How many values this dimension has. Usually 10.")]
     public int Dim1Steps { get; set; }
 
     protected override int[] Steps => [Dim1Steps];
@@ -43,9 +44,11 @@ public sealed class ConstantStim1Dim : ConstantStimulusDimensions
 public sealed class ConstantStim2Dim : ConstantStimulusDimensions
 {
     [FieldMirrorDisplay("Steps", "Dimension 1 Steps")]
+    [FieldInfo("How many values this dimension has. Usually 10.")]
     public int Dim1Steps { get; set; }
 
     [FieldMirrorDisplay("Steps", "Dimension 2 Steps")]
+    [FieldInfo("How many values this dimension has. Usually 10.")]
     public int Dim2Steps { get; set; }
 
     protected override int[] Steps => [Dim1Steps, Dim2Steps];
@@ -56,12 +59,15 @@ public sealed class ConstantStim2Dim : ConstantStimulusDimensions
 public sealed class ConstantStim3Dim : ConstantStimulusDimensions
 {
     [FieldMirrorDisplay("Steps", "Dimension 1 Steps")]
+    [FieldInfo("How many values this dimension has. Usually 10.")]
     public int Dim1Steps { get; set; }
 
     [FieldMirrorDisplay("Steps", "Dimension 2 Steps")]
+    [FieldInfo("How many values this dimension has. Usually 10.")]
     public int Dim2Steps { get; set; }
 
     [FieldMirrorDisplay("Steps", "Dimension 3 Steps")]
+    [FieldInfo("How many values this dimension has. Usually 10.")]
     public int Dim3Steps { get; set; }
 
     protected override int[] Steps => [Dim1Steps, Dim2Steps, Dim3Steps];
@@ -72,15 +78,19 @@ public sealed class ConstantStim3Dim : ConstantStimulusDimensions
 public sealed class ConstantStim4Dim : ConstantStimulusDimensions
 {
     [FieldMirrorDisplay("Steps", "Dimension 1 Steps")]
+    [FieldInfo("How many values this dimension has. Usually 10.")]
     public int Dim1Steps { get; set; }
 
     [FieldMirrorDisplay("Steps", "Dimension 2 Steps")]
+    [FieldInfo("How many values this dimension has. Usually 10.")]
     public int Dim2Steps { get; set; }
 
     [FieldMirrorDisplay("Steps", "Dimension 3 Steps")]
+    [FieldInfo("How many values this dimension has. Usually 10.")]
     public int Dim3Steps { get; set; }
 
     [FieldMirrorDisplay("Steps", "Dimension 4 Steps")]
+    [FieldInfo("How many values this dimension has. Usually 10.")]
     public int Dim4Steps { get; set; }
 
     protected override int[] Steps => [Dim1Steps, Dim2Steps, Dim3Steps, Dim4Steps];

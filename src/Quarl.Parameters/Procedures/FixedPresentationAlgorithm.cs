@@ -9,10 +9,13 @@ public sealed class FixedPresentationAlgorithm : AlgorithmBase, IBinaryOutcomeAl
     private int correctCount;
 
     [IntFieldDisplay("Trials", 12, 1, 10000)]
+    [FieldInfo("How many trials there are. Usually 12.")]
     public int Trials { get; set; }
 
     [OutputField] public double Accuracy => (double)correctCount / trial;
-    [DisplayOutputFieldKey, StringFieldDisplay("Accuracy")] public string AccuracyKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Accuracy")]
+    [FieldInfo("The share of right answers, from 0 to 1.")]
+    public string AccuracyKey { get; set; } = "";
 
     protected override IReadOnlyList<string> SourceTitles => [];
 

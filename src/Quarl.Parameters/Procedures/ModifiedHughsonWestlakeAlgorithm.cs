@@ -28,32 +28,39 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
     private enum Phase { InitialBigAscension, InitialAscension, Descending, Ascending }
 
     [IntFieldDisplay("Initial Jump Steps Up", 4, 1, 10000, "steps")]
+    [FieldInfo("How many steps louder it gets if the very first sound isn't heard. Usually 4.")]
     public int InitialJumpStepsUp { get; set; }
     [DisplayInputFieldKey] public string InitialJumpStepsUpKey { get; set; } = "";
 
     [IntFieldDisplay("Initial Steps Up", 2, 1, 10000, "steps")]
+    [FieldInfo("How many steps louder it gets after that, until a sound is heard. Usually 2.")]
     public int InitialStepsUp { get; set; }
     [DisplayInputFieldKey] public string InitialStepsUpKey { get; set; } = "";
 
     [IntFieldDisplay("Steps Up", 1, 1, 10000, "steps")]
+    [FieldInfo("How many steps louder it gets after a sound that wasn't heard. Usually 1.")]
     public int StepsUp { get; set; }
     [DisplayInputFieldKey] public string StepsUpKey { get; set; } = "";
 
     [IntFieldDisplay("Steps Down", 2, 1, 10000, "steps")]
+    [FieldInfo("How many steps softer it gets after a sound that was heard. Usually 2.")]
     public int StepsDown { get; set; }
     [DisplayInputFieldKey] public string StepsDownKey { get; set; } = "";
 
     [IntFieldDisplay("Minimum Threshold Trials", 3, 1, 10000, "trials")]
+    [FieldInfo("So often a level has to come on the way up before it can be the threshold. Usually 3.")]
     public int MinimumThresholdTrials { get; set; }
 
     [DoubleFieldDisplay("Minimum Passing Threshold", 0.5, 0, 1)]
+    [FieldInfo("This share of them has to be heard. Usually 0.5: every second one.")]
     public double MinimumPassingThreshold { get; set; }
 
-    /// <summary>Ends as soon as the missing trials can't change the verdict.</summary>
     [BoolDisplay("Short Circuit", false)]
+    [FieldInfo("On: ends as soon as the missing trials can't change the result.")]
     public bool ShortCircuit { get; set; }
 
     [IntFieldDisplay("Max Sequential Trials At Limits", 2, 1, 10000, "trials")]
+    [FieldInfo("Ends after so many trials in a row at the softest or loudest sound. Usually 2.")]
     public int MaxTrialsAtLimits { get; set; }
     [DisplayInputFieldKey] public string MaxTrialsAtLimitsKey { get; set; } = "";
 
@@ -62,7 +69,9 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
 
     /// <summary>How the run ended: 0 with a threshold, else why without one.</summary>
     [OutputField] public int StatusCode { get; private set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Status Code Output")] public string StatusCodeKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Status Code Output")]
+    [FieldInfo("0: threshold found. -1: heard everything. 1: heard nothing. 2: stopped listening. 3: wanted a break.")]
+    public string StatusCodeKey { get; set; } = "";
 
     protected override IReadOnlyList<string> SourceTitles => ["Hughson-Westlake Parameter"];
 

@@ -86,9 +86,11 @@ public sealed class MultiParamScriptedAlgorithm : ScriptedProcedure, IBinaryOutc
     private List<double>? thresholds;
 
     [EnumDropdownDisplay("Step Scheme", StepScheme.Absolute, nameof(GetStepSchemeChoiceList))]
+    [FieldInfo("Whether the script returns how many steps to go (Relative), or the new step itself (Absolute).")]
     public StepScheme StepScheme { get; set; }
 
     [EnumDropdownDisplay("Parameter Count", 1, nameof(GetParamCountChoiceList))]
+    [FieldInfo("How many values the script moves.")]
     public int ParameterCount { get; set; }
 
     protected override IReadOnlyList<string> SourceTitles =>

@@ -12,11 +12,12 @@ public sealed class ProgressiveAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorith
     private int correctCount;
     private double taskGuessRate;
 
-    /// <summary>Trials on each step.</summary>
     [IntFieldDisplay("Tracks", 2, 1, 10000)]
+    [FieldInfo("How many trials each step has. Usually 2.")]
     public int Tracks { get; set; }
 
     [IntFieldDisplay("Steps", 10, 1, 10000)]
+    [FieldInfo("How many steps there are from easy to hard. Usually 10.")]
     public int Steps { get; set; }
 
     protected override IReadOnlyList<string> SourceTitles => ["Progressive Parameter"];

@@ -71,6 +71,7 @@ public sealed class ScriptedAlgorithm : ScriptedProcedure, IBinaryOutcomeAlgorit
     private double threshold = double.NaN;
 
     [EnumDropdownDisplay("Step Scheme", StepScheme.Relative, nameof(GetStepSchemeChoiceList))]
+    [FieldInfo("Whether the script returns how many steps to go (Relative), or the new step itself (Absolute).")]
     public StepScheme StepScheme { get; set; }
 
     protected override IReadOnlyList<string> SourceTitles => ["Scripted Parameter"];

@@ -43,6 +43,7 @@ public abstract class ScriptedProcedure : AlgorithmBase, IBescriptedPropertyGrou
     }
 
     [DisplayInputField, OverrideDefaultOrdering(1)]
+    [FieldInfo("Decides what comes after each answer, and when the test is over.")]
     public string Script { get; set; } = "";
 
     public int InitPriority => 1;

@@ -20,18 +20,22 @@ public sealed class SimpleStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
     public ITerminationRule TerminationRule { get; set; } = null!;
 
     [IntFieldDisplay("Correct Responses To Step Down", 3, 1, 10000, "hits")]
+    [FieldInfo("After so many right answers in a row it gets harder. Usually 2 or 3.")]
     public int CorrectToStepDown { get; set; }
     [DisplayInputFieldKey] public string CorrectToStepDownKey { get; set; } = "";
 
     [IntFieldDisplay("Incorrect Responses To Step Up", 2, 1, 10000, "misses")]
+    [FieldInfo("After so many mistakes in a row it gets easier. Usually 1 or 2.")]
     public int WrongToStepUp { get; set; }
     [DisplayInputFieldKey] public string WrongToStepUpKey { get; set; } = "";
 
     [IntFieldDisplay("Steps Up", 2, 1, 10000, "steps")]
+    [FieldInfo("How many steps it goes towards easy after mistakes. Usually 1 or 2.")]
     public int StepsUp { get; set; }
     [DisplayInputFieldKey] public string StepsUpKey { get; set; } = "";
 
     [IntFieldDisplay("Steps Down", 1, 1, 10000, "steps")]
+    [FieldInfo("How many steps it goes towards hard after right answers. Usually 1.")]
     public int StepsDown { get; set; }
     [DisplayInputFieldKey] public string StepsDownKey { get; set; } = "";
 

@@ -25,14 +25,17 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
     public ITerminationRule TerminationRule { get; set; } = null!;
 
     [IntFieldDisplay("Correct Responses To Step Down", 3, 1, 10000, "hits")]
+    [FieldInfo("After so many right answers in a row it gets harder. Usually 2 or 3.")]
     public int CorrectToStepDown { get; set; }
     [DisplayInputFieldKey] public string CorrectToStepDownKey { get; set; } = "";
 
     [IntFieldDisplay("Incorrect Responses To Step Up", 2, 1, 10000, "misses")]
+    [FieldInfo("After so many mistakes in a row it gets easier. Usually 1 or 2.")]
     public int WrongToStepUp { get; set; }
     [DisplayInputFieldKey] public string WrongToStepUpKey { get; set; } = "";
 
     [BoolDisplay("Last Correct Trial Is Reversal", false)]
+    [FieldInfo("On: the last right answer counts for the threshold like a turning point.")]
     public bool LastCorrectTrialIsReversal { get; set; }
     [DisplayInputFieldKey] public string LastCorrectTrialIsReversalKey { get; set; } = "";
 

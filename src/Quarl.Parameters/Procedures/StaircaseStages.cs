@@ -51,10 +51,12 @@ public abstract class StaircaseStages : StimulusPropertyGroup, IStaircaseStage
 public sealed class Staircase1Stage : StaircaseStages
 {
     [FieldMirrorDisplay("BigSteps", "Stage 1 Steps Up")]
+    [FieldInfo("How many steps it goes towards easy after mistakes, in this stage. Usually 3.")]
     public int Stage1StepsUp { get; set; }
     [DisplayInputFieldKey] public string Stage1StepsUpKey { get; set; } = "";
 
     [FieldMirrorDisplay("BigSteps", "Stage 1 Steps Down")]
+    [FieldInfo("How many steps it goes towards hard after right answers, in this stage. Usually 3.")]
     public int Stage1StepsDown { get; set; }
     [DisplayInputFieldKey] public string Stage1StepsDownKey { get; set; } = "";
 
@@ -66,22 +68,27 @@ public sealed class Staircase1Stage : StaircaseStages
 public sealed class Staircase2Stage : StaircaseStages
 {
     [FieldMirrorDisplay("Reversals", "Stage 1 Reversals")]
+    [FieldInfo("After so many turning points the next stage begins. Usually 5.")]
     public int Stage1Reversals { get; set; }
     [DisplayInputFieldKey] public string Stage1ReversalsKey { get; set; } = "";
 
     [FieldMirrorDisplay("BigSteps", "Stage 1 Steps Up")]
+    [FieldInfo("How many steps it goes towards easy after mistakes, in this stage. Usually 3.")]
     public int Stage1StepsUp { get; set; }
     [DisplayInputFieldKey] public string Stage1StepsUpKey { get; set; } = "";
 
     [FieldMirrorDisplay("BigSteps", "Stage 1 Steps Down")]
+    [FieldInfo("How many steps it goes towards hard after right answers, in this stage. Usually 3.")]
     public int Stage1StepsDown { get; set; }
     [DisplayInputFieldKey] public string Stage1StepsDownKey { get; set; } = "";
 
     [FieldMirrorDisplay("Steps", "Stage 2 Steps Up")]
+    [FieldInfo("How many steps it goes towards easy after mistakes, in this stage. Usually 1.")]
     public int Stage2StepsUp { get; set; }
     [DisplayInputFieldKey] public string Stage2StepsUpKey { get; set; } = "";
 
     [FieldMirrorDisplay("Steps", "Stage 2 Steps Down")]
+    [FieldInfo("How many steps it goes towards hard after right answers, in this stage. Usually 1.")]
     public int Stage2StepsDown { get; set; }
     [DisplayInputFieldKey] public string Stage2StepsDownKey { get; set; } = "";
 
@@ -93,34 +100,42 @@ public sealed class Staircase2Stage : StaircaseStages
 public sealed class Staircase3Stage : StaircaseStages
 {
     [FieldMirrorDisplay("Reversals", "Stage 1 Reversals")]
+    [FieldInfo("After so many turning points the next stage begins. Usually 5.")]
     public int Stage1Reversals { get; set; }
     [DisplayInputFieldKey] public string Stage1ReversalsKey { get; set; } = "";
 
     [FieldMirrorDisplay("BigSteps", "Stage 1 Steps Up")]
+    [FieldInfo("How many steps it goes towards easy after mistakes, in this stage. Usually 3.")]
     public int Stage1StepsUp { get; set; }
     [DisplayInputFieldKey] public string Stage1StepsUpKey { get; set; } = "";
 
     [FieldMirrorDisplay("BigSteps", "Stage 1 Steps Down")]
+    [FieldInfo("How many steps it goes towards hard after right answers, in this stage. Usually 3.")]
     public int Stage1StepsDown { get; set; }
     [DisplayInputFieldKey] public string Stage1StepsDownKey { get; set; } = "";
 
     [FieldMirrorDisplay("Reversals", "Stage 2 Reversals")]
+    [FieldInfo("After so many turning points the next stage begins. Usually 5.")]
     public int Stage2Reversals { get; set; }
     [DisplayInputFieldKey] public string Stage2ReversalsKey { get; set; } = "";
 
     [FieldMirrorDisplay("Steps", "Stage 2 Steps Up")]
+    [FieldInfo("How many steps it goes towards easy after mistakes, in this stage. Usually 1.")]
     public int Stage2StepsUp { get; set; }
     [DisplayInputFieldKey] public string Stage2StepsUpKey { get; set; } = "";
 
     [FieldMirrorDisplay("Steps", "Stage 2 Steps Down")]
+    [FieldInfo("How many steps it goes towards hard after right answers, in this stage. Usually 1.")]
     public int Stage2StepsDown { get; set; }
     [DisplayInputFieldKey] public string Stage2StepsDownKey { get; set; } = "";
 
     [FieldMirrorDisplay("Steps", "Stage 3 Steps Up")]
+    [FieldInfo("How many steps it goes towards easy after mistakes, in this stage. Usually 1.")]
     public int Stage3StepsUp { get; set; }
     [DisplayInputFieldKey] public string Stage3StepsUpKey { get; set; } = "";
 
     [FieldMirrorDisplay("Steps", "Stage 3 Steps Down")]
+    [FieldInfo("How many steps it goes towards hard after right answers, in this stage. Usually 1.")]
     public int Stage3StepsDown { get; set; }
     [DisplayInputFieldKey] public string Stage3StepsDownKey { get; set; } = "";
 

@@ -55,6 +55,13 @@ public sealed class PropertyChoiceInfoAttribute(string text) : Attribute
     public string Text { get; } = text;
 }
 
+/// <summary>Plain words, with commas, by which people look for a class among the choices, where its title and help text don't have them.</summary>
+[AttributeUsage(AttributeTargets.Class, Inherited = false)]
+public sealed class FoundByAttribute(string words) : Attribute
+{
+    public string Words { get; } = words;
+}
+
 /// <summary>
 /// Says in one line what a field does, in the words of the people who set it, with a usual value. Like a display it stands on the
 /// field's property or, where a class knows more about a field that its base or a nested group declares, on that class.

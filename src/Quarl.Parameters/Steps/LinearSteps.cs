@@ -8,22 +8,26 @@ public abstract class SimpleLinearSteps<T> : StimulusPropertyGroup, ISimpleStepT
     where T : struct, INumber<T>
 {
     [FieldMirrorDisplay("BaseValue", "Base Value")]
+    [FieldInfo("The value of the first trial. It should be easy.")]
     public T BaseValue { get; set; }
     [DisplayInputFieldKey] public string BaseValueKey { get; set; } = "";
 
     [FieldMirrorDisplay("Min", "Min", "Minimum")]
+    [FieldInfo("It never gets lower than this.")]
     public T Minimum { get; set; }
     [DisplayInputFieldKey] public string MinimumKey { get; set; } = "";
 
     [FieldMirrorDisplay("Max", "Max", "Maximum")]
+    [FieldInfo("It never gets higher than this.")]
     public T Maximum { get; set; }
     [DisplayInputFieldKey] public string MaximumKey { get; set; } = "";
 
-    /// <summary>A step down makes the task harder, and mostly that means a lower value.</summary>
     [BoolDisplay("Decrease Value On Step Down", true)]
+    [FieldInfo("On: lower values are harder. Off: higher values are harder.")]
     public bool DecreaseParameter { get; set; }
 
     [FieldMirrorDisplay("BaseStepSize", "Step Size")]
+    [FieldInfo("How much the value changes with each step.")]
     public T BaseStepSize { get; set; }
     [DisplayInputFieldKey] public string BaseStepSizeKey { get; set; } = "";
 

@@ -11,6 +11,7 @@ public abstract class SimpleListSteps<T> : StimulusPropertyGroup, ISimpleStepTem
     private T[] values = [];
 
     [DisplayInputField]
+    [FieldInfo("The value of each step from easy to hard, with commas.")]
     public string ValueList { get; set; } = "";
     [DisplayInputFieldKey] public string ValueListKey { get; set; } = "";
 

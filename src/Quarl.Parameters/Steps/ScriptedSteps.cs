@@ -13,6 +13,7 @@ public abstract class ScriptedSteps<T> : StimulusPropertyGroup, ISimpleStepTempl
         new("CalculateThreshold", typeof(double), new ArgumentData("stepValue", typeof(double))));
 
     [DisplayInputField]
+    [FieldInfo("Says which value each step has.")]
     public string Script { get; set; } = "";
 
     public int InitPriority => 2;

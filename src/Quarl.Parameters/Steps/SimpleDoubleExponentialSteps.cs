@@ -14,30 +14,36 @@ public sealed class SimpleDoubleExponentialSteps : StimulusPropertyGroup, ISimpl
     private bool isReversed;
 
     [FieldMirrorDisplay("BaseValue", "Base Value")]
+    [FieldInfo("The value of the first trial. It should be easy.")]
     public double BaseValue { get; set; }
     [DisplayInputFieldKey] public string BaseValueKey { get; set; } = "";
 
     [FieldMirrorDisplay("Min", "Min", "Minimum")]
+    [FieldInfo("It never gets lower than this.")]
     public double Minimum { get; set; }
     [DisplayInputFieldKey] public string MinimumKey { get; set; } = "";
 
     [FieldMirrorDisplay("Max", "Max", "Maximum")]
+    [FieldInfo("It never gets higher than this.")]
     public double Maximum { get; set; }
     [DisplayInputFieldKey] public string MaximumKey { get; set; } = "";
 
     [FieldMirrorDisplay("ConvergenceValue", "Convergence Value")]
+    [FieldInfo("Steps get smaller towards this value, and never reach it. Usually 0.")]
     public double ConvergenceValue { get; set; }
     [DisplayInputFieldKey("ConvergenceValue")] public string ConvergenceKey { get; set; } = "";
 
     [BoolDisplay("Decrease Value On Step Down", true)]
+    [FieldInfo("On: lower values are harder. Off: higher values are harder.")]
     public bool DecreaseParameter { get; set; }
 
     [FieldMirrorDisplay("BaseMajorFactor", "Major Factor")]
+    [FieldInfo("By this factor the value changes with the number of steps below. Usually 2: it doubles or halves.")]
     public double BaseMajorFactor { get; set; }
     [DisplayInputFieldKey] public string BaseMajorFactorKey { get; set; } = "";
 
-    /// <summary>How many steps multiply the distance by the major factor.</summary>
     [FieldMirrorDisplay("StepsToMajorFactor", "StepsToMajorFactor", "Steps To Major Factor")]
+    [FieldInfo("How many steps it takes to change by that factor. Usually 10: more make smaller steps.")]
     public double StepsPerMajorFactor { get; set; }
     [DisplayInputFieldKey] public string StepsPerMajorFactorKey { get; set; } = "";
 

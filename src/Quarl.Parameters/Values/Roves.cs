@@ -27,10 +27,12 @@ public interface IRovingIntBehavior : IPropertyGroup
 public abstract class RadialRove<T> : StimulusPropertyGroup
 {
     [FieldMirrorDisplay("CentralValue", "Central Value")]
+    [FieldInfo("The middle of the range.")]
     public T CentralValue { get; set; } = default!;
     [DisplayInputFieldKey] public string CentralValueKey { get; set; } = "";
 
     [FieldMirrorDisplay("RovingRadius", "Roving Radius")]
+    [FieldInfo("How far below and above the middle the range goes.")]
     public T RovingRadius { get; set; } = default!;
     [DisplayInputFieldKey] public string RovingRadiusKey { get; set; } = "";
 }
@@ -39,10 +41,12 @@ public abstract class RangeRove<T> : StimulusPropertyGroup, IVerifiedGroup
     where T : IComparable<T>
 {
     [FieldMirrorDisplay("LowerBound", "Lower Bound")]
+    [FieldInfo("The lowest value that can be drawn.")]
     public T LowerBound { get; set; } = default!;
     [DisplayInputFieldKey] public string LowerBoundKey { get; set; } = "";
 
     [FieldMirrorDisplay("UpperBound", "Upper Bound")]
+    [FieldInfo("The highest value that can be drawn.")]
     public T UpperBound { get; set; } = default!;
     [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
 
@@ -74,10 +78,12 @@ public sealed class LinearRangeRove : RangeRove<double>, IRovingDoubleBehavior
 public sealed class ExponentialRadialRove : StimulusPropertyGroup, IRovingDoubleBehavior
 {
     [FieldMirrorDisplay("CentralValue", "Central Value")]
+    [FieldInfo("The middle of the range.")]
     public double CentralValue { get; set; }
     [DisplayInputFieldKey] public string CentralValueKey { get; set; } = "";
 
     [FieldMirrorDisplay("RovingRadialFactor", "Roving Radial Factor")]
+    [FieldInfo("The range goes from the middle divided by this to the middle times this. 2 is an octave each way.")]
     public double RovingRadialFactor { get; set; }
     [DisplayInputFieldKey] public string RovingRadialFactorKey { get; set; } = "";
 

@@ -20,6 +20,7 @@ public sealed class MirroredStandardBehavior<T> : StimulusPropertyGroup, IStanda
 public sealed class SplitStandardBehavior<T> : StimulusPropertyGroup, IStandardBehavior<T>
 {
     [FieldMirrorDisplay("StandardValue", "Standard Value")]
+    [FieldInfo("The value of the standards, whatever the target has.")]
     public T StandardValue { get; set; } = default!;
     [DisplayInputFieldKey] public string StandardValueKey { get; set; } = "";
 

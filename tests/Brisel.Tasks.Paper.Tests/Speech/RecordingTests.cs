@@ -1,8 +1,11 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Testing;
+using NVorbis;
 using Quarl.Audio;
+using Quarl.Data;
 using Quarl.Host;
+using Quarl.Utility;
 
 namespace Brisel.Tasks.Paper.Tests;
 
@@ -25,7 +28,7 @@ public sealed class RecordingTests : IDisposable
         int[][] clicks = [[0, 3000, 11_111], [500, 12_345]];
         var answers = clicks.Select(said =>
         {
-            Assert.True(recorder.Begin());
+            Assert.True(recorder.Begin("A word", "Recall"));
             var samples = new float[13_000];
             foreach (var click in said) samples[click] = 0.9f;
             Host.Say(samples);
@@ -86,17 +89,71 @@ public sealed class RecordingTests : IDisposable
         Assert.Empty(Host.Problems);
     }
 
-    [Fact]
-    public void What_the_disk_refuses_is_called_incomplete()
+    /// <summary>Some systems hand over silence for an unplugged microphone, some nothing at all.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_speaks_into_an_unplugged_microphone_learns_it_and_what_follows_stands_at_its_time(bool isSilent)
     {
-        // Where the recording wants to be, there is a folder already.
-        Directory.CreateDirectory(LogManager.GetBinaryFileWritePath("Recording", ".ogg"));
+        Host.UnpluggedIsSilent = isSilent;
+        task.Begin(new WordListRecallStageInfo { ShowDoneButtonDelay = 0 });
+        Host.RunUntil(() => Host.Shows("Continue"));
+        Host.Run(4);
+        Assert.False(Host.Shows("We can't hear you"));
+
+        Host.HasMicrophone = false;
+        Host.Run(1.6);
+        Assert.True(Host.Shows("We can't hear you"));
+        Host.Run(14.5);
+        Host.HasMicrophone = true;
+        Host.Run(0.5);
+        Assert.False(Host.Shows("We can't hear you"));
+        var click = Epoch.Time;
+        Host.Say([0.9f, 0.9f]);
+        Host.Run(2);
+        Host.HasMicrophone = false;
+        Host.Run(3);
+        Host.Press("Continue");
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+
+        var sound = Read($"{Summary["RecordingFilename"]}");
+        Assert.Equal((double)Summary["RecordingLength"]!, sound.Length / 44.1, tolerance: 20);
+        Assert.Equal(click - (double)Summary["RecordingStart"]!, Array.FindIndex(sound, sample => sample > 0.3) / 44.1, tolerance: 40);
+        Assert.False((bool)Summary["IsComplete"]!);
+        var gaps = Summary["Gaps"]!.AsArray().Select(gap => (double)gap![1]! - (double)gap[0]!).ToArray();
+        Assert.Equal(2, gaps.Length);
+        Assert.Equal(16.1, gaps[0], tolerance: 0.1);
+        Assert.Equal(3, gaps[1], tolerance: 0.1);
+    }
+
+    [Fact]
+    public void What_is_said_while_the_disk_is_full_is_written_when_there_is_room()
+    {
+        // Where the recording wants to be, there is a folder.
+        var obstacle = Directory.CreateDirectory(LogManager.GetBinaryFileWritePath("Recording", ".ogg"));
         var recorder = Host.Scenes.Lasting.Root.Add<SpeechRecorder>();
-        recorder.Begin();
-        Host.Run(0.1);
+        recorder.Begin("A word", "Recall");
+        Host.Run(2);
+        Assert.True(Host.Shows("Your answers can't be saved"));
         recorder.End();
-        Assert.False(recorder.Answer!.IsComplete);
-        Assert.Contains("is incomplete", Assert.Single(Host.Problems).Message);
+        Host.Run(2);
+
+        obstacle.Delete();
+        Host.Run(1.5);
+        Assert.True(recorder.Answer!.IsComplete);
+        Assert.Equal(2, Read(recorder.Answer.FileName).Length / 44_100.0, tolerance: 0.05);
+    }
+
+    /// <summary>The logs tell it only at the end of the stage.</summary>
+    [Fact]
+    public void After_a_crash_a_recording_says_itself_what_it_belongs_to()
+    {
+        task.Begin(new WordListRecallStageInfo { StageLabel = "First words" });
+        Host.Run(3);
+        using var file = new VorbisReader(Directory.GetFiles(Folders.Data, "*.ogg", SearchOption.AllDirectories).Single());
+        var comments = file.Tags;
+        Assert.Equal(["Recording", "First words", PlayerData.LoggingName], [comments.Title, comments.Album, comments.Artist]);
+        Assert.Equal(Time.UtcNow.DateTime, DateTimeOffset.Parse(comments.GetTagSingle("DATE")).UtcDateTime, TimeSpan.FromSeconds(5));
     }
 
     [Fact]

@@ -62,6 +62,14 @@ public sealed class RaradovoDedazTests : IDisposable
         Assert.Equal(practices + 1, TaskHost.Records("BatteryLog").Count);
     }
 
+    [Fact]
+    public void Whoever_doesnt_trace_is_shown_it_again_and_goes_on()
+    {
+        var player = new RaradovoDedazPlayer(task.Host, byTouch: false) { Beside = null };
+        task.Play(player.Play, new RaradovoDedazStageInfo { TapTrialCount = 0, TntTrialCount = 0, TraceTrialCount = 2 });
+        Assert.Equal(2, player.Pages.Count(page => page.Contains("moves the mouse along the line")));
+    }
+
     /// <summary>Eight seconds for each figure. In practice there is no end to it.</summary>
     [Fact]
     public void The_game_doesnt_wait_for_ever_for_figures()

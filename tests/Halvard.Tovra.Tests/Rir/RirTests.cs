@@ -59,6 +59,29 @@ public sealed class RirTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_always_presses_too_early_is_told_and_comes_to_the_end()
+    {
+        var player = new RirPlayer(task.Host, byTouch: false) { Think = (_, _) => 0.1 };
+        var warnings = 0;
+        task.Play(
+            () =>
+            {
+                while (BatteryManager.IsRunning)
+                {
+                    player.PlayUntil(() => ModalDialog.IsShown);
+                    if (!ModalDialog.IsShown) continue;
+                    Assert.True(task.Host.Shows("Please look at the picture first"));
+                    task.Host.Press("Ok");
+                    warnings++;
+                }
+            },
+            new UFOStageInfo { NumberOfTrials = 10, EnablePractice = false });
+        Assert.Equal(29, warnings);
+        Assert.Equal(
+            ["Repeated 20", "Kept 10"], TaskHost.Logs("TovraUfo").Single().CountBy(record => $"{record!["Spoiled"]}").Select(part => $"{part.Key} {part.Value}"));
+    }
+
+    [Fact]
     public void Where_nothing_falls_nobody_has_to_hold_back()
     {
         task.Play(new RirPlayer(task.Host, byTouch: false).Play, new UFOStageInfo { NumberOfTrials = 5, TargetFrequency = 1 });

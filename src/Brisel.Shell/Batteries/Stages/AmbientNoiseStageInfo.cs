@@ -8,12 +8,14 @@ namespace Brisel.Shell;
 /// <summary>Measures how loud the room is.</summary>
 [PropertyChoiceTitle("Ambient Noise Measurement", "AmbientNoise")]
 [PropertyChoiceInfo("Measures with the microphone how loud the room is.")]
+[FoundBy("sound level, decibel")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Ambient Noise Measurement")]
 public sealed class AmbientNoiseStageInfo : GeneralBatteryStageInfo
 {
     public override string DisplayStageTypeText => "AmbientNoise";
 
     [DoubleFieldDisplay("Recording Duration", initial: 3, minimum: 0, maximum: 60, postfix: "s")]
+    [FieldInfo("How long the microphone listens. Usually 3 s.")]
     public double Duration { get; set; }
 
     [AppendSelection(typeof(BroadMonitorBand), typeof(NarrowMonitorBand))]
@@ -22,7 +24,9 @@ public sealed class AmbientNoiseStageInfo : GeneralBatteryStageInfo
     /// <summary>The measured level in dB.</summary>
     [OutputField]
     public double Power { get; set; }
-    [DisplayOutputFieldKey, StringFieldDisplay("Power")] public string PowerKey { get; set; } = "";
+    [DisplayOutputFieldKey, StringFieldDisplay("Power")]
+    [FieldInfo("How loud the room was, in dB.")]
+    public string PowerKey { get; set; } = "";
 }
 
 /// <summary>The frequencies whose noise counts.</summary>
@@ -48,9 +52,11 @@ public sealed class BroadMonitorBand : CommonPropertyGroup, IMonitorBand
 public sealed class NarrowMonitorBand : CommonPropertyGroup, IMonitorBand
 {
     [DoubleFieldDisplay("Center Frequency", initial: 2000, minimum: 1, maximum: 100000, postfix: "Hz")]
+    [FieldInfo("The middle of the band that is measured. Usually 2000 Hz.")]
     public double Frequency { get; set; }
 
     [DoubleFieldDisplay("Bandwidth", initial: 1, minimum: 0, maximum: 100000, postfix: "octaves")]
+    [FieldInfo("How broad that band is. Usually 1 octave.")]
     public double Bandwidth { get; set; }
 
     public double GetPower(ReadOnlySpan<float> samples)

@@ -75,6 +75,7 @@ public sealed class LocalAssessmentStageInfo : AssessmentStageInfo
     public override string DisplayName => AssessmentInfo?.Name ?? "";
 
     [AppendSelection(typeof(AssessmentInfo))]
+    [PropertyGroupInfo("The hearing test itself.")]
     public AssessmentInfo? AssessmentInfo { get; set; }
 
     public override AssessmentInfo? GetAssessment() => AssessmentInfo;
@@ -109,9 +110,11 @@ public sealed class VisualizationStageInfo : AssessmentStageInfo
     public override bool UsesStandardEditor => true;
 
     [StringFieldDisplay("Stage Label", "Visualization")]
+    [FieldInfo("What the battery and its logs call this stage.")]
     public string StageLabel { get; set; } = "";
 
     [AppendSelection(typeof(AssessmentInfo))]
+    [PropertyGroupInfo("The hearing test whose sounds are shown.")]
     public AssessmentInfo? AssessmentInfo { get; set; }
 
     public override AssessmentInfo? GetAssessment() => AssessmentInfo;

@@ -6,6 +6,7 @@ namespace Brisel.Shell;
 /// <summary>Adds a copy of a stage that stands in some battery.</summary>
 [PropertyChoiceTitle("Clone Battery Stage")]
 [PropertyChoiceInfo("Adds a copy of a stage from this battery or another one.")]
+[FoundBy("duplicate")]
 public sealed class CloneBatteryStageInfo : CreationStageInfo
 {
     /// <summary>The name that stands for the battery in the editor.</summary>
@@ -21,9 +22,11 @@ public sealed class CloneBatteryStageInfo : CreationStageInfo
     }
 
     [StringDropdownDisplay("Battery", "", retainMissingValues: false, nameof(GetBatteriesList), forceRefreshOnChange: true)]
+    [FieldInfo("The battery that has the stage to copy.")]
     public string BatteryName { get; set; } = "";
 
     [EnumDropdownDisplay("Battery Stage", 0, nameof(GetBatteryStagesList))]
+    [FieldInfo("The stage to copy.")]
     public int BatteryStageIndex { get; set; }
 
     public static IEnumerable<string> GetBatteriesList() => BatterySerialization.GetBatteryNames().Prepend(CurrentBatteryLabel);

@@ -6,6 +6,7 @@ namespace Brisel.Shell;
 /// <summary>Runs another battery when a script says so, and maybe again for as long as it does.</summary>
 [PropertyChoiceTitle("Conditional SubBattery", "ConditionalSubBattery")]
 [PropertyChoiceInfo("Plays another battery if a script says so, and again for as long as it does.")]
+[FoundBy("if, loop, repeat, branch")]
 public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
 {
     private readonly StageScript script = new(new("RunBattery", typeof(bool)));
@@ -19,15 +20,19 @@ public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
     public override BatteryInfo? SubBattery => BatterySerialization.GetBattery(BatteryName);
 
     [StringFieldDisplay("Stage Label", "Conditional SubBattery")]
+    [FieldInfo("What the battery and its logs call this stage.")]
     public string StageLabel { get; set; } = "";
 
     [StringDropdownDisplay("Battery", "", retainMissingValues: true, nameof(GetBatteriesList))]
+    [FieldInfo("The battery that is played here.")]
     public string BatteryName { get; set; } = "";
 
     [BoolDisplay("Loop Battery Until Test Fails", initial: false)]
+    [FieldInfo("On: it is played again and again, until the script says no.")]
     public bool LoopBattery { get; set; }
 
     [ScriptFieldDisplay("Script", "Script", "//Should the associated battery run?\nbool RunBattery()\n{\n    return true;\n}")]
+    [FieldInfo("Returns true if the battery is to be played.")]
     public string ScriptText { get; set; } = "";
 
     public static IEnumerable<string> GetBatteriesList() => BatterySerialization.GetBatteryNames();

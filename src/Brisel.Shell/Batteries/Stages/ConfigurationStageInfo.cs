@@ -6,6 +6,7 @@ namespace Brisel.Shell;
 /// <summary>Puts options in force for the rest of its battery.</summary>
 [PropertyChoiceTitle("Global: Configuration Options", "ConfigurationOptions")]
 [PropertyChoiceInfo("Changes the texts and options of later stages. Nobody sees it.")]
+[FoundBy("words, language, translation")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Configuration Options")]
 public sealed class ConfigurationStageInfo : GeneralBatteryStageInfo
 {

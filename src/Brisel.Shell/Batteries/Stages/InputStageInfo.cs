@@ -5,6 +5,7 @@ namespace Brisel.Shell;
 /// <summary>A form that asks for the values of script variables.</summary>
 [PropertyChoiceTitle("Input")]
 [PropertyChoiceInfo("Participants type answers into fields: their age, say, or what they had for breakfast.")]
+[FoundBy("questionnaire, form, age, name, open question")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Input")]
 public sealed class InputStageInfo : GeneralBatteryStageInfo
 {
@@ -22,13 +23,16 @@ public sealed class InputStageInfo : GeneralBatteryStageInfo
     public override string DisplayStageTypeText => "Input";
 
     [StringFieldDisplay("Header", "Header", "Input")]
+    [FieldInfo("The heading that participants read.")]
     public string HeaderText { get; set; } = "";
 
     [MultiLineStringFieldDisplay("Body", "Body", "")]
+    [FieldInfo("More words above the fields.")]
     public string BodyText { get; set; } = "";
 
     [PropertyGroupList("Elements")]
     [AppendAddition(typeof(InputStageElement))]
+    [PropertyGroupInfo("The questions, each with a field for its answer.")]
     public List<InputStageElement> Elements { get; set; } = [];
 
     public void AddElement(InputStageElement element)
@@ -84,9 +88,9 @@ public sealed class InputStageElement : CommonPropertyGroup
     [PropertyGroupItemTitle("ItemTitle")]
     public string LabelText { get; set; } = "";
 
-    /// <summary>The script variable that receives the value.</summary>
     [StringFieldDisplay("Key", "variable")]
     [VariableName]
+    [FieldInfo("The name under which later stages find the answer.")]
     public string Key { get; set; } = "";
 
     public Type ValueType { get; set; } = typeof(string);

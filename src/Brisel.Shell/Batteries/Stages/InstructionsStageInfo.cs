@@ -5,6 +5,7 @@ namespace Brisel.Shell;
 /// <summary>Shows a text.</summary>
 [PropertyChoiceTitle("Instructions", "Instruction")]
 [PropertyChoiceInfo("Participants read a text, and go on when they are ready.")]
+[FoundBy("consent, explanation, page")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Instructions")]
 public sealed class InstructionsStageInfo : GeneralBatteryStageInfo
 {
@@ -22,8 +23,10 @@ public sealed class InstructionsStageInfo : GeneralBatteryStageInfo
     public override string DisplayStageTypeText => "Instructions";
 
     [StringFieldDisplay("Header", "Header", "Instructions")]
+    [FieldInfo("The heading that participants read.")]
     public string HeaderText { get; set; } = "";
 
     [MultiLineStringFieldDisplay("Body")]
+    [FieldInfo("The text that participants read.")]
     public string InstructionsText { get; set; } = "";
 }

@@ -10,25 +10,27 @@ public sealed class ProgressConfigurationOptions : CommonPropertyGroup, IBattery
 {
     public string BatteryStageName => "Progress";
 
-    /// <summary>The value at which the bar is full. With 0 there is no bar.</summary>
     [DoubleFieldDisplay("Maximum Progress", initial: 0, minimum: 0)]
+    [FieldInfo("At this value the bar is full. 0: no bar. Take the number of steps that the battery has.")]
     public double MaxProgress { get; set; }
 
     /// <summary>Where the bar begins.</summary>
     [OutputField]
     public double CurProgress { get; set; }
 
-    /// <summary>The variable that holds the progress.</summary>
     [DisplayOutputFieldKey, StringFieldDisplay("Progress Variable", "progress")]
+    [FieldInfo("The name under which the battery counts. Usually \"progress\".")]
     public string CurProgressKey { get; set; } = "";
 
     [BoolDisplay("Show Progress Text (%)", initial: true)]
+    [FieldInfo("Shows how much is done in per cent, too.")]
     public bool ShowProgressText { get; set; }
 }
 
 /// <summary>Moves the progress bar on.</summary>
 [PropertyChoiceTitle("Global: Increment Progress", "IncrementProgress")]
 [PropertyChoiceInfo("Moves the progress bar on.")]
+[FoundBy("how much is left")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Increment Progress")]
 public sealed class IncrementProgressStageInfo : GeneralBatteryStageInfo
 {
@@ -37,6 +39,7 @@ public sealed class IncrementProgressStageInfo : GeneralBatteryStageInfo
     public override bool IsTestable => false;
 
     [DoubleFieldDisplay("Increment By", initial: 1, minimum: 0)]
+    [FieldInfo("How far the progress bar moves. Usually 1.")]
     public double IncrementBy { get; set; }
     [DisplayInputFieldKey] public string IncrementByKey { get; set; } = "";
 

@@ -5,19 +5,23 @@ namespace Brisel.Shell;
 /// <summary>Shows the values of script variables.</summary>
 [PropertyChoiceTitle("Report")]
 [PropertyChoiceInfo("Participants read results of earlier stages.")]
+[FoundBy("score, feedback, thanks")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Report")]
 public sealed class ReportStageInfo : GeneralBatteryStageInfo
 {
     public override string DisplayStageTypeText => "Report";
 
     [StringFieldDisplay("Header", "Header", "Report")]
+    [FieldInfo("The heading that participants read.")]
     public string HeaderText { get; set; } = "";
 
     [MultiLineStringFieldDisplay("Body", "Body", "")]
+    [FieldInfo("More words above the results.")]
     public string BodyText { get; set; } = "";
 
     [PropertyGroupList("Elements")]
     [AppendAddition(typeof(ReportStageElement))]
+    [PropertyGroupInfo("The results that participants read.")]
     public List<ReportStageElement> Elements { get; set; } = [];
 
     public override void UpdateStateVarRectifier(InputRectificationContainer rectifier)
@@ -42,8 +46,8 @@ public sealed class ReportStageElement : CommonPropertyGroup
     [PropertyGroupItemTitle("ItemTitle")]
     public string LabelText { get; set; } = "";
 
-    /// <summary>The script variable that the line shows.</summary>
     [StringFieldDisplay("Key")]
     [VariableName(IsRead = true)]
+    [FieldInfo("The name of the result that the line shows.")]
     public string Key { get; set; } = "";
 }

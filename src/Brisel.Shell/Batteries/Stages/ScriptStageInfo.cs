@@ -6,6 +6,7 @@ namespace Brisel.Shell;
 /// <summary>Runs a script. The global variables that it declares or sets last as long as the battery.</summary>
 [PropertyChoiceTitle("Script")]
 [PropertyChoiceInfo("Runs a small program: to compute something, or to decide about later stages. Nobody sees it.")]
+[FoundBy("code, variable, random, if")]
 public sealed class ScriptStageInfo : BatteryStageInfo
 {
     private readonly StageScript script = new(new("Run"));
@@ -19,9 +20,11 @@ public sealed class ScriptStageInfo : BatteryStageInfo
     public override bool IsTestable => false;
 
     [StringFieldDisplay("Stage Label", "Script")]
+    [FieldInfo("What the battery and its logs call this stage.")]
     public string StageLabel { get; set; } = "";
 
     [ScriptFieldDisplay("Script", "Script", "void Run()\n{\n    //Custom Script\n}")]
+    [FieldInfo("What happens here. Nobody sees it.")]
     public string ScriptText { get; set; } = "";
 
     public override bool GetShouldRun(GlobalRuntimeContext globalContext) => true;

@@ -5,6 +5,7 @@ namespace Brisel.Shell;
 /// <summary>Runs another battery inside this one.</summary>
 [PropertyChoiceTitle("SubBattery")]
 [PropertyChoiceInfo("Plays another battery, and then goes on with this one.")]
+[FoundBy("include, nested")]
 [StringFieldDisplay("StageLabel", "Stage Label", "SubBattery")]
 public sealed class SubBatteryStageInfo : GeneralBatteryStageInfo
 {
@@ -17,6 +18,7 @@ public sealed class SubBatteryStageInfo : GeneralBatteryStageInfo
     public override BatteryInfo? SubBattery => BatterySerialization.GetBattery(BatteryName);
 
     [StringDropdownDisplay("Battery", "", retainMissingValues: true, nameof(GetBatteriesList))]
+    [FieldInfo("The battery that is played here.")]
     public string BatteryName { get; set; } = "";
 
     public static IEnumerable<string> GetBatteriesList() => BatterySerialization.GetBatteryNames();

@@ -38,7 +38,7 @@ public sealed class AmbientNoiseMonitorPanelUI : StagePage<AmbientNoiseStageInfo
 
         var samples = new float[recording.Length];
         recording.Copy(0, samples);
-        StageInfo.Power = StageInfo.MonitorBand.GetPower(samples);
+        StageInfo.Power = recording.Gaps.Count > 0 ? double.NaN : StageInfo.MonitorBand.GetPower(samples);
         StageInfo.PopulateScriptContextOutputs(ScriptContext);
         GoOn();
     }

@@ -53,6 +53,7 @@ public sealed class SoundLevelDialog : ModePanel
         public string BatteryStageName => "Sound";
 
         [BoolDisplay("Require Maximum Volume", initial: true)]
+        [FieldInfo("People are asked to turn the volume up to its end, where levels are right.")]
         public bool RequireMaxVolume { get; set; }
     }
 }

@@ -2,8 +2,8 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Vision;
 
-/// <summary>How long nothing is shown.</summary>
 [PropertyGroupTitle("Blank Duration")]
+[PropertyGroupInfo("How long nothing is shown.")]
 public interface IBlankDuration : IDuration;
 
 [PropertyChoiceTitle("Disabled")]

@@ -24,10 +24,12 @@ public sealed class RandomGaborPhase : RandomizingStimulusPropertyGroup, IGaborP
 public sealed class FixedGaborPhase : RandomizingStimulusPropertyGroup, IGaborPhase
 {
     [DoubleFieldDisplay("Phase", 0, 0, 2, "π")]
+    [FieldInfo("Where in the patch the stripes begin. 2 is a whole stripe. Usually 0.")]
     public double Phase { get; set; }
 
     [BoolDisplay("Randomize Polarity", true)]
     [OverrideDefaultOrdering(2)]
+    [FieldInfo(Explained.Polarity)]
     public bool RandomizePolarity { get; set; }
 
     public double GetPhase() => Polarity.Shift(Phase / 2, RandomizePolarity, Randomizer);
@@ -40,6 +42,7 @@ public sealed class RovingGaborPhase : RovingValue, IGaborPhase
 {
     [BoolDisplay("Randomize Polarity", true)]
     [OverrideDefaultOrdering(2)]
+    [FieldInfo(Explained.Polarity)]
     public bool RandomizePolarity { get; set; }
 
     public double GetPhase() => Polarity.Shift(GetValue() / 2, RandomizePolarity, Randomizer);
@@ -53,6 +56,7 @@ public sealed class ControlledGaborPhase : ControlledSimpleDoubleProperty, IGabo
 
     [BoolDisplay("Randomize Polarity", true)]
     [OverrideDefaultOrdering(2)]
+    [FieldInfo(Explained.Polarity)]
     public bool RandomizePolarity { get; set; }
 
     public void AssignRandomizer(Func<Random> randomizerGetter) => randomizer = randomizerGetter;

@@ -1,0 +1,20 @@
+using System.Text.Json.Nodes;
+using Brisel.Shell;
+
+namespace Brisel.Tasks.Paper;
+
+internal static class RecordingFields
+{
+    /// <summary>Adds what researchers have to know before they listen to a recording.</summary>
+    public static void Add<T>(this LogRecord<T> record, Func<T, SpokenAnswer?> recording)
+    {
+        record.Add(
+            "IsComplete", "Whether the microphone was there all the time. False, too, where there is no recording.",
+            source => recording(source) is { IsComplete: true });
+        record.Add(
+            "Gaps", "s",
+            "When the microphone gave nothing, because it was unplugged or switched off: `[from, to]` for each time, from the beginning of the file, "
+            + "which is silent there.",
+            source => new JsonArray([.. (recording(source)?.Gaps ?? []).Select(gap => new JsonArray(Math.Round(gap.Start, 3), Math.Round(gap.End, 3)))]));
+    }
+}

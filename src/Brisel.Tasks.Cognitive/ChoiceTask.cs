@@ -80,7 +80,11 @@ public abstract class ChoiceTask<TStage, TTrial, TAnswer> : TaskPanel<TStage>
     }
 
     private Wait Explain(Block block, IReadOnlyList<TTrial> trials) =>
-        Explain(block.Title, block.Instructions, block.Button, page => AddExample(page, trials));
+        Explain(block.Title, block.Instructions, block.Button, page =>
+        {
+            page.AddHelp(block.Help);
+            AddExample(page, trials);
+        });
 
     private IEnumerator<Wait?> Present(TTrial trial, double pause)
     {
@@ -98,5 +102,7 @@ public abstract class ChoiceTask<TStage, TTrial, TAnswer> : TaskPanel<TStage>
     }
 
     /// <summary>A page of instructions, and the trials that follow it.</summary>
-    protected readonly record struct Block(string Title, string Instructions, string Button, Func<IReadOnlyList<TTrial>> ConstructSet);
+    /// <param name="Help">Stands below the instructions, where they need it.</param>
+    protected readonly record struct Block(
+        string Title, string Instructions, string Button, Func<IReadOnlyList<TTrial>> ConstructSet, string Help = "");
 }

@@ -115,6 +115,9 @@ public sealed class Engine : IDisposable
 
     internal TweenRunner Tweens { get; } = new();
 
+    /// <summary>What lies on the screen.</summary>
+    internal DisplayList Shown => display;
+
     /// <summary>Runs until somebody quits.</summary>
     public void Run()
     {
@@ -223,6 +226,8 @@ public sealed class Engine : IDisposable
         frameList.Call(Hook.Frame);
         Routines.Run(RoutinePhase.Frame);
         Tweens.Run(Clock);
+        // What was built in this frame is whole in its picture.
+        StartComponents();
         lateFrameList.Call(Hook.LateFrame);
         Input.EndFrame();
         if (progress != Progress.Shown || Display.EveryRefresh)

@@ -72,6 +72,35 @@ public sealed class DeskTests
         Assert.Equal(1008, threshold, 4.0);
     }
 
+    /// <summary>Whoever adds answers one after the other presses at the same place.</summary>
+    [Fact]
+    public void While_answers_are_added_the_button_stays_where_it_is()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries", "New battery");
+        Add(device, "Question: Single");
+        var place = host.Find("Add").WorldPosition;
+        for (var answer = 1; answer <= 8; answer++)
+        {
+            device.Press("Add");
+            host.Type($"{answer}");
+            Assert.Equal(place.Y, host.Find("Add").WorldPosition.Y, 1f);
+        }
+        Assert.Equal(["1", "2", "3", "4", "5", "6", "7", "8"], Fields(host).Select(field => field.Text).Where(text => text.Length == 1));
+    }
+
+    [Fact]
+    public void To_see_sounds_missing_recordings_are_offered()
+    {
+        using var device = new NewDevice(1280, 800);
+        device.Press("Unlock", "Build batteries", "New battery");
+        Add(device, "New Auditory Assessment");
+        Enter(device, "Assessment Name:", "Talk");
+        device.Press("Add to battery", "Pages/Stimulus", "Add", "CRM Babble", "See sounds");
+        Assert.True(device.Host.Shows("Download required"));
+    }
+
     [Theory]
     [InlineData("questionnaire", "Likert Scale Survey", "Question: Multi")]
     [InlineData("thinking and attention", "Flanker", "Cognitive: Matrix Reasoning")]

@@ -6,8 +6,10 @@ using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Sections;
 using Brisel.Tasks.Speech;
+using Brisel.Testing;
 using Quarl.Host;
 using Quarl.Parameters;
+using SkiaSharp;
 
 namespace Brisel.EndToEnd;
 
@@ -18,6 +20,7 @@ public sealed class EveryTaskTests : IDisposable
 
     public EveryTaskTests()
     {
+        BothWays.Watch(host);
         BriselApp.Begin(host.Engine);
         host.Run(1);
     }
@@ -77,13 +80,20 @@ public sealed class EveryTaskTests : IDisposable
         host.Run(1);
         if (MenuManager.Current == "Download")
         {
-            host.Press("Download");
             host.Await(() => MenuManager.Current == task);
             host.Run(1);
         }
         // A question without answers has nothing to show, and the battery goes on.
         Assert.Equal(settings.IsAssignableTo(typeof(QuestionBaseStageInfo)) ? "Title" : task, MenuManager.Current);
         Assert.Empty(host.Problems);
+    }
+
+    /// <summary>Every task is drawn so. Here is one thing that OpenGL leaves out.</summary>
+    [Fact]
+    public void What_a_window_would_show_otherwise_is_noticed()
+    {
+        Assert.SkipUnless(BothWays.Available, "There is no OpenGL here, so nobody has looked at what a window shows.");
+        Assert.Throws<InvalidOperationException>(() => host.Show(root => root.Add(new MissingInWindows())));
     }
 
     /// <summary>Researchers find these sentences in the editors: <see cref="PropertyChoiceInfoAttribute"/>.</summary>
@@ -180,5 +190,13 @@ public sealed class EveryTaskTests : IDisposable
             var copy = Assert.IsType<ConfigurationStageInfo>(stage);
             Assert.IsType(type, copy.BatteryStageConfiguration);
         });
+    }
+
+    private sealed class MissingInWindows : Graphic
+    {
+        protected override void Draw(SKCanvas canvas, SKSize size, float opacity)
+        {
+            if (canvas.Context is null) canvas.Clear(SKColors.Black);
+        }
     }
 }

@@ -77,6 +77,26 @@ public sealed class HearingCheckTests
         Assert.Empty(host.Problems);
     }
 
+    /// <summary>They would be given thresholds otherwise, and very good ones.</summary>
+    /// <param name="lapseRate">The share of questions that are answered by a coin.</param>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Whoever_hears_tones_in_silence_is_told_that_nothing_was_measured(double lapseRate)
+    {
+        using var device = new NewDevice(1280, 800);
+        device.Press("Hearing check", "Start");
+        device.Host.Type("Ada");
+        device.Press("Continue", "Continue");
+        var listener = new Listener(device.Host) { Headphones = (91, 91), Threshold = _ => -100, HearsSilence = true, LapseRate = lapseRate };
+        listener.Learn(new Acknowledging());
+        listener.Play(() => device.Host.Shows("Thank you"));
+        device.Host.Run(0.5);
+        device.SavePicture();
+        Assert.True(device.Host.Shows("you often pressed Yes when there was nothing to hear"));
+        Assert.DoesNotContain(device.Host.Texts(), text => text.Contains("dB HL"));
+    }
+
     [Fact]
     public void Whoever_asks_for_a_break_gets_one_and_then_hears_the_same_tones_again()
     {
@@ -111,4 +131,14 @@ public sealed class HearingCheckTests
 
     private static IEnumerable<JsonNode> Outcomes() =>
         NewDevice.Records("Ada", 0, "BatteryLog").Where(record => $"{record["StageType"]}" == "LocalAssessment");
+
+    /// <summary>Takes no notice of a warning.</summary>
+    private sealed class Acknowledging : Skill
+    {
+        public override bool Act()
+        {
+            if (IsOffered("Continue")) Host.Press("Continue");
+            return false;
+        }
+    }
 }

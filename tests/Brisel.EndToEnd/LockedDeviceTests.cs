@@ -87,7 +87,13 @@ public sealed class LockedDeviceTests : IDisposable
         Assert.False(Administrator.HasAccess);
         device.Host.CloseWindow();
         Answer(device, "secret");
-        Assert.True(device.Host.Engine.Quitting);
+        Assert.Equal(("Title", false, false), (MenuManager.Current, Administrator.HasAccess, device.Host.Engine.Quitting));
+
+        // The next participant isn't recorded as Ada.
+        device.Press("Start");
+        device.Host.Type("Mia");
+        device.Press("Continue");
+        Assert.Equal(("Flanker", "Mia"), (MenuManager.Current, PlayerData.UserName));
     }
 
     private static void Answer(NewDevice device, string password)

@@ -66,7 +66,6 @@ public sealed class MaterialTests
         var participant = new KBParticipant(device.Host, QuizQuestions.ToJson()) { Knows = () => knowsAll };
         BatteryManager.RunBattery(new BatteryInfo("Tried", new KBStageInfo()));
         device.Host.Run(0.5);
-        device.Press("Download");
         device.Host.Await(() => MenuManager.Current == "KB Task");
         device.Host.Run(0.5);
         participant.Play();

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Brisel.Testing;
 using Quarl.Host;
 
 namespace Brisel.EndToEnd;
@@ -13,6 +14,7 @@ public sealed class NewDevice : IDisposable
     public NewDevice(int width, int height, string? dataFolder = null)
     {
         Host = new(width, height, dataFolder: dataFolder);
+        BothWays.Watch(Host);
         BriselApp.Begin(Host.Engine);
         Host.Run(1);
     }
@@ -43,6 +45,6 @@ public sealed class NewDevice : IDisposable
     public static JsonNode[] Records(string user, int battery, string log)
     {
         var file = Assert.Single(Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", user), $"{user}_{battery:000}*_{log}_*"));
-        return [.. JsonNode.Parse(File.ReadAllText(file))!["data"]!.AsArray().OfType<JsonNode>()];
+        return [.. TaskHost.WithoutEnd(JsonNode.Parse(File.ReadAllText(file))!).OfType<JsonNode>()];
     }
 }

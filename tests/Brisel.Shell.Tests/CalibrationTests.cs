@@ -1,4 +1,5 @@
 using System.Numerics;
+using Brisel.Testing;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Host;
@@ -12,14 +13,18 @@ public sealed class CalibrationTests : IDisposable
     private SubFrame calibration = null!;
     private SubFrame verification = null!;
 
-    public CalibrationTests() => host.Show(root =>
+    public CalibrationTests()
     {
-        root.Add(new Box { Tint = Theme.Background });
-        var room = root.Add("Room").Fill(650, 64, 64, 64).AsCard();
-        calibration = room.Add("Calibration").Fill().Add(new CalibrationPanel { RunFinished = () => SubFrame.Switch(calibration, verification) });
-        verification = room.Add("Verification").Fill().Add(new SoundVerificationPanel());
-        calibration.Node.Active = verification.Node.Active = false;
-    });
+        BothWays.Watch(host);
+        host.Show(root =>
+        {
+            root.Add(new Box { Tint = Theme.Background });
+            var room = root.Add("Room").Fill(650, 64, 64, 64).AsCard();
+            calibration = room.Add("Calibration").Fill().Add(new CalibrationPanel { RunFinished = () => SubFrame.Switch(calibration, verification) });
+            verification = room.Add("Verification").Fill().Add(new SoundVerificationPanel());
+            calibration.Node.Active = verification.Node.Active = false;
+        });
+    }
 
     public void Dispose() => host.Dispose();
 
@@ -99,12 +104,56 @@ public sealed class CalibrationTests : IDisposable
     }
 
     [Fact]
+    public void A_level_far_from_what_is_known_is_taken_only_after_a_question()
+    {
+        Calibration.FinishCalibration(94, 85);
+        Calibration.PushCalibrationResults();
+        Open(calibration);
+        host.Press("Begin");
+        Type("49");
+        Assert.True(host.Shows("All sounds at the left ear would be 45 dB louder than now."));
+        host.Press("No");
+        host.Run(0.5);
+        Type("94");
+        Assert.True(host.Shows("Right earphone"));
+        Type("85");
+        Assert.True(host.Shows("The right earphone would be 9 dB weaker than the other one."));
+        host.Press("Yes");
+        host.Run(0.5);
+        Assert.True(host.Shows("Calibration Results"));
+        Assert.Equal(new(94, 85), Calibration.InitiateCalibration());
+
+        void Type(string level)
+        {
+            host.Type(level);
+            host.PressKey(Key.Enter);
+            host.Run(0.5);
+        }
+    }
+
+    [Fact]
+    public void A_loud_sound_waits_for_a_press_of_its_own()
+    {
+        Open(verification);
+        host.Press("Play");
+        DragLevelTo(80 / 110f);
+        Assert.Equal(new(80 - 91), Listen());
+        DragLevelTo(100 / 110f);
+        Assert.True(host.Shows("Take the headphones off before you press \"Play\"."));
+        Assert.Equal(new(float.NegativeInfinity), Listen());
+        host.Press("Play");
+        Assert.Equal(new(100 - 91), Listen());
+        Choose("1000 Hz", "2000 Hz");
+        Assert.Equal(new(float.NegativeInfinity), Listen());
+    }
+
+    [Fact]
     public void A_level_that_the_headphones_dont_reach_is_told_and_not_played()
     {
         Calibration.FinishCalibration(60, 60);
         Open(verification);
-        host.Press("Play");
         DragLevelTo(1);
+        host.Press("Play");
         Assert.True(host.Shows("Unable to play 110 dB SPL: the headphones reach 87.1 dB SPL at the left ear."));
         Assert.Equal(new(float.NegativeInfinity), Listen());
 

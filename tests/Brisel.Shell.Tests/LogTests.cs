@@ -62,7 +62,7 @@ public sealed class LogTests : IDisposable
 
         var records = Read(Path.Combine("Logs", "Converted", "Default"))["data"]!.AsArray();
         Assert.Equal(
-            ["StageType", "Run", "StartTime", "EndTime", "Duration", "EndSystemVolume", "Score"],
+            ["StageType", "Run", "StagePlace", "StageName", "StartTime", "EndTime", "Duration", "EndSystemVolume", "Score"],
             records[0]!.AsObject().Select(value => value.Key));
         Assert.Equal("0 1500", $"{records[0]!["EndTime"]} {records[0]!["Duration"]}");
         Assert.Equal("""{"Name":"Tone","Thresholds":[1.5],"ScriptContext":{},"AdditionalData":{}}""", Tail(records[1]!, 4));

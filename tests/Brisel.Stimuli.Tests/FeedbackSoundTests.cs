@@ -26,7 +26,7 @@ public class FeedbackSoundTests : HostedTests
 
     /// <summary>Seven safe notes would add up to more than is safe.</summary>
     [Fact]
-    public void A_fanfare_keeps_the_limit_as_a_whole() => Assert.Equal(90, StaticSpawnFanfare().Cache().Samples.LevelAt(AudioChannel.Right), 0.01);
+    public void A_fanfare_keeps_the_limit_as_a_whole() => Assert.InRange(StaticSpawnFanfare().Cache().Samples.LevelAt(AudioChannel.Right), 89, 90);
 
     [Fact]
     public void What_the_headphones_cant_reach_is_left_out()

@@ -1,3 +1,4 @@
+using Brisel.Material;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
@@ -5,6 +6,7 @@ using Brisel.Stimuli.Transforms.Audiometry;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Data;
+using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Scripting;
 using static Brisel.Tests.Assessments;
@@ -50,18 +52,52 @@ public class SafetyTests : HostedTests
 
     /// <summary>The less of the time a tone sounds, the louder it is then: a level is that of the whole sound.</summary>
     [Theory]
-    [InlineData(0.5, true)]
-    [InlineData(0.1, true)]
-    [InlineData(0.05, false)]
-    public void No_moment_stands_out_far_from_what_is_safe(double dutyCycle, bool safe)
+    [InlineData(100, 0.5, true)]
+    [InlineData(600, 0.5, true)]
+    [InlineData(100, 0.1, true)]
+    [InlineData(150, 0.1, false)]
+    [InlineData(600, 0.4, false)]
+    [InlineData(100, 0.05, false)]
+    public void No_half_second_has_more_than_93_dB(double pulse, double dutyCycle, bool safe)
     {
         var report = ReportOf(New(stimuli =>
         {
-            var pulses = stimuli.AddTone(1000, 100, Level(90));
+            var pulses = stimuli.AddTone(1000, pulse, Level(90));
             pulses.Choose<FixedCycleCount>("CycleCount");
             pulses.Choose<FixedDutyCycle>("DutyCycle", cycle => cycle.Value = dutyCycle);
         }));
         Assert.Equal(safe, report == "");
+    }
+
+    /// <summary>The regulator takes them for sounds that add up to 3 dB less.</summary>
+    [Theory]
+    [InlineData(86.9, "")]
+    [InlineData(88, "The sound would reach 91.0 dB at the left ear. The safety limit is 90 dB.")]
+    public void Equal_tones_under_one_regulator_count_as_what_they_are(double level, string report) =>
+        Assert.Equal(report, ReportOf(New(stimuli =>
+        {
+            stimuli.AddTone(1000, 1000);
+            stimuli.AddTone(1000, 1000);
+            stimuli.TransformCollection.Transforms.Add(Level(level));
+        })));
+
+    [Fact]
+    public void Speech_can_be_played_at_the_highest_level()
+    {
+        Calibrate(125, 250, 500, 1000, 2000, 4000, 8000, 12500);
+        Host.Await(Recordings.WriteEnglishDichoticSentences(Folders.Data, null, default));
+        Host.Await(Recordings.WriteSpanishDichoticSentences(Folders.Data, null, default));
+        Host.Await(Recordings.WriteEnglishDigits(Folders.Data, null, default));
+        Host.Await(Recordings.WriteLettersAndNumbers(Folders.Data, null, default));
+        var recordings = Directory.GetFiles(Folders.Data, "*.wav", SearchOption.AllDirectories);
+        Assert.Equal(6 + 6 + 9 + 70, recordings.Length);
+        Assert.All(recordings, path =>
+        {
+            var recording = Brisel.Stimuli.Recording.Load(path)!;
+            FinishedSound.AtLevel(recording, 90);
+            var heard = recording.AudiometricRegulate(90, AudiometricCalibration.CalibrationSet.Broadband, double.NaN);
+            FinishedSound.Check(heard.Cache(), [heard]);
+        });
     }
 
     [Fact]

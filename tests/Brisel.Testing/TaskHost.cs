@@ -20,6 +20,7 @@ public sealed class TaskHost : IDisposable
     public TaskHost(int width, int height)
     {
         Host = new(width, height);
+        BothWays.Watch(Host);
         ShellScreens.Register(Host.Scenes, [], [], []);
         PlayerData.GlobalData.IsLocked = false;
         MenuManager.Show("Title");
@@ -73,11 +74,19 @@ public sealed class TaskHost : IDisposable
         ? only
         : throw new InvalidOperationException($"There are {Logs(log).Length} logs called {log}.");
 
-    /// <summary>The records of all logs of a name, the first log first.</summary>
-    public static JsonArray[] Logs(string name) => [.. Read(name).Select(log => log["data"]!.AsArray())];
+    /// <summary>The records of all logs of a name, the first log first. A battery's last word about itself is left out.</summary>
+    public static JsonArray[] Logs(string name) => [.. Read(name).Select(WithoutEnd).Where(records => records.Count > 0)];
 
     /// <summary>What the only log of a name says about itself.</summary>
     public static JsonNode Headers(string log) => Read(log).Single()["meta_data"]!["additional_headers"]!;
+
+    /// <summary>A log's records without those that a battery's log has besides the stages'.</summary>
+    public static JsonArray WithoutEnd(JsonNode log)
+    {
+        var records = log["data"]!.AsArray();
+        if (records is [.., var last] && last!["StageType"]?.GetValue<string>() == "End") records.Remove(last);
+        return records;
+    }
 
     private static IEnumerable<JsonNode> Read(string log) =>
         from file in Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default"), $"*_{log}_*")

@@ -540,6 +540,26 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(new(120, 280), grid.Children[3].OffsetMin);
     }
 
+    /// <summary>As when a task ends, and another screen comes back.</summary>
+    [Fact]
+    public void What_a_routine_puts_on_the_screen_is_whole_in_its_first_picture()
+    {
+        var screen = host.Show(root => root.Add<Group>()).Root;
+        screen.Need<Group>().Run(Build(screen));
+        host.StepFrame();
+        var first = host.Picture().Bytes;
+        host.StepFrame();
+        Assert.Equal(host.Picture().Bytes, first);
+
+        static IEnumerator<Wait?> Build(Node root)
+        {
+            yield return null;
+            var column = root.Column().Fill().Stretched();
+            column.Add("List").Flexible().List(3, (row, i) => row.Button($"Person {i}").Node.Fill());
+            column.Add("Texts").Flexible().Scroll().Text("Two lines\nof text");
+        }
+    }
+
     [Fact]
     public void A_long_list_holds_only_the_rows_in_sight()
     {

@@ -15,13 +15,22 @@ public static class BatteryManager
         public BatteryRun? Run { get; set; }
 
         public ReportElement? Report { get; set; }
+
+        /// <summary>The profile of whoever took part in the battery that has ended last.</summary>
+        public UserData? Participant { get; set; }
     }
 
     private static readonly PerHost<Slot> Current = new(() => new());
 
     public static bool IsRunning => Current.Value.Run is not null;
 
+    /// <summary>Whether a battery has ended since the current user signed in.</summary>
+    public static bool HasTakenPart => Current.Value.Participant == PlayerData.User;
+
     internal static BatteryStageInfo? CurrentStage => Current.Value.Run is { } run ? run.InBetween ?? run.Runner.CurrentStage : null;
+
+    /// <summary>Where the current stage stands in the battery: see <see cref="IBatteryStageRunner.CurrentPlace"/>.</summary>
+    internal static string CurrentPlace => Current.Value.Run?.Runner.CurrentPlace ?? "";
 
     /// <summary>What the battery that was started last has to say about its participant.</summary>
     public static ReportElement? CurrentReport => Current.Value.Report;
@@ -35,7 +44,7 @@ public static class BatteryManager
         if (IsRunning) return;
         if (BatteryCheck.PreprocessAndVerifyBattery(battery, out var before, isTrial))
         {
-            Start(battery.Name, context => new StandardBatteryStageRunner([.. before, .. battery.Stages], context), ended);
+            Start(battery.Name, context => new StandardBatteryStageRunner([.. before, .. battery.Stages], context, before.Count), ended);
         }
         else
         {
@@ -108,10 +117,10 @@ public static class BatteryManager
     /// <summary>Goes on after a stage that failed, when the participant has read that it wasn't their fault.</summary>
     public static void SkipFailedStage(Exception failure)
     {
-        var isInBetween = Current.Value.Run?.InBetween is not null;
-        if (!isInBetween) NoteMissingPart();
+        NoteFailure(failure.Message);
         Fault.Show(
-            "This task has stopped", failure.Message, isInBetween ? "You can choose another one." : "The next part follows.", AdvanceBatteryStage);
+            "This task has stopped", failure.Message,
+            Current.Value.Run?.InBetween is null ? "The next part follows." : "You can choose another one.", AdvanceBatteryStage);
     }
 
     /// <summary>Leaves the battery and shows the window from which it was started. A stage in between is left alone.</summary>
@@ -119,6 +128,13 @@ public static class BatteryManager
     {
         if (Current.Value.Run is { InBetween: not null } waiting) ComeBack(waiting);
         else End(Current.Value.Run, completed: false);
+    }
+
+    /// <summary>Leaves the battery, also from a stage in between.</summary>
+    internal static void EndBattery()
+    {
+        if (Current.Value.Run is { InBetween: not null } waiting) ComeBack(waiting);
+        End(Current.Value.Run, completed: false);
     }
 
     /// <summary>Leaves the innermost sub-battery, however much of it is left, and goes on after it.</summary>
@@ -142,10 +158,11 @@ public static class BatteryManager
     internal static void OpenWindow<TPanel>(string window, Action<TPanel> begin, bool hideTransition, Action<Exception> failed)
         where TPanel : ModePanel => Current.Value.Run?.OpenWindow(window, begin, hideTransition, failed);
 
-    /// <summary>Keeps in mind that a stage of the battery has failed.</summary>
-    internal static void NoteMissingPart()
+    /// <summary>Writes down that a stage has failed. The battery lacks a part then, unless participants can choose such a stage again.</summary>
+    internal static void NoteFailure(string reason)
     {
-        if (Current.Value.Run is { } run) run.LacksPart = true;
+        LogManager.GetBatteryLog().WriteFailed(reason);
+        if (Current.Value.Run is { InBetween: null } run) run.LacksPart = true;
     }
 
     /// <summary>Shows the window again that has waited.</summary>
@@ -181,7 +198,8 @@ public static class BatteryManager
         LogManager.ClearBatteryLogs();
         SettingsMenu.BatteryNumber++;
         SettingsMenu.RunNumber = -1;
-        var run = Current.Value.Run = new(createRunner(new()), ended);
+        var scriptContext = new GlobalRuntimeContext();
+        var run = Current.Value.Run = new(createRunner(scriptContext), scriptContext, ended);
         if (!await Advance(run) && Current.Value.Run == run)
         {
             ModalDialog.ShowSimpleModal(
@@ -193,7 +211,8 @@ public static class BatteryManager
     private static void End(BatteryRun? run, bool completed)
     {
         if (run is null || Current.Value.Run != run) return;
-        Current.Value.Run = null;
+        LogManager.GetBatteryLog().WriteEnd(completed, run.StartTime, run.ScriptContext.Serialize());
+        (Current.Value.Run, Current.Value.Participant) = (null, PlayerData.User);
         run.End();
         LogManager.ClearBatteryLogs();
         Engine.Current.FullScreen = false;

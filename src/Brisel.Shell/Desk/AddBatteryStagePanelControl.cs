@@ -121,6 +121,7 @@ internal sealed class AddBatteryStagePanelControl : Component
 
         var page = screen.Column("Page", 0, Margins.All(Theme.Gap)).AsCard().Flexible().Stretched();
         var settings = page.Add("Settings").Flexible().Scroll(Theme.SmallGap / 2);
+        settings.Get<FitContent>()!.FillsParent = true;
         var form = settings.Add(new SettingsForm { Settings = stage, Variables = FindVariables(original is null) });
         ResultRemark.Add(settings);
         StimulusView.SpawnPropertyWidgets(stage, settings.CreateColumn("Stage"), SpawningBehavior.PropertyFrame);
@@ -132,7 +133,7 @@ internal sealed class AddBatteryStagePanelControl : Component
         void Explain()
         {
             var hint = StimulusView.TakesVariables(settings) ? StimulusView.VariableHint : "";
-            info.Text = $"{stage.GetType().GetChoiceInfoText()}  {hint}".Trim();
+            info.Text = string.Join("  ", new[] { stage.GetType().GetChoiceInfoText(), stage.DescribeTrials(), hint }.Where(text => !string.IsNullOrEmpty(text)));
         }
     }
 

@@ -16,7 +16,17 @@ public sealed class BatteryLog
         new("BatteryLog", "Every record begins with these fields. Those of its `StageType` follow.")
         {
             { "StageType", "What kind of stage has ended.", stage => stage.StageType },
-            { "Run", "Number of the stage within the battery, from 0. The stage's own log has it too.", _ => SettingsMenu.RunNumber },
+            {
+                "Run",
+                "How many stages participants had seen before, in this run of the battery. The stage's own log has the same number. It differs "
+                    + "between participants when a stage was skipped: `StagePlace` doesn't.",
+                _ => SettingsMenu.RunNumber
+            },
+            {
+                "StagePlace", "The stage's place in the battery, from 1, as the editor lists it. `3.1` is the first stage of the battery that the third one runs.",
+                _ => BatteryManager.CurrentPlace
+            },
+            { "StageName", "The stage's name, as it was typed in the editor.", _ => BatteryManager.CurrentStage?.DisplayName ?? "" },
             { "StartTime", "ms since 1970", "When the stage began.", stage => stage.StartTime },
             { "EndTime", "ms since 1970", "When it ended.", stage => stage.Now },
             { "Duration", "ms", "From the one to the other.", stage => stage.Now - stage.StartTime },
@@ -25,6 +35,30 @@ public sealed class BatteryLog
                 _ => Engine.Current.Sound is { Present: true } sound ? sound.DeviceVolume : 0
             },
         };
+
+    private static readonly LogRecord<string> Skipped = new("BatteryLog", "`Skipped`: a stage was left out.")
+    {
+        { "Reason", "Why.", reason => reason },
+    };
+
+    private static readonly LogRecord<string> Failed = new(
+        "BatteryLog", "`Failed`: a stage couldn't be played, or stopped. The battery went on after it.")
+    {
+        { "Reason", "What was wrong, in the program's words.", reason => reason },
+    };
+
+    private static readonly LogRecord<(bool IsFinished, JsonObject ScriptContext)> End = new(
+        "BatteryLog", "`End`: always the last record. Where it is missing, the program broke off. `StageName` is the stage that was stopped, if one was.")
+    {
+        { "IsFinished", "`true` if the battery was played to its end, `false` if somebody stopped it.", end => end.IsFinished },
+        { "ScriptContext", "The battery's variables and their values, such as the participant's group.", end => end.ScriptContext.DeepClone() },
+    };
+
+    public void WriteSkipped(string reason) => Write("Skipped", Epoch.Time, Skipped, reason);
+
+    public void WriteFailed(string reason) => Write("Failed", Epoch.Time, Failed, reason);
+
+    public void WriteEnd(bool isFinished, Moment startTime, JsonObject scriptContext) => Write("End", startTime, End, (isFinished, scriptContext));
 
     /// <param name="stageType">What the record is called in the log.</param>
     /// <param name="startTime">When the stage began.</param>

@@ -9,10 +9,19 @@ public static class Codebook
     private const string Introduction = """
         # What the logs hold
 
-        Brisel writes one log for each task, and one for the whole battery. You find them in the data folder, below `Logs/Converted`: a folder for each participant, a JSON file for each log. In a file, `meta_data` says which participant, device and version it comes from, and holds the task's settings and the battery's variables as they were when the task began. `data` is the list of its records. They are explained below.
+        Brisel writes one log for each task, and one for the whole battery. You find them in the data folder, below `Logs/Converted`: a folder for each participant, a JSON file for each log. In a file, `data` is the list of its records, which are explained below, and `meta_data` says where they come from:
+
+        | Name in `meta_data` | Meaning |
+        |---|---|
+        | `user_name` | The participant. |
+        | `study`, `organization` | Whom the device belongs to, as set there. |
+        | `device_id` | The device. |
+        | `game_name`, `version` | The program, and its version. |
+        | `session_number` | Number of the battery among all that the participant has begun on this device, from 0. The file's name has it too. |
+        | `additional_headers` | `Battery`: its name. `Run`: see the battery's log. `Parameters`, or `Assessment` for a hearing task: the task's settings. `TaskType`: what kind of hearing task it was. `ScriptContext`: the battery's variables, as they were when the task began. |
 
         - Times are milliseconds since the beginning of 1970, in UTC, and count from what the display showed and the ear heard: not from what the program had ordered.
-        - `Run` in the battery's log and in a task's own log is the same number.
+        - A battery's own log has a record for each stage, and a last one that says how the battery ended. `Run` there and in a task's own log is the same number.
         - A record with `Interruptions` tells of something that was interrupted so many times, by a question or by a gap in its sound: it was begun anew, and only its last presentation is recorded.
         - Where `meta_data` has `unreadable_lines`, the log was damaged on the disk, and so many lines of it are missing here. The original, below `Logs/Staging` or `Logs/Permanent`, has them still.
         - Where `Material` stands, in a record or in `meta_data`, the task played or showed what was made by computer, for trying it out. Its results are no good for research.

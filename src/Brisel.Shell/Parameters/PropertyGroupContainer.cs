@@ -77,7 +77,7 @@ public sealed class PropertyGroupContainer : Component
         ModalDialog.ShowSimpleModal(
             ModalDialog.Mode.Accept, Label.Text.TrimEnd(':'), string.Join("\n\n", texts.Where(text => !string.IsNullOrEmpty(text))));
 
-        static string? Explain(string choice, string? info) => string.IsNullOrEmpty(info) ? null : $"{choice}:\n{info}";
+        static string? Explain(string choice, string? info) => string.IsNullOrEmpty(info) ? null : choice == "" ? info : $"{choice}:\n{info}";
     }
 }
 
@@ -92,9 +92,10 @@ public sealed class PropertyListItemContainer : Component
         var type = element.GetSelectionTitle();
         var label = TitleBox.CreateLabelWidget(type + ":");
         label.Bold = true;
-        var field = TitleBox.GetCell(1, 3).CreateInputFieldWidget(
+        var field = TitleBox.GetCell(1, 2).CreateInputFieldWidget(
             element.GetItemTitle() ?? "", "", TextFieldKind.Plain, (field, name) => field.Text = rename(name));
         field.Node.Fill();
+        TitleBox.GetCell(3).AddRemark(element.GetType().GetItemTitleInfoText() ?? "");
         if (element.GetType().GetChoiceInfoText() is { Length: > 0 } info)
         {
             TitleBox.CreateInfoButton(() => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, type, info));

@@ -7,6 +7,8 @@ namespace Brisel.Shell;
 /// <summary>Says beside a field what it does, and what is wrong with what stands there.</summary>
 internal sealed class FieldRemark : Component, IRemark
 {
+    private (string Text, bool IsWrong) said;
+
     public required IPropertyGroup Group { get; init; }
 
     public required PropertyInfo Field { get; init; }
@@ -51,10 +53,23 @@ internal sealed class FieldRemark : Component, IRemark
         }
     }
 
+    /// <summary>Says what a button would do, until it gets null.</summary>
+    public void Hint(string? text)
+    {
+        if (text is null) Say();
+        else (Label.Text, Label.Tint) = (text, Theme.Muted);
+    }
+
     /// <summary>Warns while a number beyond the limits is being typed.</summary>
     public void Warn(bool isBeyond) => Show(isBeyond ? Possible : Purpose ?? Possible, isBeyond);
 
-    private void Show(string text, bool isWrong) => (Label.Text, Label.Tint) = (text, isWrong ? Theme.Danger : Theme.Muted);
+    private void Show(string text, bool isWrong)
+    {
+        said = (text, isWrong);
+        Say();
+    }
+
+    private void Say() => (Label.Text, Label.Tint) = (said.Text, said.IsWrong ? Theme.Danger : Theme.Muted);
 }
 
 /// <summary>A row for the name that a result gets.</summary>
@@ -82,13 +97,13 @@ internal sealed class ResultRemark : Component, IRemark
     {
         Engine.Arrange();
         string[] titles = [.. Node.GetAll<ResultRow>().Select(row => row.Title).Distinct()];
-        Label.Node.Active = titles.Length > 0 && Node.GetAbove<ScrollView>()!.Range > 0;
+        Label.Node.Active = titles.Length > 0 && Node.Height > Node.GetAbove<ScrollView>()!.Node.Height;
         var more = titles.Length > MostNames ? " …" : "";
         Label.Text = $"Give a result a name below, and reports and later stages can use it: {string.Join(", ", titles.Take(MostNames))}{more}";
     }
 }
 
-/// <summary>Says below the title of a group what doesn't fit together in it, or not this device. All is well while it is hidden.</summary>
+/// <summary>Says below the title of a group what doesn't fit together in it, or not this device, or else how many trials it makes.</summary>
 internal sealed class GroupRemark : Component, IRemark
 {
     public required Label Label { get; init; }
@@ -99,7 +114,7 @@ internal sealed class GroupRemark : Component, IRemark
     {
         // A task as a whole only repeats what the rows of its parameters say.
         var fault = Group is IControlledTask ? null : faults.FirstOrDefault(fault => fault.Group == Group && fault.Field is null);
-        Label.Text = fault?.Message ?? (Group as IQualifiedGroup)?.FindReservation() ?? "";
+        Label.Text = fault?.Message ?? (Group as IQualifiedGroup)?.FindReservation() ?? Group?.DescribeTrials() ?? "";
         Label.Tint = fault is null ? Theme.Text : Theme.Danger;
         Label.Node.Active = Label.Text != "";
     }

@@ -77,7 +77,7 @@ public static class SettingsBook
     {
         foreach (var property in group.GetSortedProperties().Where(property => property.GetItemTitleSerializationName() != ""))
         {
-            page.Append($"| Name in the list | `{property.GetItemTitleSerializationName()}` | | {Cell(Explain(group, property))} |\n");
+            page.Append($"| Name in the list | `{property.GetItemTitleSerializationName()}` | | {Cell(group.GetItemTitleInfoText())} |\n");
         }
         foreach (var property in StimulusView.GetShownProperties(group))
         {

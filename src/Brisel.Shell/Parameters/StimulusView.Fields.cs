@@ -36,6 +36,7 @@ public static partial class StimulusView
                 break;
             case MultiLineStringFieldDisplayAttribute:
                 var lines = parent.CreateRow(LongTextHeight);
+                if (display is MultiLineStringFieldDisplayAttribute { IsMain: true }) lines.Need<SizeHint>().Height = new(LongTextHeight, LongTextHeight, 1);
                 LeadToField(lines.CreateLabelWidget(title, alignment: Align.UpperLeft), lines);
                 var belowTitle = AddRemark(lines.GetCell(0), Explain(group, property) ?? "");
                 belowTitle.Alignment = Align.UpperLeft;
@@ -114,7 +115,7 @@ public static partial class StimulusView
             Possible = Possible(group, property),
             Label = label,
         });
-        label.Text = remark.Purpose ?? remark.Possible;
+        remark.Warn(isBeyond: false);
         if (name is not null)
         {
             cell.CreateKeyField(group, property, offersKnown: name.IsRead);
@@ -132,8 +133,10 @@ public static partial class StimulusView
     {
         var keyPlace = cell.Add("Variable").Fill(0, 0, SideButtonWidth, 0);
         var key = keyPlace.CreateKeyField(group, keyProperty, offersKnown: true);
-        var button = cell.Button(VariableMark, style: ButtonStyle.Quiet);
+        var button = cell.Button(VariableMark);
         button.Click += Change;
+        button.Entered += _ => remark.Hint(keyPlace.Active ? "Goes back to a value of its own." : "Takes the value from a variable: the result of an earlier stage, say.");
+        button.Exited += _ => remark.Hint(null);
         button.Label!.Size = 28;
         button.Label.Node.Fill();
         button.Node.Anchor(new(1, 0), Vector2.One, new(8 - SideButtonWidth, 0), default);
@@ -143,6 +146,7 @@ public static partial class StimulusView
         void Change()
         {
             Show(!keyPlace.Active);
+            remark.Hint(null);
             cell.GetAbove<SettingsForm>()?.TellEdit();
             if (keyPlace.Active) key.TakeFocus();
         }
@@ -152,7 +156,7 @@ public static partial class StimulusView
             keyProperty.SetValue(group, isKeyed ? key.Text : "");
             keyPlace.Active = remark.TakesName = isKeyed;
             if (value is not null) value.Node.Active = !isKeyed;
-            button.Colors = isKeyed ? ControlColors.Of(Theme.AccentSoft) : new(Color.Clear, Theme.Sunken, Theme.Border, Color.Clear);
+            button.Colors = isKeyed ? ControlColors.Of(Theme.AccentSoft) : new(Theme.Surface, Theme.AccentSoft, Theme.AccentSoft, Theme.Sunken);
         }
     }
 
@@ -177,7 +181,7 @@ public static partial class StimulusView
         return field;
     }
 
-    private static Label AddRemark(Node place, string text) => place.Add("Text").Fill(Theme.SmallGap, 0, 0, 0).Add(new Label
+    internal static Label AddRemark(this Node place, string text) => place.Add("Text").Fill(Theme.SmallGap, 0, 0, 0).Add(new Label
     {
         Text = text,
         Size = RemarkSize,

@@ -28,9 +28,16 @@ public static partial class StimulusView
         var title = property.GetGroupListSerializationName();
         var around = parent.GetAbove<PropertyGroupContainer>();
         var isSaid = around?.Label.Text.TrimEnd(':') == title;
-        var buttons = isSaid ? around!.TitleBox : parent.CreateRow();
+        if (!isSaid)
+        {
+            var row = parent.CreateRow();
+            row.CreateLabelWidget(title + ":").Bold = true;
+            row.GetCell(1, 3).AddRemark(property.GetGroupInfoText() ?? "");
+        }
         var items = parent.CreateColumn("Items");
-        if (!isSaid) buttons.CreateLabelWidget(title + ":").Bold = true;
+        // New elements push the buttons down, or they would come to lie where nobody looks.
+        var buttons = isSaid ? around!.TitleBox : parent.CreateRow();
+        if (!isSaid) buttons.CreateLabelWidget("");
         AddListButtons(buttons, property, owner, Edited, added: () =>
         {
             if (items.Children[^1].GetAll<TextField>().FirstOrDefault() is not { } name) return;
@@ -61,7 +68,9 @@ public static partial class StimulusView
         var edit = row.CreateButtonWidget("Edit");
         add.Click += () => AskForNewItem(property, owner, list, () =>
         {
-            Changed();
+            // Whoever adds several presses at the same place.
+            if (row.GetAbove<ScrollView>() is { } page) page.Keep(row, Changed);
+            else Changed();
             added?.Invoke();
         });
         edit.Click += () => EditList(list, Changed);

@@ -239,7 +239,9 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     {
         // Whoever takes part on a locked device isn't its administrator any more.
         if (PlayerData.GlobalData.IsLocked) Administrator.LogOut();
-        if (PlayerData.IsLoggedIn) chosen!.Begin();
+        // And the next to sit down may be somebody else.
+        var mayBeAnother = PlayerData.GlobalData.IsLocked && Administrator.HasPassword && BatteryManager.HasTakenPart;
+        if (PlayerData.IsLoggedIn && !mayBeAnother) chosen!.Begin();
         else ShowUsers(() => StartFor(chosen!));
     }
 

@@ -4,7 +4,8 @@ using Quarl.Host;
 namespace Brisel.Shell;
 
 /// <summary>
-/// Keeps participants on a locked device from leaving a task by closing the window, and researchers from losing what they haven't saved.
+/// Keeps participants on a locked device from leaving a battery by closing the window, lets the administrator end it there, and keeps
+/// researchers from losing what they haven't saved.
 /// </summary>
 public static class WindowClosing
 {
@@ -15,7 +16,7 @@ public static class WindowClosing
         {
             if (!ModalDialog.IsShown)
             {
-                AdministratorPassword.Ask(Quit, () => { }, "Somebody is taking part. The administrator's password ends the task and closes Brisel.");
+                AdministratorPassword.Ask(EndBattery, () => { }, "Somebody is taking part. The administrator's password ends their battery.");
             }
             return false;
         }
@@ -39,10 +40,12 @@ public static class WindowClosing
         }
     }
 
-    private static bool Quit(string password)
+    /// <summary>The participant stays in front of the device, so nothing else is opened.</summary>
+    private static bool EndBattery(string password)
     {
         if (!Administrator.LogIn(password)) return false;
-        Engine.Current.Quit();
+        Administrator.LogOut();
+        BatteryManager.EndBattery();
         return true;
     }
 }

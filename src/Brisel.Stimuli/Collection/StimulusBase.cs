@@ -15,6 +15,7 @@ public abstract class StimulusBase : CommonPropertyGroup
     public const int SamplingRate = IQuarlStream.StandardRate;
 
     [PropertyGroupItemTitle("ItemTitle")]
+    [FieldInfo("What lists and logs call it.")]
     public string ItemTitle { get; set; } = "";
 
     [BoolDisplay("Apply to Target Interval", true)]

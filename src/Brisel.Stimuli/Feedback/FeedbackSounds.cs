@@ -120,10 +120,7 @@ public static class FeedbackSounds
     {
         try
         {
-            var sound = compose().Cache();
-            Normalization.GetAmplitudeFactors(Calibration.SafetyLimit, Calibration.SafetyLimit, out var left, out var right);
-            var excess = Math.Max(sound.GetChannelRMS()[0] / left, sound.GetChannelRMS()[1] / right);
-            if (excess > 1) sound = sound.Scale(1 / excess).Cache();
+            var sound = FinishedSound.Soften(compose().Cache());
             FinishedSound.Check(sound, [sound]);
             return sound;
         }

@@ -19,8 +19,8 @@ public static class ModuleLibrary
 
     public static IReadOnlyList<Module> All { get; } =
     [
-        Sentences(ModuleType.CoordinateResponse_EN, "Colours and numbers, English", "Talker"),
-        Sentences(ModuleType.CoordinateResponse_SP, "Colours and numbers, Spanish", "TalkerSP"),
+        Sentences(ModuleType.CoordinateResponse_EN, "Colors and numbers, English", "Talker"),
+        Sentences(ModuleType.CoordinateResponse_SP, "Colors and numbers, Spanish", "TalkerSP"),
         new(ModuleType.DichoticSentences_EN, "Sentences for two ears, English", Voice, "DSI/DSI English Audio", "Brisel/Modules/DSI.zip", "DSI_1.wav"),
         new(ModuleType.DichoticSentences_SP, "Sentences for two ears, Spanish", Voice, "DSI/DSI Spanish Audio", "Brisel/Modules/DSI_SP.zip", "DSI_SP1.wav"),
         new(

@@ -12,18 +12,13 @@ public static class FinishedSound
 {
     private const double SafetyLimit = Calibration.SafetyLimit;
 
-    /// <summary>25 ms.</summary>
-    private const int BlockFrames = 1102;
+    /// <summary>Half a second.</summary>
+    private const int Moment = 22050;
 
-    private const int BlocksPerSecond = 40;
-
-    /// <summary>An eighth of a second: what sound level meters call fast, as they call a second slow.</summary>
-    private const int BlocksPerMoment = 5;
-
-    /// <summary>How much more power than a second a moment may have: with the 3 dB below, that is 10 dB, as syllables have in speech.</summary>
-    private const double MostOfMoment = 5;
-
-    /// <summary>3 dB: a tone that is interrupted half of the time has this over its level while it sounds.</summary>
+    /// <summary>
+    /// 3 dB: how much more power than the whole sound its loudest moment may have. Speech needs as much, and so does a tone that is
+    /// interrupted half of the time.
+    /// </summary>
     private const double MostFluctuation = 2;
 
     /// <summary>What the power of a short tone or noise owes to where it is cut.</summary>
@@ -48,6 +43,16 @@ public static class FinishedSound
         return clip;
     }
 
+    /// <summary>Makes a stereo sound as quiet as the limit has it.</summary>
+    public static SimpleAudioClip Soften(SimpleAudioClip clip)
+    {
+        var excess = Math.Max(ExcessAt(AudioChannel.Left), ExcessAt(AudioChannel.Right));
+        return excess > 1 ? clip.Scale(1 / Math.Sqrt(excess)).Cache() : clip;
+
+        double ExcessAt(AudioChannel ear) =>
+            Math.Max(Math.Pow(clip.GetChannelRMS()[(int)ear], 2), LoudestMoment(clip, (int)ear) / MostFluctuation) / PowerAtLimit(constraints: null, ear);
+    }
+
     /// <param name="parts">The sounds that were mixed. Those that refer to a calibration for hearing levels have theirs in dB HL.</param>
     public static void Check(SimpleAudioClip clip, IReadOnlyList<IQuarlStream> parts)
     {
@@ -69,7 +74,7 @@ public static class FinishedSound
 
     private static void RequireSafe(SimpleAudioClip clip, IReadOnlyList<IQuarlStream> parts, AudioChannel ear)
     {
-        var power = LoudestPower(clip, (int)ear);
+        var power = LoudestMoment(clip, (int)ear);
         if (power == 0) return;
         Part[] heard =
         [
@@ -133,18 +138,12 @@ public static class FinishedSound
         return dose > 0 ? power / dose : double.PositiveInfinity;
     }
 
-    /// <summary>
-    /// How much more power a sound has where it is loudest than its level says. A level is that of the whole sound, its pauses
-    /// included, and noise is never even.
-    /// </summary>
+    /// <summary>How much more power a sound has in its loudest moment than its level says, which is that of the whole sound, pauses included.</summary>
     private static double Fluctuation(Part part, int frames) =>
-        Math.Min(MostFluctuation, LoudestPower(part.Sound.Truncate(frames).Cache(), part.Channel) / part.Power);
+        Math.Min(MostFluctuation, LoudestMoment(part.Sound.Truncate(frames).Cache(), part.Channel) / part.Power);
 
-    /// <summary>
-    /// The mean power of the loudest second, or of the whole sound when it is shorter; more if a moment stands out. Silence around
-    /// the sound doesn't count.
-    /// </summary>
-    private static double LoudestPower(SimpleAudioClip clip, int channel)
+    /// <summary>The mean power of the loudest half second, or of the whole sound when it is shorter. Silence around the sound doesn't count.</summary>
+    private static double LoudestMoment(SimpleAudioClip clip, int channel)
     {
         var (samples, step) = (clip.Samples, clip.Channels);
         var (first, last) = (channel, samples.Length - step + channel);
@@ -152,24 +151,17 @@ public static class FinishedSound
         while (first <= last && samples[last] == 0) last -= step;
         if (first > last) return 0;
 
-        var frames = (last - first) / step + 1;
-        var blocks = new double[Math.Max(1, frames / BlockFrames)];
-        for (var i = 0; i < frames; i++)
+        var length = Math.Min((last - first) / step + 1, Moment);
+        var (sum, loudest) = (0.0, 0.0);
+        for (var i = first; i <= last; i += step)
         {
-            double sample = samples[first + i * step];
-            blocks[(long)i * blocks.Length / frames] += sample * sample;
+            sum += Power(i) - (i - length * step >= first ? Power(i - length * step) : 0);
+            loudest = Math.Max(loudest, sum);
         }
 
-        return Math.Max(Loudest(BlocksPerSecond), Loudest(BlocksPerMoment) / MostOfMoment) * blocks.Length / frames;
+        return loudest / length;
 
-        double Loudest(int length)
-        {
-            length = Math.Min(length, blocks.Length);
-            var sum = blocks.AsSpan(0, length).ToArray().Sum();
-            var loudest = sum;
-            for (var next = length; next < blocks.Length; next++) loudest = Math.Max(loudest, sum += blocks[next] - blocks[next - length]);
-            return loudest / length;
-        }
+        double Power(int i) => (double)samples[i] * samples[i];
     }
 
     /// <summary>One of the sounds of a mix, as an ear hears it.</summary>

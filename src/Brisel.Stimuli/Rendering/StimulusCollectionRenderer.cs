@@ -129,13 +129,15 @@ public sealed class StimulusCollectionRenderer
         var transforms = stimulusCollection.TransformCollection;
         var interval = transforms.ApplyTransforms(parts.AddTogether(), target).SafeStereoUpChannel();
         var clip = interval.Cache();
-        FinishedSound.Check(clip, transforms.HasLevelRegulation(target) ? [interval] : parts);
+        var finished = clip.OverridePresentationConstraints(interval.GetPresentationConstraints());
+        // A regulator takes its sounds for unlike ones. Equal tones have up to 3 dB more, which only the samples tell.
+        FinishedSound.Check(clip, !transforms.HasLevelRegulation(target) ? parts : parts.Count > 1 ? [finished] : [interval]);
         if (!stimulusCollection.HasLevelRegulation(target))
         {
             throw new StreamCompositionException("The sound has no known level. Add a level regulator that applies to all of it.");
         }
 
-        return clip.OverridePresentationConstraints(interval.GetPresentationConstraints());
+        return finished;
 
         IQuarlStream? Build(SoundBase sound) => sound.BuildStream(target, index);
     }

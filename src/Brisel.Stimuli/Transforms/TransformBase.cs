@@ -11,6 +11,7 @@ namespace Brisel.Stimuli.Transforms;
 public abstract class TransformBase : StimulusPropertyGroup
 {
     [PropertyGroupItemTitle("ItemTitle")]
+    [FieldInfo("What lists and logs call it.")]
     public string ItemTitle { get; set; } = "";
 
     [BoolDisplay("Apply to Target Interval", true)]

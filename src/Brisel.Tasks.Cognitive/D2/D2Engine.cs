@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brisel.Shell;
 using Quarl.Host;
+using Quarl.Parameters;
 
 namespace Brisel.Tasks.Cognitive;
 
@@ -281,6 +282,8 @@ public sealed partial class D2Engine : TaskPanel<CancellationTaskStageInfo>
         }
         Add(D2Stimulus.Of(D2Stim.MonkeyTarget));
         AddCaption(texts.IntroMonkeyDesc, Align.MiddleLeft);
+        var caption = StageInfo.StimSet == StimSet.MonkeysOnly ? nameof(texts.IntroMonkeyDesc) : nameof(texts.IntroDogDesc);
+        page.AddHelp(texts.GetHelpLine(caption), Align.Center);
 
         void Add(D2Stimulus stimulus) => stimulus.AddTo(row.Add(stimulus.Name).Sized(TargetWidth, TargetHeight));
 

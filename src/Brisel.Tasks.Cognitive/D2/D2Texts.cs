@@ -42,9 +42,11 @@ public sealed partial class D2Engine
             + "exactly like the ones below:")]
         public string IntroDescLetters { get; set; } = "";
 
+        [HelpLine("Others have different ears, tails or spots.")]
         [StringFieldDisplay("Intro Dog Desc", "Your dog looks like this")]
         public string IntroDogDesc { get; set; } = "";
 
+        [HelpLine("Others have different ears, tails or hair.")]
         [StringFieldDisplay("Intro Monkey Desc", "Your monkey looks like this")]
         public string IntroMonkeyDesc { get; set; } = "";
 

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Cognitive;
 [PropertyChoiceTitle("Cognitive: Dogs & Monkeys", "DogsAndMonkeys")]
 [PropertyChoiceInfo("A dog or a monkey appears on one side. Participants press there for a dog, and on the other side for a monkey.")]
 [FoundBy("inhibition, conflict, executive function")]
-public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
+public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IVerifiedGroup, IPlansTrials
 {
     /// <summary>Already a whole day without a break.</summary>
     private const int MostTrials = 20000;
@@ -75,4 +75,7 @@ public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IVerified
             + NumMixedLeftTargetRounds + NumMixedRightTargetRounds + NumMixedLeftNonTargetRounds + NumMixedRightNonTargetRounds;
         return trials > MostTrials ? $"{trials} trials are more than anybody can do. At most {MostTrials} make a task." : null;
     }
+    public long CountTrials() => 4L * NumTrainingRoundsEachSide
+        + NumMixedLeftTargetRounds + NumMixedRightTargetRounds + NumMixedLeftNonTargetRounds + NumMixedRightNonTargetRounds;
+
 }

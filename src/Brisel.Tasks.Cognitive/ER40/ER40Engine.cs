@@ -26,7 +26,9 @@ public sealed class ER40Engine : ChoiceTask<ER40StageInfo, Emotion, Emotion>
         view = new(Room);
         if (StageInfo.EnableTutorial)
         {
-            yield return Explain("ER40", "Welcome to the ER40 task! Please press Continue to learn how to play.", "Continue");
+            yield return Explain(
+                "ER40", "Welcome to the ER40 task! Please press Continue to learn how to play.", "Continue",
+                page => page.AddHelp("You look at faces, and say what each person feels."));
             yield return Wait.For(Practise(
                 new(
                     "Practice",

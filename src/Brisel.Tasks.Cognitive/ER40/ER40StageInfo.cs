@@ -8,7 +8,7 @@ namespace Brisel.Tasks.Cognitive;
 [PropertyChoiceTitle("ER40 Task", "ER40Task")]
 [PropertyChoiceInfo("Participants see faces, and say what each of them feels.")]
 [FoundBy("emotion, face recognition, social")]
-public sealed class ER40StageInfo : GeneralBatteryStageInfo
+public sealed class ER40StageInfo : GeneralBatteryStageInfo, IPlansTrials
 {
     [IntFieldDisplay("Practice Rounds Per Stim", initial: 1)]
     [FieldInfo("How often each of the five feelings is practised. Usually 1.")]
@@ -37,4 +37,6 @@ public sealed class ER40StageInfo : GeneralBatteryStageInfo
     public override bool CurrentValuesValid() => true;
 
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.Add(ModuleType.ER40);
+    public long CountTrials() => 5L * Math.Max(0, AssessmentRoundsPerStim);
+
 }

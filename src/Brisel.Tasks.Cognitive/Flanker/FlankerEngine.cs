@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Quarl.Host;
+using Quarl.Parameters;
 using static Brisel.Tasks.Cognitive.FlankerSetMaker;
 
 namespace Brisel.Tasks.Cognitive;
@@ -31,19 +32,24 @@ public sealed partial class FlankerEngine : ChoiceTask<FlankerStageInfo, Trial, 
         view = new(Room, StageInfo.UsingJitter);
         QuitButton.SetText(texts.QuitButton);
 
-        yield return Explain(texts.IntroTitleField, texts.IntroWelcome, texts.ContinueButton);
+        yield return Explain(
+            texts.IntroTitleField, texts.IntroWelcome, texts.ContinueButton, page => page.AddHelp(texts.GetHelpLine(nameof(texts.IntroWelcome))));
         yield return Wait.For(Practise(
-            new(texts.PracticeMixedTitle, texts.PracticeMixedInstructions, texts.PracticeMixedPlayButton, () => ConstructPracticeSet()),
+            new(
+                texts.PracticeMixedTitle, texts.PracticeMixedInstructions, texts.PracticeMixedPlayButton,
+                () => ConstructPracticeSet(), HelpWithAnimals(nameof(texts.PracticeMixedInstructions))),
             new(
                 texts.PracticeMixedRemedialTitle, texts.PracticeMixedRemedialInstructions, texts.PracticeMixedRemedialPlayButton,
-                () => ConstructPracticeSet()),
+                () => ConstructPracticeSet(), HelpWithAnimals(nameof(texts.PracticeMixedRemedialInstructions))),
             PermissiblePracticeErrors));
         yield return Wait.For(Assess(
             new(
                 texts.AssessmentMixedTitle, texts.AssessmentMixedInstructions, texts.AssessmentMixedPlayButton,
-                () => ConstructSet(true, true, StageInfo.AssessmentRoundsPerStim))));
+                () => ConstructSet(true, true, StageInfo.AssessmentRoundsPerStim), HelpWithAnimals(nameof(texts.AssessmentMixedInstructions)))));
         log.LogEnd();
         if (!StageInfo.SkipEndScreen) yield return ShowEnd(texts.ContinueButton);
+
+        string HelpWithAnimals(string text) => StageInfo.StimType == StimType.CatsAndDogs ? texts.GetHelpLine(text) : "";
     }
 
     protected override void Show(Trial trial)

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Cognitive;
 [PropertyChoiceTitle("Flanker")]
 [PropertyChoiceInfo("Five arrows or animals in a row. Participants say which way the middle one looks.")]
 [FoundBy("inhibition, conflict, executive function")]
-public sealed class FlankerStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
+public sealed class FlankerStageInfo : GeneralBatteryStageInfo, IVerifiedGroup, IPlansTrials
 {
     /// <summary>Already a whole day without a break.</summary>
     private const int MostRounds = 5000;
@@ -34,6 +34,8 @@ public sealed class FlankerStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
 
     public string? FindFault() =>
         AssessmentRoundsPerStim > MostRounds ? $"{AssessmentRoundsPerStim} rounds are more than anybody can do. At most {MostRounds} make a task." : null;
+
+    public long CountTrials() => 4L * AssessmentRoundsPerStim;
 
     public static List<ValueNamePair> GetStimType() =>
         [new(FlankerEngine.StimType.Arrows, "Arrows"), new(FlankerEngine.StimType.CatsAndDogs, "Cats and Dogs")];

@@ -10,11 +10,15 @@ public sealed partial class FlankerEngine
     [PropertyChoiceInfo("What the task says to participants, in your own words.")]
     public sealed class ConfigurationOptions : CommonPropertyGroup, IBatteryStageConfiguration
     {
+        /// <summary>Helps with texts that speak of arrows when there are cats and dogs.</summary>
+        public const string MiddleAnimal = "Here, the animal in the middle counts.";
+
         public string BatteryStageName => "Flanker";
 
         [StringFieldDisplay("Intro Title Field", "Flanker")]
         public string IntroTitleField { get; set; } = "";
 
+        [HelpLine("Arrows or animals stand in a row. You say which way the one in the middle points.")]
         [StringFieldDisplay("Intro Welcome", "Welcome to Flanker! Please press Continue to learn how to play.")]
         public string IntroWelcome { get; set; } = "";
 
@@ -27,6 +31,7 @@ public sealed partial class FlankerEngine
         [StringFieldDisplay("Practice Mixed Title", "Practice")]
         public string PracticeMixedTitle { get; set; } = "";
 
+        [HelpLine(MiddleAnimal)]
         [StringFieldDisplay(
             "Practice Mixed Instructions",
             "Tap on the button that corresponds to the direction of the middle arrow. Try to answer before the arrows go away!")]
@@ -38,6 +43,7 @@ public sealed partial class FlankerEngine
         [StringFieldDisplay("Practice Mixed Remedial Title", "Practice")]
         public string PracticeMixedRemedialTitle { get; set; } = "";
 
+        [HelpLine(MiddleAnimal)]
         [StringFieldDisplay(
             "Practice Mixed Remedial Instructions",
             "It looks like you got some wrong. Remember: tap on the button that corresponds to the direction of the middle arrow. "
@@ -50,6 +56,7 @@ public sealed partial class FlankerEngine
         [StringFieldDisplay("Assessment Mixed Title", "")]
         public string AssessmentMixedTitle { get; set; } = "";
 
+        [HelpLine(MiddleAnimal)]
         [StringFieldDisplay(
             "Assessment Mixed Instructions",
             "Now you will play the task for real. Remember: tap on the button that corresponds to the direction of the middle arrow. "

@@ -9,7 +9,7 @@ namespace Brisel.Tasks.Cognitive;
 [PropertyChoiceInfo("A quiz about the world, with pictures.")]
 [FoundBy("questionnaire, knowledge, vocabulary")]
 [StringFieldDisplay("StageLabel", "Stage Label", "KB Task")]
-public sealed class KBStageInfo : GeneralBatteryStageInfo
+public sealed class KBStageInfo : GeneralBatteryStageInfo, IPlansTrials
 {
     public override string DisplayStageTypeText => "KB Task";
 
@@ -36,4 +36,6 @@ public sealed class KBStageInfo : GeneralBatteryStageInfo
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.Add(ModuleType.KnowledgeBuilder);
 
     public override IEnumerable<string> DirectDownloadURLs() => [QuestionsJsonURL];
+    public long CountTrials() => (long)Trials * Rounds;
+
 }

@@ -2,6 +2,7 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Host;
+using Quarl.Parameters;
 using Quarl.Utility;
 
 namespace Brisel.Tasks.Cognitive;
@@ -68,7 +69,7 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
         QuitButton.Node.Active = false;
         yield return Explain(
             "", StageInfo.ShowScore ? texts.NBackFinishedSessionText.Replace("{A}", $"{levels.Level}") : texts.NBackFinishedSessionTextNoScore,
-            texts.NBackExitButtonText);
+            texts.NBackExitButtonText, page => page.AddHelp(texts.GetHelpLine(nameof(texts.NBackExitButtonText))));
     }
 
     protected override void OnPaused()

@@ -72,6 +72,7 @@ public sealed partial class NBackEngine
         [MultiLineStringFieldDisplay("N-Back Tutorial Infographic Current NBack Text", "nBack Level: 1")]
         public string NBackTutorialInfographicCurrentNBackText { get; set; } = "";
 
+        [HelpLine("You have finished. This button leads on.")]
         [StringFieldDisplay("N-Back Exit Button Text", "Quit")]
         public string NBackExitButtonText { get; set; } = "";
 

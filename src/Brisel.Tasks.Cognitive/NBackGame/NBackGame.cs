@@ -3,6 +3,7 @@ using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.Parameters;
 
 namespace Brisel.Tasks.Cognitive;
 
@@ -44,6 +45,8 @@ public sealed class NBackGame : TaskPanel<NBackGameStageInfo>
     /// <summary>How often a level may still go wrong.</summary>
     private int chances;
 
+    protected override string QuitOutcome => QuitAssessmentButton.OnlyPlayed;
+
     public static IEnumerable<Setting> Settings => [SlowMode, ReplayLimit];
 
     protected override IEnumerator<Wait?> Play()
@@ -75,7 +78,9 @@ public sealed class NBackGame : TaskPanel<NBackGameStageInfo>
         }
 
         QuitButton.Node.Active = false;
-        yield return Explain("", texts.NBackFinishedSessionText.Replace("{A}", $"{highest}"), texts.NBackExitButtonText);
+        yield return Explain(
+            "", texts.NBackFinishedSessionText.Replace("{A}", $"{highest}"), texts.NBackExitButtonText,
+            page => page.AddHelp(texts.GetHelpLine(nameof(texts.NBackExitButtonText))));
     }
 
     private IEnumerator<Wait?> PlayLevel()

@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Quarl.Host;
+using Quarl.Parameters;
 using static Brisel.Tasks.Cognitive.RuleSwitchSequenceGenerator;
 
 namespace Brisel.Tasks.Cognitive;
@@ -32,7 +33,8 @@ public sealed partial class RuleSwitchEngine : ChoiceTask<RuleSwitchStageInfo, R
         view = new(Room, StageInfo.StimType);
         QuitButton.SetText(texts.QuitButton);
 
-        yield return Explain(texts.IntroTitleField, texts.IntroWelcome, texts.ContinueButton);
+        yield return Explain(
+            texts.IntroTitleField, texts.IntroWelcome, texts.ContinueButton, page => page.AddHelp(texts.GetHelpLine(nameof(texts.IntroWelcome))));
         yield return Wait.For(Practise(
             Practice(texts.PracticeColorTitle, texts.PracticeColorInstructions, texts.PracticeColorPlayButton, ColorPractice),
             Practice(texts.PracticeColorRemedialTitle, texts.PracticeColorRemedialInstructions, texts.PracticeColorRemedialPlayButton, ColorRemedial),

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Cognitive;
 [PropertyChoiceTitle("Rule Switch Task", "RuleSwitchTask")]
 [PropertyChoiceInfo("Participants sort pictures by shape or by colour, and the rule keeps changing.")]
 [FoundBy("task switching, flexibility, executive function")]
-public sealed class RuleSwitchStageInfo : GeneralBatteryStageInfo
+public sealed class RuleSwitchStageInfo : GeneralBatteryStageInfo, IPlansTrials
 {
     [EnumDropdownDisplay("Stim Type", RuleSwitchEngine.StimType.Shapes, nameof(GetStimType))]
     [FieldInfo("What is sorted: squares and circles, or cats and dogs, in two colours.")]
@@ -39,6 +39,8 @@ public sealed class RuleSwitchStageInfo : GeneralBatteryStageInfo
 
     /// <summary>Stages of this kind are accepted whatever their condition holds.</summary>
     public override bool CurrentValuesValid() => true;
+
+    public long CountTrials() => 4L * ColorAssessmentSets + 4L * ShapeAssessmentSets + 8L * MixedAssessmentSets;
 
     public static List<ValueNamePair> GetStimType() =>
         [new(RuleSwitchEngine.StimType.Shapes, "Shapes"), new(RuleSwitchEngine.StimType.CatsAndDogs, "Cats and Dogs")];

@@ -15,6 +15,7 @@ public sealed partial class RuleSwitchEngine
         [StringFieldDisplay("Intro Title Field", "Rule Switch")]
         public string IntroTitleField { get; set; } = "";
 
+        [HelpLine("You match things by their color or by their shape. A word tells you which of them counts.")]
         [StringFieldDisplay("Intro Welcome", "Welcome to Rule Switch! Please press Continue to learn how to play.")]
         public string IntroWelcome { get; set; } = "";
 

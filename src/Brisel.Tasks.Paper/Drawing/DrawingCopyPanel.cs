@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brisel.Shell;
 using Quarl.Host;
+using Quarl.Parameters;
 
 namespace Brisel.Tasks.Paper;
 
@@ -8,6 +9,8 @@ namespace Brisel.Tasks.Paper;
 public sealed partial class DrawingCopyPanel : DrawingTaskPanel<DrawingCopyStageInfo>
 {
     private Node? place;
+
+    protected override string Help => Texts.GetHelpLine(nameof(Texts.CopyTitleText));
 
     protected override IEnumerator<Wait?> Prepare()
     {

@@ -15,6 +15,9 @@ public abstract class DrawingTaskPanel<TStage> : PaperPanel<TStage> where TStage
 
     protected DrawingCopyPanel.ConfigurationOptions Texts { get; private set; } = null!;
 
+    /// <summary>What to do, for stages without instructions.</summary>
+    protected virtual string Help => "";
+
     protected sealed override IEnumerator<Wait?> Play()
     {
         Texts = BatteryManager.GetConfiguration<DrawingCopyPanel.ConfigurationOptions>();
@@ -59,7 +62,7 @@ public abstract class DrawingTaskPanel<TStage> : PaperPanel<TStage> where TStage
 
     private IEnumerator<Wait?> Draw(Node place)
     {
-        Instructions.SetText(StageInfo.Instructions);
+        ShowInstructions(StageInfo.Instructions, Help);
         pen = Pen.AddTo(place);
         pen.Canvas.Prepare();
         TakePen(isEraser: false);

@@ -51,6 +51,7 @@ public sealed partial class DrawingCopyPanel
         [StringFieldDisplay("Instructions Title Text", "Instructions")]
         public string InstructionsTitleText { get; set; } = "";
 
+        [HelpLine("Draw the same in the empty half.")]
         [StringFieldDisplay("Copy Title Text", "Copy Drawing")]
         public string CopyTitleText { get; set; } = "";
 

@@ -113,6 +113,9 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
         }
     }
 
+    /// <summary>Shows beside the sheet what a stage says, or else the help that belongs to its title.</summary>
+    protected void ShowInstructions(string text, string help) => Instructions.SetText(string.IsNullOrWhiteSpace(text) ? help : text);
+
     /// <summary>Lets the participant read a page. It stands on the sheet.</summary>
     /// <param name="seconds">After how long it turns by itself. With 0 the participant turns it.</param>
     protected Wait Instruct(string title, string text, double seconds = 0)

@@ -2,6 +2,7 @@ using Quarl.Utility;
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Host;
+using Quarl.Parameters;
 
 namespace Brisel.Tasks.Paper;
 
@@ -37,7 +38,7 @@ public sealed class MultipleChoicePanel : WordListPanel<WordListMultipleChoiceSt
     protected override IEnumerator<Wait?> Present()
     {
         Title.SetText(StageInfo.TitleText);
-        Instructions.SetText(StageInfo.InstructionsText);
+        ShowInstructions(StageInfo.InstructionsText, StageInfo.GetHelpLine(nameof(StageInfo.TitleText)));
         var file = new FetchedFile<VocabularyItem[]>(StageInfo.WordsJsonURL, VocabularyItem.ReadAll);
         yield return Wait.For(file.Fetch(Node));
         foreach (var item in file.Content ?? []) yield return Wait.For(Ask(item));

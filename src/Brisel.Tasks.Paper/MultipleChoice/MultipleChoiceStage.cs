@@ -9,6 +9,7 @@ public sealed class WordListMultipleChoiceStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "Multiple Choice Words";
 
+    [HelpLine("Which word means the same?")]
     [StringFieldDisplay("Title Text", "Choose One")]
     [FieldInfo(Explained.Title)]
     public string TitleText { get; set; } = "";

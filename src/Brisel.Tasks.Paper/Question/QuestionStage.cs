@@ -47,8 +47,8 @@ public sealed class QuestionSingleStageInfo : QuestionBaseStageInfo
 [PropertyChoiceInfo("One answer to choose from.")]
 public sealed class AnswerStageElement : CommonPropertyGroup
 {
-    /// <summary>A short name, for logs and scripts.</summary>
     [PropertyGroupItemTitle("ItemTitle")]
+    [FieldInfo("A short name for logs. Participants don't see it.")]
     public string AnswerTitle { get; set; } = "";
 
     [StringFieldDisplay("Answer Text", "")]

@@ -40,8 +40,8 @@ public sealed class QuestionMultiStageInfo : QuestionBaseStageInfo
 [PropertyChoiceInfo("One question with its answers.")]
 public sealed class MultiQuestionStageElement : CommonPropertyGroup
 {
-    /// <summary>A short name, for logs.</summary>
     [PropertyGroupItemTitle("ItemTitle")]
+    [FieldInfo("A short name for logs. Participants don't see it.")]
     public string QuestionTitle { get; set; } = "";
 
     [StringFieldDisplay("Question Text", "")]
@@ -55,8 +55,8 @@ public sealed class MultiQuestionStageElement : CommonPropertyGroup
 [PropertyChoiceInfo("One answer to choose from.")]
 public sealed class MultiAnswerStageElement : CommonPropertyGroup
 {
-    /// <summary>A short name, for logs and for the buttons of the grid.</summary>
     [PropertyGroupItemTitle("ItemTitle")]
+    [FieldInfo("For logs, and in short on the sheet with all questions.")]
     public string AnswerTitle { get; set; } = "";
 
     [StringFieldDisplay("Answer Text", "")]

@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Quarl.Host;
+using Quarl.Parameters;
 using Quarl.Utility;
 
 namespace Brisel.Tasks.Paper;
@@ -16,6 +17,7 @@ public sealed class RecognitionPanel : WordListPanel<WordListRecognitionStageInf
     protected override IEnumerator<Wait?> Present()
     {
         Title.SetText(Texts.RecognitionTitleText);
+        Instructions.SetText(Texts.GetHelpLine(nameof(Texts.RecognitionTitleText)));
         answers = Tools.Add(new Answers<bool>());
         Tools.Add("Space").Flexible();
         var row = Tools.Row("Answers").Stretched();

@@ -39,6 +39,7 @@ public sealed class WordListRecognitionStageInfo : PaperStageInfo, IVerifiedGrou
     public abstract class RecognitionWordElement : CommonPropertyGroup
     {
         [PropertyGroupItemTitle("ItemTitle")]
+        [FieldInfo("The word that participants read.")]
         public string Word { get; set; } = "";
 
         public abstract bool IsCorrect { get; }

@@ -47,5 +47,6 @@ public sealed class WordListShowWordsStageInfo : PaperStageInfo, IVerifiedGroup
 public sealed class ShowWordsWordElement : CommonPropertyGroup
 {
     [PropertyGroupItemTitle("ItemTitle")]
+    [FieldInfo("The word that participants read.")]
     public string Word { get; set; } = "";
 }

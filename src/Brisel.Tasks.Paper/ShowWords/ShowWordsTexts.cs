@@ -36,6 +36,7 @@ public sealed partial class ShowWordsPanel
         [StringFieldDisplay("Show Words Title Text", "Word List")]
         public string ShowWordsTitleText { get; set; } = "";
 
+        [HelpLine("Was this word in the list?")]
         [StringFieldDisplay("Recognition Title Text", "Word List Recognition")]
         public string RecognitionTitleText { get; set; } = "";
 

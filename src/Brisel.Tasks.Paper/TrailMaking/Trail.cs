@@ -4,6 +4,7 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Host;
+using Quarl.Parameters;
 
 namespace Brisel.Tasks.Paper;
 
@@ -115,6 +116,9 @@ internal class Trail
 
     public bool IsComplete => LastCorrect == Count - 1;
 
+    /// <summary>Says beside the sheet what the arrow means that points back.</summary>
+    public string Help { get; private set; } = "";
+
     public Vector2 CentreOf(int circle) => centres[circle];
 
     public JsonObject Describe() => Description.Of(this);
@@ -152,6 +156,7 @@ internal class Trail
     {
         lastIncorrect = -1;
         arrow.Hide();
+        Help = "";
         if (redLines.Count == 0) return;
         canvas.Revive(redLines);
         FadeLines(redLines, IncorrectFadedColor, CorrectColor, FastFade);
@@ -217,7 +222,11 @@ internal class Trail
         redLines = EndLine(IncorrectColor, IncorrectFadedColor, FastFade);
     }
 
-    protected void PointToLastCorrect() => PointAt(LastCorrect, texts.RestartArrowText);
+    protected void PointToLastCorrect()
+    {
+        PointAt(LastCorrect, texts.RestartArrowText);
+        Help = texts.GetHelpLine(nameof(texts.RestartArrowText));
+    }
 
     /// <summary>The corridor from the last right circle to the next, and a little beyond both.</summary>
     protected bool IsOnTheWay(Pixel place)

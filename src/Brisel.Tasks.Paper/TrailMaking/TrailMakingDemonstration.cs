@@ -38,11 +38,13 @@ public sealed class TrailMakingDemonstrationPanel : PaperPanel<TrailMakingDemons
         pen = Pen.AddTo(Sheet);
         pen.Canvas.Prepare();
         pen.Passed += place => trail.Pass(place);
+        var help = Tools.Text("", Theme.ReadingSize);
 
         var demonstration = Run(Demonstrate());
         while (!IsDone)
         {
             trail.Step();
+            help.SetText(trail.Help);
             // If it has failed, so does the task.
             yield return demonstration.Ended ? demonstration : null;
         }

@@ -12,7 +12,7 @@ public sealed class TrailMakingInstructionsStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "Trail Making Instructions";
 
-    [MultiLineStringFieldDisplay("Instructions", "")]
+    [MultiLineStringFieldDisplay("Instructions", "", IsMain = true)]
     [FieldInfo("What participants read.")]
     public string Instructions { get; set; } = "";
 }

@@ -38,6 +38,7 @@ public sealed partial class TrailMakingTaskEngine : PaperPanel<TrailMakingTaskSt
         pen.Canvas.Prepare();
         var player = StageInfo.PlaySound ? Node.Add<QuarlClipPlayer>() : null;
         if (StageInfo.PracticeMode) Tools.Button(texts.RestartButtonText, Restart);
+        var help = Tools.Text("", Theme.ReadingSize);
         var verdict = Tools.Text("", Theme.TitleSize, bold: true);
 
         summary = new(pen.Canvas.DotsPerInch);
@@ -58,6 +59,7 @@ public sealed partial class TrailMakingTaskEngine : PaperPanel<TrailMakingTaskSt
                 log.SaveIntermediateSummary(summary);
                 _ = SaveScreenshot();
             }
+            help.SetText(trail.Help);
             verdict.SetText(Verdict);
             OfferToContinue(trail.MayContinue);
             yield return null;

@@ -34,6 +34,7 @@ public sealed partial class TrailMakingTaskEngine
         public string CompleteText { get; set; } = "";
 
         /// <summary>Says where to go on after help.</summary>
+        [HelpLine("Go on from this circle.")]
         [StringFieldDisplay("Restart Arrow Text", "Restart")]
         public string RestartArrowText { get; set; } = "";
 

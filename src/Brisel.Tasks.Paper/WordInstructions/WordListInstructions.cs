@@ -12,7 +12,7 @@ public sealed class WordListInstructionsStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "Word List Instructions";
 
-    [MultiLineStringFieldDisplay("Instructions", "")]
+    [MultiLineStringFieldDisplay("Instructions", "", IsMain = true)]
     [FieldInfo("What participants read.")]
     public string Instructions { get; set; } = "";
 

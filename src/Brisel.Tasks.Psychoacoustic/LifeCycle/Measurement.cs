@@ -3,6 +3,7 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Data;
+using Quarl.Parameters;
 using Quarl.Scripting;
 using Quarl.Utility;
 
@@ -55,7 +56,7 @@ public abstract class Measurement
     /// <summary>The values that the procedure has chosen now, a line for each.</summary>
     public virtual string DescribeParameters() => "";
 
-    /// <summary>Hands the thresholds to the battery's variables while the task goes on.</summary>
+    /// <summary>Hands the thresholds to the battery's variables. Trials that follow change nothing about them.</summary>
     /// <returns>What each controlled parameter arrived at.</returns>
     public abstract JsonArray HandOverThresholds();
 
@@ -65,6 +66,14 @@ public abstract class Measurement
     public abstract JsonArray Finish(JsonObject? additionalData = null);
 
     public abstract void End();
+
+    /// <summary>Adds to a task's own data how its procedure ended.</summary>
+    protected static JsonObject Complete(JsonObject? additionalData, IAlgorithm procedure)
+    {
+        var data = procedure.GetOutcomeMetaData();
+        foreach (var (name, value) in additionalData ?? []) data[name] = value?.DeepClone();
+        return data;
+    }
 
     /// <summary>What the log's header says of a run without a participant.</summary>
     protected static JsonObject? HeaderFor(bool automated) => automated ? new() { ["Automated"] = true } : null;
@@ -84,6 +93,8 @@ public sealed class AssessmentMeasurement : Measurement
     private readonly StimulusCollectionRenderer sounds;
     private readonly GeneralBriselLog log;
     private readonly string name;
+    private bool hasTrials;
+    private JsonArray? thresholds;
 
     /// <param name="assessment">A copy that belongs to this run, with the values that the battery's variables have now.</param>
     /// <param name="soundsInTrial">The most sounds that a trial has.</param>
@@ -122,18 +133,29 @@ public sealed class AssessmentMeasurement : Measurement
 
     public override JsonObject DescribeSound(int index) => sounds.GetRecord(index);
 
-    public override void LogTrial<T>(LogRecord<T> kind, T trial) => log.Write(kind, trial, Values, assessment);
+    public override void LogTrial<T>(LogRecord<T> kind, T trial)
+    {
+        hasTrials = true;
+        log.Write(kind, trial, Values, assessment);
+    }
 
     public override void Log<T>(LogRecord<T> kind, T happening) => log.Write(kind, happening);
 
     public override string DescribeParameters() => string.Join('\n', assessment.Templates.DescribeParameters());
 
-    public override JsonArray HandOverThresholds() => assessment.PopulateOutputs(scriptContext);
+    public override JsonArray HandOverThresholds()
+    {
+        if (thresholds is not null) return thresholds;
+        thresholds = assessment.PopulateOutputs(scriptContext);
+        if (hasTrials) return thresholds;
+        assessment.Templates.ForEach(template => template.IsMeasured = false);
+        return thresholds = assessment.Templates.GetThresholds();
+    }
 
     public override JsonArray Finish(JsonObject? additionalData = null)
     {
         var thresholds = HandOverThresholds();
-        LogManager.LogAssessment(name, StartTime, thresholds, scriptContext.Serialize(), additionalData);
+        LogManager.LogAssessment(name, StartTime, thresholds, scriptContext.Serialize(), Complete(additionalData, assessment.Templates.Procedure));
         PlayerData.Save();
         return thresholds;
     }

@@ -89,7 +89,7 @@ internal sealed class PodMeasurement : Measurement
     public override JsonArray Finish(JsonObject? additionalData = null)
     {
         var thresholds = HandOverThresholds();
-        LogManager.LogControlled(stage, StartTime, scriptContext.Serialize(), additionalData);
+        LogManager.LogControlled(stage, StartTime, scriptContext.Serialize(), Complete(additionalData, stage.Templates.Procedure));
         PlayerData.Save();
         return thresholds;
     }

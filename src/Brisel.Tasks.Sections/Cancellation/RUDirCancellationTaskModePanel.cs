@@ -12,6 +12,8 @@ public sealed class RUDirCancellationTaskModePanel : RUDirTaskModePanel<RUDirCan
     private const int SetsOfSinglePets = 10;
     private const float ExampleSize = 220;
 
+    protected override string Subtitle => "Tap on the pets that look exactly like yours.";
+
     protected override bool TaskOnly => StageInfo.TaskOnly;
 
     protected override IReadOnlyList<Block> CreateBlocks() =>

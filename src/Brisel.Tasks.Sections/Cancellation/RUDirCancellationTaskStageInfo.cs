@@ -15,7 +15,7 @@ public sealed class RUDirCancellationTaskStageInfo : CancellationResults, IIslan
     /// <summary>Only the first has pictures, and editors offer no other.</summary>
     public enum StimSetType { DogsAndCats, CatsOnly, CatsLetters }
 
-    public string TaskTitle => "Find the Matching Pets";
+    public string TaskTitle => "Find your pets";
 
     [BoolDisplay("Task Only", initial: false)]
     [FieldInfo(Explained.TaskOnly)]

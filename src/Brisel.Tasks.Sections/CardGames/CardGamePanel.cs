@@ -10,6 +10,8 @@ public sealed class CardGamePanel<TGame> : TaskPanel<TGame> where TGame : CardGa
 {
     private const float TopHeight = 100;
 
+    protected override string QuitOutcome => QuitAssessmentButton.OnlyPlayed;
+
     protected override void OnCreated()
     {
         base.OnCreated();

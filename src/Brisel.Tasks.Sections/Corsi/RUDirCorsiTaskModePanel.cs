@@ -23,6 +23,8 @@ public sealed partial class RUDirCorsiTaskModePanel : RUDirTaskModePanel<RUDirCo
     private SectionLog? signalsLog;
     private CorsiAnswer answer = null!;
 
+    protected override string Subtitle => Instructions;
+
     protected override bool TaskOnly => StageInfo.TaskOnly;
 
     protected override IReadOnlyList<Block> CreateBlocks() =>

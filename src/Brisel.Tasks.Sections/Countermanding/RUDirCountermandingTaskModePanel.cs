@@ -13,6 +13,8 @@ public sealed class RUDirCountermandingTaskModePanel : RUDirCongruencyTaskModePa
     private const string TryAgain = "Let's try again!";
     private const string BothRules = "If you see a yellow alien, tap on the same side. If you see a blue alien, tap on the opposite side.";
 
+    protected override string Subtitle => "Yellow alien: same side. Blue alien: other side.";
+
     protected override bool TaskOnly => StageInfo.TaskOnly;
 
     protected override double ItiTime => StageInfo.ITITime;

@@ -8,7 +8,7 @@ namespace Brisel.Tasks.Sections;
 [PropertyChoiceTitle("RUDir Countermanding Task", "RUDirCountermandingTask")]
 [PropertyChoiceInfo("Participants press on the alien's side or on the other one, as its colour says, with demonstration and practice.")]
 [FoundBy("attention, inhibition, conflict, executive function")]
-public sealed class RUDirCountermandingTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
+public sealed class RUDirCountermandingTaskStageInfo : GeneralBatteryStageInfo, IIslandTask, IPlansTrials
 {
     public string TaskTitle => "Alien Sides";
 
@@ -124,4 +124,7 @@ public sealed class RUDirCountermandingTaskStageInfo : GeneralBatteryStageInfo, 
     public void AddEmblem(Node island) => Alien.Add(island, isYellow: true).Fill();
 
     public void SetForHub() => NumPracticeMinCorrect = 2;
+    public long CountTrials() => (long)NumMixedLeftTargetRounds + NumMixedRightTargetRounds + NumMixedLeftNonTargetRounds + NumMixedRightNonTargetRounds
+        + (EnableTargetAssessment && !TaskOnly ? 2L * NumTrainingRoundsEachSide : 0) + (EnableNonTargetAssessment && !TaskOnly ? 2L * NumTrainingRoundsEachSide : 0);
+
 }

@@ -17,6 +17,8 @@ public sealed class RUDirFlankerTaskModePanel : RUDirCongruencyTaskModePanel<RUD
     private const string Instructions = "Tap on the button that is pointing in the same direction as the middle arrow.";
     private const string Tip = "Try to answer before the arrows go away.";
 
+    protected override string Subtitle => "Which way does the one in the middle point?";
+
     protected override bool TaskOnly => StageInfo.TaskOnly;
 
     protected override double ItiTime => StageInfo.ITITime;
@@ -71,7 +73,11 @@ public sealed class RUDirFlankerTaskModePanel : RUDirCongruencyTaskModePanel<RUD
 
     protected override void Summarize(RUDirAccumulator counts) => SectionLog.Summarize("Flanker", FlankerLog.Summary, counts);
 
-    private Section Section(string title, Func<IEnumerator<Wait?>> play) => new(title, Instructions, play) { Tip = Tip, AddExample = AddExample };
+    private Section Section(string title, Func<IEnumerator<Wait?>> play) => new(title, Instructions, play)
+    {
+        Tip = FirstFigure == FlankerFigure.Arrow ? Tip : $"{FlankerEngine.ConfigurationOptions.MiddleAnimal} {Tip}",
+        AddExample = AddExample,
+    };
 
     private IEnumerator<Wait?> Practice() => Practice(WithFigures(ConstructPracticeSet(StageInfo.PracticeRoundsPerStim)));
 

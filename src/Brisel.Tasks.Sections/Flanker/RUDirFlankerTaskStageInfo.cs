@@ -8,7 +8,7 @@ namespace Brisel.Tasks.Sections;
 [PropertyChoiceTitle("RUDir Flanker Task", "RUDirFlankerTask")]
 [PropertyChoiceInfo("Participants say which way the middle one looks, with demonstration and practice.")]
 [FoundBy("attention, inhibition, conflict, executive function")]
-public sealed class RUDirFlankerTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
+public sealed class RUDirFlankerTaskStageInfo : GeneralBatteryStageInfo, IIslandTask, IPlansTrials
 {
     public string TaskTitle => "Flanker";
 
@@ -77,6 +77,8 @@ public sealed class RUDirFlankerTaskStageInfo : GeneralBatteryStageInfo, IIsland
     [IntFieldDisplay("Num Practice Errors For Remedial", initial: 4)]
     [FieldInfo("With so many mistakes the practice has failed. With 0, everybody practises twice. Usually 4.")]
     public int PracticeErrorsForRemedial { get; set; }
+
+    public long CountTrials() => 4L * AssessmentRoundsPerStim;
 
     public static List<ValueNamePair> GetStimType() => StimTypes.Offered;
 

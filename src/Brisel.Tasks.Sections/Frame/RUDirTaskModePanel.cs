@@ -19,8 +19,8 @@ public abstract class RUDirTaskModePanel<TStage> : TaskPanel<TStage> where TStag
     /// <summary>Takes the records of this section.</summary>
     protected SectionLog SectionLog { get; private set; } = null!;
 
-    /// <summary>What stands below the title.</summary>
-    protected virtual string Subtitle => "";
+    /// <summary>Says below the title in one sentence what one does.</summary>
+    protected abstract string Subtitle { get; }
 
     protected abstract IReadOnlyList<Block> CreateBlocks();
 
@@ -51,7 +51,7 @@ public abstract class RUDirTaskModePanel<TStage> : TaskPanel<TStage> where TStag
     private void AddTitle(Node page)
     {
         page.Text(StageInfo.TaskTitle, Theme.TitleSize, bold: true, Align.Center);
-        if (Subtitle != "") page.Text(Subtitle, Theme.ReadingSize, alignment: Align.Center);
+        page.Text(Subtitle, Theme.ReadingSize, alignment: Align.Center);
         AddExample(page);
     }
 

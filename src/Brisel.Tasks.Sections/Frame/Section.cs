@@ -1,3 +1,4 @@
+using Brisel.Shell;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Sections;
@@ -38,7 +39,7 @@ public sealed record Section(string Title, string Text, Func<IEnumerator<Wait?>>
 
     internal void AddMore(Node page)
     {
-        if (Tip != "") page.Text(Tip, Theme.TextSize).Tint = Theme.Muted;
+        page.AddHelp(Tip);
         AddExample(page);
     }
 }

@@ -19,6 +19,8 @@ public sealed class RUDirPasatTaskModePanel : RUDirTaskModePanel<RUDirPasatTaskS
     private const double DropTime = 0.5;
     private const double FeedbackTime = 0.5;
 
+    protected override string Subtitle => Instructions;
+
     protected override bool TaskOnly => StageInfo.TaskOnly;
 
     protected override IReadOnlyList<Block> CreateBlocks() =>

@@ -8,7 +8,7 @@ namespace Brisel.Tasks.Sections;
 [PropertyChoiceTitle("RUDir PASAT+ Task", "RUDirPasatTask")]
 [PropertyChoiceInfo("Participants always add the last two numbers, with demonstration and practice.")]
 [FoundBy("attention, working memory, arithmetic, sums")]
-public sealed class RUDirPasatTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
+public sealed class RUDirPasatTaskStageInfo : GeneralBatteryStageInfo, IIslandTask, IPlansTrials
 {
     public string TaskTitle => "Number Chain";
 
@@ -69,4 +69,6 @@ public sealed class RUDirPasatTaskStageInfo : GeneralBatteryStageInfo, IIslandTa
     }
 
     public void SetForHub() => PracticeErrorsForRemedial = 1;
+    public long CountTrials() => Math.Max(0, NumAssessmentTrials - 1);
+
 }

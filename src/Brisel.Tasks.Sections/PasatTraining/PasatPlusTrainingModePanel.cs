@@ -21,6 +21,8 @@ public sealed partial class PasatPlusTrainingModePanel : TaskPanel<PasatPlusTrai
     private readonly NumberChain chain = new(LeastSum, LargestSum);
     private int errors;
 
+    protected override string QuitOutcome => QuitAssessmentButton.OnlyPlayed;
+
     protected override IEnumerator<Wait?> Play()
     {
         yield return Explain("", "", "Start", AddChoices);

@@ -17,6 +17,8 @@ public sealed class RUDirRuleSwitchTaskModePanel : RUDirCongruencyTaskModePanel<
     private static readonly Trial ShapeExample = new(ProblemType.Shape, StimShape.Circle, StimColor.Red);
     private static readonly Trial MixedExample = new(ProblemType.Shape, StimShape.Circle, StimColor.Blue);
 
+    protected override string Subtitle => "Match the color or the shape. A word tells you which.";
+
     protected override bool TaskOnly => StageInfo.TaskOnly;
 
     protected override double ItiTime => StageInfo.ITITime;

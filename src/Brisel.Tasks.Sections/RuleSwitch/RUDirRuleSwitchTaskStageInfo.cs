@@ -11,7 +11,7 @@ namespace Brisel.Tasks.Sections;
 [PropertyChoiceTitle("RUDir Rule Switch Task", "RUDirRuleSwitchTask")]
 [PropertyChoiceInfo("Participants sort by a rule that keeps changing, with demonstration and practice.")]
 [FoundBy("attention, task switching, flexibility, executive function")]
-public sealed class RUDirRuleSwitchTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
+public sealed class RUDirRuleSwitchTaskStageInfo : GeneralBatteryStageInfo, IIslandTask, IPlansTrials
 {
     public string TaskTitle => "RuleSwitch";
 
@@ -117,6 +117,9 @@ public sealed class RUDirRuleSwitchTaskStageInfo : GeneralBatteryStageInfo, IIsl
     [IntFieldDisplay("Num Mixed Practice Errors For Remedial", initial: 2)]
     [FieldInfo("With so many mistakes the practice with both rules has failed. Usually 2.")]
     public int MixedPracticeErrorsForRemedial { get; set; }
+
+    public long CountTrials() => 8L * MixedAssessmentSets
+        + (EnableColorAssessment && !TaskOnly ? 4L * ColorAssessmentSets : 0) + (EnableShapeAssessment && !TaskOnly ? 4L * ShapeAssessmentSets : 0);
 
     public static List<ValueNamePair> GetStimType() => StimTypes.Offered;
 

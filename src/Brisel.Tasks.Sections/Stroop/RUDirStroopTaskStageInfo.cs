@@ -8,7 +8,7 @@ namespace Brisel.Tasks.Sections;
 [PropertyChoiceTitle("RUDir Numerical Stroop Task", "RUDirStroopTask")]
 [PropertyChoiceInfo("Participants say which side has more animals, however large they are, with demonstration and practice.")]
 [FoundBy("attention, inhibition, conflict, mathematics")]
-public sealed class RUDirStroopTaskStageInfo : GeneralBatteryStageInfo, IComparisonTask
+public sealed class RUDirStroopTaskStageInfo : GeneralBatteryStageInfo, IComparisonTask, IPlansTrials
 {
     public enum Stimuli { Animals, Dots, Numbers }
 
@@ -65,6 +65,8 @@ public sealed class RUDirStroopTaskStageInfo : GeneralBatteryStageInfo, ICompari
     [IntFieldDisplay("Num Practice Errors For Remedial", initial: 1)]
     [FieldInfo(Explained.OneErrorForRemedial)]
     public int PracticeErrorsForRemedial { get; set; }
+
+    public long CountTrials() => NumberOfTrialsPerCondition;
 
     public static List<ValueNamePair> GetStimType() => [.. Enum.GetValues<Stimuli>().Select(stimuli => new ValueNamePair(stimuli, $"{stimuli}"))];
 

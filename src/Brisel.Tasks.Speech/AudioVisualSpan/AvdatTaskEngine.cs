@@ -4,6 +4,7 @@ using Brisel.Tasks.Psychoacoustic;
 using Quarl.Audio;
 using Quarl.Audio.Filters;
 using Quarl.Host;
+using Quarl.Parameters;
 
 namespace Brisel.Tasks.Speech;
 
@@ -98,7 +99,7 @@ public sealed partial class AvdatTaskEngine : ListeningPanel<AvdatStageInfo>
         {
             if (pauses) yield return Wait.Shown(ShowTime + BlankTime);
             if (digits.Length > 0) yield return Wait.For(Prepare(() => new StreamConcatenator(digits.Select(GetSlot))));
-            view.ShowCue(isAuditory || !kind.IsCued, !isAuditory || !kind.IsCued);
+            view.ShowCue(isAuditory || !kind.IsCued, !isAuditory || !kind.IsCued, texts.GetHelpLine(nameof(texts.SubmitButtonText)));
             yield return Wait.Shown(ShowTime + 2 * BlankTime);
             yield return Wait.For(ShowItems(letters.Length > 0 ? letters : new(Placeholder, length), isHeard: digits.Length > 0));
             yield return Wait.Until(() => !Player.IsPlaying);

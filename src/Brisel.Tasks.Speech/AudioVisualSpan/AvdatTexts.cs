@@ -15,6 +15,7 @@ public sealed partial class AvdatTaskEngine
         [StringFieldDisplay("Delete Button Text", "Delete")]
         public string DeleteButtonText { get; set; } = "";
 
+        [HelpLine("Remember what comes. Then type it in the same order.")]
         [StringFieldDisplay("Submit Button Text", "Submit")]
         public string SubmitButtonText { get; set; } = "";
 

@@ -12,6 +12,7 @@ internal sealed class AvdatView
 
     private readonly Node ear;
     private readonly Node eye;
+    private readonly Label help;
     private readonly Label item;
     private readonly Label entry;
 
@@ -20,6 +21,8 @@ internal sealed class AvdatView
         var icons = room.Row("Icons", 3 * Theme.Gap, alignment: Align.Center).Anchor(new(0, 1), new(1, 1), new(0, -IconSize), default);
         ear = AddIcon<EarPicture>(icons, "Ear");
         eye = AddIcon<EyePicture>(icons, "Eye");
+        help = room.Text("", Theme.ReadingSize, alignment: Align.Center);
+        help.Node.Anchor(new(0, 1), new(1, 1), new(0, -IconSize - EntryHeight / 2), new(0, -IconSize));
         item = room.Add("Item").Fill().Add(new Label { Size = 440, Weight = Fonts.SemiBold, Alignment = Align.Center });
         entry = room.Add("Entry").Anchor(new(0, 1), new(1, 1), new(0, -IconSize - EntryHeight), new(0, -IconSize))
             .Add(new Label { Size = 130, SmallestSize = Theme.TextSize, Weight = Fonts.SemiBold, Alignment = Align.Center, Plain = true });
@@ -32,13 +35,17 @@ internal sealed class AvdatView
 
     public void Clear()
     {
-        ear.Active = eye.Active = false;
+        ShowCue(false, false);
         item.Text = entry.Text = "";
         Keyboard.Close();
     }
 
     /// <summary>Says to what the participant should attend. Both means either.</summary>
-    public void ShowCue(bool hears, bool sees) => (ear.Active, eye.Active) = (hears, sees);
+    public void ShowCue(bool hears, bool sees, string help = "")
+    {
+        (ear.Active, eye.Active) = (hears, sees);
+        this.help.SetText(help);
+    }
 
     public void ShowItem(string text) => item.Text = text;
 

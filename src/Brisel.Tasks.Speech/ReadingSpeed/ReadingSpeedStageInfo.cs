@@ -12,7 +12,7 @@ public sealed class ReadingSpeedStageInfo : GeneralBatteryStageInfo
 {
     public override string DisplayStageTypeText => "Reading Speed";
 
-    [MultiLineStringFieldDisplay("Story", "")]
+    [MultiLineStringFieldDisplay("Story", "", IsMain = true)]
     [FieldInfo("What people read, three words at a time.")]
     public string Story { get; set; } = "";
 

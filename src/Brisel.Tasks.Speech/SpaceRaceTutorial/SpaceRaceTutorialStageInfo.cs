@@ -33,6 +33,7 @@ public sealed class SpaceRaceTutorialStageInfo : GeneralBatteryStageInfo
 public sealed class SpaceRaceDialogueStageElement : CommonPropertyGroup
 {
     [PropertyGroupItemTitle("DialogueTitle")]
+    [FieldInfo("A short name, for you alone.")]
     public string DialogueTitle { get; set; } = "";
 
     [StringFieldDisplay("Dialogue Text")]

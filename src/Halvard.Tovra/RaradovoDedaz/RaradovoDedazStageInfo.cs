@@ -8,7 +8,7 @@ namespace Halvard.Tovra.RaradovoDedaz;
 [PropertyChoiceTitle("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask")]
 [PropertyChoiceInfo("The Raradovo Dedaz Task")]
 [FoundBy("attention, dual task, divided, inhibition, both hands")]
-public sealed class RaradovoDedazStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup
+public sealed class RaradovoDedazStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup, IPlansTrials
 {
     [BoolDisplay("Enable Practice", initial: true)]
     [FieldInfo("Begins with a practice.")]
@@ -61,4 +61,6 @@ public sealed class RaradovoDedazStageInfo : GeneralBatteryStageInfo, IGameStage
         new[] { TapTrialCount, TntTrialCount }.Any(count => !TrialOrder.Exists(numbers => CueOrder.Find(count, this, numbers), TrialOrder.AnySeed))
             ? $"No order of trials keeps to the rules when \"Percentage of target cues\" is {PercentageOfTargetCues}. Try something nearer to 0.5."
             : null;
+    public long CountTrials() => (long)TraceTrialCount + TapTrialCount + TntTrialCount;
+
 }

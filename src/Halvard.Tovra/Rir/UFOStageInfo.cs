@@ -8,7 +8,7 @@ namespace Halvard.Tovra.Rir;
 [PropertyChoiceTitle("Halvard: RIR Task", "UFOTask")]
 [PropertyChoiceInfo("The RIR Task")]
 [FoundBy("attention, inhibition, go/no-go, impulse control")]
-public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup
+public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup, IPlansTrials
 {
     [BoolDisplay("Enable Practice", initial: true)]
     [FieldInfo("Begins with a practice.")]
@@ -38,4 +38,6 @@ public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVer
     public string? FindFault() => TrialOrder.Exists(numbers => TargetOrder.Find(this, numbers), TrialOrder.AnySeed)
         ? null
         : $"No order of {NumberOfTrials} trials keeps to the rules when \"Target Frequency\" is {TargetFrequency}.";
+    public long CountTrials() => NumberOfTrials;
+
 }

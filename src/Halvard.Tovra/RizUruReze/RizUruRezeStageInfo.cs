@@ -8,7 +8,7 @@ namespace Halvard.Tovra.RizUruReze;
 [PropertyChoiceTitle("Halvard: Riz uru Reze Task", "RizUruRezeTask")]
 [PropertyChoiceInfo("The Riz uru Reze Task")]
 [FoundBy("attention, task switching, flexibility, executive function, shape, colour")]
-public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup
+public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup, IPlansTrials
 {
     [BoolDisplay("Enable Practice", initial: true)]
     [FieldInfo("Begins with a practice.")]
@@ -51,4 +51,6 @@ public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInf
     public string? FindFault() => TrialOrder.Exists(numbers => RuleOrder.Find(this, numbers), RuleOrder.Seeds)
         ? null
         : $"No order of trials keeps to the rules when \"Number of Trials\" is {NumberOfTrials}.";
+    public long CountTrials() => (long)NumberOfTrials + NumberOfColorOnlyTrials + NumberOfShapeOnlyTrials;
+
 }

@@ -5,7 +5,7 @@ public static class StandardSettings
 {
     internal static readonly Setting SafetyLimit =
         Setting.Flag("SafetyLimit", "(Global) Limit Output Level to 90dB", preset: true).Protected
-            .Explained("Louder sounds are refused. They can harm the ears.");
+            .Explained("Refuses what can harm the ears: any sound of more than 90 dB as a whole, pauses included, or more than 93 dB for half a second.");
 
     /// <summary>Devices have it stored under this name.</summary>
     internal static readonly Setting OverrideSafetyLimit =

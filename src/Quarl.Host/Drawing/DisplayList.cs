@@ -57,8 +57,16 @@ internal sealed class DisplayList : IDisposable
     private readonly List<PendingLayer> layers = [];
     private LinearSurface? linear;
 
+    /// <summary>Another one each time that the list is made anew.</summary>
+    public int Version { get; private set; }
+
+    /// <summary>What is drawn, with its opacity.</summary>
+    public IEnumerable<(Graphic Graphic, float Opacity)> Visible =>
+        from item in items where item.Visible select (item.Graphic, item.Opacity);
+
     public void Build(IEnumerable<Node> roots, Screen screen)
     {
+        Version++;
         items.Clear();
         clips.Clear();
         layers.Clear();
@@ -101,7 +109,11 @@ internal sealed class DisplayList : IDisposable
         }
     }
 
-    public void Dispose() => linear?.Dispose();
+    public void Dispose()
+    {
+        linear?.Dispose();
+        linear = null;
+    }
 
     private void Draw(ReadOnlySpan<Item> run, SKCanvas canvas)
     {

@@ -79,6 +79,9 @@ public sealed class ProgrammedImage : Graphic
         set => Change(ref field, value);
     }
 
+    /// <summary>What the program was given.</summary>
+    internal IReadOnlyCollection<float[]> Numbers => numbers.Values;
+
     protected internal override float Overhang => -Margin;
 
     /// <summary>Sets one of the program's numbers, or a vector of them.</summary>

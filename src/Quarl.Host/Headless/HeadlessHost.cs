@@ -48,6 +48,13 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>How often the screen has shown a new picture.</summary>
     public int PicturesShown => platform.PicturesShown;
 
+    /// <summary>Raised with each new picture.</summary>
+    internal event Action PictureShown
+    {
+        add => platform.Shown += value;
+        remove => platform.Shown -= value;
+    }
+
     /// <summary>Everything that was played so far: interleaved stereo at 44100 Hz.</summary>
     public float[] Played => listener.Samples;
 
@@ -61,7 +68,7 @@ public sealed class HeadlessHost : IDisposable
     public float SystemVolume { set => platform.Sound.Volume = value; }
 
     /// <summary>Whether there is anything to hear sounds with.</summary>
-    public bool HasHeadphones { set => platform.Sound.Present = value; }
+    public bool HasHeadphones { set => platform.Sound.Name = value ? "Headphones" : null; }
 
     /// <summary>Whether there is a microphone that may be used. It can be unplugged at any time.</summary>
     public bool HasMicrophone { set => platform.Sound.Microphones = value ? ["Microphone"] : []; }

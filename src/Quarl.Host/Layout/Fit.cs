@@ -5,6 +5,7 @@ public sealed class FitContent : Component, IArranger
 {
     private bool width = true;
     private bool height = true;
+    private bool fillsParent;
 
     public bool Width
     {
@@ -18,10 +19,23 @@ public sealed class FitContent : Component, IArranger
         set => Change(ref height, value);
     }
 
+    /// <summary>Whether what is flexible in the content gets the room that the parent has to spare.</summary>
+    public bool FillsParent
+    {
+        get => fillsParent;
+        set => Change(ref fillsParent, value);
+    }
+
     public void Arrange(Axis axis)
     {
-        if (axis == Axis.X && width) Node.Width = Arrangement.Wish(Node, axis).Preferred;
-        if (axis == Axis.Y && height) Node.Height = Arrangement.Wish(Node, axis).Preferred;
+        if (axis == Axis.X && width) Node.Width = Fit(axis, Node.Parent?.Width);
+        if (axis == Axis.Y && height) Node.Height = Fit(axis, Node.Parent?.Height);
+    }
+
+    private float Fit(Axis axis, float? room)
+    {
+        var wish = Arrangement.Wish(Node, axis);
+        return FillsParent && wish.Flexible > 0 ? Math.Max(wish.Preferred, room ?? 0) : wish.Preferred;
     }
 }
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using SkiaSharp;
 using Topten.RichTextKit;
 
@@ -8,10 +9,10 @@ namespace Quarl.Host;
 internal sealed class TextPicture : IDisposable
 {
     private readonly TextBlock block;
-    private readonly List<(SKTextBlob Glyphs, Color? Color)> parts = [];
+    private readonly List<(SKTextBlob Glyphs, SKPath? Outlines, Color? Color)> parts = [];
     private readonly SKPaint paint = new() { IsAntialias = true };
     private readonly float emptyLine;
-    private bool built;
+    private bool? builtForLight;
 
     /// <param name="runs">The text.</param>
     /// <param name="width">Where lines break; null: nowhere.</param>
@@ -57,26 +58,39 @@ internal sealed class TextPicture : IDisposable
     public int CharacterAt(float x, float y) => Math.Max(0, block.HitTest(x, y).ClosestCodePointIndex);
 
     /// <summary>Draws the text with its upper left corner at the origin.</summary>
-    public void Draw(SKCanvas canvas, Color color, float opacity)
+    /// <param name="inLight">Whether it lies below a <see cref="LinearLight"/>.</param>
+    public void Draw(SKCanvas canvas, Color color, float opacity, bool inLight)
     {
-        Build();
-        foreach (var (glyphs, own) in parts)
+        Build(inLight);
+        foreach (var (glyphs, outlines, own) in parts)
         {
             paint.ColorF = (own?.Faded(color.A) ?? color).Faded(opacity);
-            canvas.DrawText(glyphs, 0, 0, paint);
+            if (outlines is null) canvas.DrawText(glyphs, 0, 0, paint);
+            else canvas.DrawPath(outlines, paint);
         }
     }
 
     public void Dispose()
     {
-        foreach (var (glyphs, _) in parts) glyphs.Dispose();
+        Clear();
         paint.Dispose();
     }
 
-    private void Build()
+    private void Clear()
     {
-        if (built) return;
-        built = true;
+        foreach (var (glyphs, outlines, _) in parts)
+        {
+            glyphs.Dispose();
+            outlines?.Dispose();
+        }
+        parts.Clear();
+    }
+
+    private void Build(bool forLight)
+    {
+        if (builtForLight == forLight) return;
+        builtForLight = forLight;
+        Clear();
         foreach (var line in block.Lines)
         {
             foreach (var run in line.Runs)
@@ -94,8 +108,20 @@ internal sealed class TextPicture : IDisposable
                 builder.AddPositionedRun(run.Glyphs.AsSpan(), font, run.GlyphPositions.AsSpan());
                 if (builder.Build() is not { } glyphs) continue;
                 var mark = run.Style.TextColor;
-                parts.Add((glyphs, mark == SKColor.Empty ? null : Color.FromBytes(mark)));
+                parts.Add((glyphs, forLight ? Outline(font, run) : null, mark == SKColor.Empty ? null : Color.FromBytes(mark)));
             }
         }
+    }
+
+    /// <summary>
+    /// OpenGL takes the colour of glyphs as bytes, which have no room for what is darker than the mean light. That of shapes it takes as it
+    /// is. Null for glyphs that are little pictures.
+    /// </summary>
+    private static SKPath? Outline(SKFont font, FontRun run)
+    {
+        var outlines = font.GetTextPath(MemoryMarshal.AsBytes(run.Glyphs.AsSpan()), SKTextEncoding.GlyphId, run.GlyphPositions.AsSpan());
+        if (!outlines.IsEmpty) return outlines;
+        outlines.Dispose();
+        return null;
     }
 }

@@ -151,7 +151,7 @@ public sealed partial class Label : Graphic, IText, ISized
         // Without wrapping, the lines begin where the alignment puts the whole text.
         var x = wrap ? 0 : (size.Width - shownNow.Size.X) * alignment.X;
         canvas.Translate(x, (size.Height - shownNow.Size.Y) * (1 - alignment.Y));
-        shownNow.Draw(canvas, Tint, opacity);
+        shownNow.Draw(canvas, Tint, opacity, InLinearLight);
     }
 
     protected override void OnDestroyed()

@@ -12,6 +12,10 @@ public sealed class ScrollView : Touchable, ISized
     private const double LongestRest = 0.05;
 
     private float offset;
+
+    /// <summary>Room below the content.</summary>
+    private float below;
+
     private float speed;
     private double movedAt;
     private bool gliding;
@@ -45,7 +49,7 @@ public sealed class ScrollView : Touchable, ISized
     }
 
     /// <summary>The largest offset.</summary>
-    public float Range => Math.Max(0, Content.Height - Node.Height);
+    public float Range => Math.Max(0, Content.Height + below - Node.Height);
 
     /// <summary>Moves as little as it takes to show a node within the content.</summary>
     public void Show(Node node)
@@ -60,6 +64,18 @@ public sealed class ScrollView : Touchable, ISized
         else if (below > 0) Offset += below;
     }
 
+    /// <summary>Scrolls so that a node stays where it is while the content changes. Below a short content there is room for that until somebody scrolls back.</summary>
+    public void Keep(Node node, Action change)
+    {
+        var place = node.WorldPosition.Y;
+        change();
+        Node.Engine?.Arrange();
+        Place();
+        var wanted = offset + place - node.WorldPosition.Y;
+        below = Math.Max(below, wanted - (Content.Height - Node.Height));
+        Offset = wanted;
+    }
+
     /// <summary>In a column the view is as high as its content, and gives way where there is too little room.</summary>
     public AxisSize? Wish(Axis axis) =>
         axis == Axis.X ? null : new(Math.Min(LeastHeight, ContentHeight), ContentHeight);
@@ -72,6 +88,7 @@ public sealed class ScrollView : Touchable, ISized
             speed *= MathF.Exp(-5 * (float)Time.UnscaledDelta);
             gliding = MathF.Abs(speed) >= 10 && offset > 0 && offset < Range;
         }
+        below = Math.Clamp(offset + Node.Height - Content.Height, 0, below);
         // The content may have become shorter.
         if (offset > Range) Offset = Range;
         Place();

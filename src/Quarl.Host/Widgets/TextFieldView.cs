@@ -65,12 +65,12 @@ internal sealed class TextFieldView : Graphic
         if (Field.Text == "" && Field.Hint != "")
         {
             using var hint = new TextPicture([new(Field.Hint, Style, null)], Field.MultiLine ? size.Width : null, 0);
-            hint.Draw(canvas, Theme.Muted.WithAlpha(0.7f), opacity);
+            hint.Draw(canvas, Theme.Muted.WithAlpha(0.7f), opacity, InLinearLight);
         }
         if (Field.MarkedLine is { } marked) MarkLine(canvas, text, marked, opacity);
         var (start, end) = Field.Edited.Selection;
         if (Field.Focused && start != end) DrawSelection(canvas, text, start, end, opacity);
-        text.Draw(canvas, Field.Usable ? Tint : Theme.Muted, opacity);
+        text.Draw(canvas, Field.Usable ? Tint : Theme.Muted, opacity, InLinearLight);
         if (Field.Focused && caretShown)
         {
             var caret = text.Caret(ToCodePoint(Field.Edited.Caret));

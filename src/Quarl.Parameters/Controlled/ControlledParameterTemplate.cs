@@ -24,6 +24,9 @@ public abstract class ControlledParameterTemplate(IControlled controlledParamete
     /// <summary>Which of the procedure's sources leads the parameter.</summary>
     public int ControllerParameter { get; set; }
 
+    /// <summary>Whether the result is one. Where a run ended without any, it is only where the parameter began.</summary>
+    public bool IsMeasured { get; set; } = true;
+
     public abstract void Initialize();
 
     /// <summary>

@@ -147,7 +147,7 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         .. this.Select(template => new JsonObject
         {
             ["Parameter"] = template.GetSelectionTitle(),
-            ["Threshold"] = template.GetThresholdEstimate(),
+            ["Threshold"] = template.IsMeasured ? template.GetThresholdEstimate() : $"{double.NaN}",
         }),
     ];
 

@@ -14,6 +14,8 @@ internal sealed class GroupMember
         Property = property;
         Displays = [.. property.GetCustomAttributes<FieldDisplayAttribute>(false)];
         Info = property.GetCustomAttribute<FieldInfoAttribute>(false)?.Text;
+        HelpLine = property.GetCustomAttribute<HelpLineAttribute>(false)?.Line;
+        if (HelpLine is not null) Info = $"{Info} Unless you change this text, participants also read: \"{HelpLine}\"".TrimStart();
         SelectionTypes =
             [.. property.GetCustomAttributes<AppendSelectionAttribute>(false).SelectMany(mark => mark.SelectionTypes).Select(Closed)];
         AdditionTypes = [.. property.GetCustomAttributes<AppendAdditionAttribute>(false).SelectMany(mark => mark.AdditionTypes)];
@@ -56,6 +58,8 @@ internal sealed class GroupMember
 
     /// <summary>What the field does.</summary>
     public string? Info { get; }
+
+    public string? HelpLine { get; }
 
     public IReadOnlyList<Type> SelectionTypes { get; }
 

@@ -29,7 +29,7 @@ internal sealed class GroupType
             displays.AddRange(own.SelectMany(member => member.Displays));
             foreach (var info in level.GetCustomAttributes<FieldInfoAttribute>(false)) infos.TryAdd(info.FieldName, info.Text);
             foreach (var member in own)
-                if (member.Info is { } text) infos.TryAdd(member.InitializableField, text);
+                if (member.Info is { } text) infos.TryAdd(member.ItemTitle ?? member.InitializableField, text);
         }
 
         All = [.. all];

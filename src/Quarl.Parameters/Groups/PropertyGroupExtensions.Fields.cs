@@ -13,6 +13,18 @@ public static partial class PropertyGroupExtensions
     /// <summary>What a field does, in one line.</summary>
     public static string? GetFieldInfoText(this Type type, string fieldName) => GroupType.Of(type).InfoOf(fieldName);
 
+    /// <summary>What the name of a list's element is for, in one line.</summary>
+    public static string? GetItemTitleInfoText(this Type type) =>
+        GroupType.Of(type).Members.Select(member => member.ItemTitle).OfType<string>().Select(type.GetFieldInfoText).FirstOrDefault();
+
+    /// <summary>The line of help that belongs to a text; empty if the text has become another than the declared one.</summary>
+    public static string GetHelpLine(this IPropertyGroup group, string property)
+    {
+        var member = Array.Find(GroupType.Of(group).Members, member => member.Property.Name == property)!;
+        var declared = group.GetFieldDisplayAttribute(member.InitializableField)?.GetInitialValue();
+        return Equals(member.Property.GetValue(group), declared) ? member.HelpLine! : "";
+    }
+
     public static FieldDisplayAttribute? SearchHierarchyForConcreteFieldAttribute(this IPropertyGroup? group, string fieldName) =>
         group.SearchHierarchyForConcreteFieldAttributeAndPropertyGroup(fieldName).Display;
 

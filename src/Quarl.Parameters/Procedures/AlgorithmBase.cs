@@ -14,6 +14,9 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
 {
     private readonly HashSet<ControlledParameterTemplate> controlledParameters = [];
 
+    /// <summary>Whether the run has found a threshold, or a bound of it.</summary>
+    protected virtual bool HasThreshold => true;
+
     /// <summary>What the sources are called where a template is linked.</summary>
     protected abstract IReadOnlyList<string> SourceTitles { get; }
 
@@ -54,6 +57,8 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
 
     public virtual JsonObject GetTrialMetaData() => [];
 
+    public virtual JsonObject GetOutcomeMetaData() => [];
+
     /// <summary>Where the run puts the threshold of a source, as a step that may lie between two; none for a source without one.</summary>
     public abstract double? EstimateThresholdStep(int source);
 
@@ -62,6 +67,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
         foreach (var template in controlledParameters)
         {
             if (EstimateThresholdStep(template.ControllerParameter) is { } step) template.FinalizeParameters(step);
+            template.IsMeasured = HasThreshold;
             template.PopulateScriptContextOutputs(scriptContext);
         }
     }

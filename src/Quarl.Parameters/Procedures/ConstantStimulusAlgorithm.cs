@@ -9,7 +9,7 @@ namespace Quarl.Parameters;
 [PropertyChoiceTitle("Method of Constant Stimulus", "ConstantStimulus")]
 [PropertyChoiceInfo("Presents each value equally often, in random order, whatever the answers.")]
 [IntFieldDisplay("Steps", "Steps", 10, 1, 10000, "steps")]
-public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm, IVerifiedGroup
+public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm, IVerifiedGroup, IPlansTrials
 {
     // Nobody sits through a fraction of this, and a larger grid would fill the memory.
     private const long MostTrialsPerRepetition = 1_000_000;
@@ -125,4 +125,6 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
     {
         public int this[int dimension] => dimension switch { 0 => Dim1Step, 1 => Dim2Step, 2 => Dim3Step, 3 => Dim4Step, _ => 0 };
     }
+    public long CountTrials() => GetOrthogonalCount(targetParameter: 0) * StimDimensions.GetSteps(0);
+
 }

@@ -30,6 +30,9 @@ public interface IAlgorithm : IPropertyGroup
 
     /// <summary>The state of the run, for the record of a trial.</summary>
     JsonObject GetTrialMetaData();
+
+    /// <summary>How the run ended, for the record of its results.</summary>
+    JsonObject GetOutcomeMetaData();
 }
 
 /// <summary>A procedure for trials that are right or wrong.</summary>

@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Quarl.Parameters;
 
 /// <summary>
@@ -73,6 +75,8 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
     [FieldInfo("0: threshold found. -1: heard everything. 1: heard nothing. 2: stopped listening. 3: wanted a break.")]
     public string StatusCodeKey { get; set; } = "";
 
+    protected override bool HasThreshold => StatusCode is not (EndedForLapses or EndedForBreak);
+
     protected override IReadOnlyList<string> SourceTitles => ["Hughson-Westlake Parameter"];
 
     public void Initialize(double taskGuessRate)
@@ -127,6 +131,19 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
     }
 
     public override double? EstimateThresholdStep(int source) => thresholdStep;
+
+    public override JsonObject GetOutcomeMetaData() => new()
+    {
+        ["StatusCode"] = StatusCode,
+        ["Status"] = StatusCode switch
+        {
+            StuckAtFloor => "Even the softest sound was heard: the threshold is there or below.",
+            StuckAtCeiling => "Even the loudest sound wasn't heard: the threshold is there or above.",
+            EndedForLapses => "The listener had stopped paying attention: there is no threshold.",
+            EndedForBreak => "The listener wanted a break: there is no threshold.",
+            _ => "The threshold was found.",
+        },
+    };
 
     private bool IsThreshold(bool hit)
     {

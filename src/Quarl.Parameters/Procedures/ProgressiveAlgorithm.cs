@@ -6,7 +6,7 @@ namespace Quarl.Parameters;
 /// </summary>
 [PropertyChoiceTitle("Progressive")]
 [PropertyChoiceInfo("Goes from easy to hard, with equally many trials on each step.")]
-public sealed class ProgressiveAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
+public sealed class ProgressiveAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm, IPlansTrials
 {
     private int trial;
     private int correctCount;
@@ -35,7 +35,9 @@ public sealed class ProgressiveAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorith
         if (trial % Tracks == 0) SetStepValue(0, trial / Tracks);
     }
 
-    public override bool IsDone() => trial >= (long)Tracks * Steps;
+    public override bool IsDone() => trial >= CountTrials();
 
     public override double? EstimateThresholdStep(int source) => Guessing.StepsPassed(correctCount, trial, taskGuessRate, Tracks);
+    public long CountTrials() => (long)Tracks * Steps;
+
 }

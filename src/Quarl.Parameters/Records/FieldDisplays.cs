@@ -108,6 +108,9 @@ public sealed class MultiLineStringFieldDisplayAttribute(string fieldName, strin
     : TextDisplayAttribute(fieldName, displayTitle, initial)
 {
     public MultiLineStringFieldDisplayAttribute(string displayTitle, string? initial = null) : this("", displayTitle, initial) { }
+
+    /// <summary>Whether its group is there for this text. It then gets the room that the form has to spare.</summary>
+    public bool IsMain { get; init; }
 }
 
 public sealed class ScriptFieldDisplayAttribute(string fieldName, string displayTitle, string initial)

@@ -75,3 +75,13 @@ public sealed class FieldInfoAttribute(string fieldName, string text) : Attribut
 
     public string Text { get; } = text;
 }
+
+/// <summary>
+/// Helps participants where a text doesn't say what to do. The line belongs to the text as it is declared: whoever words that
+/// otherwise, or in another language, has their own words alone. See <see cref="PropertyGroupExtensions.GetHelpLine"/>.
+/// </summary>
+[AttributeUsage(AttributeTargets.Property)]
+public sealed class HelpLineAttribute(string line) : Attribute
+{
+    public string Line { get; } = line;
+}

@@ -43,6 +43,28 @@ public sealed class BatteryTests : IDisposable
     }
 
     [Fact]
+    public void The_log_tells_what_became_of_each_stage_and_how_the_battery_ended()
+    {
+        TestShell.Store(new BatteryInfo("Inner", "", [Say("One"), Script("void Run() { Run(); }")]));
+        shell.Play(
+            Script("global int group = 2; void Run() { }"),
+            When(Say("Never"), new StringComparisonStagePrecursor { ValueA = "abc", ValueB = "ABC" }),
+            new SubBatteryStageInfo { BatteryName = "Inner" },
+            new SubBatteryStageInfo { BatteryName = "Lost" });
+        shell.Start(Say("Left"));
+        BatteryManager.AbortBattery();
+        shell.Host.Run(0.1);
+
+        var logs = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default"), "*_BatteryLog_*").Order()
+            .Select(file => JsonNode.Parse(File.ReadAllText(file))!["data"]!.AsArray()).ToArray();
+        Assert.Equal(
+            ["2 Skipped Instructions", "3.2 Failed Script", "4 Failed SubBattery (Lost)", " End "],
+            logs[0].Select(record => $"{record!["StagePlace"]} {record["StageType"]} {record["StageName"]}"));
+        Assert.Equal((true, 2), ((bool)logs[0][^1]!["IsFinished"]!, (int)logs[0][^1]!["ScriptContext"]!["group"]!));
+        Assert.False((bool)logs[1][^1]!["IsFinished"]!);
+    }
+
+    [Fact]
     public void What_a_script_notes_is_on_the_disk_while_the_next_stage_is_played()
     {
         ScriptAdapters.Register();

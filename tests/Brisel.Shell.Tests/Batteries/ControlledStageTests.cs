@@ -39,7 +39,7 @@ public sealed class ControlledStageTests : IDisposable
             """.ReplaceLineEndings(" "),
             string.Join(' ',
                 from value in JsonNode.Parse(File.ReadAllText(log))!["data"]![0]!.AsObject()
-                where value.Key is not ("Run" or "StartTime" or "EndTime" or "Duration" or "EndSystemVolume")
+                where value.Key is not ("Run" or "StagePlace" or "StageName" or "StartTime" or "EndTime" or "Duration" or "EndSystemVolume")
                 select $"\"{value.Key}\":{value.Value!.ToJsonString()}"));
     }
 

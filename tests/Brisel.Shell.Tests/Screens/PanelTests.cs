@@ -41,7 +41,7 @@ public sealed class PanelTests : ScreensHost
         Press("Continue");
 
         var log = BatteryLog();
-        Assert.Equal(["Input", "Survey"], log.Select(record => (string)record!["StageType"]!));
+        Assert.Equal(["Input", "Survey", "End"], log.Select(record => (string)record!["StageType"]!));
         Assert.Equal("""{"glasses":true,"age":70,"height":1.65,"name":"Ada"}""", log[0]!["Values"]!.ToJsonString());
         Assert.Equal(
             ["Hearing", "Could you hear well?", "No", "Yes", "4"],

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Brisel.Testing;
 using Quarl.Host;
 
 namespace Brisel.Shell.Tests;
@@ -20,6 +21,7 @@ public abstract class ScreensHost : IDisposable
 
     protected ScreensHost()
     {
+        BothWays.Watch(host);
         ShellScreens.Register(host.Scenes, Steps, [
             new(SettingFrameMode.General, "General", _ => new GeneralSettings()),
             new(SettingFrameMode.UserSelect, "Participants", _ => new UserSettings()),
@@ -46,10 +48,13 @@ public abstract class ScreensHost : IDisposable
         host.Run(0.5);
     }
 
+    /// <summary>Presses one after the other. What lies further down is scrolled to.</summary>
     protected void Press(params string[] texts)
     {
         foreach (var text in texts)
         {
+            var node = host.Find(text);
+            node.GetAbove<ScrollView>()?.Show(node);
             host.Press(text);
             host.Run(0.5);
         }

@@ -70,6 +70,18 @@ public sealed class WordListTests : IDisposable
         Assert.Equal((3, 2, 1), ((int)summary["NumYesAnswers"]!, (int)summary["NumCorrectYesAnswers"]!, (int)summary["NumIncorrectYesAnswers"]!));
     }
 
+    [Theory]
+    [InlineData("Word List Recognition", true)]
+    [InlineData("Kennst du das Wort?", false)]
+    public void Help_stands_only_below_the_words_that_need_it(string title, bool isHelped)
+    {
+        var texts = new ShowWordsPanel.ConfigurationOptions { RecognitionTitleText = title };
+        task.Begin(new ConfigurationStageInfo { BatteryStageConfiguration = texts }, new WordListRecognitionStageInfo { WordOrder = "Standard" });
+        Host.Run(0.5);
+        Assert.True(Host.Shows(title));
+        Assert.Equal(isHelped, Host.Shows("Was this word in the list?"));
+    }
+
     [Fact]
     public void The_keyboard_says_whether_a_word_was_in_the_list_and_doesnt_lead_away()
     {

@@ -15,7 +15,9 @@ internal sealed class CouplerMeter : IDisposable
         "4 kHz", "5 kHz", "6.3 kHz", "8 kHz", "10 kHz", "12.5 kHz", "16 kHz",
     ];
 
-    private static readonly double[] Bands = [.. Labels.Select(label => Shell.MeterBand.Read(label).Frequency)];
+    /// <summary>The true middles of the bands, which their names only round: ten to a decade.</summary>
+    private static readonly double[] Bands =
+        [.. Labels.Select(label => Math.Pow(10, Math.Round(10 * Math.Log10(Shell.MeterBand.Read(label).Frequency)) / 10))];
 
     private readonly HeadlessHost host;
     private readonly LocalServer server;
@@ -34,6 +36,9 @@ internal sealed class CouplerMeter : IDisposable
     /// <summary>In each third of an octave, in dB SPL.</summary>
     public double Noise { get; set; } = 15;
 
+    /// <summary>Whether the meter doesn't name its lowest band, so that each seems to be the next.</summary>
+    public bool NamesAreOff { get; set; }
+
     /// <summary>How many of the next readings fail.</summary>
     public int Failures { get; set; }
 
@@ -51,7 +56,7 @@ internal sealed class CouplerMeter : IDisposable
         if (request.Path == "/Remote/Setup")
         {
             return Give(
-                new JsonObject { ["Name"] = "LACZeqLowerFrequency", ["ValueDomain"] = new JsonArray([.. Labels[..15]]) },
+                new JsonObject { ["Name"] = "LACZeqLowerFrequency", ["ValueDomain"] = new JsonArray([.. Labels[(NamesAreOff ? 1 : 0)..15]]) },
                 new JsonObject { ["Name"] = "LACZeqHigherFrequency", ["ValueDomain"] = new JsonArray([.. Labels[5..]]) });
         }
         if (Failures > 0)
@@ -82,8 +87,11 @@ internal sealed class CouplerMeter : IDisposable
         return
         [
             .. from band in Bands
-               let inBand = spectrum.Where((_, i) => Math.Abs(Math.Log2((i + 0.5) * 22050 / spectrum.Length / band)) <= 1 / 6.0).Sum()
+               let inBand = spectrum.Select((part, i) => part * Pass((i + 0.5) * 22050 / spectrum.Length / band)).Sum()
                select Sum(Noise, LevelOf(Ear!.Value, band) + 10 * Math.Log10(power * inBand / whole / (0.03125 * 0.03125))),
         ];
     }
+
+    /// <summary>What a standard filter lets through of the power of a tone, whose frequency is a multiple of the band's.</summary>
+    private static double Pass(double ratio) => 1 / (1 + Math.Pow((ratio - 1 / ratio) / (Math.Pow(10, 0.05) - Math.Pow(10, -0.05)), 6));
 }

@@ -29,7 +29,7 @@ public sealed class MeterTests : IDisposable
         Administrator.LogIn();
         RETSPLManager.DeserializeAll();
         Initialize();
-        Open();
+        Open(1000, 8000);
     }
 
     public void Dispose()
@@ -124,6 +124,12 @@ public sealed class MeterTests : IDisposable
         Assert.All(host.PlayedWithin(1), sample => Assert.Equal(0, sample));
         panel.FocusAcquired();
         Assert.InRange(PointsOf(GetIncompleteCalibration()!), before + 5, before + 12);
+        host.Run(0.1);
+        host.Press("Calibrate");
+        host.Run(0.5);
+        Assert.True(host.Shows("You can't go on with the calibration of"));
+        host.Press("Cancel");
+        host.Run(0.5);
         Assert.Contains(host.Texts(), text => text.StartsWith("Go on with"));
         Assert.False(HasCalibrationProfile());
     }
@@ -157,6 +163,38 @@ public sealed class MeterTests : IDisposable
         host.RunUntil(() => host.Shows("The sound level meter doesn't hear the left earphone."));
         Assert.InRange(host.Played.Max(), 0.05f, 0.101f);
         Assert.False(HasCalibrationProfile());
+    }
+
+    /// <summary>Each tone would be measured in the band beside its own, and all of them would become far too loud.</summary>
+    [Fact]
+    public void A_meter_that_mixes_up_its_bands_ends_the_calibration_at_once()
+    {
+        meter.NamesAreOff = true;
+        Connect("Calibrate");
+        host.Press("Continue");
+        host.RunUntil(() => host.Shows("It mixes up its bands"));
+        Assert.Equal(0, PointsOf(GetIncompleteCalibration()!));
+    }
+
+    [Fact]
+    public void Sounds_between_two_bands_of_the_meter_get_their_levels_too()
+    {
+        double[] frequencies = [1500, 9000, 11200, 14000];
+        Open(frequencies);
+        Connect("Calibrate");
+        host.Press("Continue");
+        host.RunUntil(() => host.Shows("Prepare Right"), limit: 20000);
+        var profile = GetIncompleteCalibration()!;
+        foreach (var collection in (FrequencyCollection[])[profile.Oscillator!, profile.PureTone, profile.Narrowband])
+        {
+            foreach (var frequency in frequencies)
+            {
+                Assert.True(collection.TryGetLevelCollection(frequency, out var levels));
+                var offset = CouplerMeter.LevelOf(AudioChannel.Left, frequency) - RMSToDB(Calibration.TargetRms) - profile.TransducerProfile.GetRETSPL(frequency);
+                Assert.All(levels.Points.Where(point => double.IsFinite(point.LeftRMS)), point =>
+                    Assert.Equal(point.LevelHL, RMSToDB(point.LeftRMS) + offset, frequency < 8000 ? 1.0 : 1.5));
+            }
+        }
     }
 
     [Fact]
@@ -211,12 +249,12 @@ public sealed class MeterTests : IDisposable
         pulses.Choose<FixedFrequency>("Frequency", choice => choice.Value = frequency);
     }
 
-    private void Open()
+    private void Open(params double[] frequencies)
     {
         host.Show(root =>
         {
             root.Add(new Box { Tint = Theme.Background });
-            panel = root.Add("Room").Fill(650, 64, 64, 64).AsCard().Add("Page").Fill().Add(new PodCalibrationPanel { Frequencies = [1000, 8000], MeterPort = meter.Port });
+            panel = root.Add("Room").Fill(650, 64, 64, 64).AsCard().Add("Page").Fill().Add(new PodCalibrationPanel { Frequencies = frequencies, MeterPort = meter.Port });
         });
         SubFrame.Switch(null, panel);
         host.Run(0.5);

@@ -2,9 +2,11 @@ using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Stimuli.SpatialRelease;
 using Brisel.Testing;
+using Brisel.Tests;
 using MathNet.Numerics.LinearRegression;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
 
 namespace Brisel.Tasks.Speech.Tests;
@@ -36,19 +38,34 @@ public sealed class PipesTests : SpeechTests<CRMPipes, PipesTaskEngine>
         CheckSounds([.. trials.Select(trial => trial["TargetInfo"]!)]);
     }
 
+    /// <summary>The board is played to its end, with sentences that no procedure has asked for.</summary>
     [Fact]
-    public void Whoever_stops_early_has_results_too()
+    public void A_threshold_stays_what_it_was_when_the_procedure_was_done()
+    {
+        Listener.Learn(new PipePlayer(Sentences.Learn(ratio: -8)) { Solves = () => false });
+        BeginWithSentences<SpatialReleasePipesStimulus>(task => task.Choose<ConstantStimulusAlgorithm>("Algorithm"));
+        PlayToTheEnd();
+        var events = Trials.Select(record => $"{record!["EventType"]}").ToList();
+        Assert.Contains("Trial", events[events.IndexOf("AlgorithmComplete")..]);
+        Assert.Equal(RecordsOf("AlgorithmComplete").Single()["Thresholds"]!.ToJsonString(), Outcome["Thresholds"]!.ToJsonString());
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(5)]
+    public void Whoever_stops_early_has_the_results_of_what_they_did(int answers)
     {
         Listener.Learn(new PipePlayer(Sentences.Learn(ratio: -8)));
         BeginWithSentences<SpatialReleasePipesStimulus>();
-        Listener.Play(() => Listener.Diary.Count == 5);
+        Listener.Play(() => Host.Shows("Listen") && Listener.Diary.Count == answers);
         Host.Press("Quit");
         Host.Run(0.5);
         Host.Press("Stop");
         Host.Run(0.5);
         Assert.False(BatteryManager.IsRunning);
         Assert.Equal("LocalAssessment", $"{Outcome["StageType"]}");
-        Assert.Equal(5, RecordsOf("Trial").Count);
+        Assert.Equal(answers, RecordsOf("Trial").Count);
+        Assert.Equal(answers == 0, double.IsNaN(Result));
     }
 
     [Fact]

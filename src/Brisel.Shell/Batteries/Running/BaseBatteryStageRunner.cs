@@ -8,13 +8,14 @@ namespace Brisel.Shell;
 /// What all runners have in common: they skip stages whose condition fails, nest for sub-batteries, and go on until a stage
 /// needs the participant. A stage that fails becomes a break with the reason, and the battery goes on after it.
 /// </summary>
-public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext) : IBatteryStageRunner
+public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext, int before = 0) : IBatteryStageRunner
 {
     /// <summary>After so many passes in which nothing was shown, a loop is taken for an endless one.</summary>
     internal const int MostSilentPasses = 1000;
 
     private readonly Dictionary<Type, IBatteryStageConfiguration> configurations = [];
     private BatteryStageInfo? currentStage;
+    private int place = -before;
     private BaseBatteryStageRunner? subBattery;
     private Func<BaseBatteryStageRunner?>? nextPass;
     private int silentPasses;
@@ -23,6 +24,9 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
     public GlobalRuntimeContext ScriptContext => scriptContext;
 
     public BatteryStageInfo? CurrentStage => subBattery?.CurrentStage ?? currentStage;
+
+    public string CurrentPlace =>
+        currentStage is null ? "" : subBattery?.CurrentStage is null ? $"{Math.Max(0, place)}" : $"{place}.{subBattery.CurrentPlace}";
 
     /// <summary>The battery has been aborted, maybe while the runner waited for something.</summary>
     protected bool IsOver { get; private set; }
@@ -33,8 +37,9 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
         {
             if (await RunNextSubBatteryStage() || ShowSoundLevelDialog()) return true;
             currentStage = await AdvanceToNextStage();
+            place++;
             if (currentStage is null) Cleanup();
-            else if (!IsOver && Attempt(currentStage, stage => stage.GetShouldRun(ScriptContext) && stage.Run(this))) return true;
+            else if (!IsOver && Attempt(currentStage, RunOrSkip)) return true;
         }
         return false;
     }
@@ -63,7 +68,7 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
     public bool ShowErrorBreak(string text, int seconds = 30)
     {
         Log.Error($"Error break initiated with message: {text}");
-        BatteryManager.NoteMissingPart();
+        BatteryManager.NoteFailure(text);
         var stage = new BreakStageInfo
         {
             BreakText = text,
@@ -115,6 +120,13 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext)
 
     /// <summary>The next stage of this runner's own battery; null at its end.</summary>
     protected abstract Task<BatteryStageInfo?> AdvanceToNextStage();
+
+    private bool RunOrSkip(BatteryStageInfo stage)
+    {
+        if (stage.GetShouldRun(ScriptContext)) return stage.Run(this);
+        LogManager.GetBatteryLog().WriteSkipped("Its condition wasn't met.");
+        return false;
+    }
 
     private bool ShowSoundLevelDialog() => SoundLevelDialog.ShouldShow && Show<SoundLevelDialog>("SoundLevel", _ =>
     {

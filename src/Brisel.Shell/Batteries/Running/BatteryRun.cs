@@ -1,15 +1,21 @@
 using Quarl.Data;
+using Quarl.Scripting;
+using Quarl.Utility;
 
 namespace Brisel.Shell;
 
 /// <summary>One battery from its start to its end.</summary>
-internal sealed class BatteryRun(IBatteryStageRunner runner, Action<BatteryEnd>? ended)
+internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContext scriptContext, Action<BatteryEnd>? ended)
 {
     private bool advancing;
     private bool opening;
     private bool over;
 
     public IBatteryStageRunner Runner => runner;
+
+    public GlobalRuntimeContext ScriptContext => scriptContext;
+
+    public Moment StartTime { get; } = Epoch.Time;
 
     /// <summary>Hears what became of the battery.</summary>
     public Action<BatteryEnd>? Ended => ended;

@@ -6,6 +6,9 @@ public interface IBatteryStageRunner
     /// <summary>The stage that was begun last, also within a sub-battery.</summary>
     BatteryStageInfo? CurrentStage { get; }
 
+    /// <summary>Where that stage stands in the battery, from 1; "3.1" is the first one of the battery that the third runs. Empty without a stage.</summary>
+    string CurrentPlace { get; }
+
     /// <summary>Goes on until a stage needs the participant.</summary>
     /// <returns>Whether one does. If not, the battery has ended.</returns>
     Task<bool> RunNextStage();

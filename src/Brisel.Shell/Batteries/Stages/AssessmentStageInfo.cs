@@ -124,9 +124,5 @@ public sealed class VisualizationStageInfo : AssessmentStageInfo
 
     public override bool CurrentValuesValid() => throw new NotSupportedException("The assessment's own editor checks it.");
 
-    public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes)
-    {
-    }
-
     protected override string GetWindow(AssessmentInfo assessment) => "Visualization";
 }

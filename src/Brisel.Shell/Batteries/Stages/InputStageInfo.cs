@@ -86,6 +86,7 @@ public sealed class InputStageElement : CommonPropertyGroup
     }
 
     [PropertyGroupItemTitle("ItemTitle")]
+    [FieldInfo("The question that participants read.")]
     public string LabelText { get; set; } = "";
 
     [StringFieldDisplay("Key", "variable")]

@@ -26,7 +26,7 @@ public sealed class InstructionsStageInfo : GeneralBatteryStageInfo
     [FieldInfo("The heading that participants read.")]
     public string HeaderText { get; set; } = "";
 
-    [MultiLineStringFieldDisplay("Body")]
+    [MultiLineStringFieldDisplay("Body", IsMain = true)]
     [FieldInfo("The text that participants read.")]
     public string InstructionsText { get; set; } = "";
 }

@@ -44,6 +44,7 @@ public sealed class ReportStageInfo : GeneralBatteryStageInfo
 public sealed class ReportStageElement : CommonPropertyGroup
 {
     [PropertyGroupItemTitle("ItemTitle")]
+    [FieldInfo("What participants read before the result.")]
     public string LabelText { get; set; } = "";
 
     [StringFieldDisplay("Key")]

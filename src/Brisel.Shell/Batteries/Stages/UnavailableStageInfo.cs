@@ -49,7 +49,9 @@ public sealed class UnavailableStageInfo : GeneralBatteryStageInfo
     /// <summary>Tells the participant that a stage can't be played, and waits for them to go on.</summary>
     internal static bool Tell(BaseBatteryStageRunner runner, string stage)
     {
+        const string reason = "This task is not available in this version.";
         Log.Error($"Unimplemented BatteryStageInfo Support: {stage}");
-        return runner.Show(new InstructionsStageInfo(stage, "This task is not available in this version."));
+        LogManager.GetBatteryLog().WriteFailed(reason);
+        return runner.Show(new InstructionsStageInfo(stage, reason));
     }
 }

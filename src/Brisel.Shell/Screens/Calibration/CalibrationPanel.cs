@@ -11,6 +11,11 @@ namespace Brisel.Shell;
 /// </summary>
 public sealed class CalibrationPanel : SoundPage
 {
+    /// <summary>
+    /// How many dB may lie between two measurements before the operator is asked. Two digits that were swapped make 9 or more.
+    /// </summary>
+    private const double MostDifference = 8;
+
     private readonly List<(Box Face, Label Text)> steps = [];
     private CalibrationState state;
     private double levelLeft;
@@ -103,16 +108,43 @@ public sealed class CalibrationPanel : SoundPage
                 Enter(CalibrationState.Left);
                 break;
             case CalibrationState.Left when Measured is { } level:
-                levelLeft = level;
-                Enter(CalibrationState.Right);
+                Confirm(level, Calibration.InForce.LevelLeft, other: null, () =>
+                {
+                    levelLeft = level;
+                    Enter(CalibrationState.Right);
+                });
                 break;
             case CalibrationState.Right when Measured is { } level:
-                levelRight = level;
-                Stop();
-                Calibration.FinishCalibration(levelLeft, levelRight);
-                RunFinished?.Invoke();
+                Confirm(level, Calibration.InForce.LevelRight, levelLeft, () =>
+                {
+                    levelRight = level;
+                    Stop();
+                    Calibration.FinishCalibration(levelLeft, levelRight);
+                    RunFinished?.Invoke();
+                });
                 break;
         }
+    }
+
+    /// <summary>Takes a level at once if it is like those that are known already, and otherwise after a question. The sound goes on meanwhile.</summary>
+    private async void Confirm(double level, double now, double? other, Action take)
+    {
+        var (louder, apart) = (now - level, level - other ?? 0);
+        if (Math.Abs(louder) > MostDifference || Math.Abs(apart) > MostDifference)
+        {
+            var ear = Headphones.Ear.ToString()!.ToLowerInvariant();
+            var meaning = Math.Abs(louder) > MostDifference
+                ? $"All sounds at the {ear} ear would be {Math.Abs(louder):0.#} dB {(louder > 0 ? "louder" : "quieter")} than now."
+                : $"The {ear} earphone would be {Math.Abs(apart):0.#} dB {(apart > 0 ? "stronger" : "weaker")} than the other one. Most are nearly alike.";
+            if (!await ModalDialog.Ask($"Does the meter show {level:0.##} dB SPL?", meaning, "Yes", "No"))
+            {
+                measuredLevel.TakeFocus();
+                measuredLevel.SelectAll();
+                return;
+            }
+        }
+
+        take();
     }
 
     private void Enter(CalibrationState entered)

@@ -98,7 +98,7 @@ public abstract class SoundPage : SubFrame
     }
 
     /// <summary>What changes about a sound is heard at once.</summary>
-    protected void Replay()
+    protected virtual void Replay()
     {
         if (IsPlaying) Play();
     }

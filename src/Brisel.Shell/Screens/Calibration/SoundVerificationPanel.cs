@@ -43,6 +43,8 @@ public sealed class SoundVerificationPanel : SoundPage
 
     private AudioChannel ChosenChannel => (AudioChannel)channelChoice.Chosen;
 
+    private bool IsLoud => level.Value > Calibration.SafetyLimit;
+
     public override async void FocusAcquired()
     {
         base.FocusAcquired();
@@ -76,7 +78,8 @@ public sealed class SoundVerificationPanel : SoundPage
         AddPlayButton(levelRow, ButtonStyle.Primary);
         level = task.Slider(0, LoudestLevel, UsualLevel, _ =>
         {
-            levelChangedAt = Time.Real;
+            if (IsLoud) Replay();
+            else levelChangedAt = Time.Real;
             ShowSetting();
         }, step: 1);
         caution = task.Text("", Theme.SmallSize);
@@ -99,6 +102,13 @@ public sealed class SoundVerificationPanel : SoundPage
         if (levelChangedAt is not { } then || Time.Real < then + Patience) return;
         levelChangedAt = null;
         Replay();
+    }
+
+    /// <summary>Somebody may still wear the headphones: a loud sound waits for a press of its own, made after the warning.</summary>
+    protected override void Replay()
+    {
+        if (IsLoud) Stop();
+        else base.Replay();
     }
 
     protected override Task Begin(QuarlClipPlayer player)
@@ -179,10 +189,11 @@ public sealed class SoundVerificationPanel : SoundPage
     private void ShowSetting()
     {
         levelText.Text = $"{level.Value} {Unit}";
-        var loud = level.Value > Calibration.SafetyLimit;
-        levelText.Tint = loud ? Theme.Danger : Theme.Text;
-        caution.Text = loud ? "This can harm the ears. Take the headphones off." : "Compare what the sound level meter shows with this level.";
-        caution.Tint = loud ? Theme.Danger : Theme.Muted;
+        levelText.Tint = IsLoud ? Theme.Danger : Theme.Text;
+        caution.Text = IsLoud
+            ? "This can harm the ears. Take the headphones off before you press \"Play\"."
+            : "Compare what the sound level meter shows with this level.";
+        caution.Tint = IsLoud ? Theme.Danger : Theme.Muted;
         Headphones.Ear = ChosenChannel;
     }
 

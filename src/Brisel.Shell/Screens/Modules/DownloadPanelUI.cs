@@ -43,6 +43,14 @@ public sealed class DownloadStageInfo : GeneralBatteryStageInfo
         }
     }
 
+    /// <summary>The names of the batteries that participants see and that need something from a server.</summary>
+    public static string FindUnready() => string.Join(
+        ", ",
+        from name in BatterySerialization.GetVisibleBatteryNames()
+        let battery = BatterySerialization.GetBattery(name)
+        where battery is not null && For(battery) is { } needs && (needs.Files.Count > 0 || AWSServer.HasFileStore)
+        select name);
+
     public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 
     /// <summary>
@@ -53,7 +61,10 @@ public sealed class DownloadStageInfo : GeneralBatteryStageInfo
         module.Archive is not null && (Administrator.ShowsEverything || !module.FindOrigins().HasFlag(ModuleOrigins.Laboratory));
 }
 
-/// <summary>Offers to fetch what a battery lacks. One can go on without it at any time.</summary>
+/// <summary>
+/// Fetches what a battery lacks. Researchers are asked first, and can go on without it. Participants on a locked device don't decide what
+/// is tested, so there it begins at once, and the battery only with all that it needs.
+/// </summary>
 public sealed class DownloadPanelUI : StagePage<DownloadStageInfo>
 {
     private readonly List<(DownloadRow Row, Action<DownloadRow> Begin)> items = [];
@@ -67,7 +78,9 @@ public sealed class DownloadPanelUI : StagePage<DownloadStageInfo>
 
     protected override void Begin()
     {
-        AddTexts("Download required", "The tasks that follow need this. The device lacks it.");
+        var asks = Administrator.ShowsEverything;
+        if (asks) AddTexts("Download required", "Something is still missing. Press Download to get it.");
+        else AddTexts("One moment", "Your tasks are being prepared.");
         foreach (var module in StageInfo.Modules)
         {
             AddItem(module.Title, AWSServer.HasFileStore ? "From the file store" : "Made by this app, to try the tasks with", row =>
@@ -79,9 +92,16 @@ public sealed class DownloadPanelUI : StagePage<DownloadStageInfo>
         }
         foreach (var address in StageInfo.Files) AddItem("A file", address, row => row.Follow(WebFiles.Get(address), () => 0));
 
-        ContinueButton.SetText("Download");
+        ContinueButton.SetText(asks ? "Download" : "Try again");
         ContinueButton.Node.Parent!.Get<Stack>()!.Spacing = Theme.Gap;
-        ContinueButton.Node.Parent!.Button("Go on without", GoOn).Large();
+        if (asks)
+        {
+            ContinueButton.Node.Parent!.Button("Go on without", GoOn).Large();
+            return;
+        }
+
+        ContinueButton.Node.Active = false;
+        Run(Fetch());
     }
 
     protected override void Continue()
@@ -116,5 +136,13 @@ public sealed class DownloadPanelUI : StagePage<DownloadStageInfo>
 
         ContinueButton.SetText("Try again");
         ContinueButton.Interactable = true;
+        if (!Administrator.ShowsEverything && !ContinueButton.Node.Active) SayThatItFailed();
+    }
+
+    private void SayThatItFailed()
+    {
+        Content.Text("Something is still missing. Please tell the person who looks after this study.", Theme.ReadingSize, bold: true);
+        ContinueButton.Node.Active = true;
+        ContinueButton.Node.Parent!.Button("Back", Quit).Large();
     }
 }

@@ -26,6 +26,9 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
 
     protected Button QuitButton { get; private set; } = null!;
 
+    /// <summary>What becomes of what somebody has done who wants to stop.</summary>
+    protected virtual string QuitOutcome => QuitAssessmentButton.Kept;
+
     public override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext)
     {
         (StageInfo, ScriptContext) = (stageInfo, scriptContext);
@@ -36,7 +39,7 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
 
     protected override void OnCreated()
     {
-        var screen = Node.AddStageFrame(Quit, out var quitButton);
+        var screen = Node.AddStageFrame(Quit, out var quitButton, QuitOutcome);
         QuitButton = quitButton;
 
         Page = screen.Column("Page", Theme.Gap * 1.5f).Flexible().Stretched();

@@ -47,6 +47,11 @@ internal static class AdministratorPassword
         {
             Administrator.Lock();
             then();
+            var unready = DownloadStageInfo.FindUnready();
+            Tell(
+                "This device is locked",
+                "Participants can't leave a battery. To end it for somebody who wants to stop, close the window and enter your password."
+                + (unready == "" ? "" : $"\n\nSome batteries still need files from a server. Please start them once before participants come: {unready}."));
         }
     }
 

@@ -32,6 +32,9 @@ internal sealed class CalibrationRun(
     /// <summary>How far below the loudest sound the headphones are tried out, in dB.</summary>
     private const double TrialAttenuation = 20;
 
+    /// <summary>What the meter is tried out with, in Hz. There its weighting changes nothing.</summary>
+    private const double PlainFrequency = 1000;
+
     private const int MostReadings = 3, MostRepetitions = 2;
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(120);
     private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(200);
@@ -72,6 +75,7 @@ internal sealed class CalibrationRun(
     {
         var missing = FindUnmeasured(profile, ear);
         SetOff(steps.Length - missing.Length, ear);
+        await TryMeter(ear);
         foreach (var (kind, frequency) in missing)
         {
             await Calibrate(profile, kind, frequency, ear);
@@ -83,6 +87,7 @@ internal sealed class CalibrationRun(
     public async Task Check(AudioChannel ear)
     {
         SetOff(0, ear);
+        await TryMeter(ear);
         foreach (var (kind, frequency) in steps)
         {
             var level = Math.Min(CheckedLevel, Math.Floor(GetLevelHL(Source.Custom, frequency, HighestLevel)));
@@ -91,7 +96,8 @@ internal sealed class CalibrationRun(
             var attenuation = kind.Estimate(Source.Custom, frequency, level, ear);
             if (attenuation >= sound.LeastAttenuation)
             {
-                var measured = GetLevelHL(Source.Custom, frequency, await Read(kind, frequency, sound, attenuation));
+                var heard = await Read(kind, frequency, sound, attenuation);
+                var measured = GetLevelHL(Source.Custom, frequency, heard + await FindMissed(kind, frequency, sound, attenuation, heard));
                 Log.Info($"{ear} {kind.Describe(frequency)}, {level}dB HL, expected attenuation {attenuation:0.0} dB -> {measured:0.0}dB HL");
                 kind.StoreCheck(frequency, level, ear, attenuation, measured);
             }
@@ -101,6 +107,36 @@ internal sealed class CalibrationRun(
             }
             CountStep(ear);
         }
+    }
+
+    /// <summary>A meter that hears the wrong ear, or takes one band for another, would make all sounds far too loud.</summary>
+    private async Task TryMeter(AudioChannel ear)
+    {
+        tell("Trying out the sound level meter");
+        var tone = await MeasuredSound.Tone.Build(PlainFrequency, ear);
+        var silence = await Read(MeasuredSound.BroadbandNoise, PlainFrequency);
+        var whole = await Read(MeasuredSound.BroadbandNoise, PlainFrequency, tone, TrialAttenuation);
+        if (whole < silence + NoiseMargin)
+        {
+            throw new CalibrationException(
+                $"The sound level meter doesn't hear the {ear.ToString().ToLowerInvariant()} earphone. Is it on the coupler, and the right channel of the meter chosen?");
+        }
+
+        var inBand = await Read(MeasuredSound.Tone, PlainFrequency, tone, TrialAttenuation);
+        if (inBand > whole - NoiseMargin) return;
+        throw new CalibrationException(
+            $"The sound level meter hears a tone of {PlainFrequency} Hz at {whole:0} dB SPL, but has only {inBand:0} in the band of that tone. "
+            + "It mixes up its bands, and all levels would be wrong. Restart the meter, and begin again.");
+    }
+
+    /// <summary>
+    /// How many dB of a sound its band of the meter misses: what lies near the edge of a band is heard by the next one as well.
+    /// </summary>
+    private async Task<double> FindMissed(MeasuredSound kind, double frequency, MeasuredSound.Playable sound, double attenuation, double heard)
+    {
+        if (kind.IsBroadband || MeterBand.FindNeighbor(meter.Bands, frequency) is not { } neighbor) return 0;
+        var rest = await Read(MeasuredSound.Tone, neighbor.Frequency, sound, attenuation);
+        return 10 * Math.Log10(1 + Math.Pow(10, (rest - heard) / 10));
     }
 
     /// <summary>
@@ -124,22 +160,19 @@ internal sealed class CalibrationRun(
         var loud = await Read(kind, frequency, sound, TrialAttenuation);
         if (loud < noise + NoiseMargin)
         {
-            if (!HasLevels(profile, ear))
-            {
-                throw new CalibrationException(
-                    $"The sound level meter doesn't hear the {ear.ToString().ToLowerInvariant()} earphone. Is it on the coupler, and the right channel of the meter chosen?");
-            }
             Log.Warning($"Skipping {ear} {name}: a loud sound has {loud:0.0} dB SPL, and silence {noise:0.0}.");
             return;
         }
 
-        var fullLevel = loud + TrialAttenuation;
+        var missed = await FindMissed(kind, frequency, sound, TrialAttenuation, loud);
+        noise += missed;
+        var fullLevel = loud + missed + TrialAttenuation;
         var measured = kind.GetMeasured(profile, frequency, ear);
         for (var level = FirstLevel; level >= LastLevel; level -= Stride)
         {
             if (measured.ContainsKey(level)) continue;
             // The room may have been noisy for a moment only.
-            if (noise > TargetOf(level) - NoiseMargin) noise = Math.Min(noise, await Read(kind, frequency));
+            if (noise > TargetOf(level) - NoiseMargin) noise = Math.Min(noise, await Read(kind, frequency) + missed);
             if (noise > TargetOf(level) - NoiseMargin) break;
             await Measure(level, kind.Estimate(Source.Results, frequency, level, ear));
         }
@@ -180,7 +213,7 @@ internal sealed class CalibrationRun(
                 // What the room adds must not lead far from what the loud sound has told.
                 var expected = fullLevel - target;
                 attenuation = double.IsNaN(attenuation) ? expected : Math.Clamp(attenuation, Math.Max(expected - MostDoubt, least), expected + MostDoubt);
-                var reading = await Read(kind, frequency, sound, attenuation);
+                var reading = await Read(kind, frequency, sound, attenuation) + missed;
                 if (reading >= target / tolerance && reading <= target * tolerance)
                 {
                     Log.Info($"{ear} {name}, {level}dB HL -> attenuation = {attenuation:0.0}");

@@ -24,13 +24,17 @@ internal sealed record MeasuredSound(string Name, CalibrationSet? Set)
     /// <summary>What stands for a broadband noise where one frequency is needed, and the band that it fills, in Hz.</summary>
     public const double BroadbandFrequency = 2000, BroadbandEnd = 14000;
 
+    public static MeasuredSound Tone { get; } = new("tone", CalibrationSet.PureTone);
+
+    public static MeasuredSound BroadbandNoise { get; } = new("broadband noise", CalibrationSet.Broadband);
+
     /// <summary>In the order in which they are measured.</summary>
     public static IReadOnlyList<MeasuredSound> All { get; } =
     [
         new("oscillator", null),
-        new("tone", CalibrationSet.PureTone),
+        Tone,
         new("narrowband noise", CalibrationSet.Narrowband),
-        new("broadband noise", CalibrationSet.Broadband),
+        BroadbandNoise,
     ];
 
     public bool IsBroadband => Set == CalibrationSet.Broadband;

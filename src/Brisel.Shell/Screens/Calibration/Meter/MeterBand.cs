@@ -27,4 +27,12 @@ public sealed record MeterBand(string Label, double Frequency)
         while (bands[upper].Frequency < frequency) upper++;
         return upper > 0 && frequency / bands[upper - 1].Frequency <= bands[upper].Frequency / frequency ? upper - 1 : upper;
     }
+
+    /// <summary>The second nearest band, for what doesn't lie in the middle of its own.</summary>
+    public static MeterBand? FindNeighbor(IReadOnlyList<MeterBand> bands, double frequency)
+    {
+        var own = FindNearest(bands, frequency);
+        var neighbor = own + Math.Sign(frequency - bands[own].Frequency);
+        return neighbor != own && neighbor >= 0 && neighbor < bands.Count ? bands[neighbor] : null;
+    }
 }

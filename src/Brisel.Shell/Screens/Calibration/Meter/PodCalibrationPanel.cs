@@ -33,6 +33,8 @@ public sealed class PodCalibrationPanel : SubFrame
     private ProgressBar progress = null!;
     private Label timeLeft = null!;
     private Button goOn = null!;
+    private Button calibrate = null!;
+    private Button calibrateAnew = null!;
     private Button validate = null!;
     private Button continueButton = null!;
     private Button cancelButton = null!;
@@ -69,9 +71,10 @@ public sealed class PodCalibrationPanel : SubFrame
         var scroll = ready.Add("Calibrations").Flexible().Scroll(Theme.Gap);
         unmeasured = scroll.Text("These headphones have not been measured yet, so hearing levels (dB HL) are guesses.");
         summary = new(scroll);
-        goOn = ready.Row("Resume").Button("Go on", () => Begin("Calibration cancelled.", () => Calibrate(GetIncompleteCalibration())), ButtonStyle.Primary);
+        goOn = ready.Row("Resume").Button("Go on", () => BeginCalibration(GetIncompleteCalibration()), ButtonStyle.Primary);
         var starts = ready.Row("Starts", Theme.Gap);
-        starts.Button("Calibrate", () => Begin("Calibration cancelled.", () => Calibrate(null)), ButtonStyle.Primary);
+        calibrate = starts.Button("Calibrate", () => BeginCalibration(null), ButtonStyle.Primary);
+        calibrateAnew = starts.Button("Calibrate", AskToBeginAnew);
         validate = starts.Button("Validate", () => Begin("Validation cancelled.", Validate));
         starts.Button("Microphone", () => Begin("Mic Calibration cancelled.", CalibrateMicrophone));
         starts.Button("Console", () => PodStateVisualizer.Open(MeterPort));
@@ -98,11 +101,26 @@ public sealed class PodCalibrationPanel : SubFrame
     {
         (ready.Active, step.Active) = (true, false);
         var incomplete = GetIncompleteCalibration();
-        goOn.Node.Parent!.Active = incomplete is not null;
-        if (incomplete is not null) goOn.SetText($"Go on with the calibration of {incomplete.CalibrationDate:d MMM HH:mm}");
+        goOn.Node.Parent!.Active = calibrateAnew.Node.Active = incomplete is not null;
+        calibrate.Node.Active = incomplete is null;
+        if (incomplete is not null) goOn.SetText($"Go on with {Describe(incomplete)}");
         validate.Interactable = HasCalibrationProfile();
         unmeasured.Node.Active = !HasCalibrationProfile();
         summary.Refresh();
+    }
+
+    private static string Describe(CalibrationProfile incomplete) => $"the calibration of {incomplete.CalibrationDate:d MMM HH:mm}";
+
+    private void BeginCalibration(CalibrationProfile? existing) => Begin("Calibration cancelled.", () => Calibrate(existing));
+
+    private async void AskToBeginAnew()
+    {
+        var existing = Describe(GetIncompleteCalibration()!);
+        if (await ModalDialog.Ask(
+            "Begin anew?", $"You can't go on with {existing} then. To measure it all again can take two hours.", "Begin anew", "Cancel"))
+        {
+            BeginCalibration(null);
+        }
     }
 
     /// <summary>Runs one of the procedures, and says how it ended.</summary>

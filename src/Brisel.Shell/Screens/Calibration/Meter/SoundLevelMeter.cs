@@ -13,7 +13,7 @@ namespace Brisel.Shell;
 public sealed class SoundLevelMeter
 {
     /// <summary>The meter as it sends it, in hundredths of a decibel.</summary>
-    private const string Broadband = "LACF(100ms)", Bands = "CPBLACZF(100ms)";
+    private const string Broadband = "LACF(100ms)", PerBand = "CPBLACZF(100ms)";
 
     /// <summary>Seconds within which the meter has to answer: while it sets itself up, and while it measures.</summary>
     private const int SetupLimit = 20, ReadingLimit = 2;
@@ -24,7 +24,6 @@ public sealed class SoundLevelMeter
     private readonly string address;
     private readonly Dictionary<string, string> headers;
     private readonly Lazy<LocalLogger>? ownLog;
-    private IReadOnlyList<MeterBand> bands = [];
 
     /// <param name="exhaustiveLogging">Keeps a file with everything that the meter is asked.</param>
     public SoundLevelMeter(MeterAddress address, string userName, string password, bool exhaustiveLogging, int port = 80)
@@ -34,6 +33,9 @@ public sealed class SoundLevelMeter
         if (exhaustiveLogging) ownLog = new(() => new("PodLogs", "SLM"));
         Note($"SLM Instantiated for ip {address}");
     }
+
+    /// <summary>Those of the meter, from low to high.</summary>
+    public IReadOnlyList<MeterBand> Bands { get; private set; } = [];
 
     /// <summary>Prepares the meter for third octaves on one of its channels, and learns which bands it has.</summary>
     public Task<bool> Connect(string channel, CancellationToken cancel) => Try("Connecting to SLM", false, async () =>
@@ -85,7 +87,7 @@ public sealed class SoundLevelMeter
 
     private async Task<bool> ReadBands(CancellationToken cancel)
     {
-        bands = [];
+        Bands = [];
         var answer = await Send(HttpMethod.Post, "/Remote/Setup", new()
         {
             ["ValueDomain"] = true,
@@ -95,19 +97,19 @@ public sealed class SoundLevelMeter
         }, SetupLimit, cancel);
         if (!IsAnswered(answer, "GetFrequencies POST Setup Command")) return false;
         var parameters = ((WebRequestResponseWithHandler)answer).DownloadAsJsonValue?["Parameters"] as JsonArray ?? [];
-        bands =
+        Bands =
         [
             .. parameters.SelectMany(parameter => parameter!["ValueDomain"]!.AsArray()).Select(label => $"{label}").Distinct()
                 .Select(MeterBand.Read).OrderBy(band => band.Frequency),
         ];
-        if (bands.Count == 0) Warn("GetFrequencies POST Setup Command Error: No Data Received");
-        return bands.Count > 0;
+        if (Bands.Count == 0) Warn("GetFrequencies POST Setup Command Error: No Data Received");
+        return Bands.Count > 0;
     }
 
     private Task<double> ReadBand(string name, double frequency, double duration, CancellationToken cancel)
     {
-        var band = MeterBand.FindNearest(bands, frequency);
-        return Average(name, Bands, value => value![band]!.AsValue(), duration, cancel);
+        var band = MeterBand.FindNearest(Bands, frequency);
+        return Average(name, PerBand, value => value![band]!.AsValue(), duration, cancel);
     }
 
     /// <summary>

@@ -169,7 +169,7 @@ public class ExpressionTests
     [InlineData("i {", 2, "CurlyBois cannot exist in an expression.  Are you missing a semicolon?: {")]
     [InlineData("a[]", 1, "Index operation requires value type: ")]
     [InlineData("i.f<int>", 1, "Unexpected GenericArguments in member context: MemberAccess")]
-    [InlineData("nobody + 1", 0, "Unidentified Identifier: nobody on line 1")]
+    [InlineData("nobody + 1", 0, "Unidentified Identifier: nobody on line 0")]
     [InlineData("o.nothing", 1, "Type \"Object\" has no registered member \"nothing\"")]
 
     // What the operators refuse.
@@ -200,7 +200,7 @@ public class ExpressionTests
     {
         var exception = Assert.Throws<ScriptParsingException>(() => Evaluate(expression));
 
-        Assert.Equal($"Script parsing exception on Line 1, Column {column}: {message}", exception.Message);
+        Assert.Equal($"Script parsing exception on Line 0, Column {column}: {message}", exception.Message);
     }
 
     [Theory]
@@ -221,7 +221,7 @@ public class ExpressionTests
 
     /// <summary>Callers name the type they want, and are refused before anything is evaluated.</summary>
     [Theory]
-    [InlineData("1.5", "Script parsing exception on Line 1, Column 0: Tried to use a Double literal as Int32")]
+    [InlineData("1.5", "Script parsing exception on Line 0, Column 0: Tried to use a Double literal as Int32")]
     [InlineData("d", "Unable to implicitly cast identifier d of type Double to type Int32")]
     [InlineData("d + i++", "Return value of Plus is System.Double, but it was accessed as Int32")]
     [InlineData("yes && no", "Tried to retrieve result of applying And as type Int32")]

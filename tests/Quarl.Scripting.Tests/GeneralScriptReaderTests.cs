@@ -64,7 +64,7 @@ public class GeneralScriptReaderTests
     {
         var exception = Assert.Throws<ScriptParsingException>(() => Describe(text));
 
-        Assert.Equal($"Script parsing exception on Line {line + 1}, Column {column}: {message}", exception.Message);
+        Assert.Equal($"Script parsing exception on Line {line}, Column {column}: {message}", exception.Message);
     }
 
     [Fact]

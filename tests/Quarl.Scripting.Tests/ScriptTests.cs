@@ -37,7 +37,7 @@ public class ScriptTests
     [InlineData("return 1;", 0, "Token not valid for global context: return.")]
     [InlineData("void x;", 0, "Cannot declare a member of type Void")]
     [InlineData("int x = 2.5;", 4, "Incompatible type in declaration.  Expected type Int32, Received Double")]
-    [InlineData("int x = y; int y;", 8, "Unidentified Identifier: y on line 1")]
+    [InlineData("int x = y; int y;", 8, "Unidentified Identifier: y on line 0")]
     [InlineData("extern int x = 1;", 11, "Invalid declaration.  Extern declarations cannot have initializations.")]
     [InlineData("int x; const int y = x;", 7, "The value of Const declarations must be constant")]
     [InlineData("void F(params int x) {}", 18, "params argument must be an array. Instead found: System.Int32")]
@@ -45,15 +45,15 @@ public class ScriptTests
     [InlineData("void F() { return 1; }", 11, "Unable to return value.  Expected type Void, received type Int32.")]
     [InlineData("int F() { return; }", 10, "Unable to return value.  Expected type Int32, received type Void.")]
     public void Cannot_be_compiled(string text, int column, string message) => Assert.Equal(
-        $"Script parsing exception on Line 1, Column {column}: {message}",
+        $"Script parsing exception on Line 0, Column {column}: {message}",
         Assert.Throws<ScriptParsingException>(() => Compile(text)).Message);
 
     [Theory]
-    [InlineData("", "Line 1, Column 0: Expected Function not found: Void Run()")]
-    [InlineData("void Run(int x) {}", "Line 1, Column 0: Expected Function: Void Run()  Found Function: Void Run(Int32 x)")]
+    [InlineData("", "Line 0, Column 0: Expected Function not found: Void Run()")]
+    [InlineData("void Run(int x) {}", "Line 0, Column 0: Expected Function: Void Run()  Found Function: Void Run(Int32 x)")]
     [InlineData(
         "void Run(ref int x) {} int Run() => 1;",
-        "Line 1, Column 0: Expected Function: Void Run()  Found Functions: [Void Run(Int32 ref x), Int32 Run()]")]
+        "Line 0, Column 0: Expected Function: Void Run()  Found Functions: [Void Run(Int32 ref x), Int32 Run()]")]
     public void Must_declare_what_the_app_will_call(string text, string message) => Assert.Equal(
         $"Script parsing exception on {message}",
         Assert.Throws<ScriptParsingException>(() => Compile(text, new FunctionSignature("Run"))).Message);

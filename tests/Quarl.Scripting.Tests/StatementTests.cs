@@ -66,7 +66,7 @@ public class StatementTests
     [InlineData("while (1) ;", 0, "ContinueExpression of while statement is not a boolean value: type Int32")]
     [InlineData("for (;;) ;", 6, "Expected a Value expression, but found: ")]
     [InlineData("else return 1;", 0, "Unpaired Else token: else")]
-    [InlineData("if (true) return 1; else if (true) int x = 1; else x = 2;", 51, "Unidentified Identifier: x on line 2")]
+    [InlineData("if (true) return 1; else if (true) int x = 1; else x = 2;", 51, "Unidentified Identifier: x on line 1")]
     [InlineData(": ;", 0, "Statement cannot begin with a Colon.")]
     [InlineData("global int x;", 0, "Global variable declarations invalid in local context.  Put them outside classes and methods.")]
     [InlineData("case 1: ;", 0, "A Statement cannot begin with this keyword: case")]
@@ -95,7 +95,7 @@ public class StatementTests
     {
         var exception = Assert.Throws<ScriptParsingException>(() => Run(body));
 
-        Assert.Equal($"Script parsing exception on Line 2, Column {column}: {message}", exception.Message);
+        Assert.Equal($"Script parsing exception on Line 1, Column {column}: {message}", exception.Message);
     }
 
     [Theory]

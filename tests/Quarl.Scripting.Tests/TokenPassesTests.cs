@@ -32,10 +32,10 @@ public class TokenPassesTests
             .Select(token => token is OperatorToken { OperatorType: Operator.Negate } ? "~" : token.ToString())));
 
     [Theory]
-    [InlineData("{ ( }", "Line 1, Column 4: Unexpected separator CloseCurlyBoi.  Expected separator: CloseParen")]
-    [InlineData("]", "Line 1, Column 0: Unmatched CloseParen: CloseIndexer")]
-    [InlineData("List<int, int> x", "Line 1, Column 0: Type List takes 1 generic arguments, but found 2.")]
-    [InlineData("List<void> x", "Line 1, Column 0: Type List can't hold items of type Void.")]
+    [InlineData("{ ( }", "Line 0, Column 4: Unexpected separator CloseCurlyBoi.  Expected separator: CloseParen")]
+    [InlineData("]", "Line 0, Column 0: Unmatched CloseParen: CloseIndexer")]
+    [InlineData("List<int, int> x", "Line 0, Column 0: Type List takes 1 generic arguments, but found 2.")]
+    [InlineData("List<void> x", "Line 0, Column 0: Type List can't hold items of type Void.")]
     public void Refuses_what_can_not_be_joined(string text, string message)
     {
         var exception = Assert.Throws<ScriptParsingException>(() =>

@@ -77,7 +77,7 @@ public sealed class PropertyGroupContainer : Component
         ModalDialog.ShowSimpleModal(
             ModalDialog.Mode.Accept, Label.Text.TrimEnd(':'), string.Join("\n\n", texts.Where(text => !string.IsNullOrEmpty(text))));
 
-        static string? Explain(string choice, string? info) => string.IsNullOrEmpty(info) ? null : $"{choice}:\n{info}";
+        static string? Explain(string choice, string? info) => string.IsNullOrEmpty(info) ? null : choice == "" ? info : $"{choice}:\n{info}";
     }
 }
 

@@ -95,7 +95,7 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo>
             return;
         }
         BatteryManager.AbortBattery();
-        Fault.Show("Stimulus Error", error, "The sounds of this task can't be played as they should.");
+        Fault.Show("Stimulus Error", SoundAdvice.AddTo(error), "The sounds of this task can't be played as they should.");
     }
 
     /// <summary>Begins to build the sounds of a trial, while the participant still waits for it.</summary>

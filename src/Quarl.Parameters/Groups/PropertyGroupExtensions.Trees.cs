@@ -115,7 +115,7 @@ public static partial class PropertyGroupExtensions
             if (taskGroupOnly && IsTaskGroupTerminator(current.GetType())) break;
             names.Push(
                 HolderOf(current, parent) is { } holder ? holder.Property.GetGroupSerializationName()
-                : IsListed(current, parent) ? "*" + current.GetItemTitle()
+                : IsListed(current, parent) ? "*" + TitleMember(current)?.TextOf(current)
                 : throw new InvalidOperationException($"Unable to trace path for {group.GetType()}"));
         }
 

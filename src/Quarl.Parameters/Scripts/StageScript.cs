@@ -36,7 +36,7 @@ public sealed class StageScript(FunctionSignature function)
         catch (ScriptParsingException fault)
         {
             ScriptFailures.Show(
-                "Parsing Error", $"A parsing error occurred on Line {fault.Position.ShownLine}, Column {fault.Position.Column}:\n{fault.Message}");
+                "Parsing Error", $"A parsing error occurred on Line {fault.Position.ShownLine}, Column {fault.Position.ShownColumn}:\n{fault.Reason}");
             return false;
         }
     }

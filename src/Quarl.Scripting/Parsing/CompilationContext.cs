@@ -96,7 +96,7 @@ public abstract class CompilationContext(CompilationContext? parent)
 
         ScriptParsingException Taken(string role, IdentifierToken earlier) => new(
             identifierToken,
-            $"{kind} {name} already defined in context{role}, on line {earlier.Position.ShownLine} column {earlier.Position.Column}.");
+            first => $"{kind} {name} already defined in context{role}, on line {earlier.Position.Line + first} column {earlier.Position.Column + first}.");
     }
 
     private void EnsureNoFunction(string kind, IdentifierToken identifierToken)
@@ -137,7 +137,7 @@ public sealed class ScriptCompilationContext() : CompilationContext(null)
             TextPosition position = earlier.IdentifierToken;
             throw new ScriptParsingException(
                 position,
-                $"Function {signature.Name} already defined with same argument list, on line {position.ShownLine} column {position.Column}.");
+                first => $"Function {signature.Name} already defined with same argument list, on line {position.Line + first} column {position.Column + first}.");
         }
 
         overloads.Add(signature);

@@ -164,7 +164,7 @@ public static partial class Expression
         if (context.FindConstant(name) is { } constant) return new ConstantToken(identifier, constant.Value, constant.ValueType);
         if (context.FindVariable(name) is { } variable) return new IdentifierExpression(variable);
         if (context.ScriptContext.HasExistingFunction(name)) return ParseFunctionCall(identifier, tokens, context);
-        throw new ScriptParsingException(identifier, $"Unidentified Identifier: {name} on line {identifier.Position.ShownLine}");
+        throw new ScriptParsingException(identifier, first => $"Unidentified Identifier: {name} on line {identifier.Position.Line + first}");
     }
 
     /// <summary>What follows <c>new</c>.</summary>

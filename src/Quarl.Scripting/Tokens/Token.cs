@@ -6,6 +6,9 @@ public readonly record struct TextPosition(int Line, int Column)
     /// <summary>The line as editors number it.</summary>
     public int ShownLine => Line + 1;
 
+    /// <summary>The column as editors number it.</summary>
+    public int ShownColumn => Column + 1;
+
     /// <summary>What is made from a token stands where that token stands.</summary>
     public static implicit operator TextPosition(Token? source) => source?.Position ?? default;
 }

@@ -19,7 +19,7 @@ public sealed class BatteryCheckTests : IDisposable
             [Script("global int score; void Run() { }"), Script("global string score; void Run() { }")]
         },
         { "The stage \"Break (-5 seconds)\" can't run. Break Duration must be at least 0, but it is -5.", [new BreakStageInfo { BreakDuration = -5 }] },
-        { "Parsing assessment stage \"Script\" failed on line 2 column 5 with error: ", [Say("Hello"), Script("void Run()\n{ int; }")] },
+        { "Parsing assessment stage \"Script\" failed on line 2 column 6 with error: ", [Say("Hello"), Script("void Run()\n{ int; }")] },
     };
 
     [Theory]
@@ -33,6 +33,7 @@ public sealed class BatteryCheckTests : IDisposable
         shell.Host.Press("Ok");
         Assert.False(BatteryManager.IsRunning);
         Assert.Empty(shell.Diary);
+        Assert.DoesNotContain(shell.Host.Problems, problem => $"{problem}".Contains("Item Title"));
     }
 
     [Fact]

@@ -82,7 +82,7 @@ public static class BatteryCheck
             KeyEmptyException fault => Parsing($"because a non-optional parameter in {fault.KeyPath} was left blank."),
             KeyMismatchException fault => Parsing($"on parameter \"{fault.KeyName}\" at \"{fault.KeyPath}\" with Error: {fault.Message}."),
             ScriptParsingException fault =>
-                Parsing($"on line {fault.Position.ShownLine} column {fault.Position.Column} with error: {fault.Message}."),
+                Parsing($"on line {fault.Position.ShownLine} column {fault.Position.ShownColumn} with error: {fault.Reason}."),
             ParameterizedCompositionException fault =>
                 ("Invalid Settings", $"The stage \"{stage}\" can't run. {fault.Message}{PlaceOf(fault.Source)}"),
             _ => null,

@@ -132,7 +132,7 @@ public sealed class VisualizationPanelUI : StagePanel<LocalAssessmentStageInfo>
             renderer.ErrorReport = "";
             ShowPlot(null, "These sounds can't be built.");
             SetUsable(sounds: false, regenerate: true);
-            ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Stimulus Error", error);
+            ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Stimulus Error", SoundAdvice.AddTo(error));
             yield break;
         }
 

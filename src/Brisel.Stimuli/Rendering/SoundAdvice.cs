@@ -1,0 +1,23 @@
+using System.Text.RegularExpressions;
+
+namespace Brisel.Stimuli;
+
+/// <summary>What to change when sounds can't be built. The reasons themselves speak of streams and channels.</summary>
+public static class SoundAdvice
+{
+    private static readonly (string Reason, string Advice)[] Known =
+    [
+        ("channel count", "Some of the sounds are alike for both ears, and others aren't. Set the level on the page \"Transforms\", for all of them together."),
+        ("mono|one channel|channels", "This transform needs a sound that is alike for both ears. Put it before the level regulator, and before whatever makes the ears differ."),
+        ("infinite|endless|unlimited", "The sound has no end. Put a \"Truncator\" before this transform."),
+        ("sampling ?rate", "Save all sound files with the same sampling rate."),
+        ("safety limit|clipping|headphones reach|Pod reaches", "Set a lower level."),
+        ("targeted padding length|window of greater duration", "Make the sound shorter, or the time that it has to fill longer."),
+        ("missing or can't be read", "\"Test\" in the editor of this hearing test offers to get recordings that are missing."),
+        ("load WAV", "Is the file there, with the same name, and does it play in other programs?"),
+    ];
+
+    /// <summary>The reason, and behind it what to change, where that is known.</summary>
+    public static string AddTo(string reason) =>
+        Known.FirstOrDefault(known => Regex.IsMatch(reason, known.Reason, RegexOptions.IgnoreCase)).Advice is { } advice ? $"{reason}\n\n{advice}" : reason;
+}

@@ -16,7 +16,7 @@ internal static class KindPicker
     private const int KindsInRow = 3;
     private const float KindHeight = 136;
     private const float TitleHeight = 60;
-    private const int MostLetters = 140;
+    private const int MostLetters = 100;
 
     /// <summary>Asks for a kind in a dialog. Where there is only one, it is that.</summary>
     public static void Ask(string header, IReadOnlyList<Type> kinds, Action<Type> choose)

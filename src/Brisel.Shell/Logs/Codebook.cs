@@ -21,6 +21,7 @@ public static class Codebook
         | `additional_headers` | `Battery`: its name. `Run`: see the battery's log. `Parameters`, or `Assessment` for a hearing task: the task's settings. `TaskType`: what kind of hearing task it was. `ScriptContext`: the battery's variables, as they were when the task began. |
 
         - Times are milliseconds since the beginning of 1970, in UTC, and count from what the display showed and the ear heard: not from what the program had ordered.
+        - `PictureTimes` in `additional_headers` says how it is known when something was seen, and `PictureTimesError` by how many ms such times may be too early. `Reported`: the system told when the display had shown each picture. `Awaited`: the program waited until the display had taken it; where the system puts windows together, that may be a refresh too early, the same for all pictures. `Assumed`: this device doesn't tell, and now and then something is seen for a refresh more or less than the log says. Leave such devices out where it matters.
         - A battery's own log has a record for each stage, and a last one that says how the battery ended. `Run` there and in a task's own log is the same number.
         - A record with `Interruptions` tells of something that was interrupted so many times, by a question or by a gap in its sound: it was begun anew, and only its last presentation is recorded.
         - Where `Material` stands, in a record or in `meta_data`, the task played or showed what was made by computer, for trying it out. Its results are no good for research.

@@ -23,11 +23,14 @@ public sealed class NewDevice : IDisposable
 
     public void Dispose() => Host.Dispose();
 
+    /// <summary>Presses one after the other. What lies further down is scrolled to.</summary>
     public void Press(params string[] texts)
     {
         foreach (var text in texts)
         {
             SavePicture();
+            var node = Host.Find(text);
+            node.GetAbove<ScrollView>()?.Show(node);
             Host.Press(text);
             Host.Run(0.5);
         }

@@ -58,7 +58,7 @@ public sealed class TaskHost : IDisposable
     public void Begin(AssessmentInfo assessment)
     {
         BatteryManager.RunTestAssessment(assessment);
-        Host.Run(0.1);
+        Host.Run(0.3);
     }
 
     /// <summary>Plays stages to their end, by whoever knows how.</summary>

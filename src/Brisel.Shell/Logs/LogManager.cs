@@ -136,6 +136,9 @@ public static partial class LogManager
     private static GeneralBriselLog Open(string name, JsonObject headers, JsonObject? additionalHeaders)
     {
         if (DescribeOwnMaterial() is { Count: > 0 } material) headers["Material"] = material;
+        var display = Engine.Current.Display;
+        headers["PictureTimes"] = $"{display.Times}";
+        headers["PictureTimesError"] = Math.Round(display.TimesError * 1000, 1);
         foreach (var (key, value) in additionalHeaders ?? []) headers[key] = value?.DeepClone();
         var log = new GeneralBriselLog(name, headers);
         Current.Value.General.Add(log);

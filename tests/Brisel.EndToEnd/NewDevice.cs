@@ -23,7 +23,6 @@ public sealed class NewDevice : IDisposable
 
     public void Dispose() => Host.Dispose();
 
-    /// <summary>Presses one after the other. What lies further down is scrolled to.</summary>
     public void Press(params string[] texts)
     {
         foreach (var text in texts)
@@ -31,6 +30,7 @@ public sealed class NewDevice : IDisposable
             SavePicture();
             var node = Host.Find(text);
             node.GetAbove<ScrollView>()?.Show(node);
+            Host.StepFrame();
             Host.Press(text);
             Host.Run(0.5);
         }

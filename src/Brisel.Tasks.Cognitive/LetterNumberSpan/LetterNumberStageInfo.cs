@@ -87,9 +87,6 @@ public sealed class LetterNumberStageInfo : GeneralBatteryStageInfo
     [FieldInfo("How many characters were right, but in a wrong place, over all sequences.")]
     public string CorrectResponsesWrongSpotKey { get; set; } = "";
 
-    /// <summary>Stages of this kind are accepted whatever their condition holds.</summary>
-    public override bool CurrentValuesValid() => true;
-
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes)
     {
         if (EnableAudio) moduleTypes.Add(ModuleType.LetterNumber);

@@ -51,6 +51,7 @@ public sealed class RUDirCorsiTaskStageInfo : GeneralBatteryStageInfo, IIslandTa
     [FieldInfo(Explained.NoEffect)]
     public double ITIDelay { get; set; }
 
+    [RunsWith(atLeast: Doable.Reaction)]
     [DoubleFieldDisplay("Selection Time", initial: 10, minimum: 0, postfix: "s")]
     [FieldInfo("After this time a sequence is over, tapped or not. Usually 10 s.")]
     public double SelectionTime { get; set; }
@@ -59,6 +60,7 @@ public sealed class RUDirCorsiTaskStageInfo : GeneralBatteryStageInfo, IIslandTa
     [FieldInfo(Explained.NoEffect)]
     public double DemoStartDelay { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Between Cue Delay", initial: 0.5, minimum: 0, postfix: "s")]
     [FieldInfo("The pause after each alien. Usually 0.5 s.")]
     public double BetweenCueDelay { get; set; }

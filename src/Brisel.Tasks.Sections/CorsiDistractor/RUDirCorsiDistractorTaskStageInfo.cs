@@ -11,6 +11,7 @@ public sealed class RUDirCorsiDistractorTaskStageInfo : GeneralBatteryStageInfo
 {
     /// <summary>How long there is an answer to be given.</summary>
     /// <remarks>The other times do nothing. Stored batteries keep them.</remarks>
+    [RunsWith(atLeast: Doable.Reaction)]
     [DoubleFieldDisplay("Time to Respond", initial: 15, minimum: 0, postfix: "s")]
     [FieldInfo("After this time a question goes by unanswered. Usually 15 s.")]
     public double ResponseTime { get; set; }
@@ -30,6 +31,4 @@ public sealed class RUDirCorsiDistractorTaskStageInfo : GeneralBatteryStageInfo
     [DoubleFieldDisplay("Stim Display Time", initial: 1, minimum: 0, postfix: "s")]
     [FieldInfo(Explained.NoEffect)]
     public double StimDisplayTime { get; set; }
-
-    public override bool CurrentValuesValid() => true;
 }

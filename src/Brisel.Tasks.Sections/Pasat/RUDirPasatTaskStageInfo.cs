@@ -36,6 +36,7 @@ public sealed class RUDirPasatTaskStageInfo : GeneralBatteryStageInfo, IIslandTa
     [FieldInfo(Explained.NoEffect)]
     public double CueDuration { get; set; }
 
+    [RunsWith(atLeast: Doable.Reaction)]
     [DoubleFieldDisplay("Response Time", initial: 30, minimum: 0, postfix: "s")]
     [FieldInfo("After this time a sum goes by unanswered. Usually 30 s.")]
     public double ResponseTime { get; set; }
@@ -53,10 +54,12 @@ public sealed class RUDirPasatTaskStageInfo : GeneralBatteryStageInfo, IIslandTa
     [FieldInfo("With so many mistakes the practice has failed. With 0, everybody practises twice. Usually 3.")]
     public int PracticeErrorsForRemedial { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Num Practice Trials", initial: 6)]
     [FieldInfo("How many numbers a practice shows. The first has nothing to be added to. Usually 6.")]
     public int NumPracticeTrials { get; set; }
 
+    [RunsWith(atLeast: 2, atMost: Doable.Trials)]
     [IntFieldDisplay("Num Assessment Trials", initial: 21)]
     [FieldInfo("How many numbers the assessment shows. The first has nothing to be added to: 21 make 20 sums.")]
     public int NumAssessmentTrials { get; set; }

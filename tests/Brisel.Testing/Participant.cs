@@ -33,6 +33,7 @@ public abstract class Participant(HeadlessHost host, string window)
 
     private void Read(Node page)
     {
+        if (page.GetAll<ScrollView>().Any(view => view.Range > 0)) throw new InvalidOperationException("This page must be scrolled to be read.");
         Pages.Add(string.Join(" | ", page.GetAll<IText>().Select(text => text.Text)));
         host.Run(ReadingTime);
         var button = page.Find("Bottom/Continue")!;

@@ -462,6 +462,23 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(["next"], diary);
     }
 
+    [Fact]
+    public void Keys_reach_nothing_behind_a_dialog()
+    {
+        Node? dialog = null;
+        host.Show(root =>
+        {
+            root.Add(new KeyStrokes(new Dictionary<Key, Action> { [Key.Enter] = () => diary.Add("answer") }));
+            dialog = root.Add("Dialog");
+            dialog.Add(new Layer { Order = 1, Modal = true });
+            dialog.Button("Go on", () => diary.Add("go on"), ButtonStyle.Primary);
+        });
+        host.PressKey(Key.Enter);
+        dialog!.Destroy();
+        host.PressKey(Key.Enter);
+        Assert.Equal(["go on", "answer"], diary);
+    }
+
     [Theory]
     [InlineData("<b>Bold</b> and <i>slanted</i>", "Bold| and |slanted")]
     [InlineData("a <color=red>b<size=60>c</size></color> d", "a |b|c| d")]
@@ -577,5 +594,27 @@ public sealed class WidgetTests : IDisposable
         host.Press("Person 1");
         Assert.Equal(["3", "7000", "1"], diary);
         Assert.Equal(2, list.Node.Children.Length);
+    }
+
+    [Theory]
+    [InlineData(2048, 1536, 3, 70, 400)] // There is room for all.
+    [InlineData(2048, 1536, 30, 61, 305)] // Texts and pictures give way together.
+    [InlineData(2048, 1536, 60, 52, 200)] // Only what is too long all the same is scrolled.
+    [InlineData(1536, 2048, 3, 98, 560)] // An upright display has room for larger ones.
+    public void What_is_to_be_read_is_as_large_as_the_page_allows(int width, int height, int sentences, float textSize, float pictureHeight)
+    {
+        using var host = new HeadlessHost(width, height);
+        Label text = null!;
+        Node picture = null!;
+        host.Show(root =>
+        {
+            var page = root.Add("Page").At(Align.Center, default, new(1600, 1100)).Scroll(givesWay: true);
+            text = page.Reading(string.Concat(Enumerable.Repeat("Press the button. ", sentences)));
+            picture = page.Miniature("Picture", new(800, 400)).Parent!;
+        });
+        host.StepFrame();
+        Assert.Equal(textSize, text.ShownSize, 5f);
+        Assert.Equal(pictureHeight, picture.Height, 40f);
+        Assert.Equal(sentences == 60, host.Scenes.GetAll<ScrollView>().Single().Range > 0);
     }
 }

@@ -26,12 +26,13 @@ public static class MatrixPictures
     /// <summary>How far figures of each size reach from their middle, where a cell is 1 wide.</summary>
     private static readonly float[] Reach = [0, 0.165f, 0.21f, 0.27f, 0.345f, 0.43f];
 
+    /// <summary>Each is clearly lighter than the next, so that the colour-blind tell them apart.</summary>
     private static readonly Dictionary<MatrixFill, SKColor> Colors = new()
     {
         [MatrixFill.Yellow] = new(0xF7, 0xDB, 0x57),
-        [MatrixFill.Sky] = new(0x6F, 0xBD, 0xE8),
-        [MatrixFill.Green] = new(0x3D, 0xA8, 0x6B),
-        [MatrixFill.Red] = new(0xC8, 0x37, 0x3F),
+        [MatrixFill.Sky] = new(0x7C, 0xC8, 0xF2),
+        [MatrixFill.Green] = new(0x4D, 0xB3, 0x6A),
+        [MatrixFill.Red] = new(0x95, 0x18, 0x22),
         [MatrixFill.Navy] = new(0x16, 0x22, 0x5A),
         [MatrixFill.Light] = new(0xEC, 0xEF, 0xF2),
         [MatrixFill.Middle] = new(0x97, 0xA2, 0xAD),

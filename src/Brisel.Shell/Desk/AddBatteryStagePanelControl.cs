@@ -116,13 +116,12 @@ internal sealed class AddBatteryStagePanelControl : Component
         Node.DestroyChildren();
         var screen = Node.AddDesk(() => Saving.Leave(Unsaved, goBack));
         var top = screen.Find("Top")!;
-        top.Text(edited.GetSelectionTitle(), Theme.TextSize, bold: true);
-        var info = top.Text("", 28);
-        (info.Tint, info.SmallestSize) = (Theme.Muted, 20);
-        info.Node.Flexible();
+        top.Text(edited.GetSelectionTitle(), Theme.TextSize, bold: true).Node.Flexible();
         top.Tool(original is null ? "Add to battery" : "Done", () => Submit(), ButtonStyle.Primary);
 
-        var page = screen.Column("Page", 0, Margins.All(Theme.Gap)).AsCard().Flexible().Stretched();
+        var page = screen.Column("Page", Theme.SmallGap, Margins.All(Theme.Gap)).AsCard().Flexible().Stretched();
+        var info = page.Text("", KindPicker.PurposeSize);
+        info.Tint = Theme.Muted;
         var settings = page.Add("Settings").Flexible().Scroll(Theme.SmallGap / 2);
         settings.Get<FitContent>()!.FillsParent = true;
         var form = settings.Add(new SettingsForm { Settings = edited, Variables = FindVariables(original is null) });

@@ -4,7 +4,7 @@ namespace Brisel.Shell;
 
 internal sealed class DialogQueue(Engine engine)
 {
-    private const float Width = 1100, Edge = 56;
+    private const float Width = 1300, Edge = 56;
 
     private readonly Queue<DialogRequest> waiting = new();
     private Node? shown;
@@ -77,12 +77,12 @@ internal sealed class DialogQueue(Engine engine)
     /// <summary>A long text scrolls, so the buttons stay in reach.</summary>
     private void AddBody(Node card, string text)
     {
-        var body = card.Text(text);
+        var body = card.Text(text, Theme.SmallestReadingSize);
         engine.Arrange();
         var limit = engine.Screen.Height * 0.5f;
         if (body.MeasuredSize.Y <= limit) return;
         body.Node.Destroy();
-        card.Add("Body").Sized(height: limit).Scroll().Text(text);
+        card.Add("Body").Sized(height: limit).Scroll().Text(text, Theme.SmallestReadingSize);
     }
 
     private async void Finish(Node root, Node card, DialogRequest request, DialogAnswer answer)

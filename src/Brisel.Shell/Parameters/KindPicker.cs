@@ -14,8 +14,7 @@ internal sealed record KindCard(string Title, string Purpose, Action Choose)
 internal static class KindPicker
 {
     private const int KindsInRow = 3;
-    private const float KindHeight = 136;
-    private const float TitleHeight = 60;
+    public const float PurposeSize = 32;
     private const int MostLetters = 140;
 
     /// <summary>Asks for a kind in a dialog. Where there is only one, it is that.</summary>
@@ -35,13 +34,15 @@ internal static class KindPicker
         top.Text(header, Theme.HeadingSize, bold: true).Node.Flexible();
         top.Tool("Cancel", root.Destroy);
         root.Get<DialogKeys>()!.Cancel = root.Destroy;
-        var rows = (kinds.Count + KindsInRow - 1) / KindsInRow;
-        var height = Math.Min(rows * (KindHeight + Theme.SmallGap), engine.Screen.Size.Y * 0.7f);
-        List(card.Add("Kinds").Sized(height: height).Scroll(), kinds.Select(kind => KindCard.Of(kind, chosen =>
+        var place = card.Add("Kinds");
+        var list = place.Scroll();
+        List(list, kinds.Select(kind => KindCard.Of(kind, chosen =>
         {
             root.Destroy();
             choose(chosen);
         })));
+        engine.Arrange();
+        place.Sized(height: Math.Min(list.Height, engine.Screen.Size.Y * 0.7f));
     }
 
     /// <summary>Puts the cards below what the column holds already.</summary>
@@ -49,28 +50,25 @@ internal static class KindPicker
     {
         foreach (var some in cards.Chunk(KindsInRow))
         {
-            var row = column.Row("Kinds", Theme.SmallGap).Sized(height: KindHeight).Stretched();
+            var row = column.Row("Kinds", Theme.SmallGap).Stretched();
             for (var i = 0; i < KindsInRow; i++)
             {
-                var cell = row.Add("Kind").Flexible();
-                if (i < some.Length) AddCard(cell, some[i]);
+                if (i < some.Length) AddCard(row, some[i]);
+                else row.Add("None").Sized(height: 0).Flexible();
             }
         }
     }
 
-    private static void AddCard(Node cell, KindCard card)
+    /// <summary>A card is as high as its texts, and as the others in its row.</summary>
+    private static void AddCard(Node row, KindCard card)
     {
-        var button = cell.Button(card.Title, card.Choose);
-        button.Node.Fill();
-        (button.Label!.Size, button.Label.Alignment, button.Label.Bold) = (WidgetFactory.TextSize, Align.MiddleLeft, true);
-        button.Label.Node.Anchor(new(0, 1), new(1, 1), new(Theme.Gap, -TitleHeight), new(-Theme.Gap, -8));
-        button.Node.Add("Purpose").Fill(Theme.Gap, 8, Theme.Gap, TitleHeight).Add(new Label
-        {
-            Text = StimulusView.InShort(card.Purpose, MostLetters),
-            Size = 28,
-            SmallestSize = 20,
-            Tint = Theme.Muted,
-            Alignment = Align.UpperLeft,
-        });
+        var button = row.Button(card.Title, card.Choose);
+        button.Node.Flexible();
+        button.Node.Add(new Stack { Padding = Margins.Sides(Theme.Gap, Theme.SmallGap), Stretch = true });
+        var title = button.Label!;
+        (title.Size, title.SmallestSize, title.Alignment, title.Bold) = (WidgetFactory.TextSize, null, Align.MiddleLeft, true);
+        var purpose = button.Node.Text(StimulusView.InShort(card.Purpose, MostLetters), PurposeSize);
+        purpose.Tint = Theme.Muted;
+        purpose.Node.Name = "Purpose";
     }
 }

@@ -19,6 +19,8 @@ public static partial class StimulusView
     /// <summary>More letters than this are too small to read, or cut, where a remark has one slot.</summary>
     private const int LettersInSlot = 75;
 
+    internal const int LettersInRemark = 2 * LettersInSlot;
+
     /// <summary>Draws one field: its title and a widget for its value, or for the script variable that supplies it.</summary>
     public static void SpawnPropertyWidget(IPropertyGroup group, PropertyInfo property, Node parent, Action? rebuild = null)
     {
@@ -101,7 +103,9 @@ public static partial class StimulusView
     {
         var name = property.GetCustomAttribute<VariableNameAttribute>();
         var isLong = name is null && display is StringFieldDisplayAttribute or StringDropdownDisplayAttribute;
-        var end = isLong ? Slots - 1 : slot + 1;
+        var said = string.IsNullOrEmpty(purpose) ? Explain(group, property) : InShort(purpose, LettersInSlot);
+        // A long remark takes a slot from the text.
+        var end = !isLong ? slot + 1 : said?.Length > LettersInSlot ? Slots - 2 : Slots - 1;
         var cell = row.GetCell(slot, end - slot);
         var label = AddRemark(row.GetCell(end, Slots - end), "");
         var keyProperty = name is null ? group.GetMatchingKeyProperty(property) : null;
@@ -112,7 +116,7 @@ public static partial class StimulusView
             Variable = name is { IsRead: true } ? property : keyProperty,
             Type = keyProperty is null ? null : property.PropertyType,
             TakesName = name is { IsRead: true },
-            Purpose = string.IsNullOrEmpty(purpose) ? Explain(group, property) : InShort(purpose, (Slots - end) * LettersInSlot),
+            Purpose = said,
             Possible = Possible(group, property),
             Label = label,
         });

@@ -7,8 +7,8 @@ namespace Brisel.Stimuli;
 /// <summary>The problems of the matrix task: those that come with the program, or a laboratory's own.</summary>
 public static class MatrixLibrary
 {
-    /// <summary>Goes up when the program brings other problems than before.</summary>
-    private const int Version = 6;
+    /// <summary>Goes up when the program brings other problems than before, or draws them in another way.</summary>
+    private const int Version = 7;
     private const string VersionKey = "MRVersion";
 
     private static Module Module => ModuleLibrary.Get(ModuleType.MatrixReasoning);

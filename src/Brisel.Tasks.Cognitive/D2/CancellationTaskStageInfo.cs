@@ -40,7 +40,7 @@ public sealed class CancellationTaskStageInfo : CancellationResults
     [FieldInfo("How often the whole game comes with dogs and monkeys. Usually 1.")]
     public int MixedBlockAmount { get; set; }
 
-    [RunsWith(atLeast: Doable.Reaction)]
+    [RunsWith(atLeast: Doable.Reaction, atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Time Per Row", initial: 6, postfix: "s")]
     [FieldInfo("After this time the next row comes, done or not. Usually 6 s.")]
     public double TimePerRow { get; set; }

@@ -25,7 +25,7 @@ public sealed partial class D2Engine : TaskPanel<CancellationTaskStageInfo>
 
     private const float TargetWidth = 300;
     private const float TargetHeight = 330;
-    private const float CaptionWidth = 400;
+    private const float CaptionWidth = 480;
 
     private readonly D2TrialBuilder trialBuilder = new();
     private ConfigurationOptions texts = null!;
@@ -295,8 +295,8 @@ public sealed partial class D2Engine : TaskPanel<CancellationTaskStageInfo>
     {
         var score = log.Score;
         var rows = texts.StatsDesc.Replace("{S}", $"{score.PerfectRows}").Replace("{T}", $"{score.Rows}");
-        var title = page.Text(texts.StatsTitle, Theme.HeadingSize, bold: true);
-        var results = page.Text(StageInfo.ShowScore ? rows : texts.StatsDescNoScore, Theme.ReadingSize);
+        var title = page.Reading(texts.StatsTitle, isHeading: true);
+        var results = page.Reading(StageInfo.ShowScore ? rows : texts.StatsDescNoScore);
 
         // For the examiner: to press the title shows the score in any case, and in the end more than participants need.
         var presses = 0;

@@ -17,7 +17,7 @@ internal sealed class D2Sample
     public D2Sample(Node page, string signs)
     {
         stimuli = [.. signs.Select(D2Stimulus.Of)];
-        area = page.Add("Sample").Sized(height: Height);
+        area = page.Miniature("Sample", new(Theme.PageWidth - 2 * Theme.Edge, Height));
         row = new(area, Height, Array.ConvertAll(stimuli, stimulus => stimulus.AddTo));
     }
 

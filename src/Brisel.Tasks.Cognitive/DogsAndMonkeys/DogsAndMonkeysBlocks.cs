@@ -74,7 +74,7 @@ public sealed partial class DogsAndMonkeysEngine
         {
             if (Example is not { } stim) return;
             DogsAndMonkeysView.AddExample(page, stim);
-            page.Text("Give it a try!", Theme.ReadingSize);
+            page.Reading("Give it a try!");
         }
     }
 }

@@ -101,7 +101,7 @@ internal sealed class DogsAndMonkeysLog
         void AddRow(string animal, string accuracy, string time, bool bold = false)
         {
             var row = table.Row("Row");
-            foreach (var text in new[] { animal, accuracy, time }) row.Text(text, Theme.ReadingSize, bold).Node.Sized(width: 460);
+            foreach (var text in new[] { animal, accuracy, time }) row.Text(text, Theme.ReadingSize, bold).Node.Sized(width: 560);
         }
     }
 

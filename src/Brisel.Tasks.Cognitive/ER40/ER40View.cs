@@ -37,7 +37,7 @@ internal sealed class ER40View
     public static void AddExample(Node page)
     {
         var example = AddFace(page);
-        example.Node.Sized(height: ExampleHeight);
+        example.Node.GivingWay(ExampleHeight);
         example.Picture = LoadFace(Emotion.Happy, 1);
         var buttons = page.Row("Buttons", Theme.SmallGap);
         foreach (var emotion in Enum.GetValues<Emotion>())

@@ -32,9 +32,9 @@ internal sealed class KBScreen
         column = screen.Column("Column", Theme.Gap, Margins.All(Theme.Edge)).Fill().Stretched();
 
         var card = column.Row("Card", Theme.Gap * 2, Margins.All(Theme.Edge), Align.Center).AsCard().Flexible();
-        var texts = card.Add("Texts").Flexible().Scroll(Theme.Gap);
+        var texts = card.Add("Texts").Flexible().Scroll(Theme.Gap, givesWay: true);
         texts.Text(question.Topic, Theme.TextSize).Tint = Theme.Muted;
-        texts.Text(question.Text, Theme.HeadingSize, bold: true);
+        texts.Reading(question.Text, isHeading: true);
         picture = question.Picture is { } number ? KnowledgeBuilderLibrary.LoadSprite(number) : null;
         if (picture is not null) card.Image(picture, "Picture").Node.Sized(PictureWidth, PictureWidth / 2);
 
@@ -60,10 +60,10 @@ internal sealed class KBScreen
         var goesOn = false;
         answerRows.Destroy();
         var comment = column.Row("Comment", Theme.Gap * 2, Margins.All(Theme.Edge), Align.Center).AsCard().Sized(height: AnswerHeight * 2 + Theme.Gap);
-        var texts = comment.Add("Texts").Flexible().Scroll(Theme.Gap);
-        texts.Text(isCorrect ? "Correct!" : $"Incorrect, the answer was {question.Answers[question.Correct]}", Theme.HeadingSize, bold: true)
+        var texts = comment.Add("Texts").Flexible().Scroll(Theme.Gap, givesWay: true);
+        texts.Reading(isCorrect ? "Correct!" : $"Incorrect, the answer was {question.Answers[question.Correct]}", isHeading: true)
             .Tint = isCorrect ? Theme.Success : Theme.Danger;
-        if (question.Facts != "") texts.Text(question.Facts, Theme.ReadingSize);
+        if (question.Facts != "") texts.Reading(question.Facts);
         comment.Button("Continue", () => goesOn = true, ButtonStyle.Primary).Large().TakesDoubleClickAsOne = true;
         return QuickPresses.Without(comment, Wait.Until(() => goesOn));
     }

@@ -11,8 +11,8 @@ internal sealed class MatrixReasoningView
     private const float MatrixWidth = 1220;
     private const float ButtonWidth = 560;
     private const float MarkWidth = 14;
-    private const float ExplanationSize = 40;
-    private const float ExampleHeight = 750;
+    private const float SmallestExplanation = 40;
+    private const float ExampleHeight = 680;
     private const float ExampleAspect = 1.3348018f;
 
     private static readonly Color Right = Color.Rgb(0x00A03C);
@@ -36,7 +36,9 @@ internal sealed class MatrixReasoningView
         var left = board.Column("Left", Theme.Gap, alignment: Align.UpperCenter).Sized(width: MatrixWidth);
         var matrix = AddGrid(left, "Matrix", 3);
         Node[] cells = [.. Enumerable.Range(1, 9).Select(number => matrix.Add($"Cell {number}"))];
-        explanation = left.Text("", ExplanationSize, alignment: Align.UpperCenter);
+        explanation = left.Reading("", alignment: Align.UpperCenter);
+        explanation.SmallestSize = SmallestExplanation;
+        explanation.Node.Flexible();
 
         var alternatives = AddGrid(board, "Alternatives", 2);
         Button[] buttons = [.. Enumerable.Range(0, 8).Select(index => alternatives.Button($"Alternative {index + 1}", () => choose(index)))];
@@ -70,8 +72,8 @@ internal sealed class MatrixReasoningView
         AddHeading(rightHeading, 0.6f, 1);
 
         var column = row.Column("Texts", Theme.Gap).Flexible().Stretched();
-        column.Text(title, Theme.HeadingSize, bold: true);
-        foreach (var explanation in explanations) column.Text(explanation, ExplanationSize);
+        column.Reading(title, isHeading: true);
+        foreach (var explanation in explanations) column.Reading(explanation).SmallestSize = SmallestExplanation;
 
         void AddHeading(string text, float from, float to) => image.Add(text).Anchor(new(from, 0.9f), new(to, 1), default, default)
             .Add(new Label { Text = text, Size = Theme.TextSize, SmallestSize = 10, Alignment = Align.Center });

@@ -76,7 +76,7 @@ internal sealed class NBackSlides(NBackEngine.ConfigurationOptions texts, NearTr
                 texts.NBackTutorialImagePanelPictureText4, texts.NBackTutorialImagePanelPictureText5,
             ];
         var top = match is null ? 0 : ArrowHeight;
-        var panel = page.Add(name).Sized(height: top + PictureSize + Theme.SmallGap + (match is null ? 1 : 2) * Theme.TextSize * 1.4f);
+        var panel = page.Miniature(name, new(PicturesInRow * Step, top + PictureSize + Theme.SmallGap + (match is null ? 1 : 2) * Theme.TextSize * 1.4f));
         for (var i = 0; i < PicturesInRow; i++)
         {
             var slot = Place(panel, $"Slot {i}", i, top, new(PictureSize));
@@ -90,7 +90,7 @@ internal sealed class NBackSlides(NBackEngine.ConfigurationOptions texts, NearTr
             AddArrow(panel, place);
             AddLine(place, set.IsAudio() ? texts.NBackTutorialImagePanelAudioClickHereText : texts.NBackTutorialImagePanelClickHereText, 1, 3 * Step, Theme.Success);
         }
-        if (textBelow != "") page.Text(textBelow.Trim(), match is null ? Theme.ReadingSize : Theme.TextSize);
+        if (textBelow != "") page.Reading(textBelow.Trim());
 
         void AddLine(int place, string text, int line, float width, Color color) =>
             Place(panel, "Line", place, top + PictureSize + Theme.SmallGap + line * Theme.TextSize * 1.4f, new(width, Theme.TextSize * 1.3f))
@@ -133,7 +133,7 @@ internal sealed class NBackSlides(NBackEngine.ConfigurationOptions texts, NearTr
     /// <summary>A small copy of the screen that comes next, with remarks.</summary>
     private void AddScreen(Node page)
     {
-        var panel = page.Row("Infographic", Theme.Gap, alignment: Align.Center).Sized(height: ScreenHeight);
+        var panel = page.Miniature("Infographic", new(Theme.PageWidth - 2 * Theme.Edge, ScreenHeight)).Row("Row", Theme.Gap, alignment: Align.Center).Fill();
         AddRemark(panel.Column("Left", alignment: Align.MiddleRight).Sized(420, ScreenHeight), texts.NBackTutorialInfographicNLevelTooltipLeftText);
         var screen = panel.Column("Screen", Theme.Gap, Margins.All(Theme.Gap), Align.UpperCenter).Flexible().Sized(height: ScreenHeight).Stretched();
         screen.Add(new Box { Tint = Theme.Background, Edge = Theme.Border, Corner = Theme.Corner });

@@ -9,8 +9,6 @@ internal sealed class AnswerList
     /// <summary>So much of a sheet is left below a question.</summary>
     private const float Room = 900;
 
-    private const float LowestRow = 96;
-
     private readonly List<(Button Button, Label Mark)> answers = [];
     private readonly Group column;
     private int? chosen;
@@ -19,7 +17,7 @@ internal sealed class AnswerList
     public AnswerList(Node parent, IReadOnlyCollection<string> texts, Action<int> chosen)
     {
         column = parent.Column("Answers", Theme.SmallGap).Stretched().Add<Group>();
-        var height = Math.Clamp(Room / texts.Count - Theme.SmallGap, LowestRow, Theme.LargeControlHeight);
+        var height = Math.Clamp(Room / texts.Count - Theme.SmallGap, Theme.ControlHeight, Theme.LargeControlHeight);
         var size = new LabelGroup();
         foreach (var (place, text) in texts.Index())
         {
@@ -30,8 +28,10 @@ internal sealed class AnswerList
                 Choose(place);
                 chosen(place);
             });
-            button.Node.Sized(height: height);
+            button.Node.Add(new RowHeight { Least = height, Text = button.Label! });
             button.Label!.Size = Theme.ReadingSize;
+            // The mark comes beside the text.
+            button.Label.Node.Fill(Theme.ControlHeight, 0, Theme.ControlHeight, 0);
             button.Label.Group = size;
             var mark = button.Node.Text("", Theme.TitleSize, bold: true, Align.Center);
             mark.Node.At(Align.MiddleRight, new(-Theme.ControlHeight / 2, 0), new(Theme.ControlHeight));
@@ -54,6 +54,17 @@ internal sealed class AnswerList
         var face = isRight ? Theme.Success : Theme.Danger;
         button.Colors = ControlColors.Of(face) with { Disabled = face };
         button.TextColors = new(Theme.OnAccent, Theme.OnAccent, Theme.OnAccent, Theme.OnAccent);
+    }
+
+    /// <summary>As high as the whole answer.</summary>
+    private sealed class RowHeight : Component, ISized
+    {
+        public required float Least { get; init; }
+
+        public required Label Text { get; init; }
+
+        public AxisSize? Wish(Axis axis) =>
+            axis == Axis.X ? null : AxisSize.Fixed(Math.Max(Least, Text.Wish(axis)!.Value.Preferred + Theme.Gap));
     }
 
     private void Choose(int chosen)

@@ -36,11 +36,11 @@ internal sealed class PenStats
 
     public double ToCentimeters(double pixels) => pixels * centimeters;
 
+    /// <summary>The pen has come down. As long as it draws nothing there, it is lifted all the same.</summary>
     public void Touch(Pixel place)
     {
         (restsAt, restsSince) = (place, Now);
         if (liftedAt is { } lifted) Lifts.Append(Now - lifted);
-        liftedAt = null;
     }
 
     /// <summary>Forgets when the pen was lifted: what follows is no part of what came before.</summary>
@@ -48,6 +48,7 @@ internal sealed class PenStats
 
     public void Pass(Pixel place)
     {
+        liftedAt = null;
         if (Math.Abs(place.X - restsAt.X) <= PauseDistance && Math.Abs(place.Y - restsAt.Y) <= PauseDistance) return;
         if (Now - restsSince > PauseMinDuration) Pauses.Append(Now - restsSince);
         (restsAt, restsSince) = (place, Now);

@@ -37,8 +37,8 @@ public sealed partial class QuestionPanel : PaperPanel<QuestionSingleStageInfo>
         Title.SetText(StageInfo.TitleText);
         if (StageInfo.Answers.Count > 0)
         {
-            var page = Sheet.Add("Page").Fill(Theme.Edge).Scroll(Theme.Edge);
-            page.Text("", Theme.HeadingSize).SetText(StageInfo.QuestionText);
+            var page = Sheet.Add("Page").Fill(Theme.Edge).Scroll(Theme.Edge, givesWay: true);
+            page.Reading("").SetText(StageInfo.QuestionText);
             var answers = new AnswerList(page, [.. StageInfo.Answers.Select(answer => answer.AnswerText)], place =>
             {
                 chosen = place;

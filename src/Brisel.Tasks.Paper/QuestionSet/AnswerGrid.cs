@@ -1,11 +1,13 @@
-using System.Numerics;
 using Brisel.Shell;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Paper;
 
-/// <summary>A row for each question, and a column for each answer.</summary>
-internal sealed class AnswerGrid
+/// <summary>
+/// A row for each question, and a column for each answer. Rows that need more room than there is scroll; what the answers mean stays
+/// in sight above them.
+/// </summary>
+internal sealed class AnswerGrid : Component, IArranger
 {
     /// <summary>The share of its place that a cell takes up.</summary>
     private const float Cell = 0.9f;
@@ -13,31 +15,39 @@ internal sealed class AnswerGrid
     private const float HighestRow = 0.2f;
 
     /// <summary>Where the questions end and the answers begin.</summary>
-    private const float Middle = 0.38f;
+    private const float Middle = 0.32f;
 
-    private const float HeaderHeight = 200;
+    private const float HighestHeader = 0.35f;
+
+    private readonly Node header;
+    private readonly Node view;
+    private readonly Node rows;
+    private readonly List<Label> meanings = [];
 
     /// <param name="answers">What stands on the buttons of each, and above them.</param>
     /// <param name="chosen">Told the place of the question and of its answer.</param>
     public AnswerGrid(Node node, string[] questions, (string Title, string Text)[] answers, Action<int, int> chosen)
     {
-        var header = node.Add("Header").Anchor(new(Middle, 1), Vector2.One, new(0, -HeaderHeight), default);
-        var rows = node.Add("Rows").Fill(0, 0, 0, HeaderHeight);
-        var (headerSize, questionSize, buttonSize) = (new LabelGroup(), new LabelGroup(), new LabelGroup());
+        header = node.Add("Header");
+        view = node.Add("Rows");
+        rows = view.Scroll(spacing: 0);
+        var (headerSize, buttonSize) = (new LabelGroup(), new LabelGroup());
         var width = 1f / answers.Length;
-        var height = Math.Min(1f / questions.Length, HighestRow);
         for (var a = 0; a < answers.Length; a++)
         {
-            var text = Fitting(header, answers[a].Text, Align.LowerCenter, headerSize);
-            text.Anchor(new(a * width, 0), new((a + Cell) * width, 1), new(0, Theme.SmallGap), default);
+            var meaning = header.Text(answers[a].Text, Theme.TextSize, alignment: Align.LowerCenter);
+            (meaning.SmallestSize, meaning.Group) = (24, headerSize);
+            meaning.Node.Anchor(new(a * width, 0), new((a + Cell) * width, 1), default, default);
+            meanings.Add(meaning);
         }
 
         for (var q = 0; q < questions.Length; q++)
         {
-            var (question, bottom, top) = (q, 1 - (q + Cell) * height, 1 - q * height);
-            Fitting(rows, questions[q], Align.MiddleLeft, questionSize)
-                .Anchor(new(0, bottom), new(Middle, top), default, new(-Theme.Gap, 0));
-            var row = rows.Add("Answers").Anchor(new(Middle, bottom), new(1, top), default, default);
+            var question = q;
+            var row = rows.Add("Question");
+            var text = row.Text(questions[q]);
+            text.Node.Anchor(new(0, 1 - Cell), new(Middle, 1), default, new(-Theme.Gap, 0));
+            row.Add(new RowHeight { View = view, Share = Math.Min(1f / questions.Length, HighestRow), Question = text });
             var buttons = new List<Button>();
             for (var a = 0; a < answers.Length; a++)
             {
@@ -49,16 +59,33 @@ internal sealed class AnswerGrid
                 });
                 button.Label!.Node.Fill(Theme.SmallGap);
                 button.Label.Group = buttonSize;
-                button.Node.Anchor(new(a * width, 0), new((a + Cell) * width, 1), default, default);
+                button.Node.Anchor(new(ColumnAt(a), 1 - Cell), new(ColumnAt(a + Cell), 1), default, default);
                 buttons.Add(button);
             }
         }
+
+        float ColumnAt(float answer) => Middle + (1 - Middle) * width * answer;
     }
 
-    private static Node Fitting(Node parent, string text, Vector2 alignment, LabelGroup size)
+    public void Arrange(Axis axis)
     {
-        var label = parent.Text(text, Theme.TextSize, alignment: alignment);
-        (label.SmallestSize, label.Group) = (24, size);
-        return label.Node;
+        var height = Math.Min(meanings.Max(meaning => meaning.Wish(Axis.Y)!.Value.Preferred), HighestHeader * Node.Height);
+        // Rows that scroll leave room for the bar beside them.
+        header.Anchor(Align.UpperLeft, Align.UpperLeft, new(Middle * rows.Width, -height), new(rows.Width, 0));
+        view.Fill(0, 0, 0, height + Theme.SmallGap);
+    }
+
+    /// <summary>Each question has its share of the grid, or as much as it takes to be read and answered.</summary>
+    private sealed class RowHeight : Component, ISized
+    {
+        public required Node View { get; init; }
+
+        public required float Share { get; init; }
+
+        public required Label Question { get; init; }
+
+        public AxisSize? Wish(Axis axis) => axis == Axis.X
+            ? null
+            : AxisSize.Fixed(Math.Max(Share * View.Height, Math.Max(Theme.ControlHeight, Question.Wish(axis)!.Value.Preferred) / Cell));
     }
 }

@@ -56,14 +56,15 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
     private IEnumerator<Wait?> AskTogether()
     {
         var page = Sheet.Column("Page", Theme.Gap, Margins.All(Theme.Gap)).Fill().Stretched();
-        page.Text("", Theme.ReadingSize).SetText(StageInfo.GridInstructions);
-        _ = new AnswerGrid(
-            page.Add("Grid").Flexible(), [.. questions.Select(question => question.QuestionText)],
+        page.Reading("").SetText(StageInfo.GridInstructions);
+        var grid = page.Add("Grid").Flexible();
+        grid.Add(new AnswerGrid(
+            grid, [.. questions.Select(question => question.QuestionText)],
             [.. answers.Select(answer => (answer.AnswerTitle, answer.AnswerText))], (question, answer) =>
             {
                 chosen[question] = answer;
                 if (!chosen.Contains(-1)) OfferToContinue();
-            });
+            }));
         yield return Wait.Until(() => IsDone);
     }
 
@@ -74,8 +75,8 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
         {
             var place = i;
             var page = Sheet.Add("Page").Fill(Theme.Edge);
-            var content = page.Scroll(Theme.Edge);
-            content.Text(questions[place].QuestionText, Theme.HeadingSize);
+            var content = page.Scroll(Theme.Edge, givesWay: true);
+            content.Reading(questions[place].QuestionText);
             _ = new AnswerList(content, [.. answers.Select(answer => answer.AnswerText)], answer =>
             {
                 chosen[place] = answer;

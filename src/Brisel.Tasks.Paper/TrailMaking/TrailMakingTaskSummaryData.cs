@@ -37,7 +37,7 @@ internal sealed class TrailMakingTaskSummaryData
             { "ErrorCount", "Wrong circles that were touched.", data => data.ErrorCount },
             { "HelpCount", "How often the task helped.", data => data.HelpCount },
             { "PauseDuration", "ms", "pauses over 100 ms with the pen on the sheet", data => data.Pen.Pauses },
-            { "LiftDuration", "ms", "the times from lifting the pen to the next touch", data => data.Pen.Lifts },
+            { "LiftDuration", "ms", "the times from lifting the pen to each touch, until one goes on with the line", data => data.Pen.Lifts },
             { "EfficiencyBetweenCircles", "", "the straight way from one circle to the next, as a share of the actual one", data => data.all.Efficiency },
             { "IdealRateBetweenCircles", "cm/s", "the straight way, divided by the time", data => data.all.IdealRate },
             { "ActualRateBetweenCircles", "cm/s", "the actual way, divided by the time", data => data.all.ActualRate },
@@ -113,8 +113,8 @@ internal sealed class TrailMakingTaskSummaryData
     /// <summary>The pen is outside of all circles. Only the first time after a right one counts.</summary>
     public void Exit(Pixel place)
     {
-        if (entered is not { } entry || exited is { } before && before.Time > entry.Time) return;
-        exited = (place, PenStats.Now);
+        if (entered is not { } entry) return;
+        (entered, exited) = (null, (place, PenStats.Now));
         way = 0;
         var time = Seconds(entry.Time, PenStats.Now);
         timeInside.Append(time);

@@ -12,6 +12,12 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
 
     private int gaps;
 
+    /// <summary>What the participant began to listen with; nothing for somebody who only looks at the task.</summary>
+    private string? headphones;
+
+    /// <summary>What the latest sound was to be heard with, and at which volume.</summary>
+    private (string? Device, float Volume) output;
+
     protected QuarlClipPlayer Player { get; private set; } = null!;
 
     /// <summary>How many seconds were missing in the latest sound.</summary>
@@ -37,7 +43,8 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
     /// <summary>Whoever hears nothing for want of headphones would count as deaf. To look at the task is fine.</summary>
     protected IEnumerator<Wait?> CheckHeadphones()
     {
-        if (Engine.Sound.Present) yield break;
+        headphones = Engine.Sound.DeviceName;
+        if (headphones is not null) yield break;
         yield return Wait.For(AskToGoOn(
             ModalDialog.Mode.ConfirmCancel, "Nothing can be heard",
             "This device has no sound, so the results will be worth nothing. Do you want to see the task all the same?"));
@@ -55,22 +62,29 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
     protected IEnumerator<Wait?> PrepareBy(Func<Task> prepare)
     {
         while (!SoundsReady) yield return Wait.NextFrame;
+        yield return Wait.For(AwaitHeadphones());
         // Who wants the tones louder turns the volume up, also in the middle of a task.
         while (Engine.Sound.DeviceVolume > 1 || SoundLevelDialog.ShouldShow)
         {
             yield return Wait.For(AskToGoOn(
                 ModalDialog.Mode.Accept, SoundLevelDialog.Advice, "At any other volume, the sounds are too loud or too soft. Then the task goes on."));
         }
+        output = (Engine.Sound.DeviceName, Engine.Sound.DeviceVolume);
         var preparation = prepare();
         if (!preparation.IsCompletedSuccessfully) yield return preparation;
     }
 
     /// <summary>
-    /// Whether the latest sound came without a gap. One that didn't is no stimulus, and to hear it twice could give the answer away:
-    /// the trial, played in one go, begins anew with other material.
+    /// Whether the latest sound came without a gap, from the same headphones and at the same volume to its end. One that didn't is no
+    /// stimulus, and to hear it twice could give the answer away: the trial, played in one go, begins anew with other material.
     /// </summary>
     protected bool WasHeardWhole()
     {
+        if (output != (Engine.Sound.DeviceName, Engine.Sound.DeviceVolume))
+        {
+            StartOver();
+            return false;
+        }
         if (Gap == 0)
         {
             gaps = 0;
@@ -82,6 +96,26 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
         }
         StartOver();
         return false;
+    }
+
+    /// <summary>
+    /// Headphones can be unplugged, or fail, in the middle of a task. Many systems go on with loudspeakers then, and stay with them when the
+    /// headphones are back.
+    /// </summary>
+    private IEnumerator<Wait?> AwaitHeadphones()
+    {
+        while (headphones is not null && Engine.Sound.DeviceName != headphones)
+        {
+            yield return Wait.For(Engine.Sound.DeviceName is { } other
+                ? Ask(
+                    ModalDialog.Mode.YesNo, "Are your headphones connected again?",
+                    $"The sound comes from \"{other}\" now. Connect your headphones, then press Yes.\n"
+                    + $"Press No only if you want to listen with \"{other}\".",
+                    answer => headphones = answer == ModalDialog.Response.No ? other : headphones)
+                : Ask(
+                    ModalDialog.Mode.Accept, "Nothing can be heard any more",
+                    "Please connect your headphones again. Then press Ok, and the task goes on."));
+        }
     }
 
     /// <summary>Waits for an answer. To cancel is to leave the battery.</summary>

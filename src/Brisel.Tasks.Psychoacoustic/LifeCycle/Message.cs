@@ -18,9 +18,9 @@ internal sealed class Message
         page.Add(new Box { Tint = Theme.Background });
         page.Add<Touchable>();
         answers = page.Add<Answers<int>>();
-        var card = page.Centered(1640, "Card", Theme.Gap * 2, Margins.All(80)).AsCard();
+        var card = page.Centered(Theme.PageWidth, "Card", Theme.Gap * 2, Margins.All(80)).AsCard();
         card.Get<Stack>()!.Stretch = true;
-        title = card.Text("", Theme.HeadingSize, bold: true, Align.Center);
+        title = card.Text("", Theme.ReadingHeadingSize, bold: true, Align.Center);
         text = card.Text("", Theme.ReadingSize, alignment: Align.Center);
         var row = card.Row("Answers", Theme.Gap * 2, alignment: Align.Center);
         foreach (var (index, (label, keys)) in buttons.Index())

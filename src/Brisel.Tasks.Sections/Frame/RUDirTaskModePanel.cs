@@ -51,7 +51,7 @@ public abstract class RUDirTaskModePanel<TStage> : TaskPanel<TStage> where TStag
     private void AddTitle(Node page)
     {
         page.Text(StageInfo.TaskTitle, Theme.TitleSize, bold: true, Align.Center);
-        page.Text(Subtitle, Theme.ReadingSize, alignment: Align.Center);
+        page.Reading(Subtitle, alignment: Align.Center);
         AddExample(page);
     }
 

@@ -12,9 +12,7 @@ internal static class SmallScreen
     /// <param name="height">How much of a screen's height the trial takes.</param>
     public static void AddSmallScreen(this Node page, Action<Node> fill, float height = 1200, float scale = 0.42f)
     {
-        var frame = page.Add("Example").Sized(height: height * scale);
-        var screen = frame.Add("Screen").At(Align.Center, default, new(Width, height));
-        screen.Scale = new(scale);
+        var screen = page.Miniature("Example", new(Width, height), scale);
         screen.Add(new Box { Tint = Theme.Background, Edge = Theme.Border, EdgeWidth = 6, Corner = 48 });
         screen.Add<Group>().Touchable = false;
         fill(screen.Add("Room").Fill(Edge));

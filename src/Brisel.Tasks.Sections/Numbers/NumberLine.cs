@@ -22,7 +22,7 @@ public sealed class NumberLine
 
     private const float NumberSize = 115;
     private const float MarkSize = 64;
-    private static readonly Vector2 CaptionSize = new(380, 90);
+    private static readonly Vector2 CaptionSize = new(420, 96);
     private const float BarHeight = 14;
     private const float SettlingTime = 0.2f;
     private const float OutlineWidth = 14;
@@ -183,7 +183,7 @@ public sealed class NumberLine
         var height = row * (CaptionSize.Y + Theme.SmallGap);
         mark.Add("Pole").At(Align.UpperCenter, new(0, height / 2), new(BarHeight / 2, height)).Add(new Box { Tint = ink });
         var caption = mark.Add("Caption").At(Align.UpperCenter, new(0, height), CaptionSize).AsCard();
-        caption.Text(text, Theme.ReadingSize, bold: true, Align.Center).Node.Fill();
+        caption.Text(text, Theme.HeadingSize, bold: true, Align.Center).Node.Fill();
     }
 
     private void Put(Vector2 place)

@@ -68,7 +68,7 @@ public sealed partial class PasatPlusTrainingModePanel : TaskPanel<PasatPlusTrai
         void Add(string question, List<ValueNamePair> choices, int chosen, Action<int> choose)
         {
             var row = page.Row("Choice", Theme.Gap);
-            row.Text(question, Theme.ReadingSize).Node.Sized(width: 620);
+            row.Text(question, Theme.ReadingSize).Node.Sized(width: 780);
             row.DropDown([.. choices.Select(choice => choice.Name)], chosen, choose).Node.Flexible();
         }
     }

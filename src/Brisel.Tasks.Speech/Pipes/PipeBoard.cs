@@ -15,10 +15,11 @@ public sealed class PipeBoard
     /// <summary>Seconds that water takes through a tile.</summary>
     private const double FlowTime = 0.09;
 
+    /// <summary>Green is clearly lighter than red: to the colour-blind, nothing else tells them apart.</summary>
     private static readonly (Color Lid, Color Lip, Color Number)[] Colors =
     [
         (Color.Rgb(0x3576DC), Color.Rgb(0x1F4F9E), Color.White), (Color.Rgb(0xD2433D), Color.Rgb(0x902823), Color.White),
-        (Color.Rgb(0xF3F6F8), Color.Rgb(0xA9B5BF), Theme.Text), (Color.Rgb(0x2C9455), Color.Rgb(0x1A6238), Color.White),
+        (Color.Rgb(0xF3F6F8), Color.Rgb(0xA9B5BF), Theme.Text), (Color.Rgb(0x7ED492), Color.Rgb(0x3D8A55), Theme.Text),
     ];
 
     private static readonly Color Failed = new(1, 0.45f, 0.42f);

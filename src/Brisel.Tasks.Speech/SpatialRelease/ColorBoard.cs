@@ -11,9 +11,10 @@ public sealed class ColorBoard : IAnswerBoard
     private const int Numbers = 8;
     private const float LabelWidth = 300;
 
+    /// <summary>Green is clearly lighter than red: to the colour-blind, nothing else tells them apart.</summary>
     private static readonly (Color Face, Color Text)[] Colors =
     [
-        (Color.Rgb(0x2563B8), Color.White), (Color.Rgb(0xB8322B), Color.White), (Color.White, Theme.Text), (Color.Rgb(0x2C7A3D), Color.White),
+        (Color.Rgb(0x2563B8), Color.White), (Color.Rgb(0xB8322B), Color.White), (Color.White, Theme.Text), (Color.Rgb(0x79CC7F), Theme.Text),
     ];
 
     private readonly List<(Button Button, SelectionColor Color, SelectionNumber Number)> choices = [];

@@ -101,7 +101,16 @@ public static class VisualCalibration
     {
         public bool Initialized { get; set; }
 
-        public ViewingCalibration? Custom { get; set; }
+        /// <summary>Lines drawn with a pen are measured by it, too.</summary>
+        public ViewingCalibration? Custom
+        {
+            get;
+            set
+            {
+                field = value;
+                Engine.Current.Screen.MeasuredDotsPerInch = (float?)value?.ScreenDPI;
+            }
+        }
 
         public ViewingCalibration? Temp { get; set; }
     }

@@ -37,6 +37,7 @@ public sealed class GaborContourTaskStageInfo : GeneralBatteryStageInfo
     public int MaxTrials { get; set; }
 
     /// <summary>How many patches the shape has, as a multiple of what it usually has.</summary>
+    [RunsWith(atMost: 10)]
     [DoubleFieldDisplay("Inducer Multiplier", initial: 1, minimum: 0, postfix: "x")]
     [FieldInfo("How many patches the shape has. With 1, nobody finds it by eye; 1.6 works, as in \"Find the shape\".")]
     public double InducerMultiplier { get; set; }

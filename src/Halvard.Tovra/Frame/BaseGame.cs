@@ -75,7 +75,10 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     {
         GameTexts.Load();
         QuitButton.SetText(Say("Games_Quit"));
-        if (MapVisit.IsPlaying) Node.Add("Backdrop").Fill().Add(new PageBackdrop(Page));
+        // The usual colour would vanish on the land.
+        ContinueButton.Colors = ControlColors.Of(PlayField.Gold);
+        ContinueButton.TextColors = ContinueButton.TextColors with { Normal = Theme.Text, Hovered = Theme.Text, Pressed = Theme.Text };
+        Node.Add("Backdrop").Fill().Add(new PageBackdrop(Page));
         var touches = false;
         ContinueButton.Pressed += press => touches = press.Pointer >= 0;
         if (MapVisit.Knows(Title))

@@ -49,8 +49,7 @@ internal sealed class Film : Component
 
     public static void AddTo(Node page, bool byTouch, Func<Film, IEnumerator<Wait?>> scenes)
     {
-        var place = page.Add("Film").Sized(Width, Height);
-        place.Add(new Film(byTouch, scenes));
+        page.Miniature("Film", new(Width, Height)).Add(new Film(byTouch, scenes));
     }
 
     /// <summary>Holds the hand ready before a button, or before its key if that is how the participant plays.</summary>
@@ -108,7 +107,7 @@ internal sealed class Film : Component
             var game = set.Add("Game").At(Align.Center, new(0, below / 2), ScreenSize);
             gameScale = (Height - below) / (ScreenSize.Y + 4 * Theme.Gap);
             game.Scale = new(gameScale);
-            game.Add("Screen").Fill(-2 * Theme.Gap).Add(new Box { Tint = Theme.Sunken, Corner = 3 * Theme.Corner });
+            game.Add("Screen").Fill(-2 * Theme.Gap).Add(new Box { Tint = PlayField.Night, Corner = 3 * Theme.Corner });
             Field = new(game, byTouch ? 0 : KeySizeOnButtons);
             if (!byTouch) AddKeyboard();
             var layer = set.Add("Hands").Fill();

@@ -12,6 +12,8 @@ internal sealed class GameScreen
     private const double PopTime = 0.25;
 
     private const float KeySize = 72;
+    private const float ScoreGrowth = 1.2f;
+    private const float WonWidth = 300;
 
     private readonly Label score;
     private readonly Label streak;
@@ -24,14 +26,16 @@ internal sealed class GameScreen
         var column = room.Column("Game").Fill().Stretched();
         header = column.Add("Header").Sized(height: Theme.ControlHeight);
         score = header.Text("0", Theme.HeadingSize, bold: true);
+        score.Tint = Color.White;
         score.Node.Fill();
         score.Node.Active = showsScore;
         streak = header.Text("", Theme.HeadingSize, bold: true, alignment: Align.Center);
-        streak.Tint = Theme.Accent;
+        streak.Tint = PlayField.Gold;
         streak.Node.Fill();
         var corner = header.Row("Corner", alignment: Align.MiddleRight).Fill();
         endPractice = corner.Button(Say("Games_EndPractice"), practiceEnded);
         progress = column.ProgressBar();
+        (progress.Tint, progress.Ground) = (PlayField.Gold, Color.White.WithAlpha(0.3f));
         progress.Node.Sized(height: 20);
         Field = new(column.Add("Place").Flexible(), showsKeys ? KeySize : 0);
     }
@@ -60,14 +64,16 @@ internal sealed class GameScreen
         if (points == 0 || !score.Node.Active) return;
         score.Text = $"{tracker.Total:#,0}";
         score.Node.Pivot = Align.MiddleLeft;
-        score.Node.Scale = new(1.2f);
+        score.Node.Scale = new(ScoreGrowth);
         score.Grow(Vector2.One, PopTime);
 
         var won = header.Text(points > 0 ? $"+{points}" : $"{points}", Theme.HeadingSize, bold: true);
-        won.Tint = points > 0 ? Theme.Success : Theme.Danger;
-        won.Node.At(Align.MiddleLeft, new(420, -30), new(300, 80));
+        won.Tint = points > 0 ? PlayField.Good : PlayField.Bad;
+        // Beside the score, however long that is while it is larger.
+        var place = ScoreGrowth * score.MeasuredSize.X + Theme.Gap + WonWidth / 2;
+        won.Node.At(Align.MiddleLeft, new(place, -30), new(WonWidth, 80));
         var group = won.Node.Add<Group>();
-        won.Move(new(420, 30), FloatTime);
+        won.Move(new(place, 30), FloatTime);
         group.Fade(0, FloatTime).Then(won.Node.Destroy);
     }
 }

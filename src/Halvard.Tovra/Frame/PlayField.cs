@@ -5,18 +5,22 @@ using Quarl.Host;
 
 namespace Halvard.Tovra;
 
-/// <summary>Where a game takes place: a dark board, and below it the buttons to answer with. Its tutorial shows the same.</summary>
+/// <summary>Where a game takes place: a part of the night sky, and below it the buttons to answer with. Its tutorial shows the same.</summary>
 internal sealed class PlayField
 {
     public const float ButtonHeight = 240;
 
-    private static readonly Color Night = Color.Rgb(0x1B2338);
+    /// <summary>The sky above the map, without anything that could distract.</summary>
+    public static readonly Color Night = Color.Rgb(0x1A1446);
+
+    public static readonly Color Good = Color.Rgb(0x5FD38A), Gold = Color.Rgb(0xFFD25E), Bad = Color.Rgb(0xFF7B6B);
+
     private static readonly Dictionary<AnswerResult, (VectorPicture Picture, Color Color)> Marks = new()
     {
-        [AnswerResult.Correct] = (Pictures.Check, Color.Rgb(0x5FD38A)),
-        [AnswerResult.LateAnswer] = (Pictures.Ring, Color.Rgb(0xFFD25E)),
-        [AnswerResult.Wrong] = (Pictures.Cross, Color.Rgb(0xFF7B6B)),
-        [AnswerResult.Unanswered] = (Pictures.Cross, Color.Rgb(0xFF7B6B)),
+        [AnswerResult.Correct] = (Pictures.Check, Good),
+        [AnswerResult.LateAnswer] = (Pictures.Ring, Gold),
+        [AnswerResult.Wrong] = (Pictures.Cross, Bad),
+        [AnswerResult.Unanswered] = (Pictures.Cross, Bad),
     };
 
     private readonly float keySize;
@@ -28,7 +32,7 @@ internal sealed class PlayField
         this.keySize = keySize;
         var column = parent.Column("Field").Fill().Stretched();
         Board = column.Add("Board").Flexible();
-        Board.Add(new Box { Tint = Night, Corner = 2 * Theme.Corner });
+        Board.Add(new Box { Tint = Color.Clear });
         Buttons = column.Row("Answers", 2 * Theme.Gap).Stretched().Sized(height: ButtonHeight);
         mark = Board.Image(Pictures.Check, "Mark");
         mark.Node.Size = new(220);

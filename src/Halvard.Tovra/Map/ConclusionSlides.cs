@@ -65,8 +65,8 @@ internal sealed class ConclusionSlides(User user)
             row.Text(Say(game.Title.NameKey), bold: true).Node.Flexible();
             if (GlobalConfig.ShowStars) StarsRow.AddSmallTo(row, FindStars(game) ?? 0);
             var score = user.FindGameScore(game.Name);
-            AddScore(row, $"{score?.Score:#,0}", Theme.ReadingSize);
-            AddScore(row, $"{score?.HighScore:#,0}", Theme.ReadingSize, bold: true);
+            AddScore(row, $"{score?.Score:#,0}", Theme.SmallestReadingSize);
+            AddScore(row, $"{score?.HighScore:#,0}", Theme.SmallestReadingSize, bold: true);
         }
     }
 

@@ -2,7 +2,7 @@ using Quarl.Host;
 
 namespace Halvard.Tovra;
 
-/// <summary>Shows the land of the map behind the pages of a game that was begun there. While the game is played, nothing may distract.</summary>
+/// <summary>Puts a game into the world of the map: its pages have the land behind them, and the game itself nothing but the night.</summary>
 /// <param name="page">The game's own.</param>
 internal sealed class PageBackdrop(Node page) : Component
 {
@@ -11,6 +11,7 @@ internal sealed class PageBackdrop(Node page) : Component
     protected override void OnCreated()
     {
         Node.Order = -1;
+        Node.Add(new Box { Tint = PlayField.Night });
         land = Node.AddLandscape(MapPictures.MapBackground);
     }
 

@@ -14,11 +14,12 @@ public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IPla
     [FieldInfo("Begins with a practice.")]
     public bool EnablePractice { get; set; }
 
-    [RunsWith(atMost: Doable.Trials)]
+    [RunsWith(atMost: Doable.Trials / 5)]
     [IntFieldDisplay("Number of Trials", initial: 40, minimum: 1)]
     [FieldInfo("How many symbols come. People press for one kind, and hold back for the other. Usually 40.")]
     public int NumberOfTrials { get; set; }
 
+    [RunsWith(atMost: Doable.Milliseconds / 60)]
     [IntFieldDisplay("No Go Practice Response Window Interval", initial: 2100, minimum: 0, postfix: "ms")]
     [FieldInfo("How long the practice waits when nobody should press. Usually 2100 ms.")]
     public int NoGoPracticeResponseWindowIntervalMs { get; set; }

@@ -14,12 +14,12 @@ public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInf
     [FieldInfo("Begins with a practice.")]
     public bool EnablePractice { get; set; }
 
-    [RunsWith(atMost: Doable.Trials)]
+    [RunsWith(atMost: Doable.Trials / 5)]
     [IntFieldDisplay("Number of Trials", initial: 40, minimum: 1)]
     [FieldInfo("How often people sort a picture by its shape or by its colour, while the rule changes. Usually 40.")]
     public int NumberOfTrials { get; set; }
 
-    [RunsWith(atMost: Doable.Milliseconds)]
+    [RunsWith(atMost: Doable.Milliseconds / 60)]
     [IntFieldDisplay("Hint Interval", initial: 1000, minimum: 0, postfix: "ms")]
     [FieldInfo("How long the rule shows before the picture. Usually 1000 ms.")]
     public int HintIntervalMs { get; set; }
@@ -28,12 +28,12 @@ public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInf
     [FieldInfo("Has no effect: the rule changes in half of the trials.")]
     public double SwitchRatio { get; set; }
 
-    [RunsWith(atMost: Doable.Trials)]
+    [RunsWith(atMost: Doable.Trials / 5)]
     [IntFieldDisplay("Number of color only trials", initial: 0, minimum: 0)]
     [FieldInfo("How many trials come before that by colour alone. Usually 0.")]
     public int NumberOfColorOnlyTrials { get; set; }
 
-    [RunsWith(atMost: Doable.Trials)]
+    [RunsWith(atMost: Doable.Trials / 5)]
     [IntFieldDisplay("Number of shape only trials", initial: 0, minimum: 0)]
     [FieldInfo("How many trials come before that by shape alone. Usually 0.")]
     public int NumberOfShapeOnlyTrials { get; set; }

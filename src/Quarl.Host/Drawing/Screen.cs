@@ -10,8 +10,10 @@ namespace Quarl.Host;
 /// </summary>
 public sealed class Screen
 {
-    private const float LeastHeight = 1536;
-    private const float LeastWidth = LeastHeight * 4 / 3;
+    internal const float LeastHeight = 1536;
+    internal const float LeastWidth = LeastHeight * 4 / 3;
+
+    private float toldDotsPerInch = 96;
 
     /// <summary>Width and height in virtual pixels.</summary>
     public Vector2 Size { get; private set; } = new(LeastWidth, LeastHeight);
@@ -21,7 +23,10 @@ public sealed class Screen
     public float Height => Size.Y;
 
     /// <summary>Virtual pixels per inch of the real screen.</summary>
-    public float DotsPerInch { get; private set; } = 96;
+    public float DotsPerInch => (MeasuredDotsPerInch ?? toldDotsPerInch) / Scale;
+
+    /// <summary>The window's own pixels per inch, where somebody has measured them. Systems mostly say 96, whatever they are.</summary>
+    public float? MeasuredDotsPerInch { get; set; }
 
     /// <summary>Raised after the size or the number of dots per inch has changed.</summary>
     public event Action? Resized;
@@ -35,7 +40,7 @@ public sealed class Screen
         var before = (Size, DotsPerInch);
         Scale = Math.Min(window.Height / LeastHeight, window.Width / LeastWidth);
         Size = new(Math.Max(window.Width / Scale, LeastWidth), Math.Max(window.Height / Scale, LeastHeight));
-        DotsPerInch = (dotsPerInch > 0 ? dotsPerInch : 96) / Scale;
+        toldDotsPerInch = dotsPerInch > 0 ? dotsPerInch : 96;
         return (Size, DotsPerInch) != before;
     }
 

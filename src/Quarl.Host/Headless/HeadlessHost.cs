@@ -68,7 +68,7 @@ public sealed class HeadlessHost : IDisposable
     public float SystemVolume { set => platform.Sound.Volume = value; }
 
     /// <summary>Whether there is anything to hear sounds with.</summary>
-    public bool HasHeadphones { set => platform.Sound.Present = value; }
+    public bool HasHeadphones { set => platform.Sound.Name = value ? "Headphones" : null; }
 
     /// <summary>Whether there is a microphone that may be used. It can be unplugged at any time.</summary>
     public bool HasMicrophone { set => platform.Sound.Microphones = value ? ["Microphone"] : []; }

@@ -26,6 +26,9 @@ public sealed class FitContent : Component, IArranger
         set => Change(ref fillsParent, value);
     }
 
+    /// <summary>Whether the content is smaller than it prefers, as far as it can be, where the parent hasn't the room.</summary>
+    public bool GivesWay { get; init; }
+
     public void Arrange(Axis axis)
     {
         if (axis == Axis.X && width) Node.Width = Fit(axis, Node.Parent?.Width);
@@ -35,7 +38,20 @@ public sealed class FitContent : Component, IArranger
     private float Fit(Axis axis, float? room)
     {
         var wish = Arrangement.Wish(Node, axis);
-        return FillsParent && wish.Flexible > 0 ? Math.Max(wish.Preferred, room ?? 0) : wish.Preferred;
+        var size = wish.Preferred;
+        if (FillsParent && wish.Flexible > 0) size = Math.Max(size, room ?? 0);
+        return GivesWay ? Math.Max(wish.Minimum, Math.Min(size, room ?? size)) : size;
+    }
+}
+
+/// <summary>Scales its node as a whole, so that it fits its parent.</summary>
+public sealed class FitScale : Component, IArranger
+{
+    public float Largest { get; init; } = 1;
+
+    public void Arrange(Axis axis)
+    {
+        if (axis == Axis.Y && Node.Parent is { } parent) Node.Scale = new(Math.Min(Largest, Math.Min(parent.Width / Node.Width, parent.Height / Node.Height)));
     }
 }
 

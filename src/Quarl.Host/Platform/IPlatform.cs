@@ -103,8 +103,8 @@ public interface ISoundDevice
     /// <summary>Frames a second, always 44100, two channels.</summary>
     const int SampleRate = 44100;
 
-    /// <summary>False when there is nothing to hear the sound with.</summary>
-    bool Present { get; }
+    /// <summary>What the sound is heard with now, as the system calls it; null when there is nothing.</summary>
+    string? Name { get; }
 
     /// <summary>
     /// The system's own volume: 0 when muted, 1 when full, more where it amplifies beyond that; null where it doesn't tell.

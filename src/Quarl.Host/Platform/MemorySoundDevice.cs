@@ -24,7 +24,7 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
         timer = time.CreateTimer(_ => Play(), null, period, period);
     }
 
-    public bool Present { get; set; } = true;
+    public string? Name { get; set; } = "Headphones";
 
     public float? Volume { get; set; } = 1;
 

@@ -14,6 +14,9 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     /// <summary>Milliseconds after which a device that asks for nothing is taken to be gone. A busy machine lets it wait for long, too.</summary>
     private const int MostPatience = 1000;
 
+    /// <summary>What sound systems of Linux call the device that they make up where there is none.</summary>
+    private const string Nothing = "Dummy Output";
+
     private readonly SDL_AudioStream* stream;
     private readonly float[] buffer = new float[2 * 4096];
     private readonly SystemVolume? volume = SystemVolume.Find();
@@ -31,7 +34,6 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         QuietAlsa();
         self = GCHandle.Alloc(this);
         stream = Open();
-        Present = stream != null && !IsDummy;
         missing = stream == null;
         if (!missing) return;
 
@@ -44,9 +46,23 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
 
     private static bool IsDummy => SDL_GetCurrentAudioDriver() == "dummy";
 
-    public bool Present { get; }
+    public string? Name
+    {
+        get
+        {
+            if (missing || IsDummy) return null;
+            var name = SDL_GetAudioDeviceName(SDL_GetAudioStreamDevice(stream));
+            // A device that was unplugged keeps its name, but not its place among the others.
+            using var devices = SDL_GetAudioPlaybackDevices();
+            for (var i = 0; i < (devices?.Count ?? 0); i++)
+            {
+                if (SDL_GetAudioDeviceName(devices![i]) == name) return name == Nothing ? null : name;
+            }
+            return null;
+        }
+    }
 
-    public float? Volume => Present ? volume?.Read() : null;
+    public float? Volume => Name is null ? null : volume?.Read();
 
     public IReadOnlyList<string> Microphones => [.. Recorders().Select(recorder => recorder.Name)];
 

@@ -45,8 +45,14 @@ public sealed class SoundOutput
     /// <summary>How many frames a sound needs to fade away.</summary>
     public static int FadeFrames => Fade.Length;
 
+    /// <summary>
+    /// What the sound is heard with now, as the system calls it; null when there is nothing. Where headphones are unplugged, most systems go
+    /// on with another device.
+    /// </summary>
+    public string? DeviceName => device.Name;
+
     /// <summary>False when there is nothing to hear the sound with.</summary>
-    public bool Present => device.Present;
+    public bool Present => DeviceName is not null;
 
     /// <summary>
     /// The system's own volume, to the percent in which people set it: 0 when muted, 1 when full and where the system doesn't

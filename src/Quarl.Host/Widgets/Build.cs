@@ -40,6 +40,32 @@ public static class Build
         parent.Add(text.Length is > 0 and < 40 ? text : "Text")
             .Add(new Label { Text = text, Size = size, Bold = bold, Alignment = alignment ?? Align.MiddleLeft });
 
+    /// <summary>A text to read in peace. On a page that gives way, a long one is smaller.</summary>
+    public static Label Reading(this Node parent, string text, bool isHeading = false, Vector2? alignment = null)
+    {
+        var label = parent.Text(text, Growth * (isHeading ? Theme.ReadingHeadingSize : Theme.ReadingSize), isHeading, alignment);
+        label.SmallestSize = isHeading ? Theme.HeadingSize : Theme.SmallestReadingSize;
+        return label;
+    }
+
+    /// <summary>Makes a picture so high. On a page that gives way, it may be half as high.</summary>
+    public static Node GivingWay(this Node picture, float height)
+    {
+        picture.Need<SizeHint>().Height = new(height / 2, height);
+        return picture;
+    }
+
+    /// <summary>Adds room for a picture that is made of nodes, which gives way as a whole.</summary>
+    /// <param name="size">The room in which the picture is made.</param>
+    /// <param name="scale">How large it is then seen, at most.</param>
+    public static Node Miniature(this Node page, string name, Vector2 size, float scale = 1)
+    {
+        scale = Math.Min(Growth * scale, (Theme.PageWidth - 2 * Theme.Edge) / size.X);
+        var whole = page.Add(name).GivingWay(scale * size.Y).Add("Whole").At(Align.Center, default, size);
+        whole.Add(new FitScale { Largest = scale });
+        return whole;
+    }
+
     /// <summary>A white surface with round corners and a soft shadow, on the node itself.</summary>
     public static Node AsCard(this Node node)
     {
@@ -151,10 +177,11 @@ public static class Build
         parent.Add(name).Add(new VectorImage { Picture = picture });
 
     /// <summary>Makes the node a window on a column that may be taller than itself, and returns the column.</summary>
-    public static Node Scroll(this Node node, float spacing = Theme.SmallGap, Margins padding = default)
+    /// <param name="givesWay">Whether texts and pictures are smaller, as far as they can be, before anything scrolls.</param>
+    public static Node Scroll(this Node node, float spacing = Theme.SmallGap, Margins padding = default, bool givesWay = false)
     {
         var column = node.Column("Content", spacing, padding).Stretched();
-        column.Add(new FitContent { Width = false });
+        column.Add(new FitContent { Width = false, GivesWay = givesWay });
         MakeView(node, column);
         return column;
     }
@@ -196,13 +223,24 @@ public static class Build
         return node;
     }
 
+    /// <summary>How much larger than usual pages can be, since the screen is upright and has room to spare.</summary>
+    private static float Growth => Math.Clamp(Engine.Current.Screen.Height / Screen.LeastHeight, 1, 1.4f);
+
     private static ScrollView MakeView(Node node, Node content)
     {
         node.Add(new Box { Tint = Color.Clear });
         node.Add<Clip>();
         content.Anchor(new(0, 1), Vector2.One, default, default);
-        var view = node.Add(new ScrollView { Content = content });
+        var more = node.Add("More").At(Align.LowerCenter, new(0, ScrollFade.Depth / 2), new(200, 72));
+        var view = node.Add(new ScrollView { Content = content, More = more });
         node.Add("Fade").Fill().Add(new ScrollFade { View = view });
+        more.Order = int.MaxValue;
+        more.Active = false;
+        more.Add(new Box { Tint = Theme.Accent, Corner = more.Height / 2 });
+        var text = more.Text("More ↓", Theme.SmallSize, bold: true, Align.Center);
+        text.Tint = Theme.OnAccent;
+        text.Node.Fill();
+        more.Add<Touchable>().Clicked += _ => view.ShowMore();
         var bar = node.Add("Bar").Anchor(new(1, 0), Vector2.One, new(-ScrollBar.Width, 0), default);
         bar.Add(new ScrollMark { View = view });
         bar.Add(new ScrollBar { View = view });

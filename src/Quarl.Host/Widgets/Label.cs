@@ -23,6 +23,7 @@ public sealed partial class Label : Graphic, IText, ISized
     private float fittedSize;
     private Measurement unbroken;
     private Measurement broken;
+    private Measurement brokenSmallest;
     private Measurement words;
 
     public Label()
@@ -125,11 +126,12 @@ public sealed partial class Label : Graphic, IText, ISized
     public AxisSize? Wish(Axis axis)
     {
         var size = smallestSize is null ? ShownSize : style.Size;
-        var least = Math.Min(1, (smallestSize ?? size) / size);
+        var smallest = Math.Min(size, smallestSize ?? size);
+        var least = smallest / size;
         if (axis == Axis.Y)
         {
             var height = MathF.Ceiling(broken.Of(this, size, BreakAt).Y);
-            return new(height * least, height);
+            return new(smallest < size ? MathF.Ceiling(brokenSmallest.Of(this, smallest, BreakAt).Y) : height, height);
         }
         var width = unbroken.Of(this, size, null).X;
         return new(least * (wrap ? Math.Min(words.Of(this, size, null, inWords: true).X, size * WidestWord) : width), width);

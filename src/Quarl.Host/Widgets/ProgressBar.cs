@@ -7,8 +7,16 @@ public sealed class ProgressBar : Graphic
 {
     private readonly SKPaint paint = new() { IsAntialias = true };
     private float share;
+    private Color ground = Theme.Border;
 
     public ProgressBar() => Tint = Theme.Accent;
+
+    /// <summary>The colour of what isn't done.</summary>
+    public Color Ground
+    {
+        get => ground;
+        set => Change(ref ground, value);
+    }
 
     /// <summary>From 0 to 1.</summary>
     public float Share
@@ -20,7 +28,7 @@ public sealed class ProgressBar : Graphic
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
         var round = size.Height / 2;
-        paint.ColorF = Theme.Border.WithAlpha(opacity);
+        paint.ColorF = ground.Faded(opacity);
         canvas.DrawRoundRect(0, 0, size.Width, size.Height, round, round, paint);
         if (share <= 0) return;
         paint.ColorF = Tint.Faded(opacity);

@@ -8,6 +8,9 @@ public sealed class ScrollView : Touchable, ISized
     internal const float WheelStep = 160;
     private const float LeastHeight = 2 * Theme.ControlHeight;
 
+    /// <summary>How much of its speed the content loses each second while it glides.</summary>
+    private const float Friction = 5;
+
     /// <summary>A finger that has rested for longer doesn't flick.</summary>
     private const double LongestRest = 0.05;
 
@@ -38,6 +41,9 @@ public sealed class ScrollView : Touchable, ISized
     /// <summary>What is moved: a node below this one.</summary>
     public required Node Content { get; init; }
 
+    /// <summary>Says plainly that something follows below, as long as that is so.</summary>
+    public required Node More { get; init; }
+
     /// <summary>How far the content's upper edge lies above the view's.</summary>
     public float Offset
     {
@@ -50,6 +56,16 @@ public sealed class ScrollView : Touchable, ISized
 
     /// <summary>The largest offset.</summary>
     public float Range => Math.Max(0, Content.Height + below - Node.Height);
+
+    /// <summary>Whether there is more below what is in sight.</summary>
+    internal bool GoesOn => offset < Range - 1;
+
+    /// <summary>Glides on by half of what is in sight, so that nobody loses their place.</summary>
+    internal void ShowMore()
+    {
+        speed = Friction * Node.Height / 2;
+        gliding = true;
+    }
 
     /// <summary>Moves as little as it takes to show a node within the content.</summary>
     public void Show(Node node)
@@ -85,12 +101,13 @@ public sealed class ScrollView : Touchable, ISized
         if (gliding)
         {
             Offset += speed * (float)Time.UnscaledDelta;
-            speed *= MathF.Exp(-5 * (float)Time.UnscaledDelta);
+            speed *= MathF.Exp(-Friction * (float)Time.UnscaledDelta);
             gliding = MathF.Abs(speed) >= 10 && offset > 0 && offset < Range;
         }
         below = Math.Clamp(offset + Node.Height - Content.Height, 0, below);
         // The content may have become shorter.
         if (offset > Range) Offset = Range;
+        More.Active = GoesOn;
         Place();
     }
 
@@ -175,7 +192,7 @@ internal sealed class ScrollMark : Graphic
 /// <summary>Lets the content of a scroll view fade away where it goes on, so that nobody takes a part for the whole.</summary>
 internal sealed class ScrollFade : Graphic
 {
-    public const float Depth = 64;
+    public const float Depth = 96;
     private readonly SKPaint paint = new();
 
     public ScrollFade() => CatchesPointer = false;
@@ -186,9 +203,15 @@ internal sealed class ScrollFade : Graphic
     {
         paint.Shader ??= Shade();
         paint.ColorF = Color.Black.WithAlpha(opacity);
-        if (View.Offset > 1) canvas.DrawRect(0, 0, size.Width, Depth, paint);
-        if (View.Offset >= View.Range - 1) return;
-        canvas.Scale(1, -1, 0, size.Height / 2);
+        if (View.GoesOn)
+        {
+            using var upright = new SKAutoCanvasRestore(canvas);
+            canvas.Scale(1, -1, 0, size.Height / 2);
+            canvas.DrawRect(0, 0, size.Width, Depth, paint);
+        }
+        if (View.Offset <= 1) return;
+        // Above there is no word on it that has to be read.
+        canvas.Scale(1, 0.5f);
         canvas.DrawRect(0, 0, size.Width, Depth, paint);
     }
 
@@ -203,6 +226,7 @@ internal sealed class ScrollFade : Graphic
             break;
         }
         return SKShader.CreateLinearGradient(
-            default, new(0, Depth), [below.ToBytes(), below.WithAlpha(0).ToBytes()], SKShaderTileMode.Clamp);
+            default, new(0, Depth), [below.ToBytes(), below.ToBytes(), below.WithAlpha(0).ToBytes()], [0, 0.5f, 1], SKShaderTileMode.Clamp);
     }
 }
+

@@ -22,8 +22,14 @@ public static class Theme
     // Sizes in virtual pixels: the screen is 1536 of them high.
     public const float TextSize = 44;
     public const float SmallSize = 36;
-    public const float ReadingSize = 52;
     public const float HeadingSize = 60;
+
+    /// <summary>For what participants read before they do something. A child and somebody without their glasses must read it, too.</summary>
+    public const float ReadingSize = 70;
+    public const float ReadingHeadingSize = 80;
+
+    /// <summary>Long texts are smaller, as far as this, before anybody has to scroll.</summary>
+    public const float SmallestReadingSize = 52;
     public const float TitleSize = 88;
     public const float Edge = 64;
     public const float Gap = 32;
@@ -32,4 +38,7 @@ public static class Theme
     public const float ControlHeight = 112;
     public const float LargeControlHeight = 152;
     public const float LineWidth = 3;
+
+    /// <summary>Of a page to read: all that the narrowest screen has.</summary>
+    public const float PageWidth = Screen.LeastWidth - 2 * Edge;
 }

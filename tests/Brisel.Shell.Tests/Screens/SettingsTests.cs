@@ -13,7 +13,8 @@ public sealed class SettingsTests : ScreensHost
     {
         Press("Settings");
         Assert.False(host.Shows(Protected));
-        Press("Open them", Protected);
+        Press("Open them");
+        SwitchProtected();
         Assert.False(BaseSettingsMenu.GetSettingBool("RequireMaxVolume"));
 
         Press("Set a password");
@@ -28,10 +29,19 @@ public sealed class SettingsTests : ScreensHost
         Press(Lock);
         Answer("secret");
         Assert.False(PlayerData.GlobalData.IsLocked);
-        Press("Close them", Protected);
+        Press("Close them");
+        SwitchProtected();
         Assert.False(BaseSettingsMenu.GetSettingBool("RequireMaxVolume"));
         Press(Lock);
         Assert.Equal((true, false), (PlayerData.GlobalData.IsLocked, Administrator.HasAccess));
+
+        void SwitchProtected()
+        {
+            var setting = host.Find(Protected);
+            setting.GetAbove<ScrollView>()!.Show(setting);
+            host.StepFrame();
+            Press(Protected);
+        }
     }
 
     [Fact]

@@ -91,6 +91,33 @@ public sealed class QuestionTests : IDisposable
         Assert.Equal(["Tea 1 Daily", "Walk 0 Never"], Answers.Select(answer => $"{answer!["QuestionTitle"]} {answer["AnswerIndex"]} {answer["AnswerText"]}"));
     }
 
+    /// <summary>Locked devices are in the hands of participants, who have nobody to ask.</summary>
+    [Fact]
+    public void Sixty_long_questions_are_read_in_full_and_answered()
+    {
+        const string longOne = "In the last seven days, how often did you wake up during the night and find it hard to go back to sleep again?";
+        var questions = Enumerable.Range(1, 60).Select(number => new MultiQuestionStageElement { QuestionText = $"{number}. {longOne}" });
+        MultiAnswerStageElement[] answers = [new() { AnswerTitle = "0", AnswerText = "Never" }, new() { AnswerTitle = "1", AnswerText = "Always" }];
+        task.Begin(new QuestionMultiStageInfo { QuestionsAndAnswers = [.. questions, .. answers] });
+        var view = Host.Find("Grid/Rows");
+        foreach (var row in Host.Find("Grid/Rows/Content").Children)
+        {
+            while (row.WorldCorners()[0].Y < view.WorldCorners()[0].Y - 1)
+            {
+                Host.Press("More ↓");
+                Host.Run(1.5);
+            }
+            var question = row.GetAll<Label>().First();
+            Assert.Equal(question.Size, question.ShownSize);
+            Assert.InRange(question.MeasuredSize.Y, 0, question.Node.Height + 1);
+            Assert.True(Host.Find("Grid/Header").WorldCorners()[0].Y >= view.WorldCorners()[2].Y);
+            Host.Press(row.GetAll<Button>().Last().Node);
+        }
+        Host.Press("Continue");
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+        Assert.All(Answers, answer => Assert.Equal("Always", $"{answer!["AnswerText"]}"));
+    }
+
     [Fact]
     public void Whoever_quits_without_an_answer_has_given_none()
     {

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Paper.Tests;
 public sealed class TrailMakingParticipant(HeadlessHost host)
 {
     /// <summary>In virtual pixels for each frame.</summary>
-    private const float Speed = 15;
+    public float Speed { get; init; } = 15;
 
     private const float Radius = 30;
 

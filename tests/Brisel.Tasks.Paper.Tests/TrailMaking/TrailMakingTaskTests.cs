@@ -178,6 +178,60 @@ public sealed class TrailMakingTaskTests : IDisposable
         Assert.Equal(["False", "1", "True"], ((string[])["complete", "errors", "stopped"]).Select(name => (string?)variables[name]));
     }
 
+    /// <summary>A quick pen is in and out of a circle between two reports of the system.</summary>
+    [Theory]
+    [InlineData(15)]
+    [InlineData(150)]
+    public void Each_circle_counts_once_however_quick_the_pen_is(float speed)
+    {
+        task.Begin(new TrailMakingTaskStageInfo { GridType = "Part A - SAMPLE" });
+        var hand = new TrailMakingParticipant(Host) { Speed = speed };
+        hand.Touch(0);
+        hand.DrawTo(Enumerable.Range(1, 7));
+        hand.Lift();
+        Host.Press("Continue");
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+        Assert.Equal(7, (int)TaskHost.Records("BatteryLog")[0]!["FinalSummary"]!["TimeInsideCirclesCount"]!);
+    }
+
+    [Fact]
+    public void A_lift_lasts_until_the_line_goes_on()
+    {
+        var hand = Begin(new() { GridType = "Part A - SAMPLE", SoftContinueTime = 1 });
+        hand.Touch(0);
+        hand.DrawTo(1);
+        hand.Lift();
+        Host.Run(5);
+        hand.Touch(6); // far from the line, where it draws nothing
+        hand.Lift();
+        Host.Run(0.2);
+        hand.Touch(1);
+        hand.DrawTo(2);
+        hand.Lift();
+        Host.Run(2);
+        Finish();
+        var summary = TaskHost.Records("BatteryLog")[0]!["FinalSummary"]!;
+        Assert.Equal((5000 + 5233) / 2, (double)summary["LiftDurationAvg"]!, tolerance: 20);
+    }
+
+    [Fact]
+    public void Centimetres_are_those_of_a_display_that_was_measured()
+    {
+        const float measured = 192;
+        Host.Engine.Screen.MeasuredDotsPerInch = measured;
+        var hand = Begin(new() { GridType = "Part A - SAMPLE", SoftContinueTime = 1 });
+        hand.Touch(0);
+        var (begun, from) = (Time.Now, hand.PlaceOf(0));
+        hand.DrawTo(1);
+        var centimetres = Vector2.Distance(from, hand.PlaceOf(1)) * Host.Engine.Screen.Scale / measured * 2.54;
+        var speed = centimetres / (Time.Now - begun);
+        hand.Lift();
+        Host.Run(2);
+        Finish();
+        Assert.Equal(speed, (double)TaskHost.Records("BatteryLog")[0]!["FinalSummary"]!["DrawSpeedAvg"]!, tolerance: speed / 20);
+        Assert.Equal(measured / Host.Engine.Screen.Scale, (double)TaskHost.Records(Events)[0]!["CircleInfo"]!["ScreenDPI"]!, tolerance: 0.1);
+    }
+
     /// <summary>In part B, the way from 1 to A leads close by C.</summary>
     [Theory]
     [InlineData(false, 1)]

@@ -203,6 +203,32 @@ public sealed class YesNoTests : IDisposable
         }
     }
 
+    /// <summary>Nobody who sits in silence then counts as deaf.</summary>
+    [Fact]
+    public void A_sound_without_headphones_comes_again_when_they_are_back()
+    {
+        task.Begin(Detection());
+        Answer("Yes");
+        host.RunUntil(() => host.Engine.Scenes.GetAll<QuarlClipPlayer>().Single().IsPlaying);
+        host.HasHeadphones = false;
+        host.Run(5);
+        Assert.True(host.Shows("Nothing can be heard any more"));
+        host.Press("Ok");
+        host.Run(5);
+        Assert.False(IsAsked());
+        host.HasHeadphones = true;
+        host.Press("Ok");
+        host.RunUntil(() => host.Engine.Scenes.GetAll<QuarlClipPlayer>().Single().IsPlaying);
+        host.SystemVolume = 0.5f;
+        host.RunUntil(() => !host.Engine.Scenes.GetAll<QuarlClipPlayer>().Single().IsPlaying);
+        host.Run(0.1);
+        Assert.False(IsAsked());
+        Answer("No");
+        BatteryManager.AbortBattery();
+        host.Run(0.5);
+        Assert.Equal(["1", "0"], TaskHost.Records("Custom_ToneA").Select(trial => $"{trial!["Response"]}"));
+    }
+
     [Fact]
     public void Nothing_is_heard_while_the_system_makes_it_louder()
     {

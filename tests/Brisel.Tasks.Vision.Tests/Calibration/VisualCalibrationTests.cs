@@ -19,6 +19,7 @@ public sealed class VisualCalibrationTests : IDisposable
         Assert.Equal("""{"Version":1}""", JsonNode.Parse(File.ReadAllText(SavedFile))!.ToJsonString());
         VisualCalibration.SubmitTempValues(50, 160);
         VisualCalibration.PushCalibrationValues();
+        Assert.Equal(160, host.Engine.Screen.DotsPerInch * host.Engine.Screen.Scale, 0.01);
         var perPixel = VisualCalibration.InForce.GetDegreesPerPixel();
         // In this window, two virtual pixels are one of the display.
         Assert.Equal(0.01819 / 2, perPixel, 0.00001);

@@ -29,7 +29,7 @@ public sealed class FetchedFile<T>(string address, Func<byte[], T> read) where T
         var page = window.Add("File").Fill();
         page.Add(new Box { Tint = Theme.Background });
         page.Add<Touchable>();
-        var card = page.Centered(1640, "Card", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Stretched();
+        var card = page.Centered(Theme.PageWidth, "Card", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Stretched();
         bool triesAgain, goesOn = false;
         do
         {
@@ -52,7 +52,7 @@ public sealed class FetchedFile<T>(string address, Func<byte[], T> read) where T
         {
             card.Active = true;
             card.DestroyChildren();
-            card.Text(header, Theme.HeadingSize, bold: true);
+            card.Text(header, Theme.ReadingHeadingSize, bold: true);
             card.Text(text, Theme.ReadingSize);
             var label = card.Text(details, Theme.SmallSize);
             (label.Tint, label.Plain, label.Node.Active) = (Theme.Muted, true, details != "" && Administrator.ShowsEverything);

@@ -29,7 +29,7 @@ public sealed class BreakPanelUI : StagePage<BreakStageInfo>
         ContinueButton.SetButtonState(false);
         ContinueButton.Node.Active = StageInfo.AllowSkipBreak;
         var text = StageInfo.BreakText == BreakStageInfo.DefaultText ? options.BreakText : StageInfo.BreakText;
-        Content.Text(text, Theme.HeadingSize, bold: true, Align.Center);
+        Content.Reading(text, isHeading: true, Align.Center);
         clock = Content.Row("Clock", alignment: Align.Center).Text(TimeOf(StageInfo.BreakDuration), 200);
         clock.Tint = Theme.Accent;
         // The clock keeps its width, or it would jump with every narrow digit.

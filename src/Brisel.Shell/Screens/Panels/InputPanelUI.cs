@@ -46,7 +46,7 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
         var (kind, read) = Reader(element.ValueType);
         Set(element, read(""));
         var column = Content.Column(element.LabelText, Theme.SmallGap).Stretched();
-        column.Text(element.LabelText, Theme.ReadingSize);
+        column.Reading(element.LabelText);
         var field = column.Field(kind: kind);
         if (kind == TextFieldKind.Integer) field.Longest = MostDigits;
         field.Changed += text => Set(element, read(text));

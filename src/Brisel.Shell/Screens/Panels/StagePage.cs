@@ -44,8 +44,8 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
 
         Page = screen.Column("Page", Theme.Gap * 1.5f).Flexible().Stretched();
         var middle = Page.Column("Middle", alignment: Align.Center).Flexible();
-        var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1640).AsCard().Stretched();
-        Content = card.Add("Content").Scroll(Theme.Gap);
+        var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: Theme.PageWidth).AsCard().Stretched();
+        Content = card.Add("Content").Scroll(Theme.Gap, givesWay: true);
 
         ContinueButton = Page.Row("Bottom", alignment: Align.Center).Button("Continue", Continue, ButtonStyle.Primary).Large();
         ContinueButton.TakesDoubleClickAsOne = true;
@@ -76,7 +76,7 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
 
     protected void AddTexts(string header, string body)
     {
-        if (header != "") Content.Text(header, Theme.HeadingSize, bold: true);
-        if (body != "") Content.Text(body, Theme.ReadingSize);
+        if (header != "") Content.Reading(header, isHeading: true);
+        if (body != "") Content.Reading(body);
     }
 }

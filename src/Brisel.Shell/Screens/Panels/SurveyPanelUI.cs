@@ -36,8 +36,8 @@ public sealed class SurveyPanelUI : StagePage<SurveyStageInfo>
         }
 
         var ends = Content.Row("Ends", Theme.Gap);
-        ends.Text(StageInfo.LowerBoundText).Node.Flexible();
-        ends.Text(StageInfo.UpperBoundText, alignment: Align.MiddleRight).Node.Flexible();
+        ends.Text(StageInfo.LowerBoundText, Theme.SmallestReadingSize).Node.Flexible();
+        ends.Text(StageInfo.UpperBoundText, Theme.SmallestReadingSize, alignment: Align.MiddleRight).Node.Flexible();
         ContinueButton.Interactable = false;
     }
 

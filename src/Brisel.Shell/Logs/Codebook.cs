@@ -18,7 +18,7 @@ public static class Codebook
         | `device_id` | The device. |
         | `game_name`, `version` | The program, and its version. |
         | `session_number` | Number of the battery among all that the participant has begun on this device, from 0. The file's name has it too. |
-        | `additional_headers` | `Battery`: its name. `Run`: see the battery's log. `Parameters`, or `Assessment` for a hearing task: the task's settings. `TaskType`: what kind of hearing task it was. `ScriptContext`: the battery's variables, as they were when the task began. |
+        | `additional_headers` | `Battery`: its name. `Run`: see the battery's log. `Parameters`, or `Assessment` for a hearing task: the task's settings. `WithoutEffect`: the names of those that this task doesn't use. `TaskType`: what kind of hearing task it was. `ScriptContext`: the battery's variables, as they were when the task began. |
 
         - Times are milliseconds since the beginning of 1970, in UTC, and count from what the display showed and the ear heard: not from what the program had ordered.
         - A battery's own log has a record for each stage, and a last one that says how the battery ended. `Run` there and in a task's own log is the same number.

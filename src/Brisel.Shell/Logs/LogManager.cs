@@ -135,6 +135,8 @@ public static partial class LogManager
 
     private static GeneralBriselLog Open(string name, JsonObject headers, JsonObject? additionalHeaders)
     {
+        // The header has all settings of the task, also those that old batteries only carry along.
+        if (BatteryManager.CurrentStage?.GetNamesWithoutEffect().ToArray() is [_, ..] unused) headers["WithoutEffect"] = new JsonArray([.. unused]);
         if (DescribeOwnMaterial() is { Count: > 0 } material) headers["Material"] = material;
         foreach (var (key, value) in additionalHeaders ?? []) headers[key] = value?.DeepClone();
         var log = new GeneralBriselLog(name, headers);

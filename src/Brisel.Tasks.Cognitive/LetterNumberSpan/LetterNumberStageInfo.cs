@@ -23,7 +23,7 @@ public sealed class LetterNumberStageInfo : GeneralBatteryStageInfo
 
     /// <summary>Stored batteries have it.</summary>
     [BoolDisplay("Enable Lives Algorithm (has no effect)", initial: false)]
-    [FieldInfo("Has no effect in this task.")]
+    [NoEffect]
     public bool EnableLivesAlgorithm { get; set; }
 
     [IntFieldDisplay("Minimum Sequence Length", initial: 4)]

@@ -77,7 +77,7 @@ public sealed class TrailMakingTaskStageInfo : TrailMakingGridStageInfo
 
     /// <remarks>Kept with the battery. No clock was ever shown.</remarks>
     [BoolDisplay("Show Completion Timer", initial: true)]
-    [FieldInfo("Has no effect: no clock is shown.")]
+    [NoEffect("no clock is shown.")]
     public bool ShowCompletionTime { get; set; }
 
     [BoolDisplay("Practice Mode", initial: false)]

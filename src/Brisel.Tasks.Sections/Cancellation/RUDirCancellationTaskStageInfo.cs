@@ -70,17 +70,17 @@ public sealed class RUDirCancellationTaskStageInfo : CancellationResults, IIslan
     public bool EnableMixedAssessment { get; set; }
 
     [EnumDropdownDisplay("Stim Set", StimSetType.DogsAndCats, nameof(GetStimSet))]
-    [FieldInfo("Has no effect: there is only one choice.")]
+    [NoEffect("there is only one choice.")]
     public StimSetType StimSet { get; set; }
 
     /// <remarks>Each page has a setting of its own. Stored batteries keep this one, which changes nothing.</remarks>
     [BoolDisplay("Enable Instructions", initial: true)]
-    [FieldInfo("Has no effect. The switches above decide which pages come.")]
+    [NoEffect("the switches above decide which pages come.")]
     public bool EnableInstructions { get; set; }
 
     /// <remarks>The task shows no score. Stored batteries keep the setting, which changes nothing.</remarks>
     [BoolDisplay("Show Score", initial: true)]
-    [FieldInfo("Has no effect: this task shows no score.")]
+    [NoEffect("this task shows no score.")]
     public bool ShowScore { get; set; }
 
     [IntFieldDisplay("Single Block Length", initial: 70, minimum: 0, postfix: "s")]

@@ -17,18 +17,18 @@ public sealed class RUDirCorsiDistractorTaskStageInfo : GeneralBatteryStageInfo
     public double ResponseTime { get; set; }
 
     [DoubleFieldDisplay("Feedback Time", initial: 1.5, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double FeedbackTime { get; set; }
 
     [DoubleFieldDisplay("Pre Task Time", initial: 0.5, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double PreTaskTime { get; set; }
 
     [DoubleFieldDisplay("ITI Time", initial: 0.5, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double ITITime { get; set; }
 
     [DoubleFieldDisplay("Stim Display Time", initial: 1, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double StimDisplayTime { get; set; }
 }

@@ -52,7 +52,7 @@ public sealed class RUDirFlankerTaskStageInfo : GeneralBatteryStageInfo, IIsland
 
     /// <remarks>The task has no end screen. Stored batteries keep the setting.</remarks>
     [BoolDisplay("Skip End Screen", initial: true)]
-    [FieldInfo("Has no effect: this task has no last page.")]
+    [NoEffect("this task has no last page.")]
     public bool SkipEndScreen { get; set; }
 
     [RunsWith(atLeast: Doable.Reaction)]
@@ -76,7 +76,7 @@ public sealed class RUDirFlankerTaskStageInfo : GeneralBatteryStageInfo, IIsland
 
     /// <remarks>Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting.</remarks>
     [BoolDisplay("Using Remedial", initial: true)]
-    [FieldInfo(Explained.UsingRemedial)]
+    [NoEffect(Explained.UsingRemedial)]
     public bool UsingRemedial { get; set; }
 
     [IntFieldDisplay("Num Practice Errors For Remedial", initial: 4)]

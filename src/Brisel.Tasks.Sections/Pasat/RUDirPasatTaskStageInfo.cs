@@ -29,11 +29,11 @@ public sealed class RUDirPasatTaskStageInfo : GeneralBatteryStageInfo, IIslandTa
     public bool EnableRemedial { get; set; }
 
     [DoubleFieldDisplay("Stim Prep Duration", initial: 1, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double StimPrepDuration { get; set; }
 
     [DoubleFieldDisplay("Cue Duration", initial: 3, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double CueDuration { get; set; }
 
     [RunsWith(atLeast: Doable.Reaction)]
@@ -42,12 +42,12 @@ public sealed class RUDirPasatTaskStageInfo : GeneralBatteryStageInfo, IIslandTa
     public double ResponseTime { get; set; }
 
     [DoubleFieldDisplay("Highlight Duration of Practice Answers", initial: 0.5, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double PracticeResponseHighlightTime { get; set; }
 
     /// <remarks>Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting.</remarks>
     [BoolDisplay("Using Remedial", initial: true)]
-    [FieldInfo(Explained.UsingRemedial)]
+    [NoEffect(Explained.UsingRemedial)]
     public bool UsingRemedial { get; set; }
 
     [IntFieldDisplay("Num Practice Errors For Remedial", initial: 3)]

@@ -65,12 +65,12 @@ public sealed class RUDirRuleSwitchTaskStageInfo : GeneralBatteryStageInfo, IIsl
 
     /// <remarks>The task shows shapes in any case. Stored batteries keep the setting.</remarks>
     [EnumDropdownDisplay("Stim Type", StimType.Shapes, nameof(GetStimType))]
-    [FieldInfo("Has no effect: participants always see squares and circles.")]
+    [NoEffect("participants always see squares and circles.")]
     public StimType StimType { get; set; }
 
     /// <remarks>The color comes first in any case. Stored batteries keep the setting.</remarks>
     [EnumDropdownDisplay("First Assessment", RuleSwitchEngine.FirstAssessment.Shapes, nameof(GetFirstType))]
-    [FieldInfo("Has no effect: colour always comes first.")]
+    [NoEffect("colour always comes first.")]
     public RuleSwitchEngine.FirstAssessment FirstAssessment { get; set; }
 
     [IntFieldDisplay("Mixed Assessment Sets (8)", initial: 8, minimum: 0, maximum: 50)]
@@ -111,7 +111,7 @@ public sealed class RUDirRuleSwitchTaskStageInfo : GeneralBatteryStageInfo, IIsl
 
     /// <remarks>Whether there are second practices say their own switches. Stored batteries keep this setting.</remarks>
     [BoolDisplay("Using Remedial", initial: true)]
-    [FieldInfo(Explained.UsingRemedial)]
+    [NoEffect(Explained.UsingRemedial)]
     public bool UsingRemedial { get; set; }
 
     [IntFieldDisplay("Num Single Practice Errors For Remedial", initial: 1)]

@@ -32,7 +32,7 @@ public sealed class RUDirStroopTaskStageInfo : GeneralBatteryStageInfo, ICompari
 
     /// <remarks>The task always shows animals. Stored batteries keep the setting, which changes nothing.</remarks>
     [EnumDropdownDisplay("Stim Type", Stimuli.Animals, nameof(GetStimType))]
-    [FieldInfo("Has no effect: participants always see animals.")]
+    [NoEffect("participants always see animals.")]
     public Stimuli StimType { get; set; }
 
     [RunsWith(atMost: Doable.Trials)]
@@ -63,7 +63,7 @@ public sealed class RUDirStroopTaskStageInfo : GeneralBatteryStageInfo, ICompari
     /// Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting, which changes nothing.
     /// </remarks>
     [BoolDisplay("Using Remedial", initial: true)]
-    [FieldInfo(Explained.UsingRemedial)]
+    [NoEffect(Explained.UsingRemedial)]
     public bool UsingRemedial { get; set; }
 
     [IntFieldDisplay("Num Practice Errors For Remedial", initial: 1)]

@@ -25,7 +25,7 @@ public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInf
     public int HintIntervalMs { get; set; }
 
     [DoubleFieldDisplay("Switch Ratio", initial: 0.333333, minimum: 0, postfix: "(no effect: always half)")]
-    [FieldInfo("Has no effect: the rule changes in half of the trials.")]
+    [NoEffect("the rule changes in half of the trials.")]
     public double SwitchRatio { get; set; }
 
     [RunsWith(atMost: Doable.Trials / 5)]

@@ -115,6 +115,7 @@ public static partial class StimulusView
             Group = group,
             Field = property,
             Variable = name is { IsRead: true } ? property : keyProperty,
+            Type = keyProperty is null ? null : property.PropertyType,
             TakesName = name is { IsRead: true },
             Purpose = said,
             Possible = Possible(group, property),
@@ -169,7 +170,8 @@ public static partial class StimulusView
     /// <param name="offersKnown">Lists the variables that earlier stages write.</param>
     private static TextField CreateKeyField(this Node place, IPropertyGroup group, PropertyInfo keyProperty, bool offersKnown)
     {
-        string[] known = offersKnown ? [.. (place.GetAbove<SettingsForm>()?.Variables ?? []).Select(variable => variable.Key).Distinct()] : [];
+        var type = group.GetMatchingInputFieldProperty(keyProperty.GetKeyFieldName())?.PropertyType;
+        string[] known = offersKnown ? [.. (place.GetAbove<SettingsForm>()?.GetVariables(type) ?? []).Select(variable => variable.Key).Distinct()] : [];
         // The list lies behind the field, and only its arrow shows.
         var list = known.Length > 0 ? place.CreateDropdownWidget(known, -1, _ => { }) : null;
         list?.Node.Fill();

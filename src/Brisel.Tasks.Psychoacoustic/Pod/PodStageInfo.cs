@@ -157,7 +157,7 @@ public sealed class PodCustomSelectionStageInfo : PodStageInfo, ICustomSelection
 
     public IReadOnlyList<string> ButtonTexts => [Button1Text, Button2Text, Button3Text, Button4Text];
 
-    public override string? FindFault() => ICustomSelectionTask.FindFault(ButtonTexts) ?? base.FindFault();
+    public override SettingsFault? FindFault() => ICustomSelectionTask.FindFault(ButtonTexts) ?? base.FindFault();
 
     public void SetOutputStepValue(double value) => AverageResponse = value;
 

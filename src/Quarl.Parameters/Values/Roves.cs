@@ -50,7 +50,7 @@ public abstract class RangeRove<T> : StimulusPropertyGroup, IVerifiedGroup
     public T UpperBound { get; set; } = default!;
     [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
 
-    public string? FindFault() =>
+    public SettingsFault? FindFault() =>
         LowerBound.CompareTo(UpperBound) > 0 ? $"The lower bound, {LowerBound}, lies above the upper bound, {UpperBound}." : null;
 }
 

@@ -23,15 +23,19 @@ public static class BatteryCheck
                 "There appears to be a circular loop of subbatteries in this battery.  Execution will never end.");
         }
 
-        var rectifier = new InputRectificationContainer();
-        var stage = "";
-        try
+        var variables = new SharedVariables();
+        foreach (var stage in InReverse(battery))
         {
-            Rectify(battery, rectifier, ref stage);
-        }
-        catch (Exception failure) when (Describe(failure, stage) is { } fault)
-        {
-            return Refuse(fault.Header, fault.Reason);
+            try
+            {
+                variables.Enter(stage);
+                stage.Verify();
+            }
+            catch (Exception failure) when (Describe(failure, stage.DisplayText) is { } fault)
+            {
+                var other = variables.FindOther(failure) is { } user ? $"\nThe other stage that uses it is \"{user.DisplayText}\"." : "";
+                return Refuse(fault.Header, fault.Reason + other);
+            }
         }
 
         if (DownloadStageInfo.For(battery) is { } download) before.Add(download);
@@ -49,29 +53,59 @@ public static class BatteryCheck
                 "Level Regulation Warning",
                 "Some stimuli being run did not have any level regulation set.\nThis has been added at 50 dB SPL"));
         }
-        if (rectifier.UnsatisfiedVariables.Count > 0)
+        if (variables.Check.UnsatisfiedVariables.Count > 0)
         {
             var form = isTrial
                 ? new InputStageInfo("Results to Try It With", "This stage needs results from earlier stages. Type some to try it.")
                 : new InputStageInfo("Unsatisfied Variables", "Enter the following values");
-            form.HandleUnsatisfiedVariables(rectifier);
+            form.HandleUnsatisfiedVariables(variables.Check);
             before.Add(form);
         }
         return true;
     }
 
-    /// <summary>What keeps a stage from running, wherever it stands; null when nothing does.</summary>
-    public static string? FindFault(BatteryStageInfo stage)
+    /// <summary>
+    /// What is wrong with each of the stages of a battery: all that keeps it from beginning, and what only participants would find.
+    /// </summary>
+    /// <param name="name">Under which the battery is stored, or will be.</param>
+    public static Dictionary<BatteryStageInfo, SettingsFault> FindFaults(string name, IReadOnlyList<BatteryStageInfo> stages)
     {
+        Dictionary<BatteryStageInfo, SettingsFault> faults = [];
+        Dictionary<BatteryStageInfo, BatteryStageInfo> shown = [];
+        var variables = new SharedVariables();
+        foreach (var stage in Enumerable.Reverse(stages))
+        {
+            var inner = stage.SubBattery;
+            if (inner is not null && (inner.Name == name || RunsForever(inner, [name, inner.Name])))
+            {
+                faults[stage] = "This battery would play itself, and never end.";
+                continue;
+            }
+            foreach (var played in (inner is null ? [] : InReverse(inner)).Append(stage))
+            {
+                shown[played] = stage;
+                var fault = FindFault(played, variables, out var other);
+                if (fault is null || faults.TryGetValue(stage, out var known) && !known.LetsRun) continue;
+                faults[stage] = played == stage ? fault : fault with { Message = $"In \"{inner!.Name}\": {fault.Message}" };
+                if (other is not null) faults.TryAdd(shown[other], $"{fault.Message}\nIt clashes with the stage \"{stage.DisplayText}\".");
+            }
+        }
+        return faults;
+    }
+
+    private static SettingsFault? FindFault(BatteryStageInfo stage, SharedVariables variables, out BatteryStageInfo? other)
+    {
+        other = null;
         try
         {
-            stage.UpdateStateVarRectifier(new());
+            variables.Enter(stage);
             stage.Verify();
-            return null;
+            return stage.FindFaults().FirstOrDefault();
         }
         catch (Exception failure) when (Describe(failure, stage.DisplayText) is { } fault)
         {
-            return fault.Reason;
+            other = variables.FindOther(failure);
+            return other is null ? fault.Reason : $"{failure.Message}\nIt clashes with the stage \"{other.DisplayText}\".";
         }
     }
 
@@ -110,19 +144,13 @@ public static class BatteryCheck
     }
 
     /// <summary>
-    /// Walks through the stages from the last to the first, so that what one provides is there for those after it.
+    /// All stages that are played, from the last to the first, so that what one provides is there for those after it.
     /// </summary>
-    private static void Rectify(BatteryInfo battery, InputRectificationContainer rectifier, ref string current)
+    private static IEnumerable<BatteryStageInfo> InReverse(BatteryInfo battery)
     {
         // Reading leaves out what a file doesn't have, so that thousands of batteries load quickly.
         battery.BuildPartialPropertyGroup();
-        foreach (var stage in Enumerable.Reverse(battery.Stages))
-        {
-            if (stage.SubBattery is { } inner) Rectify(inner, rectifier, ref current);
-            current = stage.DisplayText;
-            stage.UpdateStateVarRectifier(rectifier);
-            stage.Verify();
-        }
+        return Enumerable.Reverse(battery.Stages).SelectMany(stage => (stage.SubBattery is { } inner ? InReverse(inner) : []).Append(stage));
     }
 
     private static bool LacksLevelRegulation(BatteryInfo battery) =>
@@ -132,5 +160,28 @@ public static class BatteryCheck
     {
         Fault.Show(header, reason, "These tasks can't be started.");
         return false;
+    }
+
+    /// <summary>The variables of a battery, and which stage has decided what each of them is.</summary>
+    private sealed class SharedVariables
+    {
+        private readonly Dictionary<string, BatteryStageInfo> users = [];
+
+        public InputRectificationContainer Check { get; } = new();
+
+        public void Enter(BatteryStageInfo stage)
+        {
+            try
+            {
+                stage.UpdateStateVarRectifier(Check);
+            }
+            finally
+            {
+                foreach (var variable in Check.TypeMapping.Keys) users.TryAdd(variable, stage);
+            }
+        }
+
+        /// <summary>The stage to which a variable is something else.</summary>
+        public BatteryStageInfo? FindOther(Exception failure) => failure is KeyMismatchException clash ? users.GetValueOrDefault(clash.KeyName) : null;
     }
 }

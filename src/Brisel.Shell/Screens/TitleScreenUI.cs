@@ -18,6 +18,9 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     /// <summary>The key in a participant's profile under which the batteries stand that they have played to the end.</summary>
     private const string DoneKey = "BatteriesDone";
 
+    /// <summary>The same for those of which a part failed.</summary>
+    private const string PartMissingKey = "BatteriesWithMissingPart";
+
     private List<Activity> activities = [];
     private List<Activity> listed = [];
     private Activity? chosen;
@@ -26,8 +29,8 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     private Node details = null!;
     private DamageNotice? damage;
 
-    private static IEnumerable<string> BatteriesDone =>
-        (PlayerData.GetJsonValue(DoneKey, null) as JsonArray ?? []).Select(name => name.ToText()).OfType<string>();
+    private static IEnumerable<string> GetBatteries(string key) =>
+        (PlayerData.GetJsonValue(key, null) as JsonArray ?? []).Select(name => name.ToText()).OfType<string>();
 
     public override void FocusAcquired()
     {
@@ -95,15 +98,18 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         }
     }
 
-    private void Play(string battery) => BatteryManager.RunBattery(BatterySerialization.GetBattery(battery)!, completed =>
+    private void Play(string battery) => BatteryManager.RunBattery(BatterySerialization.GetBattery(battery)!, end =>
     {
-        if (!completed) return;
-        PlayerData.SetJsonValue(DoneKey, new JsonArray([.. BatteriesDone.Union([battery]).Select(name => (JsonNode)name)]));
+        if (end == BatteryEnd.Left) return;
+        var key = end == BatteryEnd.Complete ? DoneKey : PartMissingKey;
+        PlayerData.SetJsonValue(key, new JsonArray([.. GetBatteries(key).Union([battery]).Select(name => (JsonNode)name)]));
         PlayerData.Save();
         if (Node.ActiveInTree) ShowActivities();
     });
 
-    private static bool IsDone(Activity activity) => activity.IsBattery && BatteriesDone.Contains(activity.Name);
+    private static bool IsDone(Activity activity) => activity.IsBattery && GetBatteries(DoneKey).Contains(activity.Name);
+
+    private static bool LacksPart(Activity activity) => activity.IsBattery && GetBatteries(PartMissingKey).Contains(activity.Name);
 
     private static string? DescribeStudy() =>
         ProtocolManager.CanBeRead() ? $"The next part is number {ProtocolManager.ElementNumber + 1}." : null;
@@ -186,15 +192,22 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         }
 
         var bottom = details.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
-        if (!IsDone(chosen))
+        if (IsDone(chosen))
+        {
+            var thanks = bottom.Text("✓ Done. Thank you!", Theme.HeadingSize, bold: true);
+            thanks.Tint = Theme.Success;
+            thanks.Node.Flexible();
+        }
+        else if (LacksPart(chosen))
+        {
+            bottom.Text("Thank you! A part of this is missing. It isn't your fault. Please tell the person who looks after this study.")
+                .Node.Flexible();
+        }
+        else
         {
             bottom.Button("Start", Start, ButtonStyle.Primary).Large();
             return;
         }
-
-        var thanks = bottom.Text("✓ Done. Thank you!", Theme.HeadingSize, bold: true);
-        thanks.Tint = Theme.Success;
-        thanks.Node.Flexible();
         bottom.Button("Do it again", Start);
     }
 

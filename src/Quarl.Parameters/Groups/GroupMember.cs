@@ -15,7 +15,7 @@ internal sealed class GroupMember
         Displays = [.. property.GetCustomAttributes<FieldDisplayAttribute>(false)];
         Info = property.GetCustomAttribute<FieldInfoAttribute>(false)?.Text;
         HelpLine = property.GetCustomAttribute<HelpLineAttribute>(false)?.Line;
-        if (HelpLine is not null) Info = $"{Info} Unless you change this text, participants also read: \"{HelpLine}\"".TrimStart();
+        if (HelpLine is not null) Info = $"{Info} Below it stands, unless you change it: \"{HelpLine}\"".TrimStart();
         SelectionTypes =
             [.. property.GetCustomAttributes<AppendSelectionAttribute>(false).SelectMany(mark => mark.SelectionTypes).Select(Closed)];
         AdditionTypes = [.. property.GetCustomAttributes<AppendAdditionAttribute>(false).SelectMany(mark => mark.AdditionTypes)];

@@ -153,14 +153,18 @@ internal sealed class SweptDevice : IDisposable
 /// <summary>Presses whatever there is to press, without reading any of it.</summary>
 internal sealed class HastyParticipant(HeadlessHost host)
 {
+    /// <summary>Whoever has pressed so often on a page that stays has nothing to do but wait.</summary>
+    private const int Patience = 100;
+
     private readonly Random random = new(1);
     private HashSet<Touchable> seen = [];
+    private int inVain;
 
     /// <summary>How often something was pressed in a task itself, not on a page of text.</summary>
     public int Answers { get; private set; }
 
     /// <summary>Presses one thing that was there a frame ago, too: nobody is faster.</summary>
-    /// <returns>Whether there was anything.</returns>
+    /// <returns>Whether there was anything to do.</returns>
     public bool Act()
     {
         HashSet<Touchable> offered = [.. host.Scenes.GetAll<Touchable>().Where(CanBePressed)];
@@ -173,8 +177,10 @@ internal sealed class HastyParticipant(HeadlessHost host)
         var middle = (corners[0] + corners[2]) / 2;
         host.PointerDown(middle, host.Pointer);
         host.PointerUp(middle, host.Pointer);
-        if (chosen.Node.GetAbove<QuickPresses>() is not null) Answers++;
-        return true;
+        var isAnswer = chosen.Node.GetAbove<QuickPresses>() is not null;
+        if (isAnswer) Answers++;
+        inVain = isAnswer ? 0 : inVain + 1;
+        return inVain < Patience;
     }
 
     /// <summary>The button that leaves a task is the only one that takes presses in haste.</summary>

@@ -18,7 +18,7 @@ public static class Codebook
         | `device_id` | The device. |
         | `game_name`, `version` | The program, and its version. |
         | `session_number` | Number of the battery among all that the participant has begun on this device, from 0. The file's name has it too. |
-        | `additional_headers` | `Battery`: its name. `Run`: see the battery's log. `Parameters`, or `Assessment` for a hearing task: the task's settings. `TaskType`: what kind of hearing task it was. `ScriptContext`: the battery's variables, as they were when the task began, each as text; the text of a list is JSON. |
+        | `additional_headers` | `Battery`: its name. `Run`: see the battery's log. `Parameters`, or `Assessment` for a hearing task: the task's settings. `WithoutEffect`: the names of those that this task doesn't use. `TaskType`: what kind of hearing task it was. `ScriptContext`: the battery's variables, as they were when the task began, each as text; the text of a list is JSON. |
 
         - Times are milliseconds since the beginning of 1970, in UTC, and count from what the display showed and the ear heard: not from what the program had ordered.
         - `PictureTimes` in `additional_headers` says how it is known when something was seen, and `PictureTimesError` by how many ms such times may be too early. `Reported`: the system told when the display had shown each picture. `Awaited`: the program waited until the display had taken it; where the system puts windows together, that may be a refresh too early, the same for all pictures. `Assumed`: this device doesn't tell, and now and then something is seen for a refresh more or less than the log says. Leave such devices out where it matters.

@@ -136,6 +136,8 @@ public static partial class LogManager
 
     private static GeneralBriselLog Open(string name, JsonObject headers, JsonObject? additionalHeaders)
     {
+        // The header has all settings of the task, also those that old batteries only carry along.
+        if (BatteryManager.CurrentStage?.GetNamesWithoutEffect().ToArray() is [_, ..] unused) headers["WithoutEffect"] = new JsonArray([.. unused]);
         if (DescribeOwnMaterial() is { Count: > 0 } material) headers["Material"] = material;
         var display = Engine.Current.Display;
         headers["PictureTimes"] = $"{display.Times}";

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Reflection;
+using System.Text.RegularExpressions;
 using Quarl.Host;
 using Quarl.Parameters;
 
@@ -114,6 +115,7 @@ public static partial class StimulusView
             Group = group,
             Field = property,
             Variable = name is { IsRead: true } ? property : keyProperty,
+            Type = keyProperty is null ? null : property.PropertyType,
             TakesName = name is { IsRead: true },
             Purpose = said,
             Possible = Possible(group, property),
@@ -168,7 +170,8 @@ public static partial class StimulusView
     /// <param name="offersKnown">Lists the variables that earlier stages write.</param>
     private static TextField CreateKeyField(this Node place, IPropertyGroup group, PropertyInfo keyProperty, bool offersKnown)
     {
-        string[] known = offersKnown ? [.. (place.GetAbove<SettingsForm>()?.Variables ?? []).Select(variable => variable.Key).Distinct()] : [];
+        var type = group.GetMatchingInputFieldProperty(keyProperty.GetKeyFieldName())?.PropertyType;
+        string[] known = offersKnown ? [.. (place.GetAbove<SettingsForm>()?.GetVariables(type) ?? []).Select(variable => variable.Key).Distinct()] : [];
         // The list lies behind the field, and only its arrow shows.
         var list = known.Length > 0 ? place.CreateDropdownWidget(known, -1, _ => { }) : null;
         list?.Node.Fill();
@@ -199,8 +202,15 @@ public static partial class StimulusView
     private static string? Explain(IPropertyGroup group, PropertyInfo property) => group.GetType().GetFieldInfoText(property.GetInitializableFieldName());
 
     /// <summary>All of a long text would be too small to read, so its first sentence has to do.</summary>
-    internal static string InShort(string? text, int mostLetters) =>
-        text is null ? "" : text.Length <= mostLetters ? text : text.Split([". ", ".\n", " ("], StringSplitOptions.None)[0].TrimEnd('.') + ".";
+    internal static string InShort(string? text, int mostLetters)
+    {
+        if (text is null || text.Length <= mostLetters || FirstSentence().Match(text) is not { Success: true } sentence) return text ?? "";
+        return sentence.Value.TrimEnd('.', '?', '!') == sentence.Value ? sentence.Value + "." : sentence.Value;
+    }
+
+    /// <summary>Up to its end, or to what stands in brackets behind it.</summary>
+    [GeneratedRegex(@"^.+?(?:[.?!](?=\s)|(?= \())", RegexOptions.Singleline)]
+    private static partial Regex FirstSentence();
 
     /// <summary>What a number may be.</summary>
     private static string Possible(IPropertyGroup group, PropertyInfo property)

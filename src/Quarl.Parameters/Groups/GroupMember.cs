@@ -22,6 +22,7 @@ internal sealed class GroupMember
         List = property.GetCustomAttribute<PropertyGroupListAttribute>(false);
         GroupTitle = property.GetCustomAttribute<PropertyGroupTitleAttribute>(false);
         ItemTitle = property.GetCustomAttribute<PropertyGroupItemTitleAttribute>(false)?.SerializationName;
+        RunsWith = property.GetCustomAttribute<RunsWithAttribute>(false);
 
         if (property.GetCustomAttribute<DisplayInputFieldKeyAttribute>(false) is { } key)
         {
@@ -78,6 +79,9 @@ internal sealed class GroupMember
 
     /// <summary>Stored name of the item title that the property holds, or nothing.</summary>
     public string? ItemTitle { get; }
+
+    /// <summary>The limits of a number whose field takes more than its task.</summary>
+    public RunsWithAttribute? RunsWith { get; }
 
     public PropertyGroupListAttribute? List { get; }
 

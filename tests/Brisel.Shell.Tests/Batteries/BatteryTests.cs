@@ -178,7 +178,7 @@ public sealed class BatteryTests : IDisposable
 
         copy.BatteryName = CloneBatteryStageInfo.CurrentBatteryLabel;
         Assert.Equal([new ValueNamePair(-1, "Invalid")], copy.GetBatteryStagesList());
-        Assert.False(copy.CurrentValuesValid());
+        Assert.NotNull(copy.FindFault());
 
         (copy.BatteryName, copy.BatteryStageIndex) = ("Old", 1);
         Assert.Equal([new(0, "Instructions"), new(1, "Break (1 minutes)")], copy.GetBatteryStagesList());

@@ -20,6 +20,7 @@ public class PenBenchmarks
     private Engine engine = null!;
     private DrawingCanvas canvas = null!;
     private Line drawn = null!;
+    private Line? unbroken;
     private int frame;
 
     [GlobalSetup]
@@ -56,6 +57,24 @@ public class PenBenchmarks
         canvas.Repaint();
         engine.StepFrame(FrameSeconds);
         platform.Graphics!.Flush(submit: true, synchronous: true); // or the software's own threads would still be drawing
+    }
+
+    [Benchmark]
+    public void Drawing_on_after_three_minutes_without_lifting_the_pen()
+    {
+        const int reports = 4, points = 3 * 60 * 60 * reports;
+        if (unbroken is null)
+        {
+            unbroken = canvas.Draw(AnyPlace(), Color.Black, 7);
+            for (var i = 0; i < points; i++) unbroken.Add(OnCircle(i));
+        }
+        for (var i = 0; i < reports; i++) unbroken.Add(OnCircle(frame++));
+        canvas.Repaint();
+        engine.StepFrame(FrameSeconds);
+        platform.Graphics!.Flush(submit: true, synchronous: true);
+
+        Vector2 OnCircle(int point) =>
+            new Vector2(canvas.Width, canvas.Height) * (new Vector2(MathF.Sin(point / 100f), MathF.Cos(point / 110f)) * 0.45f + new Vector2(0.5f));
     }
 
     /// <summary>As long as a way across the sheet, with a point every few pixels.</summary>

@@ -22,7 +22,7 @@ public abstract class SpeechTask(string logName, Type stimulus) : StimulusProper
 
     public IBinaryOutcomeAlgorithm GetAlgorithm() => Algorithm;
 
-    public string? FindFault() => GetParent() is AssessmentInfo assessment && !assessment.StimulusCollection.Stimuli.Exists(stimulus.IsInstanceOfType)
+    public SettingsFault? FindFault() => GetParent() is AssessmentInfo assessment && !assessment.StimulusCollection.Stimuli.Exists(stimulus.IsInstanceOfType)
         ? $"This task has nothing to ask about without a stimulus of the kind \"{stimulus.GetSelectionTitle()}\"."
         : null;
 

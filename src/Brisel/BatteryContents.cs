@@ -157,10 +157,10 @@ public static class BatteryContents
     /// <summary>Ways to make a stage, which never stand in a battery.</summary>
     private static readonly StageKind[] Creation =
     [
-        Of<NewAssessmentStageInfo>(),
-        Of<NewPLAssessmentStageInfo>(),
-        Of<CreateNewPodStageInfo>(),
-        Of<AddSharedAssessmentStageInfo>(),
+        ThatMakes<NewAssessmentStageInfo>(),
+        ThatMakes<NewPLAssessmentStageInfo>(),
+        ThatMakes<CreateNewPodStageInfo>(),
+        ThatMakes<AddSharedAssessmentStageInfo>(),
     ];
 
     public static IReadOnlyList<StageKind> Stages { get; } =
@@ -178,7 +178,7 @@ public static class BatteryContents
         new("Memory, and paper and pencil", PaperTests),
         new("Reading", Reading),
         new("Games and training", [.. Games, Pipes[^1], .. Others.Except([RoomNoise])]),
-        new("The course of the battery", [Of<CloneBatteryStageInfo>(), .. Course]),
+        new("The course of the battery", [ThatMakes<CloneBatteryStageInfo>(), .. Course]),
     ];
 
     /// <summary>The tasks that an assessment can hold.</summary>

@@ -142,7 +142,7 @@ public sealed class Engine : IDisposable
             if (platform.Now < next) continue;
             var presented = pictures;
             Step();
-            var waited = pictures > presented ? platform.WaitedForDisplay : 0;
+            double? waited = pictures > presented ? platform.WaitedForDisplay : null;
             next = rhythm.Next(next, last, platform.Now, waited, Display.EveryRefresh ? null : TargetFrameRate, platform.RefreshRate);
         }
         platform.FrameWanted = null;
@@ -218,7 +218,7 @@ public sealed class Engine : IDisposable
     internal void StepFrame(double seconds)
     {
         Clock.Advance(seconds);
-        Display.BeginFrame(platform.RefreshRate > 0 ? platform.RefreshRate : TargetFrameRate);
+        Display.BeginFrame(platform.RefreshRate);
         mainThread.Run();
         Scenes.ApplyChanges();
         StartComponents();
@@ -236,7 +236,7 @@ public sealed class Engine : IDisposable
             progress = Progress.Shown;
             pictures++;
             platform.Present(drawOnScreen);
-            Display.EndPicture();
+            Display.EndPicture(platform.Now - platform.PictureShown, platform.PictureTimes);
         }
         Routines.Run(RoutinePhase.EndOfFrame);
         Routines.ReportFailures();

@@ -17,18 +17,17 @@ internal sealed class FrameRhythm
     /// <param name="due">When the last frame was due.</param>
     /// <param name="began">When it began.</param>
     /// <param name="ended">When its picture had been handed over.</param>
-    /// <param name="waited">How much of that went into waiting for the display.</param>
+    /// <param name="waited">How much of that went into waiting for the display; null when there was no new picture.</param>
     /// <param name="wantedRate">Frames a second; null for one in each refresh, with as much time for it as there is.</param>
-    /// <param name="refreshRate">Pictures a second that the display shows; 0 when unknown.</param>
-    public double Next(double due, double began, double ended, double waited, double? wantedRate, double refreshRate)
+    /// <param name="refreshRate">Pictures a second that the display shows.</param>
+    public double Next(double due, double began, double ended, double? waited, double? wantedRate, double refreshRate)
     {
-        var rate = wantedRate ?? (refreshRate > 0 ? refreshRate : 60);
         // A display can only be kept up with in whole steps: every picture, every second one, and so on.
-        var interval = refreshRate > 0 ? Math.Max(1, Math.Ceiling(refreshRate / rate - Excess)) / refreshRate : 1 / rate;
-        var work = ended - began - waited;
+        var interval = Math.Max(1, Math.Ceiling(refreshRate / (wantedRate ?? refreshRate) - Excess)) / refreshRate;
+        var work = ended - began - (waited ?? 0);
         longestWork = Math.Max(work, longestWork * 0.95 + work * 0.05);
-        // A swap that waited ended at the moment in which the display took the picture; one that didn't tells nothing.
-        if (waited <= Margin / 2) return Math.Max(due + interval, ended);
+        if (waited is null) return Math.Max(due + interval, ended);
+        // The frame has ended as the display took its picture.
         return wantedRate is null ? ended : ended + Math.Max(0, interval - longestWork - Margin);
     }
 }

@@ -176,7 +176,7 @@ public sealed class EveryTaskTests : IDisposable
 
     /// <summary>Beside its field and on that page stands what a setting does: <see cref="FieldInfoAttribute"/>, for a group <see cref="PropertyGroupInfoAttribute"/>.</summary>
     [Fact]
-    public void Each_of_its_settings_says_what_it_does() => Assert.Empty(SettingsBook.FindSilent());
+    public void Each_of_its_settings_says_what_it_does() => Assert.Empty(SettingsBook.FindUnexplained());
 
     [Fact]
     public void Its_texts_can_be_set_by_a_battery()

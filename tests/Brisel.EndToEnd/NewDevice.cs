@@ -28,6 +28,9 @@ public sealed class NewDevice : IDisposable
         foreach (var text in texts)
         {
             SavePicture();
+            var node = Host.Find(text);
+            node.GetAbove<ScrollView>()?.Show(node);
+            Host.StepFrame();
             Host.Press(text);
             Host.Run(0.5);
         }

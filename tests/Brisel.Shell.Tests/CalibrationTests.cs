@@ -112,7 +112,7 @@ public sealed class CalibrationTests : IDisposable
         host.Press("Begin");
         Type("49");
         Assert.True(host.Shows("All sounds at the left ear would be 45 dB louder than now."));
-        host.Press("No");
+        host.PressKey(Key.Enter);
         host.Run(0.5);
         Type("94");
         Assert.True(host.Shows("Right earphone"));

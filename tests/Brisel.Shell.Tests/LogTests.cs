@@ -29,7 +29,7 @@ public sealed class LogTests : IDisposable
         Assert.StartsWith("Default_004_002_Digits_", log.JsonFilename);
         var document = Read(Path.Combine("Logs", "Converted", "Default", log.JsonFilename));
         Assert.Equal(
-            """{"Battery":null,"Extra":true,"Parameters":{"Length":5},"Run":2,"ScriptContext":null}""",
+            """{"Battery":null,"Extra":true,"Parameters":{"Length":5},"PictureTimes":"Assumed","PictureTimesError":33.3,"Run":2,"ScriptContext":null}""",
             document["meta_data"]!["additional_headers"]!.ToJsonString());
         Assert.Equal("""[{"Trial":1},{"Trial":2}]""", document["data"]!.ToJsonString());
     }
@@ -57,7 +57,7 @@ public sealed class LogTests : IDisposable
     public void A_stage_may_overwrite_the_leading_values_of_its_record()
     {
         LogManager.GetBatteryLog().LogJsonObject("Flanker", Epoch.Time - 1500, new() { ["Score"] = 7, ["EndTime"] = 0 });
-        LogManager.LogAssessment("Tone", 0, [1.5], null, null);
+        LogManager.LogAssessment("Tone", default, [1.5], null, null);
         LogManager.ClearBatteryLogs();
 
         var records = Read(Path.Combine("Logs", "Converted", "Default"))["data"]!.AsArray();
@@ -66,6 +66,20 @@ public sealed class LogTests : IDisposable
             records[0]!.AsObject().Select(value => value.Key));
         Assert.Equal("0 1500", $"{records[0]!["EndTime"]} {records[0]!["Duration"]}");
         Assert.Equal("""{"Name":"Tone","Thresholds":[1.5],"ScriptContext":{},"AdditionalData":{}}""", Tail(records[1]!, 4));
+    }
+
+    [Fact]
+    public void A_stage_lasts_as_long_as_it_does_when_the_clock_of_the_device_is_set_back()
+    {
+        var start = Epoch.Time;
+        host.Run(1.5);
+        ((VirtualTime)Time.Provider).ClockChange = TimeSpan.FromHours(-1);
+        LogManager.GetBatteryLog().LogJsonObject("Flanker", start, []);
+        LogManager.ClearBatteryLogs();
+
+        var record = Read(Path.Combine("Logs", "Converted", "Default"))["data"]![0]!;
+        Assert.Equal(1500, (double)record["Duration"]!, 20.0);
+        Assert.True((double)record["EndTime"]! < start);
     }
 
     [Fact]

@@ -7,6 +7,7 @@ using Quarl.Audio;
 using Quarl.Audio.Audiometry;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.IO;
 using Quarl.Parameters;
 using Quarl.Scripting;
 using static Brisel.Tests.Assessments;
@@ -274,6 +275,22 @@ public class SafetyTests : HostedTests
             stimuli.AddTone(1000, 300, Level(50));
             stimuli.AddTone(30000, 300, Level(50));
         })));
+    }
+
+    [Fact]
+    public void A_target_without_a_sound_is_an_error()
+    {
+        WaveEncoding.SaveFile(Path.Combine(DataManagement.PathForDataSubDirectory("Modules", "Custom"), "silence.wav"), 1, 44100, new float[22050]);
+        Assert.StartsWith("There is nothing to hear", ReportOf(New(stimuli => stimuli.Add<CustomImportStimulus>(
+            "Recording", recording => recording.Choose<FixedImportScheme>("ImportScheme", file => file.Value = "silence.wav"), Level(60)))));
+        // Nothing else tells the length of this noise.
+        Assert.StartsWith("There is nothing to hear", ReportOf(New(stimuli =>
+            stimuli.Add<WhiteNoiseStimulus>("Noise", null, Complete<DeferredTruncatorTransform>(), Level(60)))));
+        // A catch trial is silent.
+        var renderer = New(stimuli => stimuli.AddTone(1000, 300, Level(60)).ApplyToStandardInterval = false).StimulusCollection.ConstructSound(1);
+        renderer.BuildSet(false);
+        Assert.True(renderer.AllSoundsReady);
+        Assert.Equal("", renderer.ErrorReport);
     }
 
     [Fact]

@@ -37,7 +37,7 @@ public static unsafe class BothWays
     {
         if (!Available) return;
         var version = 0;
-        host.PictureShown += () =>
+        host.PictureShown += _ =>
         {
             var shown = host.Engine.Shown;
             if (version == shown.Version) return;

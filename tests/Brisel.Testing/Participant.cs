@@ -26,6 +26,7 @@ public abstract class Participant(HeadlessHost host, string window)
     private bool GoOn()
     {
         if (host.Scenes.Get(window) is not { } task) return false;
+        if (task.Root.Get<Group>() is { Touchable: false }) return true; // it still appears
         if (task.Root.Find("Page") is { } page) Read(page);
         else Act(task.Root);
         return true;

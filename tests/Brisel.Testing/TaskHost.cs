@@ -58,7 +58,7 @@ public sealed class TaskHost : IDisposable
     public void Begin(AssessmentInfo assessment)
     {
         BatteryManager.RunTestAssessment(assessment);
-        Host.Run(0.1);
+        Host.Run(0.3);
     }
 
     /// <summary>Plays stages to their end, by whoever knows how.</summary>
@@ -79,6 +79,10 @@ public sealed class TaskHost : IDisposable
 
     /// <summary>What the only log of a name says about itself.</summary>
     public static JsonNode Headers(string log) => Read(log).Single()["meta_data"]!["additional_headers"]!;
+
+    /// <summary>What the record of a stage has beyond the fields with which every record of a battery's log begins.</summary>
+    public static IEnumerable<KeyValuePair<string, JsonNode?>> OwnFields(JsonNode record) =>
+        record.AsObject().SkipWhile(field => field.Key != "EndSystemVolume").Skip(1);
 
     /// <summary>A log's records without those that a battery's log has besides the stages'.</summary>
     public static JsonArray WithoutEnd(JsonNode log)

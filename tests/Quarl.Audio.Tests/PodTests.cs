@@ -1,6 +1,7 @@
 using Quarl.Audio.Synthesis;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.Utility;
 using static Quarl.Audio.PodManager;
 
 namespace Quarl.Audio.Tests;
@@ -272,7 +273,7 @@ public sealed class PodTests : IDisposable
     {
         public List<string> Diary { get; } = [];
 
-        public double Onset => Time.EpochMilliseconds;
+        public Moment Onset => Epoch.Time;
 
         public Task SetMuteStateAsync(AudioChannel channel, bool mute) => Note($"{channel} {(mute ? "muted" : "heard")}");
 

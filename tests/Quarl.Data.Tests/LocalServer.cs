@@ -13,6 +13,7 @@ public enum Fault
     HangUp,
     CutAnswer,
     Silence,
+    Endless,
 }
 
 public sealed record Reply(int Status, byte[] Body, Fault Fault = Fault.None)
@@ -73,6 +74,12 @@ public sealed class LocalServer : IDisposable
             var reply = await answer(request);
             if (reply.Fault == Fault.Silence) await Task.Delay(Timeout.Infinite, closing.Token);
             if (reply.Fault == Fault.HangUp) return;
+
+            if (reply.Fault == Fault.Endless)
+            {
+                await stream.WriteAsync("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n"u8.ToArray());
+                while (true) await stream.WriteAsync(new byte[1 << 20], closing.Token);
+            }
 
             var head = $"HTTP/1.1 {reply.Status} Status\r\nContent-Length: {reply.Body.Length + (reply.Fault == Fault.CutAnswer ? 10 : 0)}\r\nConnection: close\r\n{(reply.Location is null ? "" : $"Location: {reply.Location}\r\n")}\r\n";
             await stream.WriteAsync(Encoding.ASCII.GetBytes(head));

@@ -41,6 +41,15 @@ public class RestTests : TestHost
     }
 
     [Fact]
+    public void An_endless_answer_ends_before_it_fills_the_memory()
+    {
+        using var server = new LocalServer(_ => new Reply(fault: Fault.Endless));
+        var answer = Await(Rest.GetRequestAsync(server.Url, NoHeaders));
+        Assert.Equal("The answer is too long.", answer!.Error);
+        Assert.Empty(answer.DownloadBytes);
+    }
+
+    [Fact]
     public void A_query_is_encoded_and_headers_go_out_as_given()
     {
         using var server = new LocalServer(_ => new Reply(201, "done"));

@@ -67,6 +67,19 @@ public class TrialLogTests : TestHost
         else Assert.Equal(records, JsonLogger.ConvertJsonLinesFile(path)["data"]!.AsArray().Count);
     }
 
+    [Theory]
+    [InlineData("{\"user_name\":\"alice\"}\n{\"a\":1}\nSplat\n{\"a\":1,\"a\":2}\n\n{\"b\":2}\n", "{\"meta_data\":{\"user_name\":\"alice\",\"unreadable_lines\":3},\"data\":[{\"a\":1},{\"b\":2}]}")]
+    [InlineData("{\"user_na\n{\"a\":1}\n", "{\"meta_data\":{\"user_name\":\"alice\",\"unreadable_lines\":1},\"data\":[{\"a\":1}]}")]
+    public void An_unreadable_line_holds_back_no_other(string text, string document)
+    {
+        var path = Path.Combine(LogDirectories.UserStagingDirectory("alice"), "log.jsons");
+        File.WriteAllText(path, text);
+        Await(LogFilesTos3.Resume("Brisel"));
+        var converted = JsonNode.Parse(File.ReadAllText(Path.Combine(LogDirectories.UserConvertedDirectory("alice"), "log.json")))!;
+        Assert.Equal(document, converted.ToJsonString());
+        Assert.Equal(text, File.ReadAllText(path));
+    }
+
     [Fact]
     public void A_name_from_outside_stays_in_its_folder()
     {

@@ -159,14 +159,15 @@ public class UploadTests : TestHost
         ReservedFiles.UnReserveFile(open);
 
         Dictionary<string, JsonNode> sent = server.Requests.Select(request => JsonNode.Parse(request.Body)!).ToDictionary(body => (string)body["file_name"]!);
-        Assert.Equal(5, sent.Count);
+        Assert.Equal(6, sent.Count);
+        Assert.Equal("""{"meta_data":{"user_name":"alice","unreadable_lines":1},"data":[{}]}""", (string)sent["alice_001_a.json"]["content"]!);
         Assert.Equal("""{"meta_data":{"x":1},"data":[]}""", (string)sent["alice_001_b.json"]["content"]!);
         Assert.Equal("""{"meta_data":{},"data":[{"Error_Missing_Column_Mapping_Key_0":1}]}""", (string)sent["alice_001_c.json"]["content"]!);
         Assert.Equal("damaged", (string)sent["alice_001_d.quarl"]["content"]!);
         Assert.Equal((true, "AQID"), ((bool)sent["alice_001_e.ogg"]["binary"]!, (string)sent["alice_001_e.ogg"]["content"]!));
         Assert.Contains(sent.Values, body => (string)body["game"]! == "Exceptions/Brisel");
 
-        Assert.Equal(["alice_001_a.jsons", "alice_001_f.jsons"], Directory.GetFiles(staging).Select(Path.GetFileName).Order());
+        Assert.Equal(["alice_001_f.jsons"], Directory.GetFiles(staging).Select(Path.GetFileName).Order());
         Assert.Equal(["alice_001_d.quarl"], Directory.GetFiles(LogDirectories.UserErrorLogDirectory("alice")).Select(Path.GetFileName));
         Assert.DoesNotContain(Errors, error => error.StartsWith("SafeMove"));
         Assert.Equal(6, remaining[0]);

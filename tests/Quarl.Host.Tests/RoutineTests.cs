@@ -66,6 +66,30 @@ public sealed class RoutineTests : IDisposable
         Assert.Single(host.Problems);
     }
 
+    [Fact]
+    public void Who_waits_for_another_goes_on_in_the_frame_in_which_that_ends()
+    {
+        IEnumerator<Wait?> Inner(Wait wait)
+        {
+            yield return wait;
+            diary.Add($"{Time.Frame}");
+        }
+
+        IEnumerator<Wait?> Outer()
+        {
+            foreach (var wait in new[] { Wait.NextFrame, Wait.Seconds(0.3), Wait.EndOfFrame })
+            {
+                yield return runner.Run(Inner(wait));
+                diary.Add($"{Time.Frame}");
+            }
+        }
+
+        runner.Run(Outer());
+        host.Run(1);
+        Assert.Equal(6, diary.Count);
+        Assert.All(diary.Chunk(2), frames => Assert.Equal(frames[0], frames[1]));
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(0.5)]

@@ -462,6 +462,23 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(["next"], diary);
     }
 
+    [Fact]
+    public void Keys_reach_nothing_behind_a_dialog()
+    {
+        Node? dialog = null;
+        host.Show(root =>
+        {
+            root.Add(new KeyStrokes(new Dictionary<Key, Action> { [Key.Enter] = () => diary.Add("answer") }));
+            dialog = root.Add("Dialog");
+            dialog.Add(new Layer { Order = 1, Modal = true });
+            dialog.Button("Go on", () => diary.Add("go on"), ButtonStyle.Primary);
+        });
+        host.PressKey(Key.Enter);
+        dialog!.Destroy();
+        host.PressKey(Key.Enter);
+        Assert.Equal(["go on", "answer"], diary);
+    }
+
     [Theory]
     [InlineData("<b>Bold</b> and <i>slanted</i>", "Bold| and |slanted")]
     [InlineData("a <color=red>b<size=60>c</size></color> d", "a |b|c| d")]

@@ -84,6 +84,21 @@ public class GroupJsonTests
     }
 
     [Fact]
+    public void A_value_that_isnt_known_is_written_back_until_somebody_changes_it()
+    {
+        var task = Read<DigitSequenceTask>("""
+            { "Type": "Digit Sequence", "DigitLanguage": "Klingon", "Keys": { "Interruptable": "pause", "Mood": "mood" } }
+            """);
+        Assert.Equal("""Klingon {"Interruptable":"pause","Mood":"mood"}""", GetStored());
+
+        task.DigitLanguage = Language.Spanish;
+        task.InterruptibleKey = "";
+        Assert.Equal("""Spanish {"Mood":"mood"}""", GetStored());
+
+        string GetStored() => $"{task.Serialize()["DigitLanguage"]} {task.Serialize()["Keys"]!.ToJsonString()}";
+    }
+
+    [Fact]
     public void The_log_of_a_run_tells_what_runs()
     {
         var assessment = Read<Assessment>("""

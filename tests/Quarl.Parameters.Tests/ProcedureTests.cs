@@ -158,7 +158,7 @@ public class ProcedureTests
         constant.StimDimensions = new ConstantStim1Dim { Dim1Steps = 36 };
         Assert.Null(constant.FindFault());
         constant.StimDimensions = new ConstantStim1Dim { Dim1Steps = 40 };
-        Assert.Contains("\"Tone - Level\" has a value for 36 of the 40 steps of Dimension 1.", constant.FindFault());
+        Assert.Contains("\"Tone - Level\" has a value for 36 of the 40 steps of Dimension 1.", constant.FindFault()!.Message);
 
         // What a variable supplies is known only once the run begins.
         assessment.GetAll<SimpleDoubleLinearSteps>().Single().MinimumKey = "lowest";

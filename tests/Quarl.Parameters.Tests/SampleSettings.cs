@@ -77,7 +77,7 @@ public sealed class Assessment : CommonPropertyGroup, IVerifiedGroup, IControlle
     [PropertyGroupList("Templates", autoSerialize: false)]
     public TemplateList Templates { get; }
 
-    public string? FindFault() => Templates.FindFault();
+    public SettingsFault? FindFault() => Templates.FindFault();
 }
 
 internal static class Sample

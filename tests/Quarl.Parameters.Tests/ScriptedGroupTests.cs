@@ -101,5 +101,18 @@ public class ScriptedGroupTests
         Assert.Equal((true, 6.0), (collection.IsDone(), collection.GetOutputStepValue()));
     }
 
+    /// <summary>As the line says that explains the procedure.</summary>
+    [Fact]
+    public void The_default_script_fits_tasks_without_guessing_after_one_change()
+    {
+        const string guessing = "return Math.Clamp(2.0 * (correctCount - 0.5 * trialCount), 0.0, 1.0 * trialCount);";
+        Assert.Contains(guessing, ScriptedAlgorithm.DefaultScript);
+        ScriptedAlgorithm procedure = new() { Script = ScriptedAlgorithm.DefaultScript.Replace(guessing, "return 1.0 * correctCount;") };
+        procedure.Initialize(variables);
+        SimulatedRun.Of(procedure, new(4.5, 0.01, GuessRate: 0, LapseRate: 0, new Random(1)), 0, 20);
+        procedure.PopulateScriptContext(variables);
+        Assert.Equal(4.5, procedure.EstimateThresholdStep(0)!.Value, 0.5);
+    }
+
     private sealed class ControlledSound : ControlledStringProperty;
 }

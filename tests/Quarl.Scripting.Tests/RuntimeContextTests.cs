@@ -46,9 +46,11 @@ public class RuntimeContextTests
         context.AddOrSetValue("big", typeof(double), 1e15);
         context.AddOrSetValue("day", typeof(DayOfWeek), DayOfWeek.Friday);
         context.AddOrSetValue("name", typeof(string), null);
+        context.AddOrSetValue("answers", typeof(List<string>), new List<string> { "Yes, often", "Señor" });
+        context.AddOrSetValue("scores", typeof(Dictionary<string, int[]>), new Dictionary<string, int[]> { ["a"] = [1, 2] });
 
         Assert.Equal(
-            "ok=True, sum=0.3, third=0.3333333, small=1E-05, big=1E+15, day=Friday, name=",
+            """ok=True, sum=0.3, third=0.3333333, small=1E-05, big=1E+15, day=Friday, name=, answers=["Yes, often","Señor"], scores={"a":["1","2"]}""",
             string.Join(", ", context.Serialize().Select(member => $"{member.Key}={member.Value!.GetValue<string>()}")));
     }
 }

@@ -1,3 +1,5 @@
+using Quarl.Host;
+
 namespace Quarl.Scripting.Tests;
 
 /// <summary>What the app does with a script: it declares variables, and its functions are called from outside.</summary>
@@ -113,6 +115,18 @@ public class ScriptTests
         Assert.Equal(1, Run<int>("int F() => 1;", "F"));
     }
 
+    [Theory]
+    [InlineData("void F() { List<double[]> all = new List<double[]>(); while (true) all.Add(new double[100000]); }", "The script takes too much memory. Does it fill a list or a text in an endless loop?")]
+    [InlineData("void F() { string text = \"more\"; while (true) text += text; }", "The script takes too much memory. Does it fill a list or a text in an endless loop?")]
+    [InlineData("void F() { while (true) Slow.Save(); }", "The script writes too much to the disk. Does it save in an endless loop?")]
+    [InlineData("void F() { for (int i = 0; i < 3000; i++) { double[] x = new double[100000]; } }", null)]
+    public void A_script_that_takes_the_memory_or_the_disk_of_all_others_is_stopped(string text, string? message)
+    {
+        ClassRegistrar.TryRegisterClass(typeof(Slow));
+        (globals.MemoryBudget, globals.WritingBudget) = (100_000_000, 1_000_000);
+        Assert.Equal(message, Record.Exception(() => Run<object>(text, "F"))?.Message);
+    }
+
     [Fact]
     public void A_loop_of_slow_passes_is_stopped_in_time_too()
     {
@@ -164,6 +178,13 @@ public class ScriptTests
         {
             Passes++;
             Thread.Sleep(100);
+        }
+
+        public static void Save()
+        {
+            var path = Path.GetTempFileName();
+            DurableFile.Replace(path, new string('x', 100_000));
+            File.Delete(path);
         }
     }
 }

@@ -36,10 +36,10 @@ public static class BatteryManager
     public static ReportElement? CurrentReport => Current.Value.Report;
 
     /// <summary>Checks a battery and runs it. When it can't run, a dialog says why.</summary>
-    /// <param name="ended">Hears at the end whether the battery was played through.</param>
-    public static void RunBattery(BatteryInfo battery, Action<bool>? ended = null) => RunBattery(battery, ended, isTrial: false);
+    /// <param name="ended">Hears at the end what became of it.</param>
+    public static void RunBattery(BatteryInfo battery, Action<BatteryEnd>? ended = null) => RunBattery(battery, ended, isTrial: false);
 
-    private static void RunBattery(BatteryInfo battery, Action<bool>? ended, bool isTrial)
+    private static void RunBattery(BatteryInfo battery, Action<BatteryEnd>? ended, bool isTrial)
     {
         if (IsRunning) return;
         if (BatteryCheck.PreprocessAndVerifyBattery(battery, out var before, isTrial))
@@ -48,20 +48,20 @@ public static class BatteryManager
         }
         else
         {
-            ended?.Invoke(false);
+            ended?.Invoke(BatteryEnd.Left);
         }
     }
 
     /// <summary>Runs stages that come from elsewhere than a battery, as from a server.</summary>
-    /// <param name="ended">Hears at the end whether the participant saw it.</param>
-    public static void RunBattery(Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner, Action<bool>? ended = null)
+    /// <param name="ended">Hears at the end what became of them.</param>
+    public static void RunBattery(Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner, Action<BatteryEnd>? ended = null)
     {
         if (!IsRunning) Start("Custom", createRunner, ended);
     }
 
     /// <summary>Shows a message of a study between its batteries.</summary>
     /// <param name="seconds">How long the message stays.</param>
-    public static void RunBreak(string message, double seconds, bool autoProgress, bool preventSkip, Action<bool>? ended = null)
+    public static void RunBreak(string message, double seconds, bool autoProgress, bool preventSkip, Action<BatteryEnd>? ended = null)
     {
         var stage = new BreakStageInfo
         {
@@ -117,7 +117,7 @@ public static class BatteryManager
     /// <summary>Goes on after a stage that failed, when the participant has read that it wasn't their fault.</summary>
     public static void SkipFailedStage(Exception failure)
     {
-        LogManager.GetBatteryLog().WriteFailed(failure.Message);
+        NoteFailure(failure.Message);
         Fault.Show(
             "This task has stopped", failure.Message,
             Current.Value.Run?.InBetween is null ? "The next part follows." : "You can choose another one.", AdvanceBatteryStage);
@@ -158,6 +158,13 @@ public static class BatteryManager
     internal static void OpenWindow<TPanel>(string window, Action<TPanel> begin, bool hideTransition, Action<Exception> failed)
         where TPanel : ModePanel => Current.Value.Run?.OpenWindow(window, begin, hideTransition, failed);
 
+    /// <summary>Writes down that a stage has failed. The battery lacks a part then, unless participants can choose such a stage again.</summary>
+    internal static void NoteFailure(string reason)
+    {
+        LogManager.GetBatteryLog().WriteFailed(reason);
+        if (Current.Value.Run is { InBetween: null } run) run.LacksPart = true;
+    }
+
     /// <summary>Shows the window again that has waited.</summary>
     private static void ComeBack(BatteryRun run)
     {
@@ -182,7 +189,7 @@ public static class BatteryManager
         }
     }
 
-    private static async void Start(string name, Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner, Action<bool>? ended)
+    private static async void Start(string name, Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner, Action<BatteryEnd>? ended)
     {
         PlayerData.TakePart();
         MenuManager.PushCurrentWindowState();
@@ -210,6 +217,6 @@ public static class BatteryManager
         LogManager.ClearBatteryLogs();
         Engine.Current.FullScreen = false;
         MenuManager.PopWindowState();
-        run.Ended?.Invoke(completed);
+        run.Ended?.Invoke(!completed ? BatteryEnd.Left : run.LacksPart ? BatteryEnd.PartMissing : BatteryEnd.Complete);
     }
 }

@@ -6,7 +6,7 @@ namespace Brisel.Shell;
 
 /// <summary>One step of a battery: what runs, and its settings.</summary>
 [PropertyGroupTitle("Battery Stage")]
-public abstract class BatteryStageInfo : CommonPropertyGroup
+public abstract class BatteryStageInfo : CommonPropertyGroup, IVerifiedGroup
 {
     /// <summary>What kind of stage it is, for lists.</summary>
     public abstract string DisplayStageTypeText { get; }
@@ -35,16 +35,12 @@ public abstract class BatteryStageInfo : CommonPropertyGroup
     /// <summary>Enters the variables that the stage writes and reads into the check of its battery.</summary>
     public abstract void UpdateStateVarRectifier(InputRectificationContainer rectifier);
 
-    /// <summary>Refuses settings that can't run.</summary>
-    public virtual void Verify() => SettingsCheck.Verify(this);
+    /// <summary>
+    /// What is wrong with the stage's own settings, beyond the limits of each. The editors mark it, and the battery doesn't begin with it.
+    /// </summary>
+    public virtual SettingsFault? FindFault() => null;
 
     public abstract bool GetShouldRun(GlobalRuntimeContext globalContext);
-
-    /// <summary>Whether the settings are complete enough to be saved. Tells the user what isn't, where that needs words.</summary>
-    public abstract bool CurrentValuesValid();
-
-    /// <summary>What to do when the settings aren't complete.</summary>
-    public virtual string WhatIsMissing => "";
 
     /// <summary>
     /// Opens the stage's window with <see cref="BaseBatteryStageRunner.Show(BatteryStageInfo)"/>, or does its work at once.

@@ -49,6 +49,4 @@ public abstract class GeneralBatteryStageInfo : BatteryStageInfo
     public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
 
     public override bool GetShouldRun(GlobalRuntimeContext globalContext) => StagePrecursor.GetShouldRun(globalContext);
-
-    public override bool CurrentValuesValid() => StagePrecursor.CurrentValuesValid();
 }

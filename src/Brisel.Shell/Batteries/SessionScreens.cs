@@ -16,9 +16,9 @@ public sealed class SessionScreens : ISessionScreens
 
     public void EndSession() => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Thank you", "That is all for today.");
 
-    private static void GoOn(bool completed)
+    private static void GoOn(BatteryEnd end)
     {
-        if (completed) ProtocolManager.FinishElement();
-        else ProtocolManager.AbortSession();
+        if (end == BatteryEnd.Left) ProtocolManager.AbortSession();
+        else ProtocolManager.FinishElement();
     }
 }

@@ -21,6 +21,9 @@ public sealed record StageKind(Type Settings)
     public static StageKind Of<TStage, TPanel>() where TStage : BatteryStageInfo where TPanel : StagePanel, IPlays<TStage>, new() =>
         Of<TStage>() with { CreatePanel = () => new TPanel(), Texts = TextsOf<TPanel>() };
 
+    /// <summary>A way to make a stage. No battery holds it.</summary>
+    public static StageKind ThatMakes<TCreation>() where TCreation : CreationStageInfo => new(typeof(TCreation));
+
     /// <summary>A stage without a window, or one that the shell itself plays: see <see cref="ShellScreens"/>.</summary>
     public static StageKind Of<TStage>() where TStage : BatteryStageInfo => new(typeof(TStage));
 

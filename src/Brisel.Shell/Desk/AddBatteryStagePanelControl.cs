@@ -11,7 +11,10 @@ internal sealed class AddBatteryStagePanelControl : Component
     private const string ReadyTests = "Hearing tests that are ready to use";
 
     private BatteryStageInfo? original;
-    private BatteryStageInfo stage = null!;
+
+    /// <summary>A stage, or what makes one.</summary>
+    private CommonPropertyGroup edited = null!;
+
     private bool isChanged;
 
     /// <summary>The variables that are there before the stage, told whether it is a new one.</summary>
@@ -36,10 +39,10 @@ internal sealed class AddBatteryStagePanelControl : Component
         ShowKinds();
     }
 
-    public void OpenToEdit(BatteryStageInfo edited)
+    public void OpenToEdit(BatteryStageInfo stage)
     {
         Opened();
-        (original, stage) = (edited, BatteryInfo.CreateStageClone(edited)!);
+        (original, edited) = (stage, BatteryInfo.CreateStageClone(stage)!);
         ShowSettings(Close);
     }
 
@@ -99,12 +102,12 @@ internal sealed class AddBatteryStagePanelControl : Component
     private static bool Fits(string wanted, params string[] texts) =>
         wanted.Split(' ').All(word => string.Join(' ', texts).Contains(word, StringComparison.OrdinalIgnoreCase));
 
-    private void Choose(Type kind) => Open((BatteryStageInfo)PropertyGroupExtensions.Build(kind));
+    private void Choose(Type kind) => Open((CommonPropertyGroup)PropertyGroupExtensions.Build(kind));
 
-    private void Open(BatteryStageInfo created)
+    private void Open(CommonPropertyGroup created)
     {
-        stage = created;
-        stage.BuildPartialPropertyGroup();
+        edited = created;
+        edited.BuildPartialPropertyGroup();
         ShowSettings(ShowKinds);
     }
 
@@ -113,7 +116,7 @@ internal sealed class AddBatteryStagePanelControl : Component
         Node.DestroyChildren();
         var screen = Node.AddDesk(() => Saving.Leave(Unsaved, goBack));
         var top = screen.Find("Top")!;
-        top.Text(stage.GetSelectionTitle(), Theme.TextSize, bold: true).Node.Flexible();
+        top.Text(edited.GetSelectionTitle(), Theme.TextSize, bold: true).Node.Flexible();
         top.Tool(original is null ? "Add to battery" : "Done", () => Submit(), ButtonStyle.Primary);
 
         var page = screen.Column("Page", Theme.SmallGap, Margins.All(Theme.Gap)).AsCard().Flexible().Stretched();
@@ -121,9 +124,9 @@ internal sealed class AddBatteryStagePanelControl : Component
         info.Tint = Theme.Muted;
         var settings = page.Add("Settings").Flexible().Scroll(Theme.SmallGap / 2);
         settings.Get<FitContent>()!.FillsParent = true;
-        var form = settings.Add(new SettingsForm { Settings = stage, Variables = FindVariables(original is null) });
+        var form = settings.Add(new SettingsForm { Settings = edited, Variables = FindVariables(original is null) });
         ResultRemark.Add(settings);
-        StimulusView.SpawnPropertyWidgets(stage, settings.CreateColumn("Stage"), SpawningBehavior.PropertyFrame);
+        StimulusView.SpawnPropertyWidgets(edited, settings.CreateColumn("Stage"), SpawningBehavior.PropertyFrame);
         form.Check();
         form.Edited += () => isChanged = true;
         form.Edited += Explain;
@@ -132,26 +135,27 @@ internal sealed class AddBatteryStagePanelControl : Component
         void Explain()
         {
             var hint = StimulusView.TakesVariables(settings) ? StimulusView.VariableHint : "";
-            info.Text = string.Join("  ", new[] { stage.GetType().GetChoiceInfoText(), stage.DescribeTrials(), hint }.Where(text => !string.IsNullOrEmpty(text)));
+            info.Text = string.Join("  ", new[] { edited.GetType().GetChoiceInfoText(), edited.DescribeTrials(), hint }.Where(text => !string.IsNullOrEmpty(text)));
         }
     }
 
     /// <param name="kept">Follows when the battery has the stage. Without it, whoever adds a stage goes on to fill it.</param>
     private void Submit(Action? kept = null)
     {
-        if (!stage.CurrentValuesValid())
+        // What makes a stage must be able to. A stage may wait for what it still lacks.
+        if (edited.FindFaults().FirstOrDefault(fault => fault.HoldsForm || edited is CreationStageInfo) is { } fault)
         {
             Log.Info("Tried to submit invalid values.");
-            // Scripts have said themselves what is wrong with them.
-            if (stage is ScriptStageInfo or ConditionalSubBatteryStageInfo { SubBattery: not null }) return;
-            ModalDialog.ShowSimpleModal(
-                ModalDialog.Mode.Accept, "Battery Stage Error", $"Cannot submit a battery stage with errors.\n{stage.WhatIsMissing}".TrimEnd());
+            var (title, text) = edited is ScriptStageInfo or ConditionalSubBatteryStageInfo { SubBattery: not null }
+                ? ("Parsing Error", fault.Message)
+                : ("Battery Stage Error", $"Cannot submit a battery stage with errors.\n{fault.Message}");
+            ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, title, text);
             return;
         }
 
         if (original is not null)
         {
-            original.Deserialize(stage.Serialize());
+            original.Deserialize(edited.Serialize());
             Close();
             kept?.Invoke();
             return;
@@ -159,8 +163,8 @@ internal sealed class AddBatteryStagePanelControl : Component
 
         try
         {
-            var creation = stage as CreationStageInfo;
-            Add(creation?.SubmitNewBatteryStage() ?? stage);
+            var creation = edited as CreationStageInfo;
+            Add(creation?.SubmitNewBatteryStage() ?? (BatteryStageInfo)edited);
             Close();
             if (kept is not null) kept();
             else if (creation is { IsToBeFilled: true }) Fill();

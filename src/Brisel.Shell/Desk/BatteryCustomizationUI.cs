@@ -133,8 +133,10 @@ public sealed class BatteryCustomizationUI : ModePanel
         {
             faults[stage] = ("unknown name", $"No earlier stage writes {Quote(names)}. The participant will be asked.");
         }
-        foreach (var stage in stages)
-            if (BatteryCheck.FindFault(stage) is { } fault) faults[stage] = ("can't run", fault);
+        foreach (var (stage, fault) in BatteryCheck.FindFaults(nameField.Text.Trim(), stages))
+        {
+            faults[stage] = (fault.LetsRun ? "please look" : "can't run", fault.Message);
+        }
         list.Count = stages.Count;
         UpdateSelection();
         ShowSaved();

@@ -12,7 +12,7 @@ public sealed class BatteryLog
     private readonly JsonLogger logger =
         new JsonLogger.Builder(ApplicationData.Name, ApplicationData.Version).SetStandardMetadata("BatteryLog").Build();
 
-    private static readonly LogRecord<(string StageType, double StartTime, double Now)> Leading =
+    private static readonly LogRecord<(string StageType, Moment StartTime, Moment Now)> Leading =
         new("BatteryLog", "Every record begins with these fields. Those of its `StageType` follow.")
         {
             { "StageType", "What kind of stage has ended.", stage => stage.StageType },
@@ -58,16 +58,16 @@ public sealed class BatteryLog
 
     public void WriteFailed(string reason) => Write("Failed", Epoch.Time, Failed, reason);
 
-    public void WriteEnd(bool isFinished, double startTime, JsonObject scriptContext) => Write("End", startTime, End, (isFinished, scriptContext));
+    public void WriteEnd(bool isFinished, Moment startTime, JsonObject scriptContext) => Write("End", startTime, End, (isFinished, scriptContext));
 
     /// <param name="stageType">What the record is called in the log.</param>
-    /// <param name="startTime">When the stage began, in milliseconds since 1970.</param>
+    /// <param name="startTime">When the stage began.</param>
     /// <param name="kind">Its fields follow the leading ones, or replace those whose names they have.</param>
-    public void Write<T>(string stageType, double startTime, LogRecord<T> kind, T source) =>
+    public void Write<T>(string stageType, Moment startTime, LogRecord<T> kind, T source) =>
         LogJsonObject(stageType, startTime, kind.Of(source));
 
     /// <remarks>Some stages have no log of their own that could tell of interruptions, and of sounds that were made by computer.</remarks>
-    internal void LogJsonObject(string stageType, double startTime, JsonObject record)
+    internal void LogJsonObject(string stageType, Moment startTime, JsonObject record)
     {
         var entry = Leading.Of((stageType, startTime, Epoch.Time));
         foreach (var (key, value) in record) entry[key] = value?.DeepClone();

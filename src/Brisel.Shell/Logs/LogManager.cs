@@ -1,3 +1,4 @@
+using Quarl.Utility;
 using System.Text.Json.Nodes;
 using Brisel.Stimuli;
 using Quarl.Host;
@@ -57,15 +58,15 @@ public static partial class LogManager
     public static void NoteInterruption() => Current.Value.Interruptions++;
 
     public static void LogAssessment(
-        string name, double startTime, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData) =>
+        string name, Moment startTime, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData) =>
         GetBatteryLog().Write("LocalAssessment", startTime, Assessment, new(name, "", thresholds, scriptContext, additionalData));
 
     public static void LogPLAssessment(
-        string name, string taskType, double startTime, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData) =>
+        string name, string taskType, Moment startTime, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData) =>
         GetBatteryLog().Write("PLAssessment", startTime, Controlled, new(name, taskType, thresholds, scriptContext, additionalData));
 
     /// <summary>The outcome of a task whose settings were driven by a procedure.</summary>
-    public static void LogControlled(ControlledStageInfo stageInfo, double startTime, JsonObject? scriptContext, JsonObject? additionalData) =>
+    public static void LogControlled(ControlledStageInfo stageInfo, Moment startTime, JsonObject? scriptContext, JsonObject? additionalData) =>
         GetBatteryLog().Write("Controlled", startTime, Controlled, new(
             stageInfo.DisplayName, stageInfo.GetSelectionSerializationName(), stageInfo.Templates.GetThresholds(), scriptContext,
             additionalData));
@@ -135,7 +136,12 @@ public static partial class LogManager
 
     private static GeneralBriselLog Open(string name, JsonObject headers, JsonObject? additionalHeaders)
     {
+        // The header has all settings of the task, also those that old batteries only carry along.
+        if (BatteryManager.CurrentStage?.GetNamesWithoutEffect().ToArray() is [_, ..] unused) headers["WithoutEffect"] = new JsonArray([.. unused]);
         if (DescribeOwnMaterial() is { Count: > 0 } material) headers["Material"] = material;
+        var display = Engine.Current.Display;
+        headers["PictureTimes"] = $"{display.Times}";
+        headers["PictureTimesError"] = Math.Round(display.TimesError * 1000, 1);
         foreach (var (key, value) in additionalHeaders ?? []) headers[key] = value?.DeepClone();
         var log = new GeneralBriselLog(name, headers);
         Current.Value.General.Add(log);

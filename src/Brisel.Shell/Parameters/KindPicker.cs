@@ -42,7 +42,7 @@ internal static class KindPicker
             choose(chosen);
         })));
         engine.Arrange();
-        place.Sized(height: Math.Min(list.Height, engine.Screen.Size.Y * 0.7f));
+        place.Sized(height: Math.Min(list.Height, engine.Screen.Size.Y * 0.78f));
     }
 
     /// <summary>Puts the cards below what the column holds already.</summary>

@@ -16,6 +16,9 @@ internal sealed class FieldRemark : Component, IRemark
     /// <summary>Holds the name of a variable that has to be there, if there is one.</summary>
     public PropertyInfo? Variable { get; init; }
 
+    /// <summary>What a variable must hold, where that matters.</summary>
+    public Type? Type { get; init; }
+
     /// <summary>Whether the name of a variable is to stand in the field, and not a value.</summary>
     public bool TakesName { get; set; }
 
@@ -31,21 +34,22 @@ internal sealed class FieldRemark : Component, IRemark
         var fault = faults.FirstOrDefault(fault => fault.Group == Group && fault.Field == Field)?.Message;
         if (Variable?.GetValue(Group) is string { Length: > 0 } name)
         {
-            fault = form.Variables?.Any(variable => variable.Key == name) == false
-                ? "No earlier stage writes it. The participant will be asked."
+            fault = form.Variables?.Any(variable => variable.Key == name) == false ? "No earlier stage writes it. The participant will be asked."
+                : form.GetVariables(Type)?.Any(variable => variable.Key == name) == false ? "This result doesn't fit here: choose another one."
                 : null;
             Show(fault ?? (Variable == Field ? "" : "from a variable"), isWrong: fault is not null);
         }
         else if (TakesName)
         {
             Show(
-                form.Variables switch
+                form.GetVariables(Type) switch
                 {
                     null => "The name of an earlier result",
+                    [] when form.Variables is not [] => "No earlier result fits here.",
                     [] => "No earlier stage names its result. Name it in that stage, in hearing tests on the page Algorithm.",
                     _ => "Choose a result of an earlier stage.",
                 },
-                isWrong: form.Variables is []);
+                isWrong: form.GetVariables(Type) is []);
         }
         else
         {

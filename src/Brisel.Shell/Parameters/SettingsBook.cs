@@ -54,12 +54,19 @@ public static class SettingsBook
         return page.ToString();
     }
 
-    /// <summary>The settings that don't say what they do.</summary>
-    public static IEnumerable<string> FindSilent() =>
+    /// <summary>The settings that don't say what they do, or say more than their forms have room for.</summary>
+    public static IEnumerable<string> FindUnexplained() =>
         from type in Offered.Concat(OtherStages).Concat(FindChoices().Values.SelectMany(place => place.Choices)).Distinct()
         from property in StimulusView.GetShownProperties(type)
-        where string.IsNullOrEmpty(Explain(type, property)) && !IsOwnWords(type, property)
+        where !IsExplained(type, property)
         select $"{property.DeclaringType}.{property.Name}, in {type.Name}";
+
+    private static bool IsExplained(Type type, PropertyInfo property) => Explain(type, property) switch
+    {
+        null or "" => IsOwnWords(type, property),
+        // All that a group is for stands in a dialog.
+        var text => text.Length <= StimulusView.LettersInRemark || property.GetInitializableFieldName() == "" || StimulusView.IsValue(property),
+    };
 
     /// <summary>What a task says needs no explanation: the words themselves stand in the form.</summary>
     private static bool IsOwnWords(Type type, PropertyInfo property) =>

@@ -16,6 +16,11 @@ public sealed class SettingsForm : Component
     /// <summary>The variables that are there when the settings are used; null where nobody can know.</summary>
     public IReadOnlyList<KeyInfo>? Variables { get; init; }
 
+    /// <summary>Those that a field takes. A number with a fraction is no whole number, so only the same type will do.</summary>
+    /// <param name="type">Null for a field that takes any.</param>
+    public IReadOnlyList<KeyInfo>? GetVariables(Type? type) =>
+        type is null ? Variables : Variables?.Where(variable => variable.ValueType == type).ToArray();
+
     /// <summary>Shows the procedure of the task, and there the steps of one parameter.</summary>
     public Action<IControlled?>? ShowProcedure { get; init; }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Reflection;
+using System.Text.RegularExpressions;
 using Quarl.Host;
 using Quarl.Parameters;
 
@@ -18,6 +19,8 @@ public static partial class StimulusView
 
     /// <summary>More letters than this are too small to read, or cut, where a remark has one slot.</summary>
     private const int LettersInSlot = 75;
+
+    internal const int LettersInRemark = 2 * LettersInSlot;
 
     /// <summary>Draws one field: its title and a widget for its value, or for the script variable that supplies it.</summary>
     public static void SpawnPropertyWidget(IPropertyGroup group, PropertyInfo property, Node parent, Action? rebuild = null)
@@ -101,7 +104,9 @@ public static partial class StimulusView
     {
         var name = property.GetCustomAttribute<VariableNameAttribute>();
         var isLong = name is null && display is StringFieldDisplayAttribute or StringDropdownDisplayAttribute;
-        var end = isLong ? Slots - 1 : slot + 1;
+        var said = string.IsNullOrEmpty(purpose) ? Explain(group, property) : InShort(purpose, LettersInSlot);
+        // A long remark takes a slot from the text.
+        var end = !isLong ? slot + 1 : said?.Length > LettersInSlot ? Slots - 2 : Slots - 1;
         var cell = row.GetCell(slot, end - slot);
         var label = AddRemark(row.GetCell(end, Slots - end), "");
         var keyProperty = name is null ? group.GetMatchingKeyProperty(property) : null;
@@ -110,8 +115,9 @@ public static partial class StimulusView
             Group = group,
             Field = property,
             Variable = name is { IsRead: true } ? property : keyProperty,
+            Type = keyProperty is null ? null : property.PropertyType,
             TakesName = name is { IsRead: true },
-            Purpose = string.IsNullOrEmpty(purpose) ? Explain(group, property) : InShort(purpose, (Slots - end) * LettersInSlot),
+            Purpose = said,
             Possible = Possible(group, property),
             Label = label,
         });
@@ -164,7 +170,8 @@ public static partial class StimulusView
     /// <param name="offersKnown">Lists the variables that earlier stages write.</param>
     private static TextField CreateKeyField(this Node place, IPropertyGroup group, PropertyInfo keyProperty, bool offersKnown)
     {
-        string[] known = offersKnown ? [.. (place.GetAbove<SettingsForm>()?.Variables ?? []).Select(variable => variable.Key).Distinct()] : [];
+        var type = group.GetMatchingInputFieldProperty(keyProperty.GetKeyFieldName())?.PropertyType;
+        string[] known = offersKnown ? [.. (place.GetAbove<SettingsForm>()?.GetVariables(type) ?? []).Select(variable => variable.Key).Distinct()] : [];
         // The list lies behind the field, and only its arrow shows.
         var list = known.Length > 0 ? place.CreateDropdownWidget(known, -1, _ => { }) : null;
         list?.Node.Fill();
@@ -195,8 +202,15 @@ public static partial class StimulusView
     private static string? Explain(IPropertyGroup group, PropertyInfo property) => group.GetType().GetFieldInfoText(property.GetInitializableFieldName());
 
     /// <summary>All of a long text would be too small to read, so its first sentence has to do.</summary>
-    internal static string InShort(string? text, int mostLetters) =>
-        text is null ? "" : text.Length <= mostLetters ? text : text.Split([". ", ".\n", " ("], StringSplitOptions.None)[0].TrimEnd('.') + ".";
+    internal static string InShort(string? text, int mostLetters)
+    {
+        if (text is null || text.Length <= mostLetters || FirstSentence().Match(text) is not { Success: true } sentence) return text ?? "";
+        return sentence.Value.TrimEnd('.', '?', '!') == sentence.Value ? sentence.Value + "." : sentence.Value;
+    }
+
+    /// <summary>Up to its end, or to what stands in brackets behind it.</summary>
+    [GeneratedRegex(@"^.+?(?:[.?!](?=\s)|(?= \())", RegexOptions.Singleline)]
+    private static partial Regex FirstSentence();
 
     /// <summary>What a number may be.</summary>
     private static string Possible(IPropertyGroup group, PropertyInfo property)

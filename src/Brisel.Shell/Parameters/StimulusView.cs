@@ -109,7 +109,7 @@ public static partial class StimulusView
                         behavior == SpawningBehavior.FlatInternal ? behavior : SpawningBehavior.NestedInternal);
                     break;
             }
-            if (box.HasRoom) AddRemark(box.TitleBox.GetCell(2, 2), InShort(type.GetChoiceInfoText(), 2 * LettersInSlot));
+            if (box.HasRoom) AddRemark(box.TitleBox.GetCell(2, 2), InShort(type.GetChoiceInfoText(), LettersInRemark));
 
             box.Frame();
         }
@@ -142,7 +142,7 @@ public static partial class StimulusView
     public static PropertyGroupContainer SpawnPropertyGroupContainer(Node parent, string title) => new(parent, title);
 
     /// <summary>What a choice is called already says what its value is, so the two share a row.</summary>
-    private static bool IsValue(PropertyInfo property) => property.GetInputFieldName() == nameof(SimpleValueStore<>.Value);
+    internal static bool IsValue(PropertyInfo property) => property.GetInputFieldName() == nameof(SimpleValueStore<>.Value);
 
     private static void AddLink(Node row, string text, Action click, IControlled? parameter)
     {

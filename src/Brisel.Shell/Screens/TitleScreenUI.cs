@@ -18,6 +18,9 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     /// <summary>The key in a participant's profile under which the batteries stand that they have played to the end.</summary>
     private const string DoneKey = "BatteriesDone";
 
+    /// <summary>The same for those of which a part failed.</summary>
+    private const string PartMissingKey = "BatteriesWithMissingPart";
+
     private List<Activity> activities = [];
     private List<Activity> listed = [];
     private Activity? chosen;
@@ -26,13 +29,14 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     private Node details = null!;
     private DamageNotice? damage;
 
-    private static IEnumerable<string> BatteriesDone =>
-        (PlayerData.GetJsonValue(DoneKey, null) as JsonArray ?? []).Select(name => name.ToText()).OfType<string>();
+    private static IEnumerable<string> GetBatteries(string key) =>
+        (PlayerData.GetJsonValue(key, null) as JsonArray ?? []).Select(name => name.ToText()).OfType<string>();
 
     public override void FocusAcquired()
     {
         BatterySerialization.ShowBatteriesFor(PlayerData.UserName);
-        if (UserSelection.HasSuggestion) ShowUsers(ShowActivities);
+        // A link that says who comes mostly leads to one of the program's own activities.
+        if (UserSelection.HasSuggestion) ShowUsers(ShowActivities, ownActivities.FirstOrDefault(activity => activity.IsOffered())?.Words);
         else ShowActivities();
     }
 
@@ -95,15 +99,18 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         }
     }
 
-    private void Play(string battery) => BatteryManager.RunBattery(BatterySerialization.GetBattery(battery)!, completed =>
+    private void Play(string battery) => BatteryManager.RunBattery(BatterySerialization.GetBattery(battery)!, end =>
     {
-        if (!completed) return;
-        PlayerData.SetJsonValue(DoneKey, new JsonArray([.. BatteriesDone.Union([battery]).Select(name => (JsonNode)name)]));
+        if (end == BatteryEnd.Left) return;
+        var key = end == BatteryEnd.Complete ? DoneKey : PartMissingKey;
+        PlayerData.SetJsonValue(key, new JsonArray([.. GetBatteries(key).Union([battery]).Select(name => (JsonNode)name)]));
         PlayerData.Save();
         if (Node.ActiveInTree) ShowActivities();
     });
 
-    private static bool IsDone(Activity activity) => activity.IsBattery && BatteriesDone.Contains(activity.Name);
+    private static bool IsDone(Activity activity) => activity.IsBattery && GetBatteries(DoneKey).Contains(activity.Name);
+
+    private static bool LacksPart(Activity activity) => activity.IsBattery && GetBatteries(PartMissingKey).Contains(activity.Name);
 
     private static string? DescribeStudy() =>
         ProtocolManager.CanBeRead() ? $"The next part is number {ProtocolManager.ElementNumber + 1}." : null;
@@ -186,15 +193,22 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         }
 
         var bottom = details.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
-        if (!IsDone(chosen))
+        if (IsDone(chosen))
+        {
+            var thanks = bottom.Text("✓ Done. Thank you!", Theme.HeadingSize, bold: true);
+            thanks.Tint = Theme.Success;
+            thanks.Node.Flexible();
+        }
+        else if (LacksPart(chosen))
+        {
+            bottom.Text("Thank you! A part of this is missing. It isn't your fault. Please tell the person who looks after this study.")
+                .Node.Flexible();
+        }
+        else
         {
             bottom.Button("Start", Start, ButtonStyle.Primary).Large();
             return;
         }
-
-        var thanks = bottom.Text("✓ Done. Thank you!", Theme.HeadingSize, bold: true);
-        thanks.Tint = Theme.Success;
-        thanks.Node.Flexible();
         bottom.Button("Do it again", Start);
     }
 
@@ -229,7 +243,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         // And the next to sit down may be somebody else.
         var mayBeAnother = PlayerData.GlobalData.IsLocked && Administrator.HasPassword && BatteryManager.HasTakenPart;
         if (PlayerData.IsLoggedIn && !mayBeAnother) chosen!.Begin();
-        else ShowUsers(() => StartFor(chosen!));
+        else ShowUsers(() => StartFor(chosen!), chosen!.Words);
     }
 
     /// <summary>Starts what was chosen before the participant signed in. Some participants have a list of their own.</summary>
@@ -247,13 +261,23 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         }
     }
 
-    private void ShowUsers(Action then)
+    private void ShowUsers(Action then, Func<NameWords>? words = null)
     {
-        var middle = NewPage("← Back").Column("Middle", alignment: Align.UpperCenter).Flexible();
+        var said = words?.Invoke() ?? new();
+        var screen = NewPage(said.Back);
+        if (said.Languages.Count > 0)
+        {
+            screen.Find("Top")!.DropDown(said.Languages, said.Language, language =>
+            {
+                said.Choose(language);
+                ShowUsers(then, words);
+            }).Node.Sized(width: 420);
+        }
+        var middle = screen.Column("Middle", alignment: Align.UpperCenter).Flexible();
         var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1700).AsCard().Stretched();
-        card.Text("Who is taking part?", Theme.TitleSize, bold: true);
+        card.Text(said.Title, Theme.TitleSize, bold: true);
         var selection = card.Add("Selection").Sized(height: 240);
-        var users = selection.Add(new UserSelection { Chosen = then });
+        var users = selection.Add(new UserSelection { Chosen = then, Words = said });
         if (!users.ListsNames) return;
         card.Flexible();
         selection.Flexible();

@@ -128,11 +128,11 @@ public sealed class Answers<T> : Component where T : struct
         if (value)
         {
             Node.GetAbove<QuickPresses>()?.Expect();
-            Engine.Input.Claim(TakeKey);
+            Engine.Input.Claim(this, TakeKey);
         }
         else
         {
-            Engine.Input.Release(TakeKey);
+            Engine.Input.Release(this);
         }
         Opened?.Invoke(value);
         if (value || HighlightSeconds <= 0 || !Running || Reaction?.Response is not { } answer) return;

@@ -71,7 +71,7 @@ public sealed class LetterNumberKeyboard : Component
         Place(delete, columns, 0, SideKeys, 1);
         done = AddKey(DoneText, Finish, ButtonStyle.Primary);
         Place(done, columns, 1, SideKeys, rows.Count - 1);
-        Engine.Input.Claim(TakeKey);
+        Engine.Input.Claim(this, TakeKey);
 
         void Place(PadKey key, float x, float y, float width, float height)
         {
@@ -95,7 +95,7 @@ public sealed class LetterNumberKeyboard : Component
         pad.Destroy();
         pad = null;
         keys.Clear();
-        Node.Engine?.Input.Release(TakeKey);
+        Node.Engine?.Input.Release(this);
     }
 
     protected override void OnCreated() => player = Node.Add<QuarlClipPlayer>();

@@ -16,9 +16,9 @@ public sealed class Reaction<T> where T : struct
     }
 
     /// <summary>When the stimulus was shown, in milliseconds since 1970.</summary>
-    public double PresentationTime { get; }
+    public Moment PresentationTime { get; }
 
-    public double ResponseTime => PresentationTime + ReactionTime;
+    public Moment ResponseTime => PresentationTime + ReactionTime;
 
     /// <summary>Milliseconds from the stimulus to the response. Without one: how long it was waited for.</summary>
     public double ReactionTime { get; private set; }
@@ -62,6 +62,6 @@ public sealed class Reaction<T> where T : struct
 public static class OnsetTime
 {
     /// <summary>When it was, in milliseconds since 1970.</summary>
-    /// <remarks>Ask for it at once, and measure what follows: the wall clock may be set at any time.</remarks>
-    public static double EpochTime(this Onset onset) => Epoch.Time - onset.Milliseconds;
+    /// <remarks>Ask for it at once: the wall clock may be set at any time.</remarks>
+    public static Moment EpochTime(this Onset onset) => Epoch.Time - onset.Milliseconds;
 }

@@ -54,7 +54,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     protected sealed override void Begin()
     {
-        Turn(toPage: false);
+        Page.Active = false;
         Run(PlayAndGoOn());
     }
 
@@ -166,6 +166,10 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     private IEnumerator<Wait?> PlayAndHandOver()
     {
+        // While the window still appears, a stimulus would be faint, and a press would reach nothing.
+        var window = Node.Scene!.Root.Need<Group>();
+        if (!window.Touchable) yield return Wait.Until(() => window.Touchable);
+        Turn(toPage: false);
         yield return Wait.For(Play());
         HandOver();
     }

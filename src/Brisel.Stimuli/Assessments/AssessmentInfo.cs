@@ -74,7 +74,7 @@ public sealed class AssessmentInfo : CommonPropertyGroup, IVerifiedGroup, IContr
         Templates.Deserialize(data["Templates"]);
     }
 
-    public string? FindFault() => Templates.FindFault();
+    public SettingsFault? FindFault() => Templates.FindFault();
 
     /// <summary>A copy that belongs to no stage and to no file.</summary>
     public AssessmentInfo Clone() => new(Serialize(), standard: false);

@@ -12,7 +12,7 @@ namespace Brisel.Stimuli;
 /// </summary>
 [PropertyGroupTitle("Stimuli")]
 [PropertyChoiceTitle("Default")]
-public sealed class StimulusCollection : CommonPropertyGroup
+public sealed class StimulusCollection : CommonPropertyGroup, IVerifiedGroup
 {
     [PropertyGroupList("Stimuli")]
     [AppendAddition(
@@ -49,6 +49,25 @@ public sealed class StimulusCollection : CommonPropertyGroup
     public void PopulateModuleTypes(ISet<ModuleType> moduleTypes)
     {
         foreach (var stimulus in Stimuli) stimulus.PopulateModuleTypes(moduleTypes);
+    }
+
+    public SettingsFault? FindFault() => FindUnlikeSounds(
+        Stimuli, stimulus => $"\"{stimulus.ItemTitle}\"", (stimulus, target) => stimulus.AppliesTo(target), (stimulus, target) => stimulus.HasLevelRegulation(target));
+
+    /// <summary>A sound that has a level is made for two ears, and can't be mixed with one that hasn't.</summary>
+    internal static SettingsFault? FindUnlikeSounds<T>(
+        IEnumerable<T> sounds, Func<T, string> nameOf, Func<T, bool, bool> isHeard, Func<T, bool, bool> hasLevel)
+    {
+        foreach (var target in new[] { true, false })
+        {
+            var mixed = sounds.Where(sound => isHeard(sound, target)).ToLookup(sound => hasLevel(sound, target), nameOf);
+            if (!mixed.Contains(true) || !mixed.Contains(false)) continue;
+            return new($"{mixed[true].First()} has a level regulator, and {mixed[false].First()} has none, so they can't be played together. Give both one.")
+            {
+                LetsRun = true,
+            };
+        }
+        return null;
     }
 
     /// <summary>Whether all that is heard in intervals of this kind has a known level.</summary>

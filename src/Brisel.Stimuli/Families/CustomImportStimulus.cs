@@ -17,14 +17,15 @@ public sealed class CustomImportStimulus : StimulusBase
 
 internal sealed class CustomImportRenderer(CustomImportStimulus stimulus) : SoundBase(stimulus)
 {
+    public static string Folder => DataManagement.PathForDataSubDirectory("Modules", "Custom");
+
     protected override IQuarlStream BuildBuffer(bool target, int index)
     {
         var name = stimulus.ImportScheme.GetFilepath(target);
-        var folder = DataManagement.PathForDataSubDirectory("Modules", "Custom");
-        var path = Path.GetFullPath(Path.Combine(folder, name));
-        if (!path.StartsWith(folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+        var path = Path.GetFullPath(Path.Combine(Folder, name));
+        if (!path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
         {
-            throw stimulus.Refuse($"Sounds are imported only from {folder}, and not \"{name}\".");
+            throw stimulus.Refuse($"Sounds are imported only from {Folder}, and not \"{name}\".");
         }
         return WaveEncoding.LoadQuarlStream(path, out var stream)
             ? stream.StandardizeRMS()
@@ -42,8 +43,12 @@ public interface IImportScheme : IPropertyGroup
 
 [StringFieldDisplay("Value", "Filepath", "test.wav")]
 [StringFieldDisplay("StandardValue", "Filepath", "standard.wav")]
-public sealed class FixedImportScheme : TargetValueStore<string>, IImportScheme
+public sealed class FixedImportScheme : TargetValueStore<string>, IImportScheme, IVerifiedGroup
 {
+    public SettingsFault? FindFault() => new[] { Value, Standard }.FirstOrDefault(name => !File.Exists(Path.Combine(CustomImportRenderer.Folder, name))) is { } missing
+        ? new($"The recording \"{missing}\" isn't in {CustomImportRenderer.Folder}.") { LetsRun = true }
+        : null;
+
     public string GetFilepath(bool target) => GetValue(target);
 }
 

@@ -7,7 +7,7 @@ namespace Brisel.Stimuli;
 /// <summary>Two sentences at the same time. The tracks' transforms decide which ear hears which, and how loud.</summary>
 [PropertyChoiceTitle("Dichotic Sentences", "DichoticSentences")]
 [PropertyChoiceInfo("Two spoken sentences at the same time, one for each ear.")]
-public sealed class DichoticSentencesStimulus : StimulusBase
+public sealed class DichoticSentencesStimulus : StimulusBase, IVerifiedGroup
 {
     [PropertyGroupTitle("Track A")]
     [PropertyGroupInfo("The first of the two sentences.")]
@@ -27,6 +27,10 @@ public sealed class DichoticSentencesStimulus : StimulusBase
     public override bool HasLevelRegulation(bool target) =>
         base.HasLevelRegulation(target)
         || TrackAProperties.TrackTransforms.HasLevelRegulation(target) && TrackBProperties.TrackTransforms.HasLevelRegulation(target);
+
+    public SettingsFault? FindFault() => StimulusCollection.FindUnlikeSounds(
+        [TrackAProperties, TrackBProperties], track => track == TrackAProperties ? "Track A" : "Track B", (_, _) => true,
+        (track, target) => track.TrackTransforms.HasLevelRegulation(target));
 
     public override bool GetHasRequiredModules() => DichoticSentencesLibrary.GetModule(SelectedLanguage.DichoticSentenceLanguage).IsPresent;
 

@@ -142,7 +142,7 @@ public static class FinishedSound
     private static double Fluctuation(Part part, int frames) =>
         Math.Min(MostFluctuation, LoudestMoment(part.Sound.Truncate(frames).Cache(), part.Channel) / part.Power);
 
-    /// <summary>The mean power of the loudest half second, or of the whole sound when it is shorter. Silence around the sound doesn't count.</summary>
+    /// <summary>The mean power of the loudest half second, or of the whole sound if that is more. Silence around the sound doesn't count.</summary>
     private static double LoudestMoment(SimpleAudioClip clip, int channel)
     {
         var (samples, step) = (clip.Samples, clip.Channels);
@@ -151,15 +151,17 @@ public static class FinishedSound
         while (first <= last && samples[last] == 0) last -= step;
         if (first > last) return 0;
 
-        var length = Math.Min((last - first) / step + 1, Moment);
-        var (sum, loudest) = (0.0, 0.0);
+        var frames = (last - first) / step + 1;
+        var length = Math.Min(frames, Moment);
+        var (whole, sum, loudest) = (0.0, 0.0, 0.0);
         for (var i = first; i <= last; i += step)
         {
+            whole += Power(i);
             sum += Power(i) - (i - length * step >= first ? Power(i - length * step) : 0);
             loudest = Math.Max(loudest, sum);
         }
 
-        return loudest / length;
+        return Math.Max(loudest / length, whole / frames);
 
         double Power(int i) => (double)samples[i] * samples[i];
     }

@@ -129,6 +129,12 @@ public sealed class StimulusCollectionRenderer
         var transforms = stimulusCollection.TransformCollection;
         var interval = transforms.ApplyTransforms(parts.AddTogether(), target).SafeStereoUpChannel();
         var clip = interval.Cache();
+        // Silence that is meant, as in a catch trial, has no stimuli at all.
+        if (target && parts.Count > 0 && !clip.Samples.AsSpan().ContainsAnyExcept(0))
+        {
+            throw new StreamCompositionException("There is nothing to hear in the target. Do its stimuli have a length, and its files a sound?");
+        }
+
         var finished = clip.OverridePresentationConstraints(interval.GetPresentationConstraints());
         // A regulator takes its sounds for unlike ones. Equal tones have up to 3 dB more, which only the samples tell.
         FinishedSound.Check(clip, !transforms.HasLevelRegulation(target) ? parts : parts.Count > 1 ? [finished] : [interval]);

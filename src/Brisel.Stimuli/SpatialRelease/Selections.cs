@@ -126,5 +126,5 @@ public abstract class CustomRandomSelection<T> : RandomSelection<T>, IVerifiedGr
         }
     }
 
-    public string? FindFault() => ticked.Count == 0 ? "Nothing is ticked here, so there is nothing to draw from." : null;
+    public SettingsFault? FindFault() => ticked.Count == 0 ? "Nothing is ticked here, so there is nothing to draw from." : null;
 }

@@ -7,7 +7,7 @@ namespace Brisel.Stimuli.SpatialRelease;
 /// A sentence to follow, while up to two others are said at the same time. The tracks' transforms decide where each comes from, and how
 /// loud it is.
 /// </summary>
-public abstract class SentencesStimulus : StimulusBase
+public abstract class SentencesStimulus : StimulusBase, IVerifiedGroup
 {
     public abstract CRMTrack TargetProperties { get; set; }
 
@@ -25,6 +25,10 @@ public abstract class SentencesStimulus : StimulusBase
 
     public override bool HasLevelRegulation(bool target) =>
         base.HasLevelRegulation(target) || Tracks.All(track => track.Transforms.HasLevelRegulation(target));
+
+    public SettingsFault? FindFault() => StimulusCollection.FindUnlikeSounds(
+        Tracks, track => track == TargetProperties ? "The sentence to follow" : "a sentence that distracts", (_, _) => true,
+        (track, target) => track.Transforms.HasLevelRegulation(target));
 
     public override bool GetHasRequiredModules() => Modules.All(module => module.IsPresent);
 

@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Quarl.Host;
+using Quarl.Utility;
 
 namespace Brisel.Tasks.Cognitive;
 
@@ -65,7 +66,7 @@ public sealed class CancellationRow
     public Node NextNode => next.Node;
 
     /// <summary>When the display showed the row, in milliseconds since 1970.</summary>
-    public double StartTime { get; private set; }
+    public Moment StartTime { get; private set; }
 
     /// <summary>Milliseconds since then, or from then to the press that is being handled.</summary>
     public double Age => onset!.Milliseconds;

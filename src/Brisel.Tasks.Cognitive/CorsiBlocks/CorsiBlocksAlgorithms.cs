@@ -140,10 +140,10 @@ public sealed class CorsiBlocksCustomTrialLength : CorsiBlocksAlgorithm, IVerifi
         (lengths, trial) = (Read() ?? [], 0);
     }
 
-    public string? FindFault() => Read() is [_, ..]
+    public SettingsFault? FindFault() => Read() is [_, ..]
         ? null
-        : $"\"{CustomLengthTrials}\" is no list of lengths. Write numbers from {CorsiSequences.Shortest} to {CorsiSequences.Longest}, with "
-            + "commas between them.";
+        : new($"\"{CustomLengthTrials}\" is no list of lengths. Write numbers from {CorsiSequences.Shortest} to {CorsiSequences.Longest}, with "
+            + "commas between them.") { HoldsForm = true };
 
     protected override bool GoOn(bool isCorrect) => ++trial < lengths.Length;
 

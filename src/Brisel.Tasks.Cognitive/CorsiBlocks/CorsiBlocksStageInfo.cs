@@ -135,9 +135,4 @@ public sealed class CorsiBlocksStageInfo : GeneralBatteryStageInfo
 
     public static List<ValueNamePair> GetCorsiTaskChoices() =>
         [new(CorsiTask.SimpleCorsi, "Simple"), new(CorsiTask.ComplexCorsi, "Complex"), new(CorsiTask.SequencingCorsi, "Sequencing")];
-
-    public override bool CurrentValuesValid() =>
-        base.CurrentValuesValid()
-        && (Sequence as CustomSequencesType)?.FindWrongSequence() is null
-        && (Algorithm as IVerifiedGroup)?.FindFault() is null;
 }

@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Cognitive;
 [PropertyChoiceTitle("Cancellation Task", "CancellationTask")]
 [PropertyChoiceInfo("Participants mark all pictures of one kind in rows of look-alikes, as fast as they can.")]
 [FoundBy("concentration, speed")]
-public sealed class CancellationTaskStageInfo : CancellationResults, IVerifiedGroup
+public sealed class CancellationTaskStageInfo : CancellationResults
 {
     [EnumDropdownDisplay("Stim Set", D2Engine.StimSet.DogsAndMonkeys, nameof(GetStimSet))]
     [FieldInfo("What stands in the rows. With dogs and monkeys, each is played by itself before they come together.")]
@@ -40,16 +40,14 @@ public sealed class CancellationTaskStageInfo : CancellationResults, IVerifiedGr
     [FieldInfo("How often the whole game comes with dogs and monkeys. Usually 1.")]
     public int MixedBlockAmount { get; set; }
 
+    [RunsWith(atLeast: Doable.Reaction, atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Time Per Row", initial: 6, postfix: "s")]
     [FieldInfo("After this time the next row comes, done or not. Usually 6 s.")]
     public double TimePerRow { get; set; }
 
-    public string? FindFault()
-    {
-        if (TimePerRow <= 0) return "Nobody can do a row in no time. Give each row some seconds.";
-        var shortest = StimSet == D2Engine.StimSet.DogsAndMonkeys ? Math.Min(SingleBlockLength, MixedBlockLength) : MixedBlockLength;
-        return shortest > D2Engine.LeastTimeForRow ? null : $"A block of {shortest} s has no row. Make it longer.";
-    }
+    public override SettingsFault? FindFault() =>
+        (StimSet == D2Engine.StimSet.DogsAndMonkeys ? FindFault("Single Block Length", SingleBlockLength) : null)
+        ?? FindFault("Mixed Block Length", MixedBlockLength);
 
     public static List<ValueNamePair> GetStimSet() =>
     [
@@ -57,4 +55,7 @@ public sealed class CancellationTaskStageInfo : CancellationResults, IVerifiedGr
         new(D2Engine.StimSet.DogsAndMonkeys, "Dogs and Monkeys"),
         new(D2Engine.StimSet.MonkeysOnly, "Monkeys Only"),
     ];
+
+    private static string? FindFault(string title, int seconds) =>
+        seconds > D2Engine.LeastTimeForRow ? null : $"{title} is {seconds} s. A block must have time for a row: more than {D2Engine.LeastTimeForRow} s.";
 }

@@ -113,7 +113,7 @@ internal sealed class D2Log
     private readonly CancellationTaskStageInfo stageInfo;
     private readonly GeneralBriselLog actions;
     private readonly GeneralBriselLog rows;
-    private double blockTime;
+    private Moment blockTime;
 
     public D2Log(CancellationTaskStageInfo stageInfo, GlobalRuntimeContext scriptContext)
     {

@@ -47,7 +47,7 @@ internal sealed class DogsAndMonkeysLog
 
     private readonly DogsAndMonkeysStageInfo stageInfo;
     private readonly GeneralBriselLog log;
-    private readonly double startTime = Epoch.Time;
+    private readonly Moment startTime = Epoch.Time;
     private readonly TrialStats singleTarget = new();
     private readonly TrialStats singleNonTarget = new();
     private readonly TrialStats total = new();

@@ -7,11 +7,8 @@ namespace Brisel.Tasks.Cognitive;
 [PropertyChoiceTitle("Cognitive: Dogs & Monkeys", "DogsAndMonkeys")]
 [PropertyChoiceInfo("A dog or a monkey appears on one side. Participants press there for a dog, and on the other side for a monkey.")]
 [FoundBy("inhibition, conflict, executive function")]
-public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IVerifiedGroup, IPlansTrials
+public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IPlansTrials
 {
-    /// <summary>Already a whole day without a break.</summary>
-    private const int MostTrials = 20000;
-
     public override string DisplayStageTypeText => "Dogs and Monkeys";
 
     [BoolDisplay("ShowScore", "Show Ending Score", initial: false)]
@@ -19,6 +16,7 @@ public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IVerified
     public bool ShowEndingScore { get; set; }
     [DisplayInputFieldKey] public string ShowEndingScoreKey { get; set; } = "";
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Practice Rounds Each Side", initial: 2, minimum: 0)]
     [FieldInfo("How often a dog, and later a monkey, is practised on each side. Usually 2.")]
     public int NumPracticeRoundsEachSide { get; set; }
@@ -27,22 +25,27 @@ public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IVerified
     [FieldInfo("With fewer right answers this practice begins anew. Usually 3 of 4.")]
     public int NumPracticeMinCorrect { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Training Rounds Each Side", initial: 6, minimum: 0)]
     [FieldInfo("How often dogs alone, and later monkeys alone, come on each side when it counts. Usually 6.")]
     public int NumTrainingRoundsEachSide { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Practice Left Target Rounds", initial: 1, minimum: 0)]
     [FieldInfo("Dogs on the left in the practice with both animals. Usually 1.")]
     public int NumMixedPracticeLeftTargetRounds { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Practice Right Target Rounds", initial: 1, minimum: 0)]
     [FieldInfo("Dogs on the right in the practice with both animals. Usually 1.")]
     public int NumMixedPracticeRightTargetRounds { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Practice Left Non-Target Rounds", initial: 1, minimum: 0)]
     [FieldInfo("Monkeys on the left in the practice with both animals. Usually 1.")]
     public int NumMixedPracticeLeftNonTargetRounds { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Practice Right Non-Target Rounds", initial: 1, minimum: 0)]
     [FieldInfo("Monkeys on the right in the practice with both animals. Usually 1.")]
     public int NumMixedPracticeRightNonTargetRounds { get; set; }
@@ -51,31 +54,26 @@ public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IVerified
     [FieldInfo("With fewer right answers the practice with both animals begins anew. Usually 3 of 4.")]
     public int NumMixedPracticeMinCorrect { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Left Target Rounds", initial: 12, minimum: 0)]
     [FieldInfo("Dogs on the left in the game with both animals. Usually 12.")]
     public int NumMixedLeftTargetRounds { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Right Target Rounds", initial: 12, minimum: 0)]
     [FieldInfo("Dogs on the right in the game with both animals. Usually 12.")]
     public int NumMixedRightTargetRounds { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Left Non-Target Rounds", initial: 12, minimum: 0)]
     [FieldInfo("Monkeys on the left in the game with both animals. Usually 12.")]
     public int NumMixedLeftNonTargetRounds { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Right Non-Target Rounds", initial: 12, minimum: 0)]
     [FieldInfo("Monkeys on the right in the game with both animals. Usually 12.")]
     public int NumMixedRightNonTargetRounds { get; set; }
 
-    public string? FindFault()
-    {
-        var trials = 4L * NumPracticeRoundsEachSide + 4L * NumTrainingRoundsEachSide
-            + NumMixedPracticeLeftTargetRounds + NumMixedPracticeRightTargetRounds
-            + NumMixedPracticeLeftNonTargetRounds + NumMixedPracticeRightNonTargetRounds
-            + NumMixedLeftTargetRounds + NumMixedRightTargetRounds + NumMixedLeftNonTargetRounds + NumMixedRightNonTargetRounds;
-        return trials > MostTrials ? $"{trials} trials are more than anybody can do. At most {MostTrials} make a task." : null;
-    }
     public long CountTrials() => 4L * NumTrainingRoundsEachSide
         + NumMixedLeftTargetRounds + NumMixedRightTargetRounds + NumMixedLeftNonTargetRounds + NumMixedRightNonTargetRounds;
-
 }

@@ -43,7 +43,7 @@ internal sealed class ER40Log
 
     private readonly ER40StageInfo stageInfo;
     private readonly GeneralBriselLog log;
-    private readonly double startTime = Epoch.Time;
+    private readonly Moment startTime = Epoch.Time;
     private readonly TrialStats total = new();
 
     public ER40Log(ER40StageInfo stageInfo, GlobalRuntimeContext scriptContext)

@@ -10,10 +10,12 @@ namespace Brisel.Tasks.Cognitive;
 [FoundBy("emotion, face recognition, social")]
 public sealed class ER40StageInfo : GeneralBatteryStageInfo, IPlansTrials
 {
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Practice Rounds Per Stim", initial: 1)]
     [FieldInfo("How often each of the five feelings is practised. Usually 1.")]
     public int PracticeRoundsPerStim { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Assessment Rounds Per Stim", initial: 16)]
     [FieldInfo("How often each of the five feelings comes when it counts. 16 make 80 faces.")]
     public int AssessmentRoundsPerStim { get; set; }
@@ -33,8 +35,6 @@ public sealed class ER40StageInfo : GeneralBatteryStageInfo, IPlansTrials
     [BoolDisplay("Enable Tutorial", initial: true)]
     [FieldInfo("Begins with a welcome and a practice.")]
     public bool EnableTutorial { get; set; }
-
-    public override bool CurrentValuesValid() => true;
 
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.Add(ModuleType.ER40);
     public long CountTrials() => 5L * Math.Max(0, AssessmentRoundsPerStim);

@@ -49,7 +49,7 @@ internal sealed class FlankerLog
 
     private readonly FlankerStageInfo stageInfo;
     private readonly GeneralBriselLog log;
-    private readonly double startTime = Epoch.Time;
+    private readonly Moment startTime = Epoch.Time;
     private readonly TrialStats congruent = new();
     private readonly TrialStats incongruent = new();
     private readonly TrialStats switches = new();

@@ -7,11 +7,8 @@ namespace Brisel.Tasks.Cognitive;
 [PropertyChoiceTitle("Flanker")]
 [PropertyChoiceInfo("Five arrows or animals in a row. Participants say which way the middle one looks.")]
 [FoundBy("inhibition, conflict, executive function")]
-public sealed class FlankerStageInfo : GeneralBatteryStageInfo, IVerifiedGroup, IPlansTrials
+public sealed class FlankerStageInfo : GeneralBatteryStageInfo, IPlansTrials
 {
-    /// <summary>Already a whole day without a break.</summary>
-    private const int MostRounds = 5000;
-
     [EnumDropdownDisplay("Stim Type", FlankerEngine.StimType.Arrows, nameof(GetStimType))]
     [FieldInfo("What looks to the left or to the right.")]
     public FlankerEngine.StimType StimType { get; set; }
@@ -20,6 +17,7 @@ public sealed class FlankerStageInfo : GeneralBatteryStageInfo, IVerifiedGroup, 
     [FieldInfo("How long the pictures stay. Answers count after that too, up to 15 s. Usually 0.5 s.")]
     public double CueTime { get; set; }
 
+    [RunsWith(atMost: Doable.Trials / 4)]
     [IntFieldDisplay("Assessment Rounds per Stim", initial: 16, minimum: 1)]
     [FieldInfo("How often each of the four kinds of trials comes: left and right, with and without conflict. 16 make 64 trials.")]
     public int AssessmentRoundsPerStim { get; set; }
@@ -31,9 +29,6 @@ public sealed class FlankerStageInfo : GeneralBatteryStageInfo, IVerifiedGroup, 
     [BoolDisplay("Skip End Screen", initial: true)]
     [FieldInfo("On: the battery goes on at once. Off: a last page says that the task is over.")]
     public bool SkipEndScreen { get; set; }
-
-    public string? FindFault() =>
-        AssessmentRoundsPerStim > MostRounds ? $"{AssessmentRoundsPerStim} rounds are more than anybody can do. At most {MostRounds} make a task." : null;
 
     public long CountTrials() => 4L * AssessmentRoundsPerStim;
 

@@ -53,7 +53,7 @@ internal sealed class KBLog
 
     private readonly KBStageInfo stageInfo;
     private readonly GeneralBriselLog log;
-    private readonly double startTime = Epoch.Time;
+    private readonly Moment startTime = Epoch.Time;
     private readonly TrialStats total = new();
     private int highestLevel;
     private int lastLevel;

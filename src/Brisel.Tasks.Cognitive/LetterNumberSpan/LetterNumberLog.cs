@@ -73,7 +73,7 @@ internal sealed class LetterNumberLog
     private readonly bool isSpoken;
     private readonly GeneralBriselLog log;
     private readonly List<LetterNumberTrial> trials = [];
-    private double assessmentStartTime;
+    private Moment assessmentStartTime;
 
     public LetterNumberLog(LetterNumberStageInfo stageInfo, GlobalRuntimeContext scriptContext, bool isSpoken)
     {

@@ -143,7 +143,7 @@ public sealed partial class LetterNumberSpanEngine : TaskPanel<LetterNumberStage
         log.AssessmentBegins();
         var target = Math.Min(Math.Max(span, StageInfo.MinSequenceLength), StageInfo.MaxSequenceLength);
         PlayerData.SetInt("LNTargetLength", target);
-        int[] lengths = [.. from length in Enumerable.Range(target - 2, 4) from _ in Enumerable.Range(0, 3) select length];
+        int[] lengths = [.. from length in Enumerable.Range(Math.Clamp(target, 0, LetterNumberSequences.LongestSequence + 2) - 2, 4) from _ in Enumerable.Range(0, 3) select length];
         if (ShuffleTest) lengths.Shuffle();
 
         var sequences = new LetterNumberSequences();

@@ -23,7 +23,7 @@ public sealed class LetterNumberStageInfo : GeneralBatteryStageInfo
 
     /// <summary>Stored batteries have it.</summary>
     [BoolDisplay("Enable Lives Algorithm (has no effect)", initial: false)]
-    [FieldInfo("Has no effect in this task.")]
+    [NoEffect]
     public bool EnableLivesAlgorithm { get; set; }
 
     [IntFieldDisplay("Minimum Sequence Length", initial: 4)]
@@ -86,9 +86,6 @@ public sealed class LetterNumberStageInfo : GeneralBatteryStageInfo
     [DisplayOutputFieldKey, StringFieldDisplay("Correct Responses Wrong Spot Output")]
     [FieldInfo("How many characters were right, but in a wrong place, over all sequences.")]
     public string CorrectResponsesWrongSpotKey { get; set; } = "";
-
-    /// <summary>Stages of this kind are accepted whatever their condition holds.</summary>
-    public override bool CurrentValuesValid() => true;
 
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes)
     {

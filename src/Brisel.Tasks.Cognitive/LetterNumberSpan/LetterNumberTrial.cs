@@ -17,14 +17,14 @@ internal sealed class LetterNumberTrial(string stage, int number, string sequenc
     public string Sequence => sequence;
 
     /// <summary>When the first character was shown, or began to be heard.</summary>
-    public double PresentationStartTime { get; set; }
+    public Moment PresentationStartTime { get; set; }
 
     public LetterNumberEntry Numbers { get; } = new(sequence.Where(char.IsDigit));
 
     public LetterNumberEntry Letters { get; } = new(sequence.Where(char.IsLetter));
 
     /// <summary>When the answer was taken.</summary>
-    public double ResponseTime { get; private set; }
+    public Moment ResponseTime { get; private set; }
 
     public JsonArray KeysPressed { get; } = [];
 
@@ -86,10 +86,10 @@ internal sealed class LetterNumberEntry(IEnumerable<char> characters)
     public string Text { get; set; } = "";
 
     /// <summary>When the pad was shown.</summary>
-    public double StartTime { get; set; }
+    public Moment StartTime { get; set; }
 
     /// <summary>0 until the participant is done.</summary>
-    public double EndTime { get; set; }
+    public Moment EndTime { get; set; }
 
     public double Seconds => (EndTime - StartTime) / 1000;
 

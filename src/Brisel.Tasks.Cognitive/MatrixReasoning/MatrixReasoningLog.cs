@@ -39,7 +39,7 @@ internal sealed class MatrixReasoningLog(MatrixReasoningStageInfo stageInfo, Glo
 
     public void LogPress(in Press press) => log.Write(Pressed, press);
 
-    public static void LogEnd(double startTime, in Result result) =>
+    public static void LogEnd(Moment startTime, in Result result) =>
         LogManager.GetBatteryLog().Write("MatrixReasoning", startTime, Summary, result);
 
     public readonly record struct Press(Stage Stage, int Problem, int Response, int Answer, Way Way);

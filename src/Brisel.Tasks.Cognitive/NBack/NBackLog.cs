@@ -43,7 +43,7 @@ internal sealed class NBackLog
 
     private readonly NBackStageInfo stageInfo;
     private readonly GeneralBriselLog log;
-    private readonly double startTime = Epoch.Time;
+    private readonly Moment startTime = Epoch.Time;
 
     public NBackLog(NBackStageInfo stageInfo, GlobalRuntimeContext scriptContext)
     {

@@ -37,6 +37,7 @@ public sealed class NBackStageInfo : GeneralBatteryStageInfo
     [FieldInfo("Levels up to this one begin with a practice, and the first level in any case. Usually 3.")]
     public int BlockProgressCutoff { get; set; }
 
+    [RunsWith(atMost: 20)]
     [IntFieldDisplay("Min N Level", initial: 1)]
     [FieldInfo("How many steps back people compare at first. Usually 1.")]
     public int MinNLevel { get; set; }
@@ -45,10 +46,12 @@ public sealed class NBackStageInfo : GeneralBatteryStageInfo
     [FieldInfo("How many steps back people compare at most, up to 20. Usually 20.")]
     public int MaxNLevel { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Trial Per Level Amount", initial: 30)]
     [FieldInfo("How many pictures or sounds a block has, after the first that can't be compared yet. Usually 30.")]
     public int TrialPerLevelAmount { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Practice Trial Batch Size", initial: 10)]
     [FieldInfo("The same for a practice. Usually 10.")]
     public int PracticeTrialBatchSize { get; set; }

@@ -102,7 +102,7 @@ public sealed class PasatPlusEngine : TaskPanel<PasatPlusStageInfo>
         for (var i = 0; i < (isPractice ? NumbersInPractice : NumbersInAssessment); i++)
         {
             chain.Next();
-            var (presentationTime, responseTime, response) = (0d, 0d, default(int?));
+            var (presentationTime, responseTime, response) = (default(Moment), default(Moment), default(int?));
             yield return InOneGo(Present);
             var isCorrect = !chain.IsFirst && response == chain.Sum;
             if (!chain.IsFirst && !isCorrect) errors++;

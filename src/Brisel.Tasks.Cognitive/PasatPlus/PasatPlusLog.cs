@@ -11,7 +11,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <param name="Number">Counts the numbers of a run from 0.</param>
 /// <param name="PresentationTime">In ms since 1970.</param>
 internal readonly record struct PasatPlusTrial(
-    int? Errors, int Number, int Cue, int Previous, string Options, double PresentationTime, double ResponseTime, bool IsCorrect, bool IsTimeOut)
+    int? Errors, int Number, int Cue, int Previous, string Options, Moment PresentationTime, Moment ResponseTime, bool IsCorrect, bool IsTimeOut)
 {
     public bool IsFirst => Previous < 0;
 
@@ -65,7 +65,7 @@ internal sealed class PasatPlusLog(PasatPlusStageInfo stageInfo, GlobalRuntimeCo
     };
 
     private readonly GeneralBriselLog log = LogManager.CreateGeneralLog("PasatPlus", stageInfo.Serialize(), scriptContext.Serialize());
-    private readonly double startTime = Epoch.Time;
+    private readonly Moment startTime = Epoch.Time;
     private readonly TrialStats sums = new();
 
     public void Write(PasatPlusTrial trial)

@@ -10,11 +10,11 @@ namespace Brisel.Tasks.Cognitive;
 public sealed class PasatPlusStageInfo : GeneralBatteryStageInfo
 {
     [EnumDropdownDisplay("Cue Type", PasatPlusEngine.CueType.Single, nameof(GetCueType))]
-    [FieldInfo("Has no effect: there is only one choice.")]
+    [NoEffect("there is only one choice.")]
     public PasatPlusEngine.CueType CueType { get; set; }
 
     [EnumDropdownDisplay("Response Type", PasatPlusEngine.ResponseType.MultipleChoice, nameof(GetResponseType))]
-    [FieldInfo("Has no effect: there is only one choice.")]
+    [NoEffect("there is only one choice.")]
     public PasatPlusEngine.ResponseType ResponseType { get; set; }
 
     public static List<ValueNamePair> GetCueType() => [new(PasatPlusEngine.CueType.Single, "Single")];

@@ -53,7 +53,7 @@ internal sealed class RuleSwitchLog
 
     private readonly RuleSwitchStageInfo stageInfo;
     private readonly GeneralBriselLog log;
-    private readonly double startTime = Epoch.Time;
+    private readonly Moment startTime = Epoch.Time;
     private readonly TrialStats color = new();
     private readonly TrialStats shape = new();
     private readonly TrialStats switches = new();

@@ -17,6 +17,7 @@ public sealed class RuleSwitchStageInfo : GeneralBatteryStageInfo, IPlansTrials
     [FieldInfo("Which rule comes first, while each is played by itself.")]
     public RuleSwitchEngine.FirstAssessment FirstAssessment { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Pre Task Time", initial: 0.5, minimum: 0.01, postfix: "s")]
     [FieldInfo("How long the rule can be read before the picture comes. Usually 0.5 s.")]
     public double PreTaskTime { get; set; }
@@ -36,9 +37,6 @@ public sealed class RuleSwitchStageInfo : GeneralBatteryStageInfo, IPlansTrials
     [BoolDisplay("Skip End Screen", initial: true)]
     [FieldInfo("On: the battery goes on at once. Off: a last page says that the task is over.")]
     public bool SkipEndScreen { get; set; }
-
-    /// <summary>Stages of this kind are accepted whatever their condition holds.</summary>
-    public override bool CurrentValuesValid() => true;
 
     public long CountTrials() => 4L * ColorAssessmentSets + 4L * ShapeAssessmentSets + 8L * MixedAssessmentSets;
 

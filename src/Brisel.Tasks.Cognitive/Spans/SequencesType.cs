@@ -17,7 +17,7 @@ public abstract class DefaultSequencesType : CommonPropertyGroup, ISequencesType
     public CorsiSequences Create() => new([]);
 }
 
-public abstract class CustomSequencesType : CommonPropertyGroup, ISequencesType
+public abstract class CustomSequencesType : CommonPropertyGroup, ISequencesType, IVerifiedGroup
 {
     [MultiLineStringFieldDisplay("Custom Sequences List", "12\n123\n1234\n12ABC")]
     [FieldInfo("One sequence a line. Places are 1 to 9, A, B and C. Other lengths stay as usual.")]
@@ -25,8 +25,7 @@ public abstract class CustomSequencesType : CommonPropertyGroup, ISequencesType
 
     public CorsiSequences Create() => new(CorsiSequences.Read(CustomSequencesString, out _));
 
-    /// <summary>What is wrong about the text; null when all is well.</summary>
-    public string? FindWrongSequence()
+    public virtual SettingsFault? FindFault()
     {
         CorsiSequences.Read(CustomSequencesString, out var wrong);
         return wrong is null ? null : $"{wrong} sequence is not valid because it contains invalid characters.";

@@ -52,7 +52,7 @@ internal sealed class DrawingLog(DrawingTaskStageInfo stage)
             { "Stats", "How it was drawn.", drawing => Stats.Of(drawing.Log.stats) },
         };
 
-    private readonly double startTime = Epoch.Time;
+    private readonly Moment startTime = Epoch.Time;
     private readonly JsonArray drawings = [];
     private GeneralBriselLog? events;
     private DrawingCanvas canvas = null!;

@@ -15,7 +15,7 @@ public sealed class DrawingInstructionsStageInfo : DrawingBaseStageInfo
 [FoundBy("construction, figure")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Drawing Copy Task")]
 [IntFieldDisplay("TimeLimit", "Time Limit", initial: 120, minimum: 0, postfix: "s")]
-public sealed class DrawingCopyStageInfo : DrawingTaskStageInfo, IVerifiedGroup
+public sealed class DrawingCopyStageInfo : DrawingTaskStageInfo
 {
     private const string FirstFigure = "Circle";
     private const string CustomFigure = "Custom URL";
@@ -48,7 +48,7 @@ public sealed class DrawingCopyStageInfo : DrawingTaskStageInfo, IVerifiedGroup
 
     public override IEnumerable<string> DirectDownloadURLs() => IsCustomURL ? [CustomURL] : [];
 
-    public string? FindFault() =>
+    public override SettingsFault? FindFault() =>
         IsCustomURL || ExampleDrawing != CustomFigure && GetExampleDrawings().Contains(ExampleDrawing) ? null
         : ExampleDrawing == CustomFigure ? "The address of the figure is missing."
         : $"There is no figure called \"{ExampleDrawing}\". There are: {string.Join(", ", GetExampleDrawings())}.";
@@ -86,6 +86,7 @@ public abstract class DrawingBaseStageInfo : PaperStageInfo
     [FieldInfo("People can rub out what they have drawn.")]
     public bool AllowErase { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [IntFieldDisplay("Continue Button Delay", initial: 10, minimum: 0, postfix: "s")]
     [FieldInfo("So long after the first stroke people can finish. Usually 10 s.")]
     public int ContinueButtonDelay { get; set; }

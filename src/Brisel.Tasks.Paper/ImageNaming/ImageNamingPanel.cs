@@ -1,3 +1,4 @@
+using Quarl.Utility;
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Stimuli;
@@ -48,7 +49,7 @@ public sealed class ImageNamingPanel : SpeakingPanel<WordListBostonImagesStageIn
         }
     }
 
-    protected override void WriteRecord(BatteryLog log, double startTime) => log.Write("ImagesRecall", startTime, Battery, this);
+    protected override void WriteRecord(BatteryLog log, Moment startTime) => log.Write("ImagesRecall", startTime, Battery, this);
 
     private IEnumerator<Wait?> WaitForName()
     {

@@ -31,10 +31,12 @@ public sealed class WordListBostonImagesStageInfo : PaperStageInfo
     [FieldInfo("On: newly drawn pictures of the same things.")]
     public bool UseNewImages { get; set; }
 
+    [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Minimum Record Time", initial: 2000, minimum: 0, postfix: "ms")]
     [FieldInfo("After this time people can ask for the next picture. Usually 2000 ms.")]
     public int MinRecordTime { get; set; }
 
+    [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Intertrial Interval", initial: 1000, minimum: 0, postfix: "ms")]
     [FieldInfo("The recording goes on for so long after each picture. Usually 1000 ms.")]
     public int IntertrialInterval { get; set; }
@@ -56,6 +58,7 @@ public interface IEndTrialType : IPropertyGroup;
 [PropertyChoiceInfo("It goes on after a while.")]
 public sealed class EndTrialTypeTimeout : CommonPropertyGroup, IEndTrialType
 {
+    [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Maximum Record Time", initial: 10000, minimum: 0, postfix: "ms")]
     [FieldInfo("After this time the next picture comes by itself. Usually 10000 ms.")]
     public int MaxRecordTime { get; set; }

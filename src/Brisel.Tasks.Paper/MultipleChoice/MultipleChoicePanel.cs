@@ -1,3 +1,4 @@
+using Quarl.Utility;
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Host;
@@ -43,7 +44,7 @@ public sealed class MultipleChoicePanel : WordListPanel<WordListMultipleChoiceSt
         foreach (var item in file.Content ?? []) yield return Wait.For(Ask(item));
     }
 
-    protected override void WriteRecord(BatteryLog log, double startTime) => log.Write("WordListMultipleChoice", startTime, Battery, this);
+    protected override void WriteRecord(BatteryLog log, Moment startTime) => log.Write("WordListMultipleChoice", startTime, Battery, this);
 
     private IEnumerator<Wait?> Ask(VocabularyItem item)
     {

@@ -18,11 +18,7 @@ internal sealed class DrawingCanvas : Graphic
     private readonly List<Line> settled = [];
     private readonly List<Line> fresh = [];
 
-    /// <summary>The settled lines in the very pixels of the window, so that a full sheet costs no more than an empty one.</summary>
-    private SKSurface? lasting;
-    private SKImage? picture;
-    private (SKMatrix, SKSize) pictureShape;
-    private int linesOnPicture;
+    private readonly LastingPicture settledPicture = new(SKColorType.Rgba8888);
 
     public int Width { get; private set; }
 
@@ -49,9 +45,9 @@ internal sealed class DrawingCanvas : Graphic
 
     public void Clear()
     {
+        DropPictures();
         settled.Clear();
         fresh.Clear();
-        DropPicture();
         Invalidate();
     }
 
@@ -70,7 +66,11 @@ internal sealed class DrawingCanvas : Graphic
     public void Settle(IEnumerable<Line> lines)
     {
         foreach (var line in lines)
-            if (fresh.Remove(line)) settled.Add(line);
+        {
+            if (!fresh.Remove(line)) continue;
+            line.Dispose();
+            settled.Add(line);
+        }
     }
 
     public void Repaint() => Invalidate();
@@ -82,7 +82,7 @@ internal sealed class DrawingCanvas : Graphic
         using (var canvas = new SKCanvas(whole))
         {
             canvas.Clear(SKColors.White);
-            DrawLines(canvas, [.. settled, .. fresh], new(Width, Height), 1);
+            DrawLines(canvas, new(Width, Height), [.. settled, .. fresh], line => line.Draw(canvas, paint));
         }
         var pixels = System.Runtime.InteropServices.MemoryMarshal.Cast<byte, uint>(whole.GetPixelSpan());
         var (left, top, right, bottom) = (Width, Height, -1, -1);
@@ -103,47 +103,26 @@ internal sealed class DrawingCanvas : Graphic
     protected override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
         canvas.ClipRect(SKRect.Create(size));
-        if (settled.Count > 0)
-        {
-            var area = SKRectI.Ceiling(canvas.TotalMatrix.MapRect(SKRect.Create(size)), outwards: true);
-            UpdatePicture(canvas.TotalMatrix, area, size);
-            paint.ColorF = Color.White.WithAlpha(opacity);
-            canvas.Save();
-            canvas.ResetMatrix();
-            canvas.DrawImage(picture, area.Left, area.Top, SKSamplingOptions.Default, paint);
-            canvas.Restore();
-        }
-        DrawLines(canvas, fresh, size, opacity);
+        settledPicture.Draw(canvas, size, Color.White.WithAlpha(opacity), settled.Count, (picture, from) =>
+            DrawLines(picture, size, settled[from..], line => line.Draw(picture, paint)));
+        DrawLines(canvas, size, fresh, line => line.DrawForNow(canvas, new(Width, Height), paint, opacity));
     }
 
-    protected override void OnDestroyed() => DropPicture();
+    protected override void OnDestroyed() => DropPictures();
 
-    private void UpdatePicture(SKMatrix matrix, SKRectI area, SKSize size)
+    private void DropPictures()
     {
-        if ((matrix, size) != pictureShape) DropPicture();
-        if (linesOnPicture == settled.Count) return;
-        pictureShape = (matrix, size);
-        lasting ??= SKSurface.Create(new SKImageInfo(area.Width, area.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
-        lasting.Canvas.SetMatrix(matrix.PostConcat(SKMatrix.CreateTranslation(-area.Left, -area.Top)));
-        picture?.Dispose();
-        DrawLines(lasting.Canvas, settled[linesOnPicture..], size, 1);
-        linesOnPicture = settled.Count;
-        picture = lasting.Snapshot();
+        settledPicture.Dispose();
+        foreach (var line in fresh) line.Dispose();
     }
 
-    private void DropPicture()
-    {
-        picture?.Dispose();
-        lasting?.Dispose();
-        (picture, lasting, linesOnPicture) = (null, null, 0);
-    }
-
-    private void DrawLines(SKCanvas canvas, List<Line> lines, SKSize size, float opacity)
+    /// <summary>Lets lines be drawn in the sheet's own pixels.</summary>
+    private void DrawLines(SKCanvas canvas, SKSize size, List<Line> lines, Action<Line> draw)
     {
         var state = canvas.Save();
         canvas.Translate(0, size.Height);
         canvas.Scale(size.Width / Width, -size.Height / Height);
-        foreach (var line in lines) line.Draw(canvas, paint, opacity);
+        lines.ForEach(draw);
         canvas.RestoreToCount(state);
     }
 }

@@ -1,3 +1,4 @@
+using Quarl.Utility;
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 
@@ -39,7 +40,7 @@ internal static class QuestionLog
             { "IsCorrect", "Whether it was right, where answers are checked.", answer => answer.IsCorrect },
         };
 
-    public static void Write(QuestionBaseStageInfo stage, double startTime, IEnumerable<AnsweredQuestion> answers) =>
+    public static void Write(QuestionBaseStageInfo stage, Moment startTime, IEnumerable<AnsweredQuestion> answers) =>
         LogManager.GetBatteryLog().Write("Questionnaire", startTime, Battery, (stage, answers));
 
     private static JsonNode Describe(AnsweredQuestion answer)

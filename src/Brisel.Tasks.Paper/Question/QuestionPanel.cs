@@ -10,7 +10,7 @@ public sealed partial class QuestionPanel : PaperPanel<QuestionSingleStageInfo>
     /// <summary>How long the participant sees whether they were right, in seconds.</summary>
     private const double FeedbackTime = 2;
 
-    private double startTime;
+    private Moment startTime;
     private int chosen = -1;
 
     private AnsweredQuestion Answer

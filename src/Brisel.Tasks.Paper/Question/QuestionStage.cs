@@ -8,6 +8,11 @@ public abstract class QuestionBaseStageInfo : PaperStageInfo
     [StringFieldDisplay("Title", "Question")]
     [FieldInfo("Stands above the question.")]
     public string TitleText { get; set; } = "";
+
+    protected abstract bool CanBeAnswered { get; }
+
+    public override SettingsFault? FindFault() =>
+        CanBeAnswered ? null : new("There is no question with an answer to choose. Participants don't see this stage.") { LetsRun = true };
 }
 
 [PropertyChoiceTitle("Question: Single", "QuestionSingle")]
@@ -40,12 +45,14 @@ public sealed class QuestionSingleStageInfo : QuestionBaseStageInfo
 
     [AppendSelection(typeof(NoAnswerCheckType), typeof(CorrectAnswerCheckType))]
     public IAnswerCheckType AnswerCheckType { get; set; } = null!;
+
+    protected override bool CanBeAnswered => Answers.Count > 0;
 }
 
 [PropertyGroupTitle("Answer Stage Element")]
 [PropertyChoiceTitle("Answer Choice")]
 [PropertyChoiceInfo("One answer to choose from.")]
-public sealed class AnswerStageElement : CommonPropertyGroup
+public sealed class AnswerStageElement : CommonPropertyGroup, IVerifiedGroup
 {
     [PropertyGroupItemTitle("ItemTitle")]
     [FieldInfo("A short name for logs. Participants don't see it.")]
@@ -54,6 +61,16 @@ public sealed class AnswerStageElement : CommonPropertyGroup
     [StringFieldDisplay("Answer Text", "")]
     [FieldInfo("What participants read on the button.")]
     public string AnswerText { get; set; } = "";
+
+    public SettingsFault? FindFault() => FindBlank(this, nameof(AnswerText));
+
+    internal static SettingsFault? FindBlank(IPropertyGroup answer, string field)
+    {
+        var property = answer.GetType().GetProperty(field)!;
+        return string.IsNullOrWhiteSpace((string?)property.GetValue(answer))
+            ? new("Without a text, participants see an empty button.") { Field = property, LetsRun = true }
+            : null;
+    }
 }
 
 [PropertyGroupTitle("Answer Check Type", "AnswerCheckType")]

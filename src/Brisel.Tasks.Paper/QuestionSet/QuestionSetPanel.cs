@@ -12,7 +12,7 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
 
     private const double TurnTime = 0.3;
 
-    private double startTime;
+    private Moment startTime;
     private MultiQuestionStageElement[] questions = [];
     private MultiAnswerStageElement[] answers = [];
 

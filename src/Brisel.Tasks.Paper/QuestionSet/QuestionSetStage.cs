@@ -33,6 +33,9 @@ public sealed class QuestionMultiStageInfo : QuestionBaseStageInfo
     [AppendAddition(typeof(MultiQuestionStageElement), typeof(MultiAnswerStageElement))]
     [PropertyGroupInfo("All questions, and the answers that can be given to each of them.")]
     public List<CommonPropertyGroup> QuestionsAndAnswers { get; set; } = [];
+
+    protected override bool CanBeAnswered =>
+        QuestionsAndAnswers.Exists(element => element is MultiQuestionStageElement) && QuestionsAndAnswers.Exists(element => element is MultiAnswerStageElement);
 }
 
 [PropertyGroupTitle("Question Stage Element")]
@@ -53,7 +56,7 @@ public sealed class MultiQuestionStageElement : CommonPropertyGroup
 [PropertyGroupTitle("Answer Stage Element")]
 [PropertyChoiceTitle("Answer Choice")]
 [PropertyChoiceInfo("One answer to choose from.")]
-public sealed class MultiAnswerStageElement : CommonPropertyGroup
+public sealed class MultiAnswerStageElement : CommonPropertyGroup, IVerifiedGroup
 {
     [PropertyGroupItemTitle("ItemTitle")]
     [FieldInfo("For logs, and in short on the sheet with all questions.")]
@@ -62,4 +65,6 @@ public sealed class MultiAnswerStageElement : CommonPropertyGroup
     [StringFieldDisplay("Answer Text", "")]
     [FieldInfo("What participants read.")]
     public string AnswerText { get; set; } = "";
+
+    public SettingsFault? FindFault() => AnswerStageElement.FindBlank(this, nameof(AnswerText));
 }

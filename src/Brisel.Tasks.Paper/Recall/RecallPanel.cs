@@ -1,3 +1,4 @@
+using Quarl.Utility;
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Host;
@@ -15,8 +16,8 @@ public sealed class RecallPanel : SpeakingPanel<WordListRecallStageInfo>
 
     private static readonly LogRecord<SpokenAnswer?> Summary = new("BatteryLog", "In a record of `Recording`, the `Summary` holds:")
     {
-        { "RecordingStart", "ms since 1970", "When the first sample was taken; 0 without a recording.", answer => answer?.StartTime ?? 0 },
-        { "RecordingEnd", "ms since 1970", "When the last one was taken.", answer => answer?.EndTime ?? 0 },
+        { "RecordingStart", "ms since 1970", "When the first sample was taken; 0 without a recording.", answer => answer?.StartTime ?? default },
+        { "RecordingEnd", "ms since 1970", "When the last one was taken.", answer => answer?.EndTime ?? default },
         { "RecordingLength", "ms", "From the one to the other.", answer => answer is null ? 0 : answer.EndTime - answer.StartTime },
         { "RecordingFilename", "The Ogg file, among the participant's logs.", answer => answer?.FileName ?? "" },
         answer => answer,
@@ -35,5 +36,5 @@ public sealed class RecallPanel : SpeakingPanel<WordListRecallStageInfo>
         yield return Wait.Until(() => IsDone);
     }
 
-    protected override void WriteRecord(BatteryLog log, double startTime) => log.Write("Recording", startTime, Battery, this);
+    protected override void WriteRecord(BatteryLog log, Moment startTime) => log.Write("Recording", startTime, Battery, this);
 }

@@ -21,6 +21,7 @@ public sealed class WordListRecallStageInfo : PaperStageInfo
     [FieldInfo("After this time people read that time is up. They may still finish. Usually 90 s.")]
     public int RecallTimeLimit { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [IntFieldDisplay("Show Continue Button Delay", initial: 30, minimum: 0, postfix: "s")]
     [FieldInfo("After this time people can go on. Usually 30 s.")]
     public int ShowDoneButtonDelay { get; set; }

@@ -1,6 +1,7 @@
 using Brisel.Shell;
 using Quarl.Host;
 using Quarl.Parameters;
+using Quarl.Utility;
 
 namespace Brisel.Tasks.Paper;
 
@@ -32,7 +33,7 @@ public sealed class RecognitionPanel : WordListPanel<WordListRecognitionStageInf
         }
     }
 
-    protected override void WriteRecord(BatteryLog log, double startTime) =>
+    protected override void WriteRecord(BatteryLog log, Moment startTime) =>
         log.Write("WordListRecognition", startTime, RecognitionLog.Battery, (StageInfo, results));
 
     private IEnumerator<Wait?> Ask(string word)

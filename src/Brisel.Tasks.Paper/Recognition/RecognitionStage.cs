@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Paper;
 [PropertyChoiceTitle("ACT: Word List Recognition", "WordListRecognition")]
 [PropertyChoiceInfo("Show words to the user and ask if they were in the original set of words.")]
 [FoundBy("learning, verbal")]
-public sealed class WordListRecognitionStageInfo : PaperStageInfo, IVerifiedGroup
+public sealed class WordListRecognitionStageInfo : PaperStageInfo
 {
     private const string FirstOrder = "Standard";
 
@@ -25,7 +25,7 @@ public sealed class WordListRecognitionStageInfo : PaperStageInfo, IVerifiedGrou
 
     public static List<string> GetWordOrderStrings() => WordListPicker.GetRecognitionWordOrderList();
 
-    public string? FindFault() => WordListPicker.FindFault(WordOrder, GetWordOrderStrings());
+    public override SettingsFault? FindFault() => WordListPicker.FindFault(WordOrder, GetWordOrderStrings());
 
     internal IEnumerable<string> GetWords() => IsCustom
         ? Words.Select(element => element.Word)

@@ -41,7 +41,7 @@ public sealed partial class ShowWordsPanel : WordListPanel<WordListShowWordsStag
 
     protected override void OnPaused() => EndWord(Epoch.Time);
 
-    protected override void WriteRecord(BatteryLog log, double startTime)
+    protected override void WriteRecord(BatteryLog log, Moment startTime)
     {
         EndWord(Epoch.Time);
         log.Write("WordListShowWords", startTime, Record, this);

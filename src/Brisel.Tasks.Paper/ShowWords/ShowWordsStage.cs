@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Paper;
 [PropertyChoiceTitle("ACT: Word List Show Words", "WordListShowWords")]
 [PropertyChoiceInfo("Show the word list to the user, one word at a time.")]
 [FoundBy("learning, verbal")]
-public sealed class WordListShowWordsStageInfo : PaperStageInfo, IVerifiedGroup
+public sealed class WordListShowWordsStageInfo : PaperStageInfo
 {
     private const string FirstOrder = "Trial 1";
 
@@ -16,10 +16,12 @@ public sealed class WordListShowWordsStageInfo : PaperStageInfo, IVerifiedGroup
     [FieldInfo("Which words, in which order. \"Custom\" takes those that you write below.")]
     public string WordOrder { get; set; } = "";
 
+    [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Word Show Time", initial: 2000, minimum: 0, postfix: "ms")]
     [FieldInfo("How long each word stays. Usually 2000 ms.")]
     public int WordShowTime { get; set; }
 
+    [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Word Blank Time", initial: 1000, minimum: 0, postfix: "ms")]
     [FieldInfo("The pause between two words. Usually 1000 ms.")]
     public int WordBlankTime { get; set; }
@@ -35,7 +37,7 @@ public sealed class WordListShowWordsStageInfo : PaperStageInfo, IVerifiedGroup
 
     public static List<string> GetWordOrderStrings() => WordListPicker.GetWordOrderList();
 
-    public string? FindFault() => WordListPicker.FindFault(WordOrder, GetWordOrderStrings());
+    public override SettingsFault? FindFault() => WordListPicker.FindFault(WordOrder, GetWordOrderStrings());
 
     internal IEnumerable<string> GetWords() => SerializationManager.Parse<WordOrderType>(WordOrder) is var order and not WordOrderType.Custom
         ? WordListPicker.GetWordList(order)

@@ -39,10 +39,10 @@ internal sealed class SpokenAnswer
     }
 
     /// <summary>In milliseconds since 1970.</summary>
-    public double StartTime { get; }
+    public Moment StartTime { get; }
 
     /// <inheritdoc cref="StartTime"/>
-    public double EndTime { get; private set; }
+    public Moment EndTime { get; private set; }
 
     public string FileName => Path.GetFileName(path);
 

@@ -6,10 +6,10 @@ namespace Brisel.Tasks.Paper;
 /// <summary>A circle on the sheet, with its number or letter.</summary>
 internal sealed class CircleView
 {
-    private const float Edge = 5;
-
     /// <summary>Lines show through, but don't hide the text.</summary>
-    private static readonly Color Face = Color.White.WithAlpha(0.7f);
+    public static readonly Color Face = Color.White.WithAlpha(0.7f);
+
+    private const float Edge = 5;
 
     private readonly Box ring;
 

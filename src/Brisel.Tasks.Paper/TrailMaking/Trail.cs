@@ -52,6 +52,11 @@ internal class Trail
         },
     };
 
+    private static readonly Vector2[] Sides = [Vector2.UnitY, -Vector2.UnitY, Vector2.UnitX, -Vector2.UnitX];
+
+    private static readonly Vector2[] Corners =
+        [.. new Vector2[] { new(1, 1), new(-1, 1), new(1, -1), new(-1, -1) }.Select(Vector2.Normalize)];
+
     private static readonly Color DrawingColor = Color.Black;
     private static readonly Color CorrectColor = Color.Gray(0.36f);
     private static readonly Color IncorrectColor = new(1, 0, 0);
@@ -66,7 +71,9 @@ internal class Trail
     private readonly Vector2[] centres;
     private readonly CircleView[] views;
     private readonly TapArrow arrow = new();
-    private readonly HashSet<int> markedAbove = [];
+
+    /// <summary>On which side of a circle something is written.</summary>
+    private readonly Dictionary<int, Vector2> markedSides = [];
     private readonly Fades fades = new();
     private readonly int radius;
 
@@ -325,9 +332,9 @@ internal class Trail
     private void PointAt(int circle, string word)
     {
         const float scale = 0.6f;
-        var fromBelow = markedAbove.Contains(circle) || centres[circle].Y + radius + scale * TapArrow.Height > canvas.Height;
-        var edge = centres[circle] + new Vector2(0, fromBelow ? -radius : radius);
-        arrow.PointAt(canvas.Node, edge / new Vector2(canvas.Width, canvas.Height), word, scale, fromBelow);
+        var side = Sides.Concat(Corners).Where(side => Vector2.Dot(side, markedSides.GetValueOrDefault(circle)) <= 0).MaxBy(side =>
+            arrow.GetRooms(word, scale, side).Min(room => FindFreeRoom(circle, radius * side + room.Middle, room.Size / 2)));
+        arrow.PointAt(canvas.Node, (centres[circle] + side * radius) / new Vector2(canvas.Width, canvas.Height), word, scale, side);
     }
 
     /// <summary>Writes beside a circle, on the side that is farthest from the others.</summary>
@@ -335,20 +342,34 @@ internal class Trail
     {
         const float gap = 6;
         if (string.IsNullOrWhiteSpace(text)) return;
-        var label = views[circle].Node.Text(text, Theme.SmallSize, bold: true, Align.Center);
+        var face = views[circle].Node.Add("Marker");
+        face.Add(new Box { Tint = CircleView.Face, Corner = gap, CatchesPointer = false });
+        var label = face.Text(text, Theme.SmallSize, bold: true, Align.Center);
         label.Wrap = false;
+        label.Node.Fill();
         var half = new Vector2(label.Wish(Axis.X)!.Value.Preferred, Theme.SmallSize * 1.2f) / 2;
-        Vector2[] sides = [Vector2.UnitY, -Vector2.UnitY, Vector2.UnitX, -Vector2.UnitX];
-        var aside = sides.Select(side => side * (half + new Vector2(radius + gap))).MaxBy(FreeRoom);
-        label.Node.At(Align.Center, aside, 2 * half);
-        if (aside.Y > 0) markedAbove.Add(circle);
+        var side = Sides.MaxBy(side => FindFreeRoom(circle, Aside(side), half));
+        face.At(Align.Center, Aside(side), 2 * half);
+        markedSides[circle] = side;
 
-        float FreeRoom(Vector2 place)
+        Vector2 Aside(Vector2 side) => side * (half + new Vector2(radius + gap));
+    }
+
+    /// <summary>How far the other circles are from something beside one of them; less than nothing where it would leave the sheet.</summary>
+    /// <param name="place">Of its middle, seen from the circle.</param>
+    /// <param name="half">Of its size.</param>
+    private float FindFreeRoom(int circle, Vector2 place, Vector2 half)
+    {
+        var middle = centres[circle] + place;
+        if (!IsOnSheet(beyond: radius)) return -1;
+        var nearest = centres.Where((_, i) => i != circle).Min(other => Vector2.Distance(other, Vector2.Clamp(other, middle - half, middle + half)));
+        // Rather a little beyond the edge than on a circle.
+        return Math.Min(nearest, IsOnSheet(beyond: 0) ? 2 * radius : radius);
+
+        bool IsOnSheet(float beyond)
         {
-            var middle = centres[circle] + place;
-            if (middle - half != Vector2.Clamp(middle - half, Vector2.Zero, new Vector2(canvas.Width, canvas.Height) - 2 * half)) return -1;
-            var nearest = centres.Where((_, i) => i != circle).Min(other => Vector2.Distance(other, Vector2.Clamp(other, middle - half, middle + half)));
-            return Math.Min(nearest, 2 * radius);
+            var least = half - new Vector2(beyond, 0);
+            return middle == Vector2.Clamp(middle, least, new Vector2(canvas.Width, canvas.Height) - least);
         }
     }
 

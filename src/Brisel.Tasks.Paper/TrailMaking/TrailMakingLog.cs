@@ -59,7 +59,7 @@ internal sealed class TrailMakingLog
 
     private readonly GeneralBriselLog log;
     private readonly TrailMakingTaskStageInfo stage;
-    private readonly double startTime = Epoch.Time;
+    private readonly Moment startTime = Epoch.Time;
     private JsonObject intermediate = [];
 
     public TrailMakingLog(TrailMakingTaskStageInfo stage, GlobalRuntimeContext scriptContext)

@@ -3,7 +3,7 @@ using Quarl.Parameters;
 namespace Brisel.Tasks.Paper;
 
 /// <summary>The settings of stages that show a trail.</summary>
-public abstract class TrailMakingGridStageInfo : PaperStageInfo, IVerifiedGroup
+public abstract class TrailMakingGridStageInfo : PaperStageInfo
 {
     private const string FirstGrid = "Part A - SAMPLE";
 
@@ -37,7 +37,7 @@ public abstract class TrailMakingGridStageInfo : PaperStageInfo, IVerifiedGroup
 
     public static List<string> GetGridTypeLabels() => [.. CircleGrid.Labels];
 
-    public string? FindFault() => GridType == "" || CircleGrid.Find(GridType) is not null
+    public override SettingsFault? FindFault() => GridType == "" || CircleGrid.Find(GridType) is not null
         ? null
         : $"There is no trail called \"{GridType}\". There are: {string.Join(", ", CircleGrid.Labels)}.";
 }
@@ -50,6 +50,7 @@ public sealed class TrailMakingDemonstrationStageInfo : TrailMakingGridStageInfo
 {
     public override string DisplayStageTypeText => "Trail Making Demo";
 
+    [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Time Between Nodes", initial: 500, minimum: 0, postfix: "ms")]
     [FieldInfo("How long the pen takes from one circle to the next. Usually 500 ms.")]
     public int TimeBetweenNodes { get; set; }
@@ -76,7 +77,7 @@ public sealed class TrailMakingTaskStageInfo : TrailMakingGridStageInfo
 
     /// <remarks>Kept with the battery. No clock was ever shown.</remarks>
     [BoolDisplay("Show Completion Timer", initial: true)]
-    [FieldInfo("Has no effect: no clock is shown.")]
+    [NoEffect("no clock is shown.")]
     public bool ShowCompletionTime { get; set; }
 
     [BoolDisplay("Practice Mode", initial: false)]

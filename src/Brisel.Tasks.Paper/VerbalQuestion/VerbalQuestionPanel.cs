@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Quarl.Host;
+using Quarl.Utility;
 
 namespace Brisel.Tasks.Paper;
 
@@ -11,9 +12,9 @@ public sealed class VerbalQuestionPanel : SpeakingPanel<WordListPlayAudioStageIn
         {
             {
                 "RecordingStartTime", "ms since 1970", "When the first sample was taken; 0 without a recording.",
-                panel => panel.Recorder.Answer?.StartTime ?? 0
+                panel => panel.Recorder.Answer?.StartTime ?? default
             },
-            { "RecordingEndTime", "ms since 1970", "When the last one was taken.", panel => panel.Recorder.Answer?.EndTime ?? 0 },
+            { "RecordingEndTime", "ms since 1970", "When the last one was taken.", panel => panel.Recorder.Answer?.EndTime ?? default },
             {
                 "RecordingName", "The Ogg file, among the participant's logs, or \"(none)\".",
                 panel => panel.Recorder.Answer?.FileName ?? "(none)"
@@ -45,5 +46,5 @@ public sealed class VerbalQuestionPanel : SpeakingPanel<WordListPlayAudioStageIn
         yield return Wait.Until(() => IsDone);
     }
 
-    protected override void WriteRecord(BatteryLog log, double startTime) => log.Write("VerbalQuestion", startTime, Battery, this);
+    protected override void WriteRecord(BatteryLog log, Moment startTime) => log.Write("VerbalQuestion", startTime, Battery, this);
 }

@@ -1,6 +1,7 @@
 using Brisel.Shell;
 using Quarl.Host;
 using Quarl.Parameters;
+using Quarl.Utility;
 
 namespace Brisel.Tasks.Paper;
 
@@ -34,5 +35,5 @@ public sealed class WordListInstructionsPanel : WordListPanel<WordListInstructio
         yield return Instruct(Texts.InstructionsTitleText, StageInfo.Instructions, StageInfo.Timeout / 1000.0);
     }
 
-    protected override void WriteRecord(BatteryLog log, double startTime) => log.Write("WordListInstructions", startTime, Record, StageInfo);
+    protected override void WriteRecord(BatteryLog log, Moment startTime) => log.Write("WordListInstructions", startTime, Record, StageInfo);
 }

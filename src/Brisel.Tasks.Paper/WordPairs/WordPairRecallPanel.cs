@@ -1,3 +1,4 @@
+using Quarl.Utility;
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Stimuli;
@@ -67,7 +68,7 @@ public sealed class WordPairRecallPanel : SpeakingPanel<WordListWordPairRecallSt
         }
     }
 
-    protected override void WriteRecord(BatteryLog log, double startTime) => log.Write("WordPairRecall", startTime, Battery, this);
+    protected override void WriteRecord(BatteryLog log, Moment startTime) => log.Write("WordPairRecall", startTime, Battery, this);
 
     private IEnumerator<Wait?> PlayCue(ACTLibrary.Word cue)
     {

@@ -27,10 +27,12 @@ public sealed class WordListWordPairRecallStageInfo : PaperStageInfo
     [FieldInfo("In which order the first words of the pairs come.")]
     public string WordPairOrder { get; set; } = "";
 
+    [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Playback Silence Time", initial: 500, minimum: 0, postfix: "ms")]
     [FieldInfo("The recording begins so long before the word. Usually 500 ms.")]
     public int PlaybackSilenceTime { get; set; }
 
+    [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Record Time", initial: 5000, minimum: 0, postfix: "ms")]
     [FieldInfo("How long people have to say the second word. With a button to go on, it is the least. Usually 5000 ms.")]
     public int RecordTime { get; set; }
@@ -55,6 +57,7 @@ public sealed class BetweenPairsBehaviorImmediate : CommonPropertyGroup, IBetwee
 [PropertyChoiceInfo("Participants press a button to go on.")]
 public sealed class BetweenPairsBehaviorContinueButton : CommonPropertyGroup, IBetweenPairsBehavior
 {
+    [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Post Continue Wait Time", initial: 1000, minimum: 0, postfix: "ms")]
     [FieldInfo("The pause after the button was pressed. Usually 1000 ms.")]
     public int PostContinueWaitTime { get; set; }

@@ -1,3 +1,4 @@
+using Quarl.Utility;
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Stimuli;
@@ -48,7 +49,7 @@ public sealed class WordPairTrainingPanel : SpeakingPanel<WordListWordPairStageI
         yield return Wait.Seconds(StageInfo.TimeBetweenPairsMS / 1000.0);
     }
 
-    protected override void WriteRecord(BatteryLog log, double startTime) => log.Write("WordPairTraining", startTime, Battery, this);
+    protected override void WriteRecord(BatteryLog log, Moment startTime) => log.Write("WordPairTraining", startTime, Battery, this);
 
     private IEnumerator<Wait?> PlayPair(ACTLibrary.Word first, ACTLibrary.Word second)
     {

@@ -19,10 +19,12 @@ public sealed class WordListWordPairStageInfo : PaperStageInfo
     [FieldInfo("What people read while they listen.")]
     public string PlaybackText { get; set; } = "";
 
+    [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Time Between Words", initial: 1000, postfix: "ms")]
     [FieldInfo("From the beginning of the first word of a pair to that of the second. Usually 1000 ms.")]
     public int TimeBetweenWordsMS { get; set; }
 
+    [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Time Between Pairs", initial: 2000, postfix: "ms")]
     [FieldInfo("The pause after each pair. Usually 2000 ms.")]
     public int TimeBetweenPairsMS { get; set; }

@@ -11,7 +11,7 @@ namespace Brisel.Tasks.Paper;
 /// </summary>
 public abstract class WordListPanel<TStage> : PaperPanel<TStage> where TStage : PaperStageInfo
 {
-    private double startTime;
+    private Moment startTime;
     private bool ended;
 
     protected ShowWordsPanel.ConfigurationOptions Texts { get; private set; } = null!;
@@ -52,7 +52,7 @@ public abstract class WordListPanel<TStage> : PaperPanel<TStage> where TStage : 
         yield break;
     }
 
-    protected abstract void WriteRecord(BatteryLog log, double startTime);
+    protected abstract void WriteRecord(BatteryLog log, Moment startTime);
 
     protected sealed override void Quit() => Leave(BatteryManager.AbortBattery);
 

@@ -74,7 +74,7 @@ public sealed class CustomSelectionTask : StimulusPropertyGroup, ITaskConfigurat
 
     IAlgorithm ITaskConfiguration.GetAlgorithm() => Algorithm;
 
-    public string? FindFault() => ICustomSelectionTask.FindFault(ButtonTexts);
+    public SettingsFault? FindFault() => ICustomSelectionTask.FindFault(ButtonTexts);
 
     public void SetOutputStepValue(double value) => AverageResponse = value;
 }

@@ -109,6 +109,6 @@ public abstract class FourIntervalEngine : AssessmentEngine<IIntervalTaskParamet
         return frame >= 0 && frame % frames.Distance < frames.Length ? Math.Min(3, (int)(frame / frames.Distance)) : null;
     }
 
-    private IEnumerable<double> GetOnsets() =>
+    private IEnumerable<Moment> GetOnsets() =>
         Enumerable.Range(0, 4).Select(sound => Player.Onset + 1000.0 * sound * frames.Distance / IQuarlStream.StandardRate);
 }

@@ -28,21 +28,12 @@ internal sealed class IntervalView
         Answers = room.Add<Answers<IntervalChoice>>();
         Answers.Opened += open =>
         {
-            question!.Node.Active = open;
+            Ask(heard: open);
             if (open) Show(button => button.Choice is null ? IntervalButtonState.Disabled : IntervalButtonState.Clickable);
         };
         question = room.Add("Question").Anchor(new(0, 1), Align.UpperRight, new(0, -QuestionHeight), default)
-            .Add(new Label
-            {
-                Text = asksDirection
-                    ? "Which of the two in the middle was different?\nDid it go up or down?"
-                    : "Which of the two in the middle was different?",
-                Size = 84,
-                Bold = true,
-                Alignment = Align.Center,
-                Tint = Color.White,
-            });
-        question.Node.Active = false;
+            .Add(new Label { Size = 84, SmallestSize = Theme.SmallestReadingSize, Bold = true, Alignment = Align.Center, Tint = Color.White });
+        Ask(heard: false);
 
         var row = room.Row("Sounds", 72, alignment: Align.Center).Fill(0, 0, 0, QuestionHeight);
         for (var interval = 0; interval < 4; interval++)
@@ -105,6 +96,16 @@ internal sealed class IntervalView
         button.Choice == chosen ? chosen == right ? IntervalButtonState.FlashingCorrect : IntervalButtonState.FlashingIncorrect
         : button.Choice == right && asksDirection ? IntervalButtonState.FlashingCorrect
         : IntervalButtonState.NonCued);
+
+    /// <summary>People must know what to listen for before they hear it.</summary>
+    /// <param name="heard">Whether the sounds have been heard.</param>
+    private void Ask(bool heard) => question.Text = (heard, asksDirection) switch
+    {
+        (false, false) => "Listen: one of the two in the middle is different.",
+        (false, true) => "Listen: one of the two in the middle is different.\nIt goes up or down.",
+        (true, false) => "Which of the two in the middle was different?",
+        (true, true) => "Which of the two in the middle was different?\nDid it go up or down?",
+    };
 
     private void Show(Func<(int Interval, IntervalChoice? Choice, IntervalFace Face), IntervalButtonState> getState)
     {

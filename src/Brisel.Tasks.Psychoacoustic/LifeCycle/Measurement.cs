@@ -12,7 +12,7 @@ namespace Brisel.Tasks.Psychoacoustic;
 /// <summary>One run of a hearing task: the sounds of its trials, its log and its results.</summary>
 public abstract class Measurement
 {
-    protected double StartTime { get; } = Epoch.Time;
+    protected Moment StartTime { get; } = Epoch.Time;
 
     /// <summary>Whether participants learn after each trial what was right.</summary>
     public virtual bool ShowsFeedback => false;

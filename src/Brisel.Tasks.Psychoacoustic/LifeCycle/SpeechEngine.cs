@@ -34,10 +34,11 @@ public interface IAnswerBoard
 /// </summary>
 public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> where TTask : class, ISpeechTask where TBoard : IAnswerBoard
 {
-    /// <summary>How much of the room's upper end is for feedback.</summary>
+    /// <summary>How much of the room's upper end is for feedback, and for help as long as there is neither that nor a sound.</summary>
     protected const float FeedbackHeight = 160;
 
     private Label feedback = null!;
+    private Label help = null!;
     private Node ear = null!;
 
     protected TBoard Board { get; private set; } = default!;
@@ -52,6 +53,9 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
     /// <summary>For how many seconds the task stops for feedback, and then takes it away. Null: it stays until the next sound.</summary>
     protected virtual double? FeedbackDuration => null;
 
+    /// <summary>Says in one line what to do.</summary>
+    protected abstract string Help { get; }
+
     /// <summary>Called once, before the first trial.</summary>
     protected abstract TBoard CreateBoard();
 
@@ -64,11 +68,13 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
     protected sealed override IEnumerator<Wait?> PlayTrials()
     {
         Board = CreateBoard();
-        feedback = Room.Add("Feedback").Anchor(new(0, 1), new(1, 1), new(0, -FeedbackHeight), default)
-            .Add(new Label { Size = Theme.HeadingSize, Bold = true, Alignment = Align.Center, CatchesPointer = false });
+        feedback = AddLine("Feedback", Theme.HeadingSize);
+        feedback.Bold = true;
+        help = AddLine("Help", Theme.ReadingSize);
+        (help.Text, help.SmallestSize) = (Help, Theme.SmallestReadingSize);
         ear = Room.Add("Ear").Anchor(new(0, 1), new(1, 1), new(0, Theme.Gap - FeedbackHeight), default);
         ear.Add(new EarPicture { Tint = Theme.Accent, CatchesPointer = false });
-        ear.Active = false;
+        ShowAbove();
         for (; ; TrialNum++)
         {
             yield return InOneGo(Present);
@@ -77,11 +83,14 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
             LogTrial();
             Task.GetAlgorithm().SubmitTrialResult(IsCorrect);
             if (!ShowsFeedback || FeedbackDuration == 0) continue;
-            feedback.Text = IsCorrect ? CorrectText : IncorrectText;
+            ShowAbove(IsCorrect ? CorrectText : IncorrectText);
             if (FeedbackDuration is not { } duration) continue;
             yield return Wait.Seconds(duration);
             HideFeedback();
         }
+
+        Label AddLine(string name, float size) => Room.Add(name).Anchor(new(0, 1), new(1, 1), new(0, -FeedbackHeight), default)
+            .Add(new Label { Size = size, Alignment = Align.Center, CatchesPointer = false });
     }
 
     /// <summary>What comes before a sound, while it is being built.</summary>
@@ -96,7 +105,14 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
         yield break;
     }
 
-    protected void HideFeedback() => feedback.Text = "";
+    protected void HideFeedback() => ShowAbove();
+
+    private void ShowAbove(string feedback = "", bool hears = false)
+    {
+        this.feedback.Text = feedback;
+        ear.Active = hears;
+        help.Node.Active = feedback == "" && !hears;
+    }
 
     /// <summary>A pause, and then what is said and what is answered, if there is another trial.</summary>
     private IEnumerator<Wait?> Present()
@@ -107,22 +123,21 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
         if (Task.GetAlgorithm().IsDone()) yield break;
         yield return Wait.For(GetReady());
         yield return Wait.For(PrepareSound(0));
-        HideFeedback();
         try
         {
             if (Task.Interruptible) Board.SetOpen(true);
-            ear.Active = true;
+            ShowAbove(hears: true);
             Player.Play();
             yield return Wait.Until(() => !Player.IsPlaying || Board.IsAnswered);
             Player.Stop();
-            ear.Active = false;
+            ShowAbove();
             if (!WasHeardWhole()) yield break;
             Board.SetOpen(true);
             yield return Wait.Until(() => Board.IsAnswered);
         }
         finally
         {
-            ear.Active = false;
+            ShowAbove();
             Board.SetOpen(false);
         }
     }

@@ -31,7 +31,7 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
     private OpenIntervalView view = null!;
     private Message error = null!;
     private Message engagement = null!;
-    private double startTime;
+    private Moment startTime;
     private Outcome outcome;
     private int falseAlarmCount;
 
@@ -61,6 +61,9 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
         Task.FalseAlarmCount = falseAlarmCount;
     }
 
+    /// <summary>Milliseconds from the beginning of the sound; not a number if it hadn't begun.</summary>
+    private double ResponseTime => view.Answers.Reaction.ResponseTime - Player.Onset;
+
     private static string WhereShown(string text, string option) => string.IsNullOrWhiteSpace(option) ? "" : text;
 
     /// <summary>A wait, and then a sound, until the button is pressed or the time for that is over.</summary>
@@ -82,7 +85,8 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
                 played = true;
                 if (Automated && Measurement.IsAudible) Run(AnswerAutomatically());
                 // A sound that had to give way, or couldn't be played, has no window.
-                yield return Wait.Until(() => IsPressed() || Epoch.Time >= EndOfWindow() || double.IsNaN(Player.Onset) && !Player.IsPlaying);
+                yield return Wait.Until(() =>
+                    IsPressed() || Epoch.Time - Player.Onset >= Task.ResponseTimeInterval || double.IsNaN(Player.Onset) && !Player.IsPlaying);
             }
         }
         finally
@@ -91,14 +95,13 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
         }
 
         outcome = !IsPressed() ? Outcome.Miss
-            : !played || !(view.Answers.Reaction.ResponseTime >= Player.Onset) ? Outcome.FalseAlarm
-            : view.Answers.Reaction.ResponseTime > EndOfWindow() ? Outcome.Miss
+            : !played || !(ResponseTime >= 0) ? Outcome.FalseAlarm
+            : ResponseTime > Task.ResponseTimeInterval ? Outcome.Miss
             : Outcome.Hit;
         yield return Wait.Until(() => !Player.IsPlaying);
         if (played) WasHeardWhole();
 
         bool IsPressed() => view.Answers.Reaction is { Response: not null } reaction && reaction != before;
-        double EndOfWindow() => Player.Onset + Task.ResponseTimeInterval;
     }
 
     private IEnumerator<Wait?> AnswerAutomatically()
@@ -112,7 +115,7 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
         switch (outcome)
         {
             case Outcome.Hit:
-                responseTimes.Add(view.Answers.Reaction.ResponseTime - Player.Onset);
+                responseTimes.Add(ResponseTime);
                 Task.Algorithm.SubmitTrialResult(true);
                 break;
             case Outcome.Miss:

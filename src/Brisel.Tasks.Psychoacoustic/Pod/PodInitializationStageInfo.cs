@@ -20,8 +20,6 @@ public sealed class PodInitializationStageInfo : BatteryStageInfo
 
     public override bool UsesStandardEditor => false;
 
-    public override bool CurrentValuesValid() => true;
-
     public override bool GetShouldRun(GlobalRuntimeContext globalContext) => true;
 
     public override void UpdateStateVarRectifier(InputRectificationContainer rectifier)
@@ -55,8 +53,6 @@ public sealed class CreateNewPodStageInfo : CreationStageInfo
         new(PodStage.OpenInterval, "Pod Open Interval Task"),
         new(PodStage.CustomSelection, "Pod Custom Selection Task"),
     ];
-
-    public override bool CurrentValuesValid() => true;
 
     public override BatteryStageInfo SubmitNewBatteryStage()
     {

@@ -92,6 +92,7 @@ public sealed class PodOpenIntervalStageInfo : PodDetectionStageInfo, IOpenInter
     [AppendSelection(typeof(RovingPreStimulusInterval))]
     public IPreStimulusInterval PreStimulusInterval { get; set; } = null!;
 
+    [RunsWith(atLeast: 1000 * Doable.Reaction)]
     [DoubleFieldDisplay("Response Time Interval", 3000, 0, 100000, "ms")]
     [FieldInfo(Explained.ResponseTimeInterval)]
     public double ResponseTimeInterval { get; set; }
@@ -157,7 +158,7 @@ public sealed class PodCustomSelectionStageInfo : PodStageInfo, ICustomSelection
 
     public IReadOnlyList<string> ButtonTexts => [Button1Text, Button2Text, Button3Text, Button4Text];
 
-    public override string? FindFault() => ICustomSelectionTask.FindFault(ButtonTexts) ?? base.FindFault();
+    public override SettingsFault? FindFault() => ICustomSelectionTask.FindFault(ButtonTexts) ?? base.FindFault();
 
     public void SetOutputStepValue(double value) => AverageResponse = value;
 

@@ -58,6 +58,8 @@ public interface IREABXTask
 [PropertyChoiceInfo("Participants hear both kinds of sounds first, and then sort a block of them by swiping.")]
 public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTask
 {
+    private const string SideOfReference = "Listen, then drag the card to its color.";
+
     [IntFieldDisplay("Intervals Per Block", 10, 1, 10000, "intervals")]
     [FieldInfo("How many sounds make a block. Usually 10.")]
     public int TrialsPerBlock { get; set; }
@@ -80,14 +82,17 @@ public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTas
     [AppendSelection(typeof(FixedSwipeDirection), typeof(RandomSwipeDirection))]
     public ISwipeTargetDirection SwipeDirection { get; set; } = null!;
 
+    [HelpLine(SideOfReference)]
     [StringFieldDisplay("Target Cue Label", "Target Reference")]
     [FieldInfo("The title on the card with the target.")]
     public string TargetLabel { get; set; } = "";
 
+    [HelpLine(SideOfReference)]
     [StringFieldDisplay("Standard Cue Label", "Standard Reference")]
     [FieldInfo("The title on the card with the standard.")]
     public string StandardLabel { get; set; } = "";
 
+    [HelpLine("Drag the card to the sound that it is like.")]
     [StringFieldDisplay("StimLabel", "Stimulus Label", "Stimulus")]
     [FieldInfo("The title on the cards that are sorted.")]
     public string StimulusLabel { get; set; } = "";
@@ -133,6 +138,12 @@ public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTas
 
     public double GuessRate => 0.5;
 
+    string IREABXTask.TargetBody => BodyOrHelp(TargetBody, nameof(TargetLabel));
+
+    string IREABXTask.StandardBody => BodyOrHelp(StandardBody, nameof(StandardLabel));
+
+    string IREABXTask.StimulusBody => BodyOrHelp(StimulusBody, nameof(StimulusLabel));
+
     double IREABXTask.InterStimulusInterval => InterStimulusInterval / 1000;
 
     double IREABXTask.MinimumStimulusInterval => MinimumStimulusInterval / 1000;
@@ -146,6 +157,8 @@ public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTas
     public IBinaryOutcomeAlgorithm GetAlgorithm() => Algorithm;
 
     IAlgorithm ITaskConfiguration.GetAlgorithm() => Algorithm;
+
+    private string BodyOrHelp(string body, string label) => string.IsNullOrWhiteSpace(body) ? this.GetHelpLine(label) : body;
 
     private static List<ValueNamePair> CueFrequencies() =>
     [

@@ -47,7 +47,14 @@ internal sealed class SwipeView
         main.Replay.Click += () => ReplayWanted?.Invoke(null);
         var touch = main.Node.Add(new Touchable { DragsAtOnce = true });
         touch.DragMoved += drag => main.Node.Position += drag.Movement;
-        touch.DragEnded += _ => Drop();
+        touch.DragEnded += _ => Drop(main.Node.Position);
+        main.Node.Add(new KeyStrokes(new Dictionary<Key, Action>
+        {
+            [Key.Right] = () => Swipe(SwipeTargetDirection.Right),
+            [Key.Left] = () => Swipe(SwipeTargetDirection.Left),
+            [Key.Up] = () => Swipe(SwipeTargetDirection.Up),
+            [Key.Down] = () => Swipe(SwipeTargetDirection.Down),
+        }));
     }
 
     /// <summary>Somebody wants to hear a reference again: the target's or the standard's; or, without a value, the card's own sound.</summary>
@@ -115,9 +122,12 @@ internal sealed class SwipeView
         _ => new(0, -1),
     };
 
-    private void Drop()
+    private void Swipe(SwipeTargetDirection direction) => Drop(2 * LeastSwipe * VectorOf(direction));
+
+    /// <param name="place">Where the card was let go, seen from where it lay.</param>
+    private void Drop(Vector2 place)
     {
-        var distance = Vector2.Dot(main.Node.Position, VectorOf(targetDirection));
+        var distance = Vector2.Dot(place, VectorOf(targetDirection));
         main.Node.Position = Vector2.Zero;
         if (Math.Abs(distance) <= LeastSwipe || Answer is not null) return;
         Answer = (distance > 0, Epoch.Time);

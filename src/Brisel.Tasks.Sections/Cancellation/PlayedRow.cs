@@ -18,7 +18,7 @@ internal sealed class PlayedRow(int number, Pets pets, bool[] targets)
     /// <param name="Pause">Milliseconds since the action before, or since the row was shown.</param>
     public sealed record Action(PlayedRow Row, ActionCode Code, int Place, int Passed, double Age, double Pause)
     {
-        public double Time => Row.ShownTime + Age;
+        public Moment Time => Row.ShownTime + Age;
     }
 
     public int Number => number;
@@ -38,12 +38,12 @@ internal sealed class PlayedRow(int number, Pets pets, bool[] targets)
     public CancellationScore Score => CancellationScore.OfRow(targets, Taps);
 
     /// <summary>When the pause before the row began, in milliseconds since 1970.</summary>
-    public double StartTime { get; } = Epoch.Time;
+    public Moment StartTime { get; } = Epoch.Time;
 
     /// <summary>When the display showed the row.</summary>
-    public double ShownTime { get; set; }
+    public Moment ShownTime { get; set; }
 
-    public double EndTime => actions[^1].Time;
+    public Moment EndTime => actions[^1].Time;
 
     public bool TimedOut => actions[^1].Code == ActionCode.TimeOut;
 

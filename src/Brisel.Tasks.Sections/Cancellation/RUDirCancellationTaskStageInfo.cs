@@ -70,17 +70,17 @@ public sealed class RUDirCancellationTaskStageInfo : CancellationResults, IIslan
     public bool EnableMixedAssessment { get; set; }
 
     [EnumDropdownDisplay("Stim Set", StimSetType.DogsAndCats, nameof(GetStimSet))]
-    [FieldInfo("Has no effect: there is only one choice.")]
+    [NoEffect("there is only one choice.")]
     public StimSetType StimSet { get; set; }
 
     /// <remarks>Each page has a setting of its own. Stored batteries keep this one, which changes nothing.</remarks>
     [BoolDisplay("Enable Instructions", initial: true)]
-    [FieldInfo("Has no effect. The switches above decide which pages come.")]
+    [NoEffect("the switches above decide which pages come.")]
     public bool EnableInstructions { get; set; }
 
     /// <remarks>The task shows no score. Stored batteries keep the setting, which changes nothing.</remarks>
     [BoolDisplay("Show Score", initial: true)]
-    [FieldInfo("Has no effect: this task shows no score.")]
+    [NoEffect("this task shows no score.")]
     public bool ShowScore { get; set; }
 
     [IntFieldDisplay("Single Block Length", initial: 70, minimum: 0, postfix: "s")]
@@ -91,6 +91,7 @@ public sealed class RUDirCancellationTaskStageInfo : CancellationResults, IIslan
     [FieldInfo("How long rows come with dogs and cats together. 0: until all were shown. Usually 210 s.")]
     public int MixedBlockLength { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Practice Block Amount", initial: 3, minimum: 1)]
     [FieldInfo("How many rows a practice has. Usually 3.")]
     public int PracticeBlockAmount { get; set; }
@@ -99,22 +100,27 @@ public sealed class RUDirCancellationTaskStageInfo : CancellationResults, IIslan
     [FieldInfo("With so many rows that have a mistake, the practice has failed. Usually 2.")]
     public int PracticeErrorsForRemedial { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Single Block Amount", initial: 10, minimum: 1)]
     [FieldInfo("Rows in a set with dogs or with cats. There are ten sets, if time allows. Usually 10.")]
     public int SingleBlockAmount { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Block Amount", initial: 30, minimum: 1)]
     [FieldInfo("Rows in a set with dogs and cats together. Usually 30.")]
     public int MixedBlockAmount { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Num of Sets Per Block", initial: 10, minimum: 1)]
     [FieldInfo("How many sets with dogs and cats together there are, if time allows. Usually 10.")]
     public int NumOfSetsPerBlock { get; set; }
 
+    [RunsWith(atLeast: Doable.Reaction)]
     [DoubleFieldDisplay("Time Per Row", initial: 6, minimum: 0, postfix: "s")]
     [FieldInfo("After this time the next row comes, done or not. Usually 6 s.")]
     public double TimePerRow { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Time Between Rows", initial: 1, minimum: 0, postfix: "s")]
     [FieldInfo("The pause before each row. Usually 1 s.")]
     public double ITITime { get; set; }

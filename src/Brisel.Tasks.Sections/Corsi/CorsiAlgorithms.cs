@@ -37,7 +37,7 @@ public abstract class CorsiProgression : CommonPropertyGroup, ISpanProcedure, IV
         return !isDone;
     }
 
-    public string? FindFault() => Levels.First > Levels.Last ? $"The first level, {Levels.First}, lies above the last, {Levels.Last}." : null;
+    public SettingsFault? FindFault() => Levels.First > Levels.Last ? $"The first level, {Levels.First}, lies above the last, {Levels.Last}." : null;
 
     /// <param name="canEnd">Whether the least time has passed. Before, the answer must be yes.</param>
     protected abstract bool GoOn(bool isCorrect, bool canEnd);
@@ -210,7 +210,7 @@ public sealed class CorsiFixedAlgorithm : CommonPropertyGroup, ISpanProcedure, I
         return ++trial < levels.Length;
     }
 
-    public string? FindFault() => Read().All(level => level is >= CorsiSequences.Shortest and <= CorsiSequences.Longest)
+    public SettingsFault? FindFault() => Read().All(level => level is >= CorsiSequences.Shortest and <= CorsiSequences.Longest)
         ? null
         : $"\"{Trials}\" is no list of levels. Write numbers from {CorsiSequences.Shortest} to {CorsiSequences.Longest}, with commas "
             + "between them.";

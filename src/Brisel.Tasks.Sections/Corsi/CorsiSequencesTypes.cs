@@ -9,7 +9,4 @@ public sealed class DefaultSequences : DefaultSequencesType;
 
 [PropertyChoiceTitle("Custom Sequences")]
 [PropertyChoiceInfo("You write down the sequences.")]
-public sealed class CustomSequences : CustomSequencesType, IVerifiedGroup
-{
-    public string? FindFault() => FindWrongSequence();
-}
+public sealed class CustomSequences : CustomSequencesType;

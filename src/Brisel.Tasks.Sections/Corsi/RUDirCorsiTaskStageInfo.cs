@@ -44,48 +44,50 @@ public sealed class RUDirCorsiTaskStageInfo : GeneralBatteryStageInfo, IIslandTa
     public ISequencesType Sequence { get; set; } = null!;
 
     [DoubleFieldDisplay("Wait Above Time", initial: 1, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double WaitAboveTime { get; set; }
 
     [DoubleFieldDisplay("ITI Delay", initial: 1, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double ITIDelay { get; set; }
 
+    [RunsWith(atLeast: Doable.Reaction)]
     [DoubleFieldDisplay("Selection Time", initial: 10, minimum: 0, postfix: "s")]
     [FieldInfo("After this time a sequence is over, tapped or not. Usually 10 s.")]
     public double SelectionTime { get; set; }
 
     [DoubleFieldDisplay("Demo Start Delay", initial: 1, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double DemoStartDelay { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Between Cue Delay", initial: 0.5, minimum: 0, postfix: "s")]
     [FieldInfo("The pause after each alien. Usually 0.5 s.")]
     public double BetweenCueDelay { get; set; }
 
     [DoubleFieldDisplay("End Demo Delay", initial: 1, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double EndDemoDelay { get; set; }
 
     [DoubleFieldDisplay("Feedback Duration", initial: 1.5, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double FeedbackDuration { get; set; }
 
     [DoubleFieldDisplay("Distractor Time Limit", initial: 5, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double DistractorTimeLimit { get; set; }
 
     [DoubleFieldDisplay("DefaultInstructionsTime", initial: 5, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double DefaultInstructionsTime { get; set; }
 
     [DoubleFieldDisplay("Long Instructions Bonus Time", initial: 5, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double LongInstructionsBonusTime { get; set; }
 
     /// <remarks>Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting.</remarks>
     [BoolDisplay("Using Remedial", initial: true)]
-    [FieldInfo(Explained.UsingRemedial)]
+    [NoEffect(Explained.UsingRemedial)]
     public bool UsingRemedial { get; set; }
 
     [IntFieldDisplay("Num Practice Errors For Remedial", initial: 1)]

@@ -116,7 +116,7 @@ internal sealed class DistressSignals
     private static Node AddCaller(Node parent, bool isAlien) =>
         isAlien ? Alien.Add(parent, isYellow: false) : parent.Image(Pictures.Astronaut, "Astronaut").Node;
 
-    private sealed record Signal(Question Question, int SequenceNumber, int PlaceNumber, Reaction<Direction> Reaction, double GoneTime)
+    private sealed record Signal(Question Question, int SequenceNumber, int PlaceNumber, Reaction<Direction> Reaction, Moment GoneTime)
     {
         public int Accuracy { get; init; }
 

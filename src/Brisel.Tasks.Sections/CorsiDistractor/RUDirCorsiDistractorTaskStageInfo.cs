@@ -11,25 +11,24 @@ public sealed class RUDirCorsiDistractorTaskStageInfo : GeneralBatteryStageInfo
 {
     /// <summary>How long there is an answer to be given.</summary>
     /// <remarks>The other times do nothing. Stored batteries keep them.</remarks>
+    [RunsWith(atLeast: Doable.Reaction)]
     [DoubleFieldDisplay("Time to Respond", initial: 15, minimum: 0, postfix: "s")]
     [FieldInfo("After this time a question goes by unanswered. Usually 15 s.")]
     public double ResponseTime { get; set; }
 
     [DoubleFieldDisplay("Feedback Time", initial: 1.5, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double FeedbackTime { get; set; }
 
     [DoubleFieldDisplay("Pre Task Time", initial: 0.5, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double PreTaskTime { get; set; }
 
     [DoubleFieldDisplay("ITI Time", initial: 0.5, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double ITITime { get; set; }
 
     [DoubleFieldDisplay("Stim Display Time", initial: 1, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double StimDisplayTime { get; set; }
-
-    public override bool CurrentValuesValid() => true;
 }

@@ -60,6 +60,7 @@ public sealed class RUDirCountermandingTaskStageInfo : GeneralBatteryStageInfo, 
     [FieldInfo("Who fails the practice with both aliens gets another one.")]
     public bool EnableMixedRemedial { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Practice Rounds Each Side", initial: 2, minimum: 0)]
     [FieldInfo("How often the yellow alien, and later the blue one, is practised on each side. Usually 2.")]
     public int NumPracticeRoundsEachSide { get; set; }
@@ -68,22 +69,27 @@ public sealed class RUDirCountermandingTaskStageInfo : GeneralBatteryStageInfo, 
     [FieldInfo("Counts mistakes, whatever it is called: with so many, a practice with one alien has failed. Usually 3 of 4.")]
     public int NumPracticeMinCorrect { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Training Rounds Each Side", initial: 6, minimum: 0)]
     [FieldInfo("How often each alien alone comes on each side when it counts. Usually 6.")]
     public int NumTrainingRoundsEachSide { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Practice Left Target Rounds", initial: 1, minimum: 0)]
     [FieldInfo("The yellow alien on the left, in the practice with both. Usually 1.")]
     public int NumMixedPracticeLeftTargetRounds { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Practice Right Target Rounds", initial: 1, minimum: 0)]
     [FieldInfo("The yellow alien on the right, in the practice with both. Usually 1.")]
     public int NumMixedPracticeRightTargetRounds { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Practice Left Non-Target Rounds", initial: 1, minimum: 0)]
     [FieldInfo("The blue alien on the left, in the practice with both. Usually 1.")]
     public int NumMixedPracticeLeftNonTargetRounds { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Practice Right Non-Target Rounds", initial: 1, minimum: 0)]
     [FieldInfo("The blue alien on the right, in the practice with both. Usually 1.")]
     public int NumMixedPracticeRightNonTargetRounds { get; set; }
@@ -93,30 +99,37 @@ public sealed class RUDirCountermandingTaskStageInfo : GeneralBatteryStageInfo, 
     [FieldInfo("Counts mistakes, whatever it is called: with so many, the practice with both aliens has failed. Usually 3 of 4.")]
     public int NumMixedPracticeMinCorrect { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Left Target Rounds", initial: 12, minimum: 0)]
     [FieldInfo("The yellow alien on the left, in the assessment with both. Usually 12.")]
     public int NumMixedLeftTargetRounds { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Right Target Rounds", initial: 12, minimum: 0)]
     [FieldInfo("The yellow alien on the right, in the assessment with both. Usually 12.")]
     public int NumMixedRightTargetRounds { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Left Non-Target Rounds", initial: 12, minimum: 0)]
     [FieldInfo("The blue alien on the left, in the assessment with both. Usually 12.")]
     public int NumMixedLeftNonTargetRounds { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Mixed Right Non-Target Rounds", initial: 12, minimum: 0)]
     [FieldInfo("The blue alien on the right, in the assessment with both. Usually 12.")]
     public int NumMixedRightNonTargetRounds { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Feedback Time", initial: 1.5, minimum: 0, postfix: "s")]
     [FieldInfo(Explained.FeedbackTime)]
     public double FeedbackTime { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("ITI Time", initial: 0.5, minimum: 0, postfix: "s")]
     [FieldInfo(Explained.Pause)]
     public double ITITime { get; set; }
 
+    [RunsWith(atLeast: Doable.Reaction)]
     [DoubleFieldDisplay("Time to Respond", initial: 15, minimum: 0, postfix: "s")]
     [FieldInfo(Explained.ResponseTime)]
     public double ResponseTime { get; set; }
@@ -124,7 +137,7 @@ public sealed class RUDirCountermandingTaskStageInfo : GeneralBatteryStageInfo, 
     public void AddEmblem(Node island) => Alien.Add(island, isYellow: true).Fill();
 
     public void SetForHub() => NumPracticeMinCorrect = 2;
+
     public long CountTrials() => (long)NumMixedLeftTargetRounds + NumMixedRightTargetRounds + NumMixedLeftNonTargetRounds + NumMixedRightNonTargetRounds
         + (EnableTargetAssessment && !TaskOnly ? 2L * NumTrainingRoundsEachSide : 0) + (EnableNonTargetAssessment && !TaskOnly ? 2L * NumTrainingRoundsEachSide : 0);
-
 }

@@ -32,10 +32,12 @@ public sealed class RUDirFlankerTaskStageInfo : GeneralBatteryStageInfo, IIsland
     [FieldInfo("What looks to the left or to the right.")]
     public StimType StimType { get; set; }
 
+    [RunsWith(atMost: Doable.Trials / 4)]
     [IntFieldDisplay("Practice Rounds per Stim", initial: 1, minimum: 1)]
     [FieldInfo("How often each kind of trials comes in each of the three parts of the practice. Usually 1.")]
     public int PracticeRoundsPerStim { get; set; }
 
+    [RunsWith(atMost: Doable.Trials / 4)]
     [IntFieldDisplay("Assessment Rounds per Stim", initial: 16, minimum: 1)]
     [FieldInfo("How often each of the four kinds of trials comes: left and right, with and without conflict. 16 make 64 trials.")]
     public int AssessmentRoundsPerStim { get; set; }
@@ -50,17 +52,20 @@ public sealed class RUDirFlankerTaskStageInfo : GeneralBatteryStageInfo, IIsland
 
     /// <remarks>The task has no end screen. Stored batteries keep the setting.</remarks>
     [BoolDisplay("Skip End Screen", initial: true)]
-    [FieldInfo("Has no effect: this task has no last page.")]
+    [NoEffect("this task has no last page.")]
     public bool SkipEndScreen { get; set; }
 
+    [RunsWith(atLeast: Doable.Reaction)]
     [DoubleFieldDisplay("Time to Respond", initial: 15, minimum: 0, postfix: "s")]
     [FieldInfo(Explained.ResponseTime)]
     public double ResponseTime { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Feedback Time", initial: 1.5, minimum: 0, postfix: "s")]
     [FieldInfo(Explained.FeedbackTime)]
     public double FeedbackTime { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("ITI Time", initial: 0.5, minimum: 0, postfix: "s")]
     [FieldInfo(Explained.Pause)]
     public double ITITime { get; set; }
@@ -71,7 +76,7 @@ public sealed class RUDirFlankerTaskStageInfo : GeneralBatteryStageInfo, IIsland
 
     /// <remarks>Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting.</remarks>
     [BoolDisplay("Using Remedial", initial: true)]
-    [FieldInfo(Explained.UsingRemedial)]
+    [NoEffect(Explained.UsingRemedial)]
     public bool UsingRemedial { get; set; }
 
     [IntFieldDisplay("Num Practice Errors For Remedial", initial: 4)]

@@ -7,7 +7,7 @@ internal static class Explained
     public const string Tutorial = "Somebody shows how it is done.";
     public const string Practice = "There is a practice, in which a face says whether answers are right.";
     public const string Remedial = "Who fails the practice gets another one.";
-    public const string UsingRemedial = "Has no effect. The switches for each second practice decide.";
+    public const string UsingRemedial = "the switches for each second practice decide.";
     public const string FeedbackTime = "How long a face says in a practice whether the answer was right. Usually 1.5 s.";
     public const string ResponseTime = "After this time a trial goes by unanswered. Usually 15 s.";
     public const string Pause = "The pause before each trial. Usually 0.5 s.";
@@ -15,5 +15,4 @@ internal static class Explained
     public const string NumberType = "Whole numbers up to 1000, or fractions up to 1.";
     public const string HighlightTime = "How long the chosen side stays marked, or both when time was up. Usually 0.5 s.";
     public const string SubmitButton = "On: answers can be changed until a button is pressed. Off: the first press counts.";
-    public const string NoEffect = "Has no effect in this task.";
 }

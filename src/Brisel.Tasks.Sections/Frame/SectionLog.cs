@@ -8,7 +8,7 @@ namespace Brisel.Tasks.Sections;
 /// What a section writes down: its trials, in a log of its own that opens with the first of them, and a summary for the battery.
 /// </summary>
 /// <param name="startTime">When the section's page was shown, in milliseconds since 1970.</param>
-public sealed class SectionLog(JsonObject stageInfo, JsonObject scriptContext, double startTime)
+public sealed class SectionLog(JsonObject stageInfo, JsonObject scriptContext, Moment startTime)
 {
     private const string EachLog = "Logs of tasks in sections";
 

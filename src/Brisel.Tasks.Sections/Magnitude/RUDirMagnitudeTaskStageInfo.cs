@@ -32,14 +32,17 @@ public sealed class RUDirMagnitudeTaskStageInfo : GeneralBatteryStageInfo, IComp
     [FieldInfo(Explained.NumberType)]
     public NumberSetLabel NumberType { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Highlight Time", initial: 0.5, postfix: "s")]
     [FieldInfo(Explained.HighlightTime)]
     public double HighlightTime { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Feedback Time", initial: 1.5, postfix: "s")]
     [FieldInfo(Explained.FeedbackTime)]
     public double FeedbackTime { get; set; }
 
+    [RunsWith(atLeast: Doable.Reaction)]
     [DoubleFieldDisplay("Time to Respond", initial: 15, minimum: 0, postfix: "s")]
     [FieldInfo(Explained.ResponseTime)]
     public double ResponseTime { get; set; }
@@ -52,7 +55,7 @@ public sealed class RUDirMagnitudeTaskStageInfo : GeneralBatteryStageInfo, IComp
     /// Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting, which changes nothing.
     /// </remarks>
     [BoolDisplay("Using Remedial", initial: true)]
-    [FieldInfo(Explained.UsingRemedial)]
+    [NoEffect(Explained.UsingRemedial)]
     public bool UsingRemedial { get; set; }
 
     [IntFieldDisplay("Num Practice Errors For Remedial", initial: 1)]

@@ -1,3 +1,5 @@
+using Quarl.Utility;
+
 namespace Brisel.Tasks.Sections;
 
 /// <summary>A number that somebody was to put on the line, and where they put it.</summary>
@@ -5,7 +7,7 @@ namespace Brisel.Tasks.Sections;
 /// <param name="Answers">The parts of the line's length at which the card was dropped. None if time ran out.</param>
 /// <param name="FirstClick">When the card was first taken up, in milliseconds since 1970.</param>
 internal sealed record Placement(
-    int Trial, WrittenNumber Number, NumberSetLabel Set, float[] Answers, double FirstClick, double PresentationTime, double ResponseTime)
+    int Trial, WrittenNumber Number, NumberSetLabel Set, float[] Answers, double FirstClick, Moment PresentationTime, Moment ResponseTime)
 {
     /// <summary>What logs have in place of an answer that wasn't given.</summary>
     private const float None = -1;

@@ -37,14 +37,17 @@ public sealed class RUDirNumberLineTaskStageInfo : GeneralBatteryStageInfo, IIsl
     [FieldInfo("On: the number can be moved again until a button is pressed. Off: it stays where it is dropped.")]
     public bool UseSubmitButton { get; set; }
 
+    [RunsWith(atLeast: Doable.Reaction)]
     [DoubleFieldDisplay("Time to Respond", initial: 15, postfix: "s")]
     [FieldInfo(Explained.ResponseTime)]
     public double ResponseTimeoutTime { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Highlight Time", initial: 0.5, minimum: 0, postfix: "s")]
     [FieldInfo("How long the number is marked when its time was up. Usually 0.5 s.")]
     public double HighlightTime { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Mark Display Time", initial: 2, minimum: 0, postfix: "s")]
     [FieldInfo("How long a practice shows where the number belongs. Usually 2 s.")]
     public double MarkDisplayTime { get; set; }
@@ -53,7 +56,7 @@ public sealed class RUDirNumberLineTaskStageInfo : GeneralBatteryStageInfo, IIsl
     /// Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting, which changes nothing.
     /// </remarks>
     [BoolDisplay("Using Remedial", initial: true)]
-    [FieldInfo(Explained.UsingRemedial)]
+    [NoEffect(Explained.UsingRemedial)]
     public bool UsingRemedial { get; set; }
 
     [IntFieldDisplay("Num Practice Errors For Remedial", initial: 1)]

@@ -29,34 +29,37 @@ public sealed class RUDirPasatTaskStageInfo : GeneralBatteryStageInfo, IIslandTa
     public bool EnableRemedial { get; set; }
 
     [DoubleFieldDisplay("Stim Prep Duration", initial: 1, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double StimPrepDuration { get; set; }
 
     [DoubleFieldDisplay("Cue Duration", initial: 3, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double CueDuration { get; set; }
 
+    [RunsWith(atLeast: Doable.Reaction)]
     [DoubleFieldDisplay("Response Time", initial: 30, minimum: 0, postfix: "s")]
     [FieldInfo("After this time a sum goes by unanswered. Usually 30 s.")]
     public double ResponseTime { get; set; }
 
     [DoubleFieldDisplay("Highlight Duration of Practice Answers", initial: 0.5, minimum: 0, postfix: "s")]
-    [FieldInfo(Explained.NoEffect)]
+    [NoEffect]
     public double PracticeResponseHighlightTime { get; set; }
 
     /// <remarks>Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting.</remarks>
     [BoolDisplay("Using Remedial", initial: true)]
-    [FieldInfo(Explained.UsingRemedial)]
+    [NoEffect(Explained.UsingRemedial)]
     public bool UsingRemedial { get; set; }
 
     [IntFieldDisplay("Num Practice Errors For Remedial", initial: 3)]
     [FieldInfo("With so many mistakes the practice has failed. With 0, everybody practises twice. Usually 3.")]
     public int PracticeErrorsForRemedial { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Num Practice Trials", initial: 6)]
     [FieldInfo("How many numbers a practice shows. The first has nothing to be added to. Usually 6.")]
     public int NumPracticeTrials { get; set; }
 
+    [RunsWith(atLeast: 2, atMost: Doable.Trials)]
     [IntFieldDisplay("Num Assessment Trials", initial: 21)]
     [FieldInfo("How many numbers the assessment shows. The first has nothing to be added to: 21 make 20 sums.")]
     public int NumAssessmentTrials { get; set; }

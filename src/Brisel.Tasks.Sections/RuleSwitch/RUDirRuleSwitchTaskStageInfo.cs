@@ -65,12 +65,12 @@ public sealed class RUDirRuleSwitchTaskStageInfo : GeneralBatteryStageInfo, IIsl
 
     /// <remarks>The task shows shapes in any case. Stored batteries keep the setting.</remarks>
     [EnumDropdownDisplay("Stim Type", StimType.Shapes, nameof(GetStimType))]
-    [FieldInfo("Has no effect: participants always see squares and circles.")]
+    [NoEffect("participants always see squares and circles.")]
     public StimType StimType { get; set; }
 
     /// <remarks>The color comes first in any case. Stored batteries keep the setting.</remarks>
     [EnumDropdownDisplay("First Assessment", RuleSwitchEngine.FirstAssessment.Shapes, nameof(GetFirstType))]
-    [FieldInfo("Has no effect: colour always comes first.")]
+    [NoEffect("colour always comes first.")]
     public RuleSwitchEngine.FirstAssessment FirstAssessment { get; set; }
 
     [IntFieldDisplay("Mixed Assessment Sets (8)", initial: 8, minimum: 0, maximum: 50)]
@@ -85,18 +85,22 @@ public sealed class RUDirRuleSwitchTaskStageInfo : GeneralBatteryStageInfo, IIsl
     [FieldInfo("Sets of 4 trials by shape alone. Usually 5.")]
     public int ShapeAssessmentSets { get; set; }
 
+    [RunsWith(atLeast: Doable.Reaction)]
     [DoubleFieldDisplay("Time to Respond", initial: 15, minimum: 0, postfix: "s")]
     [FieldInfo("After this time a trial goes by unanswered. It begins with the rule, before the shape comes. Usually 15 s.")]
     public double ResponseTime { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Feedback Time", initial: 1.5, minimum: 0, postfix: "s")]
     [FieldInfo(Explained.FeedbackTime)]
     public double FeedbackTime { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Pre Task Time", initial: 0.5, minimum: 0, postfix: "s")]
     [FieldInfo("How long the rule can be read before the shape comes. Usually 0.5 s.")]
     public double PreTaskTime { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("ITI Time", initial: 0.5, minimum: 0, postfix: "s")]
     [FieldInfo(Explained.Pause)]
     public double ITITime { get; set; }
@@ -107,7 +111,7 @@ public sealed class RUDirRuleSwitchTaskStageInfo : GeneralBatteryStageInfo, IIsl
 
     /// <remarks>Whether there are second practices say their own switches. Stored batteries keep this setting.</remarks>
     [BoolDisplay("Using Remedial", initial: true)]
-    [FieldInfo(Explained.UsingRemedial)]
+    [NoEffect(Explained.UsingRemedial)]
     public bool UsingRemedial { get; set; }
 
     [IntFieldDisplay("Num Single Practice Errors For Remedial", initial: 1)]
@@ -118,14 +122,16 @@ public sealed class RUDirRuleSwitchTaskStageInfo : GeneralBatteryStageInfo, IIsl
     [FieldInfo("With so many mistakes the practice with both rules has failed. Usually 2.")]
     public int MixedPracticeErrorsForRemedial { get; set; }
 
+    public override SettingsFault? FindFault() => ResponseTime - PreTaskTime >= Doable.Reaction
+        ? null
+        : $"\"Time to Respond\" begins with the rule. \"Pre Task Time\" takes {PreTaskTime} s of its {ResponseTime} s, so nobody can answer.";
+
     public long CountTrials() => 8L * MixedAssessmentSets
         + (EnableColorAssessment && !TaskOnly ? 4L * ColorAssessmentSets : 0) + (EnableShapeAssessment && !TaskOnly ? 4L * ShapeAssessmentSets : 0);
 
     public static List<ValueNamePair> GetStimType() => StimTypes.Offered;
 
     public static List<ValueNamePair> GetFirstType() => RuleSwitchStageInfo.GetFirstType();
-
-    public override bool CurrentValuesValid() => true;
 
     public void AddEmblem(Node island)
     {

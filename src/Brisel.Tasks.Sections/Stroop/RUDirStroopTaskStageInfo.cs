@@ -32,21 +32,25 @@ public sealed class RUDirStroopTaskStageInfo : GeneralBatteryStageInfo, ICompari
 
     /// <remarks>The task always shows animals. Stored batteries keep the setting, which changes nothing.</remarks>
     [EnumDropdownDisplay("Stim Type", Stimuli.Animals, nameof(GetStimType))]
-    [FieldInfo("Has no effect: participants always see animals.")]
+    [NoEffect("participants always see animals.")]
     public Stimuli StimType { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("NumTrialsPerCondition", "Number of Trials", initial: 20, minimum: 1)]
     [FieldInfo("How many trials there are in all. Usually 20.")]
     public int NumberOfTrialsPerCondition { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Highlight Time", initial: 0.5, postfix: "s")]
     [FieldInfo(Explained.HighlightTime)]
     public double HighlightTime { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Feedback Time", initial: 1.5, postfix: "s")]
     [FieldInfo(Explained.FeedbackTime)]
     public double FeedbackTime { get; set; }
 
+    [RunsWith(atLeast: Doable.Reaction)]
     [DoubleFieldDisplay("Time to Respond", initial: 15, minimum: 0, postfix: "s")]
     [FieldInfo(Explained.ResponseTime)]
     public double ResponseTime { get; set; }
@@ -59,7 +63,7 @@ public sealed class RUDirStroopTaskStageInfo : GeneralBatteryStageInfo, ICompari
     /// Whether there is a second practice says <see cref="EnableRemedial"/>. Stored batteries keep this setting, which changes nothing.
     /// </remarks>
     [BoolDisplay("Using Remedial", initial: true)]
-    [FieldInfo(Explained.UsingRemedial)]
+    [NoEffect(Explained.UsingRemedial)]
     public bool UsingRemedial { get; set; }
 
     [IntFieldDisplay("Num Practice Errors For Remedial", initial: 1)]

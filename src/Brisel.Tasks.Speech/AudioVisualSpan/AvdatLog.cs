@@ -65,7 +65,7 @@ internal sealed class AvdatLog
 
     private readonly AvdatStageInfo stageInfo;
     private readonly GeneralBriselLog events;
-    private readonly double startTime = Epoch.Time;
+    private readonly Moment startTime = Epoch.Time;
     private readonly StatsAccumulator processingTimes = new();
     private readonly AvdatScore total;
     private readonly Dictionary<AvdatTrialKind, AvdatScore> kinds;

@@ -34,6 +34,7 @@ public sealed class AvdatSingleModalityType : CommonPropertyGroup, IAvdatModalit
     [FieldInfo("People know beforehand which of them counts.")]
     public bool IsCued { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Trials Per Length", 3, 1)]
     [FieldInfo("How many sequences of each length come. Usually 3.")]
     public int TrialsPerLength { get; set; }
@@ -56,18 +57,22 @@ public sealed class AvdatSingleModalityType : CommonPropertyGroup, IAvdatModalit
 [PropertyChoiceInfo("Participants hear one thing and see another at the same time.")]
 public sealed class AvdatDualModalityType : CommonPropertyGroup, IAvdatModalityType
 {
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Auditory Uncued Trials Per Length", 3, 0)]
     [FieldInfo("Sequences of each length in which the heard digits count, and people don't know it beforehand. Usually 3.")]
     public int AuditoryUncuedTrialsPerLength { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Auditory Cued Trials Per Length", 3, 0)]
     [FieldInfo("Sequences of each length in which the heard digits count, and people know it beforehand. Usually 3.")]
     public int AuditoryCuedTrialsPerLength { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Visual Uncued Trials Per Length", 3, 0)]
     [FieldInfo("Sequences of each length in which the seen digits count, and people don't know it beforehand. Usually 3.")]
     public int VisualUncuedTrialsPerLength { get; set; }
 
+    [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Visual Cued Trials Per Length", 3, 0)]
     [FieldInfo("Sequences of each length in which the seen digits count, and people know it beforehand. Usually 3.")]
     public int VisualCuedTrialsPerLength { get; set; }

@@ -9,7 +9,7 @@ namespace Brisel.Tasks.Speech;
 [PropertyChoiceInfo("Participants see and hear digits, and type them from memory.")]
 [FoundBy("digit span, attention")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Audio-visual span")]
-public sealed class AvdatStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
+public sealed class AvdatStageInfo : GeneralBatteryStageInfo
 {
     public override string DisplayStageTypeText => "Audio-visual span";
 
@@ -32,10 +32,12 @@ public sealed class AvdatStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
     [FieldInfo("How many digits the longest sequences have. Usually 7.")]
     public int MaximumLength { get; set; }
 
+    [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Item Show Time", 500, 0, postfix: "ms")]
     [FieldInfo("How long each digit stays. Usually 500 ms.")]
     public int ItemShowTimeMS { get; set; }
 
+    [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Item Blank Time", 500, 0, postfix: "ms")]
     [FieldInfo("The pause after each digit. Usually 500 ms.")]
     public int ItemBlankTimeMS { get; set; }
@@ -48,7 +50,7 @@ public sealed class AvdatStageInfo : GeneralBatteryStageInfo, IVerifiedGroup
     [FieldInfo("So much more for each digit. Usually 0.75 s.")]
     public double AdditionalTimePerLetter { get; set; }
 
-    public string? FindFault() =>
+    public override SettingsFault? FindFault() =>
         MaximumLength < StartingLength ? $"The maximum length, {MaximumLength}, is less than the starting length, {StartingLength}."
         : MaximumLength < MinimumLength ? $"The maximum length, {MaximumLength}, is less than the minimum length, {MinimumLength}."
         : ItemShowTimeMS + ItemBlankTimeMS == 0 ? "The items need some time."

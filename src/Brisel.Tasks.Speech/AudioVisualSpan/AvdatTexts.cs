@@ -94,7 +94,7 @@ public sealed partial class AvdatTaskEngine
             LetterButtonText1, LetterButtonText2, LetterButtonText3, LetterButtonText4, LetterButtonText5, LetterButtonText6,
             LetterButtonText7, LetterButtonText8, LetterButtonText9);
 
-        public string? FindFault() => (Numbers + Letters).Distinct().Count() < 18
+        public SettingsFault? FindFault() => (Numbers + Letters).Distinct().Count() < 18
             ? "Each key needs a text that begins with a character of its own."
             : null;
 

@@ -8,7 +8,7 @@ namespace Brisel.Tasks.Speech;
 /// <param name="distractor">What was to be heard or seen beside it; empty without anything.</param>
 internal sealed class AvdatTrial(int number, AvdatTrialKind kind, string expected, string distractor)
 {
-    private readonly List<(double Time, string Key)> keyPresses = [];
+    private readonly List<(Moment Time, string Key)> keyPresses = [];
 
     public int Number => number;
 
@@ -18,18 +18,18 @@ internal sealed class AvdatTrial(int number, AvdatTrialKind kind, string expecte
 
     public string Distractor => distractor;
 
-    public IReadOnlyList<(double Time, string Key)> KeyPresses => keyPresses;
+    public IReadOnlyList<(Moment Time, string Key)> KeyPresses => keyPresses;
 
     public string Input { get; private set; } = "";
 
-    public double LastItemTime { get; set; }
+    public Moment LastItemTime { get; set; }
 
-    public double InputPresentTime { get; set; }
+    public Moment InputPresentTime { get; set; }
 
     /// <summary>The first key, or the end of the time without any.</summary>
-    public double InputStartTime => keyPresses[0].Time;
+    public Moment InputStartTime => keyPresses[0].Time;
 
-    public double InputEndTime => keyPresses[^1].Time;
+    public Moment InputEndTime => keyPresses[^1].Time;
 
     /// <summary>Whether the answer has been submitted, or the time for it was over.</summary>
     public bool HasEnded { get; private set; }
@@ -59,7 +59,7 @@ internal sealed class AvdatTrial(int number, AvdatTrialKind kind, string expecte
     /// <summary>The times from key to key. What was still to come when the time was over isn't one.</summary>
     public double[] GetProcessingTimes()
     {
-        double[] times = [.. keyPresses.Select(press => press.Time).SkipLast(TimedOut ? 1 : 0)];
+        Moment[] times = [.. keyPresses.Select(press => press.Time).SkipLast(TimedOut ? 1 : 0)];
         return times.Length > 1 ? [.. times.Zip(times.Skip(1), (one, next) => next - one)] : [0];
     }
 

@@ -26,6 +26,8 @@ public sealed class DigitSequenceEngine : SpeechEngine<DigitSequenceTask, DigitB
     private ConfigurationOptions texts = null!;
     private DigitSequenceRenderer digits = null!;
 
+    protected override string Help => texts.GetHelpLine(nameof(texts.SubmitButtonText));
+
     protected override string CorrectText => texts.FeedbackCorrectText;
 
     protected override string IncorrectText => texts.FeedbackIncorrectText;
@@ -58,6 +60,7 @@ public sealed class DigitSequenceEngine : SpeechEngine<DigitSequenceTask, DigitB
         [StringFieldDisplay("Feedback Incorrect Text", "Incorrect")]
         public string FeedbackIncorrectText { get; set; } = "";
 
+        [HelpLine("Listen to the numbers. Then type them in the same order.")]
         [StringFieldDisplay("Submit Button Text", "Submit")]
         public string SubmitButtonText { get; set; } = "";
 

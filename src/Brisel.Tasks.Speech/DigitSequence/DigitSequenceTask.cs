@@ -10,7 +10,7 @@ public sealed class DigitSequenceTask() : PacedSpeechTask("DigitSequence", typeo
 {
     /// <summary>Stored assessments have it. The assessment's testing features decide.</summary>
     [BoolDisplay("Display Feedback", true)]
-    [FieldInfo("Has no effect. \"Display Feedback\" under \"Testing Features\" decides.")]
+    [NoEffect("\"Display Feedback\" under \"Testing Features\" decides.")]
     public bool DisplayFeedback { get; set; }
 
     [BoolDisplay("Interruptable", "Interruptible", false)]

@@ -6,11 +6,11 @@ namespace Brisel.Tasks.Speech;
 /// <summary>
 /// A game as a stage of its own. Old batteries have such stages, without settings, and nothing ever began there: the games are assessments.
 /// </summary>
-public abstract class GameStageInfo(string task) : GeneralBatteryStageInfo, IVerifiedGroup
+public abstract class GameStageInfo(string task) : GeneralBatteryStageInfo
 {
     public override bool IsTestable => false;
 
-    public string FindFault() => $"This game is a hearing task. Take a new assessment with the task \"{task}\" in place of this stage.";
+    public override SettingsFault? FindFault() => $"This game is a hearing task. Take a new assessment with the task \"{task}\" in place of this stage.";
 
     public override bool Run(BaseBatteryStageRunner runner) => false;
 }

@@ -16,6 +16,7 @@ public sealed class ReadingSpeedStageInfo : GeneralBatteryStageInfo
     [FieldInfo("What people read, three words at a time.")]
     public string Story { get; set; } = "";
 
+    [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Delay", 250, 0, postfix: "ms")]
     [FieldInfo("For so long the next words can't be asked for, so that nobody skips them. Usually 250 ms.")]
     public int Delay { get; set; }

@@ -45,7 +45,7 @@ public sealed class ReadingSpeedTaskEngine : TaskPanel<ReadingSpeedStageInfo>
 
     private string[] words = [];
     private int shown;
-    private double startTime;
+    private Moment startTime;
 
     /// <summary>When reading began and ended, on the clock that stands still while somebody is asked a question.</summary>
     private (double Begin, double End) reading;

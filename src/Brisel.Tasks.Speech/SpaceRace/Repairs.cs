@@ -2,7 +2,10 @@ using Quarl.Host;
 
 namespace Brisel.Tasks.Speech;
 
-/// <summary>Pipes break now and then. The player drags the tool to them that helps: the wrench against leaks, the extinguisher against fires.</summary>
+/// <summary>
+/// Pipes break now and then. The player drags the tool to them that helps, or presses its key: the wrench against leaks, the extinguisher
+/// against fires.
+/// </summary>
 internal sealed class Repairs
 {
     private const double TimeLimit = 10;
@@ -15,7 +18,7 @@ internal sealed class Repairs
     private readonly Tool wrench;
     private readonly Tool extinguisher;
     private Node? fault;
-    private Node? damage;
+    private (Node Mark, Tool Tool)? damage;
     private Tool needed;
     private Tool? used;
     private bool leavesDamage = true;
@@ -24,9 +27,10 @@ internal sealed class Repairs
     public Repairs(RaceScreen screen, bool isTimed)
     {
         (this.screen, this.isTimed) = (screen, isTimed);
-        wrench = new(screen.Controls, "Wrench", 0.75);
-        extinguisher = new(screen.Controls, "Extinguisher", 1.5);
+        wrench = new(screen.Controls, "Wrench", Key.W, 0.75);
+        extinguisher = new(screen.Controls, "Extinguisher", Key.E, 1.5);
         needed = wrench;
+        screen.Controls.Add(new KeyStrokes(new[] { wrench, extinguisher }.ToDictionary(tool => tool.Key, tool => (Action)(() => Use(tool)))));
     }
 
     /// <summary>Whether the latest fault that is over was repaired.</summary>
@@ -59,7 +63,7 @@ internal sealed class Repairs
         {
             IsDone = true;
             yield return Wait.For(needed.Work(broken));
-            damage?.Destroy();
+            damage?.Mark.Destroy();
             leavesDamage = true;
         }
         else if (broken.Exists)
@@ -88,17 +92,26 @@ internal sealed class Repairs
         IsDone = false;
         if (leavesDamage)
         {
-            var tool = needed;
-            damage = screen.Board.Mark(cell, needed == wrench ? Leak : Fire, "Damage", drop =>
-            {
-                if (ToolOf(drop) == tool) damage?.Destroy();
-            });
-            damage.Scale = new(0.5f);
+            var mark = screen.Board.Mark(cell, needed == wrench ? Leak : Fire, "Damage", drop => Clear(ToolOf(drop)));
+            mark.Scale = new(0.5f);
+            damage = (mark, needed);
             leavesDamage = false;
         }
         if (hasMissed) yield break;
         hasMissed = true;
         yield return Wait.For(screen.Chief.Tell(RaceTexts.Missed));
+    }
+
+    private void Use(Tool tool)
+    {
+        if (fault is { Exists: true }) used = tool;
+        else Clear(tool);
+    }
+
+    /// <summary>Removes the trace of a fault, if this is the tool for it.</summary>
+    private void Clear(Tool? tool)
+    {
+        if (damage is var (mark, needed) && tool == needed) mark.Destroy();
     }
 
     private Tool? ToolOf(PointerEvent drop) => new[] { wrench, extinguisher }.FirstOrDefault(tool => tool.Holds(drop.Dragged));
@@ -110,11 +123,13 @@ internal sealed class Repairs
         private readonly double workTime;
 
         /// <param name="workTime">How many seconds a repair takes.</param>
-        public Tool(Node parent, string name, double workTime)
+        public Tool(Node parent, string name, Key key, double workTime)
         {
-            this.workTime = workTime;
+            (Key, this.workTime) = (key, workTime);
             var place = parent.Add("Place").Sized(ToolSize, ToolSize);
             place.Add(new Box { Tint = Color.Rgb(0x1F2F3D), Corner = 24 });
+            place.Add("Key").At(Align.LowerRight, new(-32, 26), new(40))
+                .Add(new Label { Text = $"{key}", Size = Theme.SmallSize, Tint = GameTable.Soft, Alignment = Align.MiddleRight });
             node = place.Add(name).Fill(14);
             image = node.Add(new VectorImage { Picture = Load(name) });
             var group = node.Add<Group>();
@@ -128,6 +143,9 @@ internal sealed class Repairs
                 image.Move(default, 0.25);
             };
         }
+
+        /// <summary>Does the same as to drag the tool to what is broken.</summary>
+        public Key Key { get; }
 
         public bool Holds(Node? dragged) => dragged is not null && dragged.IsWithin(node);
 

@@ -12,12 +12,12 @@ public sealed class SpaceRaceTutorialStageInfo : GeneralBatteryStageInfo
 {
     /// <summary>Stored batteries have it.</summary>
     [StringFieldDisplay("Dialogue Instructions")]
-    [FieldInfo("Has no effect in this task.")]
+    [NoEffect]
     public string DialogueInstructions { get; set; } = "";
 
     /// <inheritdoc cref="DialogueInstructions"/>
     [BoolDisplay("DialogueLayout", "Use Dialogue Layout", true)]
-    [FieldInfo("Has no effect in this task.")]
+    [NoEffect]
     public bool DialogueLayout { get; set; }
 
     [PropertyGroupList("Dialogue")]

@@ -35,6 +35,8 @@ public sealed class SpatialReleaseEngine : SpeechEngine<CRMGrid, ColorBoard>
     private SpatialReleaseRenderer sentences = null!;
     private SpatialReleaseLogManager? detailedLog;
 
+    protected override string Help => texts.GetHelpLine(nameof(texts.GoButtonText));
+
     protected override string CorrectText => texts.FeedbackCorrectText;
 
     protected override string IncorrectText => texts.FeedbackIncorrectText;
@@ -81,6 +83,7 @@ public sealed class SpatialReleaseEngine : SpeechEngine<CRMGrid, ColorBoard>
     {
         public string BatteryStageName => "Spatial Release";
 
+        [HelpLine("Press the color and the number that you hear.")]
         [StringFieldDisplay("Go Button Text", "Go")]
         public string GoButtonText { get; set; } = "";
 

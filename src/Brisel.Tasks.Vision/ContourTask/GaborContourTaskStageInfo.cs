@@ -37,6 +37,7 @@ public sealed class GaborContourTaskStageInfo : GeneralBatteryStageInfo
     public int MaxTrials { get; set; }
 
     /// <summary>How many patches the shape has, as a multiple of what it usually has.</summary>
+    [RunsWith(atMost: 10)]
     [DoubleFieldDisplay("Inducer Multiplier", initial: 1, minimum: 0, postfix: "x")]
     [FieldInfo("How many patches the shape has. With 1, nobody finds it by eye; 1.6 works, as in \"Find the shape\".")]
     public double InducerMultiplier { get; set; }
@@ -53,18 +54,22 @@ public sealed class GaborContourTaskStageInfo : GeneralBatteryStageInfo
     [FieldInfo("What takes the place of every second patch around the shape.")]
     public DistractorType DistractorType { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Fade In Time", initial: 0.5, minimum: 0, postfix: "s")]
     [FieldInfo("Is added to the time for gold. The patches themselves always take half a second to appear. Usually 0.5 s.")]
     public double FadeInTime { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Gold Time", initial: 2.5, minimum: 0, postfix: "s")]
     [FieldInfo("Who taps the shape within this time earns gold. Usually 2.5 s.")]
     public double GoldTime { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Silver Time", initial: 3, minimum: 0, postfix: "s")]
     [FieldInfo("So much later it is still silver. Usually 3 s.")]
     public double SilverTime { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Miss Time", initial: 4, minimum: 0, postfix: "s")]
     [FieldInfo("And so much later bronze. Then the trial is missed. Usually 4 s.")]
     public double MissTime { get; set; }

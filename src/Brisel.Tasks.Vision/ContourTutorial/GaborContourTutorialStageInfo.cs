@@ -19,6 +19,7 @@ public sealed class GaborContourTutorialStageInfo : GeneralBatteryStageInfo
     [FieldInfo("The explanation at the beginning goes on by itself.")]
     public bool AutoAdvanceGuide { get; set; }
 
+    [RunsWith(atMost: Doable.Seconds)]
     [DoubleFieldDisplay("Fade In Time", initial: 0.5, minimum: 0, postfix: "s")]
     [FieldInfo("How long the patches take to appear. Usually 0.5 s.")]
     public double FadeInTime { get; set; }

@@ -55,7 +55,7 @@ public sealed class PLAssessmentInfo : CommonPropertyGroup, IVerifiedGroup, ICon
         Templates.Deserialize(data["Templates"]);
     }
 
-    public string? FindFault() => Templates.FindFault();
+    public SettingsFault? FindFault() => Templates.FindFault();
 
     /// <summary>Begins a run. The assessment belongs to it from now on.</summary>
     public void Begin(GlobalRuntimeContext scriptContext)
@@ -142,8 +142,6 @@ public sealed class LocalPLAssessmentStageInfo : BatteryStageInfo
 
     public override bool Run(BaseBatteryStageRunner runner) =>
         runner.Show(this, this.GetSelectionSerializationName(), PLAssessmentInfo.PLTestingFeatures.GetHideIncomingTransition());
-
-    public override bool CurrentValuesValid() => throw new NotSupportedException("The assessment's own editor checks it.");
 }
 
 /// <summary>Adds an assessment that has yet to be filled.</summary>
@@ -158,9 +156,7 @@ public sealed class NewPLAssessmentStageInfo : CreationStageInfo
 
     public override bool IsToBeFilled => true;
 
-    public override bool CurrentValuesValid() => AssessmentName.Length > 0;
-
-    public override string WhatIsMissing => "Please enter a name for the assessment.";
+    public override SettingsFault? FindFault() => AssessmentName.Length == 0 ? "Please enter a name for the assessment." : null;
 
     public override BatteryStageInfo SubmitNewBatteryStage() =>
         new LocalPLAssessmentStageInfo(new PLAssessmentInfo { Name = AssessmentName });

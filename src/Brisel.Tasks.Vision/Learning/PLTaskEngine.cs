@@ -24,7 +24,7 @@ public sealed class PLTaskEngine : TaskPanel<LocalPLAssessmentStageInfo>
     private PLScreen screen = null!;
     private PLTrials trials = null!;
     private string name = "";
-    private double startTime;
+    private Moment startTime;
     private int hitCount;
 
     private PLAssessmentInfo Assessment => StageInfo.PLAssessmentInfo;

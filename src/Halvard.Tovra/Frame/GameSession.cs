@@ -53,7 +53,7 @@ internal sealed class GameSession(
         { "fingerUsed", "What they say about it: \"index\" or \"thumb\".", session => session.FingerUsed },
     };
 
-    private readonly double startTime = Epoch.Time;
+    private readonly Moment startTime = Epoch.Time;
     private readonly GameTitle game = game;
     private readonly bool isPractice = isPractice;
     private readonly JsonObject stageInfo = stageInfo;
@@ -122,7 +122,7 @@ internal sealed class GameSession(
         public static readonly Press None = new(-1, -1);
 
         /// <summary>While a press is handled, the clock stands at its time. The machine's own goes on.</summary>
-        public static Press Now => new(Math.Round(Time.Real, 3), Math.Round(Time.Real + (Time.Provider.GetUtcNow() - Time.UtcNow).TotalSeconds, 3));
+        public static Press Now => new(Math.Round(Time.Real, 3), Math.Round(Time.Clock.Running, 3));
 
         public double Delay => this == None ? -1 : Math.Round(Handled - Received, 3);
     }

@@ -8,24 +8,28 @@ namespace Halvard.Tovra.RaradovoDedaz;
 [PropertyChoiceTitle("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask")]
 [PropertyChoiceInfo("The Raradovo Dedaz Task")]
 [FoundBy("attention, dual task, divided, inhibition, both hands")]
-public sealed class RaradovoDedazStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup, IPlansTrials
+public sealed class RaradovoDedazStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IPlansTrials
 {
     [BoolDisplay("Enable Practice", initial: true)]
     [FieldInfo("Begins with a practice.")]
     public bool EnablePractice { get; set; }
 
+    [RunsWith(atMost: Doable.Trials / 5)]
     [IntFieldDisplay("Trace Trial Count", initial: 16, minimum: 0)]
     [FieldInfo("How many figures are traced with one hand alone. 0 leaves this part out. Usually 16.")]
     public int TraceTrialCount { get; set; }
 
+    [RunsWith(atMost: Doable.Trials / 5)]
     [IntFieldDisplay("Tap Trial Count", initial: 40, minimum: 0)]
     [FieldInfo("How many pictures come while the other hand only taps. 0 leaves this part out. Usually 40.")]
     public int TapTrialCount { get; set; }
 
+    [RunsWith(atMost: Doable.Trials / 5)]
     [IntFieldDisplay("Tap + Trace Trial Count", initial: 40, minimum: 0)]
     [FieldInfo("How many pictures come while both hands work: one taps, one traces. 0 leaves this part out. Usually 40.")]
     public int TntTrialCount { get; set; }
 
+    [RunsWith(atMost: Doable.Milliseconds / 60)]
     [IntFieldDisplay("Practice Response Time Interval", initial: 1500, minimum: 500, postfix: "ms")]
     [FieldInfo("How long the practice waits when nobody should tap. Usually 1500 ms.")]
     public int NoGoPracticeResponseWindowIntervalMs { get; set; }
@@ -57,7 +61,7 @@ public sealed class RaradovoDedazStageInfo : GeneralBatteryStageInfo, IGameStage
         [Part.Trace.Stage()] = new JsonObject { ["trace"] = new JsonArray() },
     };
 
-    public string? FindFault() =>
+    public override SettingsFault? FindFault() =>
         new[] { TapTrialCount, TntTrialCount }.Any(count => !TrialOrder.Exists(numbers => CueOrder.Find(count, this, numbers), TrialOrder.AnySeed))
             ? $"No order of trials keeps to the rules when \"Percentage of target cues\" is {PercentageOfTargetCues}. Try something nearer to 0.5."
             : null;

@@ -8,16 +8,18 @@ namespace Halvard.Tovra.Rir;
 [PropertyChoiceTitle("Halvard: RIR Task", "UFOTask")]
 [PropertyChoiceInfo("The RIR Task")]
 [FoundBy("attention, inhibition, go/no-go, impulse control")]
-public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVerifiedGroup, IPlansTrials
+public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IPlansTrials
 {
     [BoolDisplay("Enable Practice", initial: true)]
     [FieldInfo("Begins with a practice.")]
     public bool EnablePractice { get; set; }
 
+    [RunsWith(atMost: Doable.Trials / 5)]
     [IntFieldDisplay("Number of Trials", initial: 40, minimum: 1)]
     [FieldInfo("How many symbols come. People press for one kind, and hold back for the other. Usually 40.")]
     public int NumberOfTrials { get; set; }
 
+    [RunsWith(atMost: Doable.Milliseconds / 60)]
     [IntFieldDisplay("No Go Practice Response Window Interval", initial: 2100, minimum: 0, postfix: "ms")]
     [FieldInfo("How long the practice waits when nobody should press. Usually 2100 ms.")]
     public int NoGoPracticeResponseWindowIntervalMs { get; set; }
@@ -35,7 +37,7 @@ public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IVer
         ["targetFrequency"] = (float)TargetFrequency,
     };
 
-    public string? FindFault() => TrialOrder.Exists(numbers => TargetOrder.Find(this, numbers), TrialOrder.AnySeed)
+    public override SettingsFault? FindFault() => TrialOrder.Exists(numbers => TargetOrder.Find(this, numbers), TrialOrder.AnySeed)
         ? null
         : $"No order of {NumberOfTrials} trials keeps to the rules when \"Target Frequency\" is {TargetFrequency}.";
     public long CountTrials() => NumberOfTrials;

@@ -1,5 +1,6 @@
 using Quarl.Host;
 using Quarl.Mathematics;
+using Quarl.Utility;
 
 namespace Quarl.Audio;
 
@@ -26,7 +27,7 @@ public sealed class QuarlClipPlayer : StreamPlayer
     private double toneBegin, toneEnd = double.NaN, silenceEnd = double.NaN;
 
     /// <summary>When the last sound began, if it was a tone.</summary>
-    private double? toneOnset;
+    private Moment? toneOnset;
 
     private bool toneFailed;
     private Task? opening;
@@ -62,7 +63,7 @@ public sealed class QuarlClipPlayer : StreamPlayer
     public override double Gap => gaveWay || toneFailed ? double.PositiveInfinity : base.Gap;
 
     /// <inheritdoc/>
-    public override double Onset => tone is null ? toneOnset ?? base.Onset : gate!.Onset;
+    public override Moment Onset => tone is null ? toneOnset ?? base.Onset : gate!.Onset;
 
     public override void PlayStream(IQuarlStream? stream, bool disposeWhenComplete = false)
     {

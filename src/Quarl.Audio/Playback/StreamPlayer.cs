@@ -23,7 +23,7 @@ public abstract class StreamPlayer : Component
     private readonly float[] tail = new float[2 * SoundOutput.FadeFrames];
 
     private int tailHeard = 2 * SoundOutput.FadeFrames;
-    private double onset = double.NaN;
+    private readonly SoundOnset onset = new();
 
     /// <summary>How long the sound that plays is to fade, in frames, and how much of that is left; 0 unless somebody has asked for it.</summary>
     private int fadeFrames, fadeLeft;
@@ -55,7 +55,7 @@ public abstract class StreamPlayer : Component
     /// When the device took the first sample after the latest <see cref="Play"/>, in milliseconds since 1970 as in all logs; not a number
     /// until then.
     /// </summary>
-    public virtual double Onset => Volatile.Read(ref onset);
+    public virtual Moment Onset => onset.Value;
 
     /// <summary>Takes a stream of one or two channels and makes it ready, from where it stands.</summary>
     public void SetStream(IQuarlStream? stream, bool disposeWhenComplete = false)
@@ -92,7 +92,7 @@ public abstract class StreamPlayer : Component
     public virtual void Play()
     {
         if (stream is null) Log.Error("AudioClip was null");
-        if (!playing) Volatile.Write(ref onset, double.NaN);
+        if (!playing) onset.Forget();
         playing = true;
     }
 
@@ -165,7 +165,7 @@ public abstract class StreamPlayer : Component
         for (var turn = new SpinWait(); !gate.TryEnter();) turn.SpinOnce();
         var wasPlaying = playing;
         playing = false;
-        if (wasPlaying && !double.IsNaN(onset))
+        if (wasPlaying && onset.IsKnown)
         {
             Array.Clear(tail);
             Read(tail);
@@ -216,8 +216,7 @@ public abstract class StreamPlayer : Component
         {
             if (playing)
             {
-                // Not the time of Epoch, which stands still while an input is handled.
-                if (double.IsNaN(onset)) Volatile.Write(ref onset, (Time.Provider.GetUtcNow() - Epoch.UnixEpoch).TotalMilliseconds);
+                if (!onset.IsKnown) onset.Note();
                 ended = !Read(output);
                 if (ended) (playing, fadeFrames) = (false, 0);
             }

@@ -1,4 +1,5 @@
 using Quarl.Data;
+using Quarl.Utility;
 
 namespace Quarl.Audio;
 
@@ -12,7 +13,7 @@ public interface IPodDevice
     TimeSpan Latency => TimeSpan.FromMilliseconds(BaseSettingsMenu.GetSettingInt("PodEstimatedLatency"));
 
     /// <summary>When the oscillator was last heard to begin, in milliseconds since 1970; not a number until it is.</summary>
-    double Onset { get; }
+    Moment Onset { get; }
 
     /// <summary>A muted channel is silent when the task is done.</summary>
     Task SetMuteStateAsync(AudioChannel channel, bool mute);

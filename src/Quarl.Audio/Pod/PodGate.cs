@@ -1,4 +1,5 @@
 using Quarl.Host;
+using Quarl.Utility;
 
 namespace Quarl.Audio;
 
@@ -18,7 +19,7 @@ internal sealed class PodGate(IPodDevice pod)
     private bool muted;
 
     /// <summary>When the oscillator was last heard to begin.</summary>
-    public double Onset => pod.Onset;
+    public Moment Onset => pod.Onset;
 
     /// <summary>Opens the box for a sound of the computer.</summary>
     /// <param name="wanted">What the box shall attenuate, in dB.</param>

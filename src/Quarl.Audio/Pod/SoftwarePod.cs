@@ -1,4 +1,5 @@
 using Quarl.Host;
+using Quarl.Utility;
 
 namespace Quarl.Audio;
 
@@ -18,7 +19,7 @@ public sealed class SoftwarePod : IPodDevice
     private readonly TimeProvider time = Time.Provider;
     private readonly Channel left = new(), right = new();
     private volatile Setup setup = new(0, 0, null);
-    private double onset = double.NaN;
+    private readonly SoundOnset onset = new();
 
     /// <summary>How often the sound device has taken samples.</summary>
     private volatile int fills;
@@ -31,7 +32,7 @@ public sealed class SoftwarePod : IPodDevice
 
     public TimeSpan Latency => TimeSpan.Zero;
 
-    public double Onset => Volatile.Read(ref onset);
+    public Moment Onset => onset.Value;
 
     /// <summary>Puts a muted box behind everything that this computer plays.</summary>
     public static SoftwarePod Connect(SoundOutput output)
@@ -76,7 +77,7 @@ public sealed class SoftwarePod : IPodDevice
         {
             throw new InvalidOperationException("The box must be muted before it is set up anew.");
         }
-        Volatile.Write(ref onset, double.NaN);
+        onset.Forget();
         setup = next;
         return Task.CompletedTask;
     }
@@ -100,7 +101,7 @@ public sealed class SoftwarePod : IPodDevice
     {
         if (!ReferenceEquals(heard, now)) (heard, played) = (now, 0);
         var tone = now.Oscillator;
-        if (tone is not null && played == 0) Volatile.Write(ref onset, (time.GetUtcNow() - DateTimeOffset.UnixEpoch).TotalMilliseconds);
+        if (tone is not null && played == 0) onset.Note();
         for (var i = 0; i + 1 < mix.Length; i += 2, played++)
         {
             if (tone is not null)

@@ -6,5 +6,5 @@ public static class Epoch
     public static readonly DateTimeOffset UnixEpoch = DateTimeOffset.UnixEpoch;
 
     /// <summary>Now; while an input is being handled, the time at which it was made.</summary>
-    public static double Time => (Host.Time.UtcNow - UnixEpoch).TotalMilliseconds;
+    public static Moment Time => new((Host.Time.UtcNow - UnixEpoch).TotalMilliseconds, Host.Time.Real);
 }

@@ -13,6 +13,8 @@ public sealed partial class DownloadCache : Component
     private static readonly HttpClient SharedNetwork = new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(30) })
     {
         Timeout = Timeout.InfiniteTimeSpan,
+        // An endless answer ends here, before it fills the memory.
+        MaxResponseContentBufferSize = 1 << 28,
     };
 
     private readonly Dictionary<string, string> urlToCachedPathMap = [];

@@ -64,9 +64,38 @@ public sealed class JsonLogger : TrialLog
         return StrictJson.Parse($$"""{"meta_data":{{lines[0]}},"data":[{{string.Join(',', lines[1..])}}]}""")!.AsObject();
     }
 
+    /// <summary>Converts a damaged log too, without the lines that can't be read. One record may be lost, but never all of them.</summary>
+    /// <param name="unreadable">How many lines are missing. Without the first, the document's header is empty.</param>
+    internal static JsonObject ConvertReadableJsonLines(string[] lines, out int unreadable)
+    {
+        unreadable = 0;
+        try
+        {
+            return ConvertJsonLines(lines);
+        }
+        catch (JsonException)
+        {
+            string[] readable = [IsRecord(lines[0]) ? lines[0] : "{}", .. lines.Skip(1).Where(IsRecord)];
+            unreadable = lines.Count(line => !IsRecord(line));
+            return ConvertJsonLines(readable);
+        }
+    }
+
     public static JsonObject ConvertJsonLinesFile(string filePath) => ConvertJsonLines(File.ReadAllLines(filePath));
 
     private protected override JsonObject CreateHeader() => Headers;
+
+    private static bool IsRecord(string line)
+    {
+        try
+        {
+            return StrictJson.Parse(line) is JsonObject;
+        }
+        catch (JsonException)
+        {
+            return false;
+        }
+    }
 
     /// <summary>The settings of a logger, filled step by step.</summary>
     public sealed class Builder(string applicationName, string applicationVersion)

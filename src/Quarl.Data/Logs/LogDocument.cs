@@ -24,7 +24,7 @@ internal static class LogDocument
     {
         var document = path.HasQuarlExtension()
             ? QuarlToJson.ConvertQuarlToJson(path, File.ReadAllText(path), '\n')
-            : JsonLogger.ConvertJsonLinesFile(path);
+            : ConvertJsonLines(loggingName, path);
         var converted = PathFor(loggingName, path);
         if (!File.Exists(converted)) FileWriter.WriteJson(converted, () => document, pretty: true, overrideExceptionHandling: (_, _) => { });
         return document;
@@ -56,6 +56,18 @@ internal static class LogDocument
 
         var explanation = DataManagement.PathForDataFile(LogDirectories.LogsDirectory, "README.txt", create: true);
         if (!File.Exists(explanation)) File.WriteAllText(explanation, Explanation);
+    }
+
+    private static JsonObject ConvertJsonLines(string loggingName, string path)
+    {
+        var document = JsonLogger.ConvertReadableJsonLines(File.ReadAllLines(path), out var unreadable);
+        if (unreadable == 0) return document;
+
+        Log.Warning($"{unreadable} lines of {path} can't be read. Its document goes without them.");
+        var metaData = document[QuarlToJson.RequiredFields.MetaData]!.AsObject();
+        metaData.TryAdd(LoggingKeys.UserName, loggingName);
+        metaData[LoggingKeys.UnreadableLines] = unreadable;
+        return document;
     }
 
     private static string PathFor(string loggingName, string path) =>

@@ -15,4 +15,7 @@ public static class LoggingKeys
     public const string ColumnMapping = "column_mapping";
     public const string ValueMapping = "value_mapping";
     public const string AdditionalHeaders = "additional_headers";
+
+    /// <summary>Stands only in documents of damaged logs.</summary>
+    public const string UnreadableLines = "unreadable_lines";
 }

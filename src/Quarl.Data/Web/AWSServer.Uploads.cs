@@ -175,7 +175,7 @@ public static partial class AWSServer
 
     /// <summary>Makes the request on another thread: its text can be as long as a whole recording.</summary>
     private static Task<WebRequestResponseWithHandler?> PostAsync(
-        string url, Dictionary<string, string> headers, JsonNode body, int timeoutInSeconds = 0, long largestAnswer = long.MaxValue) =>
+        string url, Dictionary<string, string> headers, JsonNode body, int timeoutInSeconds = 0, long largestAnswer = HttpExchange.LargestUsualAnswer) =>
         Task.Run(() => Rest.PostRequestAsync(
             url, headers, body.ToJsonText(), JsonContent, timeoutInSeconds, largestAnswer: largestAnswer));
 

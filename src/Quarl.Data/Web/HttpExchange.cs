@@ -6,6 +6,9 @@ namespace Quarl.Web;
 /// <summary>What to ask of a server. Sending it again sends the same.</summary>
 internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDictionary<string, string>? Headers)
 {
+    /// <summary>In bytes. No study needs as much, and every device has room for it.</summary>
+    public const long LargestUsualAnswer = 1 << 28;
+
     /// <summary>
     /// For requests with a body or headers, which are meant for one host alone. A redirection would take a key to another,
     /// and turn an upload into a visit to some page, whose "OK" looks like a delivery.
@@ -22,8 +25,8 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
     /// <summary>0: as long as it takes.</summary>
     public int TimeoutInSeconds { get; init; }
 
-    /// <summary>In bytes. A longer answer is broken off, and counts as none.</summary>
-    public long LargestAnswer { get; init; } = long.MaxValue;
+    /// <summary>In bytes. An answer that is longer, and read into memory, is broken off and counts as none.</summary>
+    public long LargestAnswer { get; init; } = LargestUsualAnswer;
 
     /// <summary>Where to keep the answer's body, instead of in memory. The file is there only when it is whole.</summary>
     public string? FilePath { get; init; }
@@ -113,7 +116,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
         if (FilePath is null || !response.IsSuccessStatusCode)
         {
             var memory = new MemoryStream();
-            await CopyAsync(body, memory, length, progress, cancel).ConfigureAwait(false);
+            await CopyAsync(body, memory, LargestAnswer, length, progress, cancel).ConfigureAwait(false);
             return memory.ToArray();
         }
 
@@ -121,7 +124,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
         try
         {
             await using (var file = File.Create(unfinished))
-                await CopyAsync(body, file, length, progress, cancel).ConfigureAwait(false);
+                await CopyAsync(body, file, long.MaxValue, length, progress, cancel).ConfigureAwait(false);
             File.Move(unfinished, FilePath, overwrite: true);
             return [];
         }
@@ -132,7 +135,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
         }
     }
 
-    private async Task CopyAsync(Stream from, Stream to, long? length, Action<float>? progress, CancellationToken cancel)
+    private static async Task CopyAsync(Stream from, Stream to, long most, long? length, Action<float>? progress, CancellationToken cancel)
     {
         var buffer = new byte[1 << 16];
         long copied = 0;
@@ -140,7 +143,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
         {
             await to.WriteAsync(buffer.AsMemory(0, read), cancel).ConfigureAwait(false);
             copied += read;
-            if (copied > LargestAnswer) throw new IOException("The answer is too long.");
+            if (copied > most) throw new IOException("The answer is too long.");
             if (length > 0) progress?.Invoke((float)copied / length.Value);
         }
     }

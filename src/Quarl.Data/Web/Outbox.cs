@@ -111,7 +111,8 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
         if (path.HasJsonExtension()) return StrictJson.Parse(File.ReadAllText(path))!.AsObject();
         var text = File.ReadAllText(path);
         if (!text.Contains('\n')) return null;
-        var lines = JsonLogger.ConvertJsonLines(text.TrimEnd('\n').Split('\n'));
+        var lines = JsonLogger.ConvertReadableJsonLines(text.TrimEnd('\n').Split('\n'), out var unreadable);
+        if (unreadable > 0) Log.Warning($"{unreadable} lines of the {Kind} {path} can't be read. It is sent without them.");
         return build(lines[QuarlToJson.RequiredFields.MetaData]!.AsObject(), lines[QuarlToJson.RequiredFields.Data]!.AsArray());
     }
 

@@ -115,7 +115,7 @@ public static class Rest
         int timeoutInSeconds = 0,
         IProgress<float>? progressReporter = null,
         CancellationToken abortToken = default,
-        long largestAnswer = long.MaxValue) => UnlessCancelled(Post(
+        long largestAnswer = HttpExchange.LargestUsualAnswer) => UnlessCancelled(Post(
             Upload(HttpMethod.Post, url, headers, body, timeoutInSeconds, contentType) with { LargestAnswer = largestAnswer },
             progressReporter,
             abortToken));

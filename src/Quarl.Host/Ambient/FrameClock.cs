@@ -45,7 +45,10 @@ public sealed class FrameClock(TimeProvider provider)
     } = 1;
 
     /// <summary>Unscaled seconds since the start, running on within a frame. While an input is handled, it stands at its time.</summary>
-    public double Real => handled?.Real ?? provider.GetElapsedTime(started).TotalSeconds;
+    public double Real => handled?.Real ?? Running;
+
+    /// <summary>The same as other threads need it: it never stands still.</summary>
+    public double Running => provider.GetElapsedTime(started).TotalSeconds;
 
     /// <summary>The same without the times in which the clock was <see cref="Stopped"/>.</summary>
     public double Played => (stoppedSince ?? Real) - stoppedFor;

@@ -7,13 +7,16 @@ public sealed class VirtualTime(DateTimeOffset start) : TimeProvider
     private readonly List<Timer> timers = [];
     private long ticks;
 
+    /// <summary>How far somebody has set the device's clock.</summary>
+    public TimeSpan ClockChange { get; set; }
+
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
     public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
 
     public override long GetTimestamp() => Interlocked.Read(ref ticks);
 
-    public override DateTimeOffset GetUtcNow() => start.AddTicks(GetTimestamp());
+    public override DateTimeOffset GetUtcNow() => start.AddTicks(GetTimestamp()) + ClockChange;
 
     public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
     {

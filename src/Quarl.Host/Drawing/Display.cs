@@ -17,6 +17,17 @@ public sealed class Display
     /// <summary>Seconds from one refresh to the next.</summary>
     public double Refresh { get; private set; } = 1 / 60.0;
 
+    /// <summary>How the times of pictures are known.</summary>
+    public PictureTimes Times { get; private set; } = PictureTimes.Assumed;
+
+    /// <summary>By how many seconds they may be too early.</summary>
+    public double TimesError => Times switch
+    {
+        PictureTimes.Reported => 0.001,
+        PictureTimes.Awaited => Refresh,
+        _ => 2 * Refresh,
+    };
+
     /// <summary>When the display took the last picture, on the clock of <see cref="Time.Played"/>.</summary>
     public double LastPicture { get; private set; }
 
@@ -32,5 +43,6 @@ public sealed class Display
         frameBegan = Time.Played;
     }
 
-    internal void EndPicture() => LastPicture = Time.Played;
+    /// <param name="age">For how many seconds the display has shown the picture.</param>
+    internal void EndPicture(double age, PictureTimes times) => (LastPicture, Times) = (Time.Played - age, times);
 }

@@ -49,7 +49,7 @@ public sealed class HeadlessHost : IDisposable
     public int PicturesShown => platform.PicturesShown;
 
     /// <summary>Raised with each new picture.</summary>
-    internal event Action PictureShown
+    internal event Action<double> PictureShown
     {
         add => platform.Shown += value;
         remove => platform.Shown -= value;

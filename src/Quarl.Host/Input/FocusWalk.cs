@@ -75,7 +75,8 @@ internal sealed class FocusWalk(Engine engine)
         return controls.Where(control => control is { Running: true, Usable: true }).OrderBy(control => control.ComesLast);
     }
 
-    private Layer? Front() => engine.Scenes.GetAll<Layer>().Where(layer => layer is { Modal: true, Running: true }).MaxBy(layer => layer.Order);
+    /// <summary>What covers the screen, so that keys reach nothing behind it.</summary>
+    public Layer? Front() => engine.Scenes.GetAll<Layer>().Where(layer => layer is { Modal: true, Running: true }).MaxBy(layer => layer.Order);
 
     private static Vector2 Centre(Node node)
     {

@@ -23,7 +23,7 @@ public sealed class Input
     private readonly HashSet<Key> held = [];
     private readonly HashSet<Key> pressed = [];
     private readonly Action<Node?> editText;
-    private readonly List<Func<KeyEvent, bool>> claims = [];
+    private readonly List<(Component Claimant, Func<KeyEvent, bool> Pressed)> claims = [];
     private readonly FocusWalk walk;
     private Action<string>? textTyped;
 
@@ -78,12 +78,12 @@ public sealed class Input
     internal bool HearsText => textTyped is not null;
 
     /// <summary>
-    /// Hands keys that go down to somebody before the focus gets them, as long as nobody types a text. True means that the key has
-    /// done its work.
+    /// Hands keys that go down to a component before the focus gets them, as long as nobody types a text and no dialog covers it. True
+    /// means that the key has done its work.
     /// </summary>
-    public void Claim(Func<KeyEvent, bool> pressed) => claims.Add(pressed);
+    public void Claim(Component claimant, Func<KeyEvent, bool> pressed) => claims.Add((claimant, pressed));
 
-    public void Release(Func<KeyEvent, bool> pressed) => claims.Remove(pressed);
+    public void Release(Component claimant) => claims.RemoveAll(claim => claim.Claimant == claimant);
 
     internal void Handle(in PlatformEvent happening)
     {
@@ -117,10 +117,11 @@ public sealed class Input
     private bool IsClaimed(KeyEvent key)
     {
         if (Focus is TextField) return false;
+        var front = claims.Count > 0 ? walk.Front()?.Node : null;
         for (var i = claims.Count - 1; i >= 0; i--)
         {
             // A claim may end others.
-            if (i < claims.Count && claims[i](key)) return true;
+            if (i < claims.Count && (front is null || claims[i].Claimant.Node.IsWithin(front)) && claims[i].Pressed(key)) return true;
         }
         return false;
     }

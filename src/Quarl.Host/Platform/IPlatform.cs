@@ -14,7 +14,7 @@ public interface IPlatform : IDisposable
     /// <summary>Dots per inch in the window's own pixels; never 0.</summary>
     float DotsPerInch { get; }
 
-    /// <summary>How often the display shows a new picture each second; 0 when unknown.</summary>
+    /// <summary>How often the display shows a new picture each second; 60 where it doesn't tell.</summary>
     float RefreshRate { get; }
 
     bool FullScreen { get; set; }
@@ -49,6 +49,12 @@ public interface IPlatform : IDisposable
 
     /// <summary>How many seconds of the last <see cref="Present"/> went into waiting for the display to take the picture.</summary>
     double WaitedForDisplay { get; }
+
+    /// <summary>When the display began to show the last picture, on the clock of <see cref="Now"/>.</summary>
+    double PictureShown { get; }
+
+    /// <summary>How that is known.</summary>
+    PictureTimes PictureTimes { get; }
 
     /// <summary>The graphics context that pictures kept off screen should live in; null when drawing on the processor.</summary>
     GRContext? Graphics { get; }

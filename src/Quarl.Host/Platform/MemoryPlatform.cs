@@ -6,13 +6,23 @@ namespace Quarl.Host.Platform;
 /// A machine without a window, for tests: who waits for something to happen on it lets virtual time pass, and nobody
 /// else waits. Whatever shall happen is told beforehand with <see cref="Send"/>.
 /// </summary>
-public sealed class MemoryPlatform(VirtualTime time) : IPlatform
+public sealed class MemoryPlatform : IPlatform, IDisplayQueue
 {
     /// <summary>What follows the refresh by less counts as ready for it: times are rounded.</summary>
     private const double Rounding = 1e-6;
 
+    private readonly VirtualTime time;
+    private readonly PictureTimer timer;
     private readonly List<PlatformEvent> coming = [];
     private double refresh;
+    private double lastTaken;
+
+    public MemoryPlatform(VirtualTime time)
+    {
+        this.time = time;
+        timer = new(this);
+        Sound = new(time);
+    }
 
     public SKSizeI PixelSize
     {
@@ -39,7 +49,7 @@ public sealed class MemoryPlatform(VirtualTime time) : IPlatform
 
     public DeviceDescription Device { get; set; } = new("Test device", "Memory", "Virtual", "en", 4096, "test", "", 0);
 
-    public MemorySoundDevice Sound { get; } = new(time);
+    public MemorySoundDevice Sound { get; }
 
     ISoundDevice IPlatform.Sound => Sound;
 
@@ -49,13 +59,22 @@ public sealed class MemoryPlatform(VirtualTime time) : IPlatform
 
     public GRContext? Graphics => null;
 
-    public double WaitedForDisplay { get; private set; }
+    /// <summary>How many pictures the driver takes before the display has shown them.</summary>
+    public int Queue { get; set; }
+
+    public double WaitedForDisplay => timer.Waited;
+
+    public double PictureShown => timer.Shown;
+
+    public PictureTimes PictureTimes => timer.Source;
+
+    bool IDisplayQueue.Waits => true;
 
     /// <summary>How often a new picture was shown.</summary>
     public int PicturesShown { get; private set; }
 
-    /// <summary>Told at the moment in which the display takes a picture.</summary>
-    public event Action? Shown;
+    /// <summary>Told with each picture: when the display takes it.</summary>
+    public event Action<double>? Shown;
 
     /// <summary>Where text is being edited, in the window's own pixels.</summary>
     public SKRectI? EditedArea { get; private set; }
@@ -79,14 +98,26 @@ public sealed class MemoryPlatform(VirtualTime time) : IPlatform
     /// <summary>Waits for the display, but draws nothing: a test that wants to see a picture has the engine draw it.</summary>
     public void Present(Action<SKCanvas> draw)
     {
-        var ready = Now + DrawingTime();
-        var interval = 1.0 / RefreshRate;
-        if (refresh < ready - Rounding) refresh += Math.Ceiling((ready - Rounding - refresh) / interval) * interval;
-        WaitUntil(refresh);
-        WaitedForDisplay = Math.Max(0, Now - ready);
-        PicturesShown++;
-        Shown?.Invoke();
+        WaitUntil(Now + DrawingTime());
+        timer.Show(RefreshRate);
     }
+
+    void IDisplayQueue.Swap()
+    {
+        var interval = 1.0 / RefreshRate;
+        var earliest = Math.Max(Now, lastTaken + interval) - Rounding;
+        if (refresh < earliest) refresh += Math.Ceiling((earliest - refresh) / interval) * interval;
+        lastTaken = refresh;
+        PicturesShown++;
+        Shown?.Invoke(lastTaken);
+        WaitUntil(lastTaken - Queue * interval);
+    }
+
+    void IDisplayQueue.Finish() => WaitUntil(lastTaken);
+
+    double? IDisplayQueue.AskAge() => null;
+
+    void IDisplayQueue.WaitUntil(double end) => WaitUntil(end);
 
     public void EditText(SKRectI? area) => EditedArea = area;
 

@@ -11,6 +11,7 @@ public sealed unsafe class SdlPlatform : IPlatform
 {
     private readonly SDL_Window* window;
     private readonly WindowPainter painter;
+    private readonly PictureTimer timer;
     private readonly SdlInput input;
     private GCHandle self;
 
@@ -25,6 +26,7 @@ public sealed unsafe class SdlPlatform : IPlatform
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new PlatformException(NoDisplay());
 
         painter = Open(title, size ?? UsualSize());
+        timer = new(painter);
         window = painter.Window;
         input = new(window);
         Sound = new SdlSoundDevice();
@@ -58,7 +60,7 @@ public sealed unsafe class SdlPlatform : IPlatform
         get
         {
             var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
-            return mode == null ? 0 : mode->refresh_rate;
+            return mode != null && mode->refresh_rate > 0 ? mode->refresh_rate : 60;
         }
     }
 
@@ -84,7 +86,7 @@ public sealed unsafe class SdlPlatform : IPlatform
 
     public ISoundDevice Sound { get; }
 
-    public double Now => SDL_GetTicksNS() / (double)SDL_NS_PER_SECOND;
+    public double Now => painter.Now;
 
     public Action? FrameWanted { get; set; }
 
@@ -107,9 +109,17 @@ public sealed unsafe class SdlPlatform : IPlatform
         }
     }
 
-    public void Present(Action<SKCanvas> draw) => painter.Paint(PixelSize, draw);
+    public void Present(Action<SKCanvas> draw)
+    {
+        painter.Paint(PixelSize, draw);
+        timer.Show(RefreshRate);
+    }
 
-    public double WaitedForDisplay => painter.WaitedForDisplay;
+    public double WaitedForDisplay => timer.Waited;
+
+    public double PictureShown => timer.Shown;
+
+    public PictureTimes PictureTimes => timer.Source;
 
     public void EditText(SKRectI? area)
     {

@@ -5,10 +5,12 @@ using static SDL.SDL3;
 
 namespace Quarl.Host.Platform;
 
-/// <summary>Draws pictures into a window.</summary>
-internal abstract unsafe class WindowPainter(SDL_Window* window) : IDisposable
+/// <summary>Draws pictures, and hands them to a window.</summary>
+internal abstract unsafe class WindowPainter(SDL_Window* window) : IDisplayQueue, IDisposable
 {
     public SDL_Window* Window { get; } = window;
+
+    private X11Display Server { get; } = new(window);
 
     /// <summary>Null when the processor draws.</summary>
     public virtual GRContext? Context => null;
@@ -16,10 +18,23 @@ internal abstract unsafe class WindowPainter(SDL_Window* window) : IDisposable
     /// <inheritdoc cref="DeviceDescription.Graphics"/>
     public virtual string DeviceName => "";
 
-    /// <inheritdoc cref="IPlatform.WaitedForDisplay"/>
-    public double WaitedForDisplay { get; protected set; }
+    public double Now => SDL_GetTicksNS() / (double)SDL_NS_PER_SECOND;
+
+    public virtual bool Waits => false;
 
     public abstract void Paint(SKSizeI size, Action<SKCanvas> draw);
+
+    public abstract void Swap();
+
+    public virtual void Finish() => Server.Finish();
+
+    public virtual double? AskAge() => Server.AskAge();
+
+    public void WaitUntil(double time)
+    {
+        var left = time - Now;
+        if (left > 0) SDL_DelayPrecise((ulong)(left * SDL_NS_PER_SECOND));
+    }
 
     public abstract void Dispose();
 }
@@ -40,9 +55,13 @@ internal sealed unsafe class OpenGlPainter : WindowPainter
     {
         this.system = system;
         this.context = context;
+        // Software OpenGL only copies the picture, which takes a while as well: it says here that it can't wait.
+        Waits = SDL_GL_SetSwapInterval(1);
     }
 
     public override GRContext Context => context;
+
+    public override bool Waits { get; }
 
     public override string DeviceName
     {
@@ -83,7 +102,6 @@ internal sealed unsafe class OpenGlPainter : WindowPainter
             name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
         if (functions is not null && GRContext.CreateGl(functions) is { } context)
         {
-            SDL_GL_SetSwapInterval(1); // may fail: then the loop alone sets the pace
             return new(window, system, context);
         }
 
@@ -98,11 +116,18 @@ internal sealed unsafe class OpenGlPainter : WindowPainter
         var state = canvas!.Save();
         draw(canvas);
         canvas.RestoreToCount(state);
-        // The picture is finished before it is handed over, so what the swap takes is waiting, not drawing.
+        // The picture is finished before it is handed over, so what follows is waiting, not drawing.
         context.Flush(submit: true, synchronous: true);
-        var drawn = SDL_GetTicksNS();
-        SDL_GL_SwapWindow(Window);
-        WaitedForDisplay = (SDL_GetTicksNS() - drawn) / (double)SDL_NS_PER_SECOND;
+    }
+
+    public override void Swap() => SDL_GL_SwapWindow(Window);
+
+    /// <summary>A pixel of the next picture can be read only when this one has gone.</summary>
+    public override void Finish()
+    {
+        int pixel;
+        surface!.ReadPixels(new(1, 1, SKColorType.Rgba8888), (nint)(&pixel), sizeof(int), 0, 0);
+        base.Finish();
     }
 
     public override void Dispose()
@@ -148,9 +173,11 @@ internal sealed unsafe class ProcessorPainter(SDL_Window* window) : WindowPainte
         var pixels = SDL_GetWindowSurface(Window);
         if (pixels == null) throw new PlatformException($"The window can't be drawn into: {SDL_GetError()}.");
         var info = new SKImageInfo(pixels->w, pixels->h, ColorType(pixels->format), SKAlphaType.Opaque);
-        using (var surface = SKSurface.Create(info, pixels->pixels, pixels->pitch)) draw(surface.Canvas);
-        SDL_UpdateWindowSurface(Window);
+        using var surface = SKSurface.Create(info, pixels->pixels, pixels->pitch);
+        draw(surface.Canvas);
     }
+
+    public override void Swap() => SDL_UpdateWindowSurface(Window);
 
     public override void Dispose() => SDL_DestroyWindowSurface(Window);
 

@@ -28,6 +28,8 @@ public sealed class Routine : Wait
 
     internal RoutinePhase WaitsIn => waitingFor.Phase;
 
+    internal bool WaitsFor(Wait other) => !Ended && waitingFor == other;
+
     /// <summary>The frame in which the current wait began.</summary>
     internal long WaitsSince { get; private set; }
 

@@ -5,6 +5,7 @@ internal sealed class RoutineRunner
 {
     private readonly List<Routine> routines = [];
     private readonly List<(Routine Routine, long Frame)> failed = [];
+    private readonly Queue<Routine> done = new();
     private bool ended;
 
     public void Start(Routine routine)
@@ -21,11 +22,23 @@ internal sealed class RoutineRunner
         {
             var routine = routines[i];
             if (routine.Ended) ended = true;
-            else if (routine.WaitsIn == phase && (phase != RoutinePhase.Frame || routine.WaitsSince < Time.Frame)) Advance(routine);
+            else if (routine.WaitsIn == phase && (phase != RoutinePhase.Frame || routine.WaitsSince < Time.Frame)) GoOn(routine);
+        }
+        // Who waits for another's end goes on at once, as after steps that stand in its own place.
+        while (done.TryDequeue(out var other))
+        {
+            for (var i = 0; i < routines.Count; i++)
+                if (routines[i].WaitsFor(other)) GoOn(routines[i]);
         }
         if (!ended) return;
         ended = false;
         routines.RemoveAll(routine => routine.Ended);
+    }
+
+    private void GoOn(Routine routine)
+    {
+        Advance(routine);
+        if (routine.Ended) done.Enqueue(routine);
     }
 
     private void Advance(Routine routine)

@@ -3,6 +3,12 @@ namespace Quarl.Host;
 /// <summary>Files that are whole at every moment, also when the power fails in the middle of writing.</summary>
 public static class DurableFile
 {
+    [ThreadStatic]
+    private static long bytesWritten;
+
+    /// <summary>How much was ever written so on this thread.</summary>
+    public static long BytesWritten => bytesWritten;
+
     /// <summary>Writes the new content beside the file, then renames it over the old one.</summary>
     public static void Replace(string path, Action<Stream> write)
     {
@@ -13,6 +19,7 @@ public static class DurableFile
             {
                 write(file);
                 file.Flush(flushToDisk: true);
+                bytesWritten += file.Length;
             }
             File.Move(beside, path, overwrite: true);
         }

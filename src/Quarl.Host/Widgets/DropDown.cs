@@ -83,14 +83,13 @@ public sealed class DropDown : Control
         var engine = Engine;
         // The list lies in front of everything, over a sheet that closes it at a press beside it.
         list = engine.Scenes.Lasting.Root.Add("DropDownList").Fill();
-        list.Add(new Layer { Order = 1000, Modal = true });
+        list.Add(new Layer { Order = 1000, Modal = true, Escaped = Close });
         list.Add(new Box { Tint = Color.Clear });
         list.Add<Touchable>().Clicked += click =>
         {
             // A double-click opens it, too.
             if (click.FirstPress is null) Close();
         };
-        engine.Input.Claim(CloseOnEscape);
         engine.Screen.Resized += Close;
 
         var corners = Node.WorldCorners();
@@ -127,18 +126,10 @@ public sealed class DropDown : Control
         Changed?.Invoke(choice);
     }
 
-    private bool CloseOnEscape(KeyEvent key)
-    {
-        if (key.Key != Key.Escape) return false;
-        Close();
-        return true;
-    }
-
     private void Close()
     {
         if (list is null) return;
         var engine = list.Engine!;
-        engine.Input.Release(CloseOnEscape);
         engine.Screen.Resized -= Close;
         var hadFocus = engine.Input.Focus is Component row && row.Node.IsWithin(list);
         list.Destroy();

@@ -71,7 +71,7 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
     }
 
     /// <summary>What keeps the procedures from leading the parameters; null when every parameter will change.</summary>
-    public string? FindFault()
+    public SettingsFault? FindFault()
     {
         var sources = Sources();
         return Synchronize().Select(template => FindFault(template, sources)).FirstOrDefault(fault => fault is not null);

@@ -15,13 +15,14 @@ internal sealed class GroupMember
         Displays = [.. property.GetCustomAttributes<FieldDisplayAttribute>(false)];
         Info = property.GetCustomAttribute<FieldInfoAttribute>(false)?.Text;
         HelpLine = property.GetCustomAttribute<HelpLineAttribute>(false)?.Line;
-        if (HelpLine is not null) Info = $"{Info} Unless you change this text, participants also read: \"{HelpLine}\"".TrimStart();
+        if (HelpLine is not null) Info = $"{Info} Below it stands, unless you change it: \"{HelpLine}\"".TrimStart();
         SelectionTypes =
             [.. property.GetCustomAttributes<AppendSelectionAttribute>(false).SelectMany(mark => mark.SelectionTypes).Select(Closed)];
         AdditionTypes = [.. property.GetCustomAttributes<AppendAdditionAttribute>(false).SelectMany(mark => mark.AdditionTypes)];
         List = property.GetCustomAttribute<PropertyGroupListAttribute>(false);
         GroupTitle = property.GetCustomAttribute<PropertyGroupTitleAttribute>(false);
         ItemTitle = property.GetCustomAttribute<PropertyGroupItemTitleAttribute>(false)?.SerializationName;
+        RunsWith = property.GetCustomAttribute<RunsWithAttribute>(false);
 
         if (property.GetCustomAttribute<DisplayInputFieldKeyAttribute>(false) is { } key)
         {
@@ -78,6 +79,9 @@ internal sealed class GroupMember
 
     /// <summary>Stored name of the item title that the property holds, or nothing.</summary>
     public string? ItemTitle { get; }
+
+    /// <summary>The limits of a number whose field takes more than its task.</summary>
+    public RunsWithAttribute? RunsWith { get; }
 
     public PropertyGroupListAttribute? List { get; }
 

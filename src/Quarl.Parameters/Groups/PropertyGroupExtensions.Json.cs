@@ -21,7 +21,7 @@ public static partial class PropertyGroupExtensions
         // What a script variable supplies has no value of its own.
         foreach (var member in members.Where(member => member.InputField.Length > 0 && !keys.ContainsKey(member.InputField)))
         {
-            if (FieldJson.IsSupported(member.Property)) data.Add(member.InputField, FieldJson.Write(member.Property.GetValue(group)));
+            if (FieldJson.IsSupported(member.Property)) data.Add(member.InputField, UnreadJson.Written(group, member.InputField, member.Property.GetValue(group)));
         }
 
         foreach (var member in members.Where(member => member.ItemTitle is not null))
@@ -103,6 +103,7 @@ public static partial class PropertyGroupExtensions
             {
                 Log.Error(
                     $"Unable to read {member.InputField} of {group.GetType()}: {stored?.ToJsonString() ?? "null"}. Keeping its value.");
+                UnreadJson.KeepValue(group, member.InputField, stored, member.Property.GetValue(group));
             }
         }
 

@@ -19,6 +19,11 @@ public static partial class PropertyGroupExtensions
     public static IEnumerable<PropertyInfo> GetInitializableFieldProperties(this IPropertyGroup group) =>
         Properties(group, member => member.InitializableField.Length > 0);
 
+    /// <summary>The stored names of all settings, here and below, that are marked with <see cref="NoEffectAttribute"/>.</summary>
+    public static IEnumerable<string> GetNamesWithoutEffect(this IPropertyGroup group) =>
+        group.GetAll<IPropertyGroup>().SelectMany(GetInputFieldProperties)
+            .Where(field => field.IsDefined(typeof(NoEffectAttribute), false)).Select(GetInputFieldName);
+
     /// <summary>The properties that hold one group each, or could.</summary>
     public static IEnumerable<PropertyInfo> GetPropertyGroupProperties(this IPropertyGroup group) =>
         Properties(group, member => member.IsGroup);

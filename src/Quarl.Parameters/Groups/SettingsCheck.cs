@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
 using Quarl.Parameters.Exceptions;
 
@@ -6,8 +7,8 @@ namespace Quarl.Parameters;
 /// <summary>Settings that have to fit each other, beyond the limits that each of them declares.</summary>
 public interface IVerifiedGroup : IPropertyGroup
 {
-    /// <summary>What can't run as it is set, and what would be possible; null when all is well.</summary>
-    string? FindFault();
+    /// <summary>What is wrong, mostly a text that also says what would be possible; null when all is well.</summary>
+    SettingsFault? FindFault();
 }
 
 /// <summary>Settings that run, though maybe not just as they are set: the device has its limits.</summary>
@@ -17,10 +18,24 @@ public interface IQualifiedGroup : IPropertyGroup
     string? FindReservation();
 }
 
-/// <summary>A setting that can't be.</summary>
-/// <param name="Field">The setting, or null when several don't fit each other.</param>
-public sealed record SettingsFault(IPropertyGroup Group, PropertyInfo? Field, string Message)
+/// <summary>What is wrong with settings. Editors mark it, and a battery doesn't begin with it.</summary>
+public sealed record SettingsFault(string Message)
 {
+    /// <summary>The settings in which it was found.</summary>
+    public IPropertyGroup Group { get; internal init; } = null!;
+
+    /// <summary>The setting, or null when several don't fit each other.</summary>
+    public PropertyInfo? Field { get; init; }
+
+    /// <summary>Whether the battery begins all the same, and its participants meet what is wrong.</summary>
+    public bool LetsRun { get; init; }
+
+    /// <summary>Whether the form of a stage stays open until it is mended.</summary>
+    public bool HoldsForm { get; init; }
+
+    [return: NotNullIfNotNull(nameof(message))]
+    public static implicit operator SettingsFault?(string? message) => message is null ? null : new(message);
+
     internal ParameterizedCompositionException ToException() => new(Message, Group.GetFaultPath());
 }
 
@@ -34,18 +49,22 @@ public static class SettingsCheck
     /// <exception cref="ParameterizedCompositionException">It names the first setting that can't be.</exception>
     public static void Verify(this IPropertyGroup group)
     {
-        if (group.FindFaults().FirstOrDefault() is { } fault) throw fault.ToException();
+        if (group.FindFaults().FirstOrDefault(fault => !fault.LetsRun) is { } fault) throw fault.ToException();
     }
 
-    /// <summary>All that <see cref="Verify"/> would refuse, for a form to mark.</summary>
+    /// <summary>All that is wrong, for a form to mark. <see cref="Verify"/> refuses most of it.</summary>
     public static IEnumerable<SettingsFault> FindFaults(this IPropertyGroup group)
     {
+        var areInRange = true;
         foreach (var field in group.GetInputFieldProperties())
         {
-            if (KeyOf(group, field) == "" && group.FindRangeFault(field, "") is { } fault) yield return fault;
+            if (KeyOf(group, field) != "" || group.FindRangeFault(field, "") is not { } fault) continue;
+            areInRange = false;
+            yield return fault;
         }
 
-        if (!group.TakesVariables() && group.FindFaultOfWhole() is { } misfit) yield return misfit;
+        // Numbers beyond their limits may take for ever to be judged together.
+        if (areInRange && !group.TakesVariables() && group.FindFaultOfWhole() is { } misfit) yield return misfit;
         foreach (var below in group.GetAllPropertyGroups().SelectMany(FindFaults)) yield return below;
     }
 
@@ -55,7 +74,7 @@ public static class SettingsCheck
     /// <summary>Refuses what doesn't fit together, whatever the limits of each setting.</summary>
     internal static void CheckWhole(this IPropertyGroup group)
     {
-        if (group.FindFaultOfWhole() is { } fault) throw fault.ToException();
+        if (group.FindFaultOfWhole() is { LetsRun: false } fault) throw fault.ToException();
     }
 
     /// <param name="variable">The script variable that the number comes from.</param>
@@ -64,8 +83,19 @@ public static class SettingsCheck
         if (group.FindRangeFault(field, variable) is { } fault) throw fault.ToException();
     }
 
-    private static SettingsFault? FindFaultOfWhole(this IPropertyGroup group) =>
-        (group as IVerifiedGroup)?.FindFault() is { } fault ? new(group, null, fault) : null;
+    private static SettingsFault? FindFaultOfWhole(this IPropertyGroup group)
+    {
+        var fault = (group as IVerifiedGroup)?.FindFault() ?? FindLackOfTrials(group);
+        return fault is { Group: null } ? fault with { Group = group } : fault;
+    }
+
+    private static string? FindLackOfTrials(IPropertyGroup group)
+    {
+        if (group is not IPlansTrials plan || plan.CountTrials() > 0) return null;
+        var titles = group.GetInputFieldProperties().Where(field => field.GetValue(group) is <= 0)
+            .Select(field => $"\"{group.GetFieldDisplayAttribute(field.GetInputFieldName())!.DisplayTitle}\"");
+        return $"These settings make no trial that counts. Look at {string.Join(", ", titles)}.";
+    }
 
     private static SettingsFault? FindRangeFault(this IPropertyGroup group, PropertyInfo field, string variable)
     {
@@ -77,13 +107,19 @@ public static class SettingsCheck
         };
         if (double.IsNaN(minimum)) return null;
         var value = Convert.ToDouble(field.GetValue(group));
-        if (minimum <= value && value <= maximum) return null;
+        var doable = GroupMember.Of(field).RunsWith;
+        var limits = !(minimum <= value && value <= maximum)
+            ? maximum is int.MaxValue or double.MaxValue ? $"be at least {minimum}"
+                : minimum is int.MinValue or double.MinValue ? $"be at most {maximum}"
+                : $"lie between {minimum} and {maximum}"
+            : value < doable?.AtLeast ? $"be at least {doable.AtLeast}"
+            : value > doable?.AtMost ? $"be at most {doable.AtMost}"
+            : null;
+        if (limits is null) return null;
 
         var title = group.GetFieldDisplayAttribute(field.GetInputFieldName())!.DisplayTitle;
-        var limits = maximum is int.MaxValue or double.MaxValue ? $"be at least {minimum}"
-            : minimum is int.MinValue or double.MinValue ? $"be at most {maximum}"
-            : $"lie between {minimum} and {maximum}";
-        return new(group, field, $"{title} must {limits}, but {(variable == "" ? "it is" : $"the variable \"{variable}\" makes it")} {field.GetValue(group)}.");
+        var source = variable == "" ? "it is" : $"the variable \"{variable}\" makes it";
+        return new($"{title} must {limits}, but {source} {field.GetValue(group)}.") { Group = group, Field = field };
     }
 
     private static string KeyOf(IPropertyGroup group, PropertyInfo field) =>

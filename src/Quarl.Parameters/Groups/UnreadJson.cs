@@ -11,32 +11,57 @@ namespace Quarl.Parameters;
 /// </summary>
 internal static class UnreadJson
 {
+    private const string Keys = "Keys";
+
     private static readonly ConditionalWeakTable<IPropertyGroup, StandIn> StandIns = [];
     private static readonly ConditionalWeakTable<IPropertyGroup, JsonObject> Members = [];
+    private static readonly ConditionalWeakTable<IPropertyGroup, Dictionary<string, UnreadValue>> Values = [];
     private static readonly ConditionalWeakTable<IList, List<(int Index, JsonNode? Element)>> Elements = [];
 
     /// <summary>Remembers the members of a group's document that its class doesn't have. They may be newer, or misspelt.</summary>
     public static void KeepMembers(IPropertyGroup group, JsonObject document, IReadOnlyList<string> readElsewhere)
     {
-        var known = GroupType.Of(group).StoredNames;
-        string[] names = [.. document.Select(member => member.Key).Where(name => !known.Contains(name) && !readElsewhere.Contains(name))];
+        var type = GroupType.Of(group);
+        var unread = Select(document, name => !type.StoredNames.Contains(name) && !readElsewhere.Contains(name));
+        var variables = document[Keys] is JsonObject keys ? Select(keys, name => !Array.Exists(type.Members, member => member.Key == name)) : [];
+        Values.Remove(group);
         Members.Remove(group);
+        string[] names = [.. unread.Concat(variables).Select(member => member.Key)];
         if (names.Length == 0) return;
-        Members.Add(group, new(names.Select(name => KeyValuePair.Create(name, document[name]?.DeepClone()))));
+        if (variables.Count > 0) unread[Keys] = variables;
+        Members.Add(group, unread);
         Log.Warning($"{group.GetSelectionTitle()} has no setting called {string.Join(" or ", names)}. What was set there is kept, but has no effect.");
     }
+
+    /// <summary>Remembers a value that a setting can't have. Until somebody changes the setting, its document keeps it.</summary>
+    /// <param name="instead">What the setting has now.</param>
+    public static void KeepValue(IPropertyGroup group, string name, JsonNode? value, object? instead)
+    {
+        if (value is not null) Values.GetOrCreateValue(group)[name] = new(value.DeepClone(), instead);
+    }
+
+    /// <summary>A setting's value for its document.</summary>
+    public static JsonNode? Written(IPropertyGroup group, string name, object? value) =>
+        Values.TryGetValue(group, out var values) && values.TryGetValue(name, out var unread) && Equals(value, unread.Instead)
+            ? unread.Original.DeepClone()
+            : FieldJson.Write(value);
 
     /// <summary>Adds the members that were read, but not understood.</summary>
     public static void AddMembers(IPropertyGroup group, JsonObject document)
     {
         if (!Members.TryGetValue(group, out var members)) return;
-        foreach (var (name, value) in members) document.TryAdd(name, value?.DeepClone());
+        foreach (var (name, value) in members)
+        {
+            if (document.TryAdd(name, value?.DeepClone()) || name != Keys) continue;
+            foreach (var (setting, variable) in value!.AsObject()) document[Keys]!.AsObject().TryAdd(setting, variable?.DeepClone());
+        }
     }
 
     /// <summary>Remembers what a nested group stands in for.</summary>
     public static void Keep(IPropertyGroup standIn, JsonObject original)
     {
         Members.Remove(standIn);
+        Values.Remove(standIn);
         // Complete now, so that a later completion doesn't look like an edit.
         standIn.BuildPartialPropertyGroup();
         StandIns.Add(standIn, new((JsonObject)original.DeepClone(), standIn.Serialize()));
@@ -55,6 +80,7 @@ internal static class UnreadJson
     {
         StandIns.Remove(group);
         Members.Remove(group);
+        Values.Remove(group);
         foreach (var member in GroupType.Of(group).All)
         {
             if (member.List is not null && member.ListOf(group) is { } list) Elements.Remove(list);
@@ -82,6 +108,11 @@ internal static class UnreadJson
         }
         return documents;
     }
+
+    private static JsonObject Select(JsonObject document, Func<string, bool> isWanted) =>
+        new(document.Where(member => isWanted(member.Key)).Select(member => KeyValuePair.Create(member.Key, member.Value?.DeepClone())));
+
+    private sealed record UnreadValue(JsonNode Original, object? Instead);
 
     private sealed record StandIn(JsonObject Original, JsonObject AsRead);
 }

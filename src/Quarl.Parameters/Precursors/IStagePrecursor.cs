@@ -9,7 +9,5 @@ public interface IStagePrecursor : IPropertyGroup
 {
     bool GetShouldRun(GlobalRuntimeContext globalContext);
 
-    bool CurrentValuesValid();
-
     void UpdateStateVarRectifier(InputRectificationContainer rectifier);
 }

@@ -8,8 +8,6 @@ public sealed class NoStagePrecursor : CommonPropertyGroup, IStagePrecursor
 {
     public bool GetShouldRun(GlobalRuntimeContext globalContext) => true;
 
-    public bool CurrentValuesValid() => true;
-
     public void UpdateStateVarRectifier(InputRectificationContainer rectifier)
     {
     }
@@ -29,8 +27,6 @@ public sealed class BooleanConditionalStagePrecursor : CommonPropertyGroup, ISta
         this.InitializeParameters(globalContext);
         return RunStage;
     }
-
-    public bool CurrentValuesValid() => true;
 
     public void UpdateStateVarRectifier(InputRectificationContainer rectifier) => this.ExtractVariables(rectifier);
 }
@@ -60,14 +56,12 @@ public sealed class StringComparisonStagePrecursor : CommonPropertyGroup, IStage
         return ValueA == ValueB == RunOnEquality;
     }
 
-    public bool CurrentValuesValid() => true;
-
     public void UpdateStateVarRectifier(InputRectificationContainer rectifier) => this.ExtractVariables(rectifier);
 }
 
 [PropertyChoiceTitle("Script Conditional")]
 [PropertyChoiceInfo("A script decides whether the stage runs.")]
-public sealed class ScriptConditionalStagePrecursor : CommonPropertyGroup, IStagePrecursor
+public sealed class ScriptConditionalStagePrecursor : CommonPropertyGroup, IStagePrecursor, IVerifiedGroup
 {
     private readonly StageScript script = new(new("RunStage", typeof(bool)));
 
@@ -77,7 +71,7 @@ public sealed class ScriptConditionalStagePrecursor : CommonPropertyGroup, IStag
 
     public bool GetShouldRun(GlobalRuntimeContext globalContext) => script.Call<bool>(ScriptText, globalContext);
 
-    public bool CurrentValuesValid() => script.IsValid(ScriptText);
+    public SettingsFault? FindFault() => script.FindFault(ScriptText);
 
     public void UpdateStateVarRectifier(InputRectificationContainer rectifier) => rectifier.Register(script.Parse(ScriptText));
 }

@@ -66,7 +66,7 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
         Enumerable.Range(0, 4).Where(dimension => dimension != targetParameter)
             .Aggregate((long)Repetitions * Tracks, (count, dimension) => count * StimDimensions.GetSteps(dimension));
 
-    public string? FindFault()
+    public SettingsFault? FindFault()
     {
         int[] steps = [.. Enumerable.Range(0, GetSourceCount()).Select(StimDimensions.GetSteps)];
         if (steps.Aggregate((double)Tracks, (trials, count) => trials * count) > MostTrialsPerRepetition)
@@ -82,7 +82,7 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
     protected override void FinishInitialization()
     {
         // Scripts and variables have their say only now.
-        if (FindMissingSteps(Enumerable.Range(0, GetSourceCount()).SelectMany(LinkedTo)) is { } fault) throw new SettingsFault(this, null, fault).ToException();
+        if (FindMissingSteps(Enumerable.Range(0, GetSourceCount()).SelectMany(LinkedTo)) is { } fault) throw new SettingsFault(fault) { Group = this }.ToException();
         StepToNextSet();
     }
 

@@ -14,7 +14,9 @@ public interface IMultiParamScriptedAlgorithmQuerier
 }
 
 [PropertyChoiceTitle("MultiParam Scripted")]
-[PropertyChoiceInfo("A script of yours moves several values.")]
+[PropertyChoiceInfo(
+    "A script of yours moves several values. The ready-made one takes half of the answers for guesses. For tasks without guessing, let its "
+    + "CalculateThreshold add 1.0 * correctCount for each value.")]
 [ScriptFieldDisplay("Script", "Script", DefaultScript)]
 public sealed class MultiParamScriptedAlgorithm : ScriptedProcedure, IBinaryOutcomeAlgorithm
 {

@@ -12,7 +12,9 @@ public interface IScriptedAlgorithmQuerier
 }
 
 [PropertyChoiceTitle("Scripted")]
-[PropertyChoiceInfo("A script of yours decides about each step.")]
+[PropertyChoiceInfo(
+    "A script of yours decides about each step. The ready-made one takes half of the answers for guesses. For tasks without guessing, such as "
+    + "yes/no, let its CalculateThreshold \"return 1.0 * correctCount;\".")]
 [ScriptFieldDisplay("Script", "Script", DefaultScript)]
 public sealed class ScriptedAlgorithm : ScriptedProcedure, IBinaryOutcomeAlgorithm
 {

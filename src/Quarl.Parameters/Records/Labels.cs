@@ -67,13 +67,24 @@ public sealed class FoundByAttribute(string words) : Attribute
 /// field's property or, where a class knows more about a field that its base or a nested group declares, on that class.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Property, AllowMultiple = true)]
-public sealed class FieldInfoAttribute(string fieldName, string text) : Attribute
+public class FieldInfoAttribute(string fieldName, string text) : Attribute
 {
     public FieldInfoAttribute(string text) : this("", text) { }
 
     public string FieldName { get; } = fieldName;
 
     public string Text { get; } = text;
+}
+
+/// <summary>
+/// Marks a setting that its task doesn't use, and that stored batteries keep. Forms and docs/settings.md say so, and so does the header of
+/// the task's log.
+/// </summary>
+/// <param name="because">What the task does in any case, as the end of a sentence.</param>
+[AttributeUsage(AttributeTargets.Property)]
+public sealed class NoEffectAttribute(string because) : FieldInfoAttribute($"Has no effect: {because}")
+{
+    public NoEffectAttribute() : this("this task doesn't use it.") { }
 }
 
 /// <summary>

@@ -24,20 +24,18 @@ public sealed class StageScript(FunctionSignature function)
 
     public T Call<T>(string text, GlobalRuntimeContext globalContext) => Call<T>(text, Prepare(text, globalContext));
 
-    /// <summary>Whether there is a script that compiles. If it doesn't, the user is told where it fails.</summary>
-    public bool IsValid(string text)
+    /// <summary>Why the text is no script, if it isn't.</summary>
+    public SettingsFault? FindFault(string text)
     {
-        if (text.Length == 0) return false;
+        if (text.Length == 0) return "There is no script.";
         try
         {
             Parse(text);
-            return true;
+            return null;
         }
         catch (ScriptParsingException fault)
         {
-            ScriptFailures.Show(
-                "Parsing Error", $"A parsing error occurred on Line {fault.Position.ShownLine}, Column {fault.Position.ShownColumn}:\n{fault.Reason}");
-            return false;
+            return $"A parsing error occurred on Line {fault.Position.ShownLine}, Column {fault.Position.ShownColumn}:\n{fault.Reason}";
         }
     }
 }

@@ -35,7 +35,7 @@ public abstract class SimpleLinearSteps<T> : StimulusPropertyGroup, ISimpleStepT
     {
     }
 
-    public string? FindFault() =>
+    public SettingsFault? FindFault() =>
         T.IsZero(BaseStepSize) ? "With a step size of 0 the value never changes."
         : Minimum > Maximum ? $"The minimum, {Minimum}, lies above the maximum, {Maximum}."
         : null;

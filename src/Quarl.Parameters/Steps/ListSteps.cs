@@ -19,7 +19,7 @@ public abstract class SimpleListSteps<T> : StimulusPropertyGroup, ISimpleStepTem
 
     public void Initialize() => values = Array.ConvertAll(Entries, value => T.Parse(value, null));
 
-    public string? FindFault() =>
+    public SettingsFault? FindFault() =>
         Entries.Length == 0 ? "A list of steps needs at least one value."
         : Array.Find(Entries, entry => !T.TryParse(entry, null, out _)) is { } unreadable
             ? $"\"{unreadable}\" is no value for a step. Numbers stand with commas or spaces between them."

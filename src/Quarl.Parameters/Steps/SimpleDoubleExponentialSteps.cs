@@ -54,7 +54,7 @@ public sealed class SimpleDoubleExponentialSteps : StimulusPropertyGroup, ISimpl
         isReversed = DecreaseParameter ^ distance < 0;
     }
 
-    public string? FindFault() =>
+    public SettingsFault? FindFault() =>
         BaseValue == ConvergenceValue ? "Cannot have a Convergence Value equal to the BaseValue."
         : BaseMajorFactor is <= 0 or 1 ? $"The value changes only with a factor above 0 that isn't 1, not with {BaseMajorFactor}."
         : StepsPerMajorFactor == 0 ? "The factor needs at least one step."

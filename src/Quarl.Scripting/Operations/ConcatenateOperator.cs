@@ -3,6 +3,9 @@ namespace Quarl.Scripting;
 /// <summary><c>+</c> with a text on either side.</summary>
 public sealed class ConcatenateOperator : IValueGetter
 {
+    /// <summary>A text that doubles with each pass of a loop fills the memory within a few of them.</summary>
+    private const int LongestText = 1 << 26;
+
     private readonly IValueGetter arg1;
     private readonly IValueGetter arg2;
 
@@ -24,11 +27,14 @@ public sealed class ConcatenateOperator : IValueGetter
     {
         var left = GetText(arg1);
         var right = GetText(arg2);
-        return (Getter<string>)(context => left(context) + right(context));
+        return (Getter<string>)(context => Join(left(context), right(context)));
     }
 
     public Exception Refusal(Type requested) =>
         new ScriptRuntimeException($"Concatenation operator can only return strings: type {requested.Name}");
+
+    internal static string Join(string? left, string? right) =>
+        (left?.Length ?? 0) + (right?.Length ?? 0) <= LongestText ? left + right : throw RunLimits.TooMuchMemory();
 
     internal static Getter<string?> GetText(IValueGetter arg)
     {

@@ -22,11 +22,11 @@ public sealed class FunctionRuntimeContext(ScriptRuntimeContext scriptContext, i
     /// <summary>The variable with the place that the compiler gave it.</summary>
     public ref Slot Local(int slot) => ref locals[slot];
 
-    /// <summary>Ends the run where it has been cancelled or has used up its time. Every pass of a loop asks.</summary>
+    /// <summary>Ends the run where it has been cancelled or has used up what it may. Every pass of a loop asks.</summary>
     public void EnsureMayGoOn()
     {
         Cancellation.ThrowIfCancellationRequested();
-        ScriptContext.GlobalContext.EnsureTimeLeft();
+        ScriptContext.GlobalContext.EnsureWithinLimits();
     }
 }
 

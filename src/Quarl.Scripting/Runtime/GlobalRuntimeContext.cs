@@ -8,14 +8,20 @@ public sealed class GlobalRuntimeContext : RuntimeContext
 {
     private readonly OrderedDictionary<string, Variable> variables = [];
 
-    /// <summary>The time of the script that runs now. A timer ends it, so that asking costs a pass of a loop next to nothing.</summary>
-    private CancellationTokenSource? limit;
+    /// <summary>Those of the script that runs now.</summary>
+    private RunLimits? limits;
 
     /// <summary>
     /// How long the app lets a script run before it gives it up. Scripts run between trials, on the main thread, where an
     /// endless loop would freeze the study.
     /// </summary>
     public TimeSpan TimeBudget { get; set; } = TimeSpan.FromSeconds(10);
+
+    /// <summary>How many bytes of memory a script may take while it runs.</summary>
+    public long MemoryBudget { get; set; } = 1 << 28;
+
+    /// <summary>How many bytes a script may write to the disk while it runs.</summary>
+    public long WritingBudget { get; set; } = 1 << 28;
 
     protected override IEnumerable<Variable> OwnVariables => variables.Values;
 
@@ -59,31 +65,25 @@ public sealed class GlobalRuntimeContext : RuntimeContext
     }
 
     /// <summary>
-    /// Runs a script within the time budget, or within the longer time that its caller grants. What a script makes the app
-    /// run in turn shares the time of the outer run.
+    /// Runs a script within its budgets, or within the longer time that its caller grants. What a script makes the app run in
+    /// turn shares them with the outer run.
     /// </summary>
     internal T Run<T>(Func<T> script, TimeSpan granted = default)
     {
-        if (limit is not null) return script();
-        using var time = limit = new(granted > TimeBudget ? granted : TimeBudget);
+        if (limits is not null) return script();
+        using var own = limits = new(this, granted > TimeBudget ? granted : TimeBudget);
         try
         {
             return script();
         }
         finally
         {
-            limit = null;
+            limits = null;
         }
     }
 
     /// <summary>Called by every function and by every pass of a loop.</summary>
-    internal void EnsureTimeLeft()
-    {
-        if (limit is { IsCancellationRequested: true })
-        {
-            throw new ScriptRuntimeException("The script ran out of time. Does it contain an endless loop?");
-        }
-    }
+    internal void EnsureWithinLimits() => limits?.Check();
 
     protected override Variable? FindVariable(string key) => variables.GetValueOrDefault(key);
 }

@@ -1,3 +1,6 @@
+using System.Collections;
+using System.Text.Encodings.Web;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 
 namespace Quarl.Scripting;
@@ -8,6 +11,8 @@ namespace Quarl.Scripting;
 /// </summary>
 public abstract class RuntimeContext
 {
+    private static readonly JsonSerializerOptions Readable = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+
     /// <summary>The variables that were declared here, in the order of declaration.</summary>
     protected abstract IEnumerable<Variable> OwnVariables { get; }
 
@@ -32,9 +37,23 @@ public abstract class RuntimeContext
         }
     }
 
-    /// <summary>The variables with their values as text, for the logs. Every call makes a new object.</summary>
-    public JsonObject Serialize() =>
-        new(OwnVariables.Select(variable => KeyValuePair.Create(variable.Key, (JsonNode?)(ValueText.Of(variable.Value) ?? ""))));
+    /// <summary>
+    /// The variables with their values as text, for the logs. The text of a collection is JSON, as its values may hold commas. Every call
+    /// makes a new object.
+    /// </summary>
+    public JsonObject Serialize() => new(OwnVariables.Select(variable => KeyValuePair.Create(variable.Key, (JsonNode?)(ToJson(variable.Value) switch
+    {
+        JsonValue text => text.GetValue<string>(),
+        var collection => collection.ToJsonString(Readable),
+    }))));
 
     protected abstract Variable? FindVariable(string key);
+
+    private static JsonNode ToJson(object? value) => value switch
+    {
+        IDictionary pairs => new JsonObject(pairs.Keys.Cast<object>().Select(key =>
+            KeyValuePair.Create(ValueText.Of(key) ?? "", (JsonNode?)ToJson(pairs[key])))),
+        IEnumerable items and not string => new JsonArray([.. items.Cast<object?>().Select(ToJson)]),
+        _ => JsonValue.Create(ValueText.Of(value) ?? ""),
+    };
 }

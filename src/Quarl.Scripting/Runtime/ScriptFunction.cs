@@ -67,7 +67,7 @@ public sealed class ScriptFunction
     internal FunctionRuntimeContext CreateContext(ScriptRuntimeContext scriptContext, CancellationToken cancellation = default)
     {
         Nesting.EnsureStack();
-        scriptContext.GlobalContext.EnsureTimeLeft();
+        scriptContext.GlobalContext.EnsureWithinLimits();
         return new FunctionRuntimeContext(scriptContext, localCount, cancellation);
     }
 

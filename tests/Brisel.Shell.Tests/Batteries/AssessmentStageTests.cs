@@ -57,9 +57,9 @@ public sealed class AssessmentStageTests : IDisposable
     public void Batteries_share_assessments_or_take_copies()
     {
         var making = new NewAssessmentStageInfo { AssessmentName = "Tones", AddAsLocal = false };
-        Assert.True(making.CurrentValuesValid());
+        Assert.Null(making.FindFault());
         var shared = Assert.IsType<SharedAssessmentStageInfo>(making.SubmitNewBatteryStage());
-        Assert.False(making.CurrentValuesValid());
+        Assert.NotNull(making.FindFault());
         Assert.Equal(
             "Shared assessment already exists with name Tones.",
             Assert.Throws<SubmitNewBatteryStageException>(making.SubmitNewBatteryStage).Message);

@@ -1,3 +1,4 @@
+using Quarl.Parameters;
 using static Brisel.Shell.Tests.BatteryTests;
 
 namespace Brisel.Shell.Tests;
@@ -50,6 +51,26 @@ public sealed class BatteryCheckTests : IDisposable
         Assert.StartsWith("Volume Warning: The volume is not", shell.Diary[0]);
         shell.GoOn();
         Assert.Equal("Unsatisfied Variables: Double step, Double weight, Int32 late", shell.Diary[1]);
+    }
+
+    /// <summary>While somebody edits, each stage says what is wrong with it, whether or not the battery can begin.</summary>
+    [Fact]
+    public void Each_stage_is_marked_with_what_is_wrong_about_it()
+    {
+        TestShell.Store(new BatteryInfo("Edited", Say("Before")), new BatteryInfo("Around", Sub("Edited")), new BatteryInfo("Inner", new BreakStageInfo { BreakDuration = -5 }));
+        BatteryStageInfo[] stages =
+        [
+            Script("global int score; void Run() { }"), Say("Hello"), Script("global string score; void Run() { }"),
+            Sub("Around"), Sub("Inner"), Sub("Lost"), new SharedAssessmentStageInfo { AssessmentName = "Lost" },
+        ];
+        foreach (var stage in stages) stage.BuildPartialPropertyGroup();
+
+        var faults = BatteryCheck.FindFaults("Edited", stages);
+        Assert.Equal([0, 2, 3, 4, 5, 6], faults.Keys.Select(stage => Array.IndexOf(stages, stage)).Order());
+        Assert.All([stages[0], stages[2]], stage => Assert.Contains("\"score\" is of another type in the stage \"Script\".", faults[stage].Message));
+        Assert.Contains("never end", faults[stages[3]].Message);
+        Assert.Contains("In \"Inner\": ", faults[stages[4]].Message);
+        Assert.Equal([false, false, false, false, true, true], faults.OrderBy(fault => Array.IndexOf(stages, fault.Key)).Select(fault => fault.Value.LetsRun));
     }
 
     private static SubBatteryStageInfo Sub(string battery) => new() { BatteryName = battery };

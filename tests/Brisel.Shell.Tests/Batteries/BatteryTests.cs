@@ -60,7 +60,7 @@ public sealed class BatteryTests : IDisposable
         Assert.Equal(
             ["2 Skipped Instructions", "3.2 Failed Script", "4 Failed SubBattery (Lost)", " End "],
             logs[0].Select(record => $"{record!["StagePlace"]} {record["StageType"]} {record["StageName"]}"));
-        Assert.Equal((true, 2), ((bool)logs[0][^1]!["IsFinished"]!, (int)logs[0][^1]!["ScriptContext"]!["group"]!));
+        Assert.Equal((true, "2"), ((bool)logs[0][^1]!["IsFinished"]!, $"{logs[0][^1]!["ScriptContext"]!["group"]}"));
         Assert.False((bool)logs[1][^1]!["IsFinished"]!);
     }
 
@@ -178,7 +178,7 @@ public sealed class BatteryTests : IDisposable
 
         copy.BatteryName = CloneBatteryStageInfo.CurrentBatteryLabel;
         Assert.Equal([new ValueNamePair(-1, "Invalid")], copy.GetBatteryStagesList());
-        Assert.False(copy.CurrentValuesValid());
+        Assert.NotNull(copy.FindFault());
 
         (copy.BatteryName, copy.BatteryStageIndex) = ("Old", 1);
         Assert.Equal([new(0, "Instructions"), new(1, "Break (1 minutes)")], copy.GetBatteryStagesList());

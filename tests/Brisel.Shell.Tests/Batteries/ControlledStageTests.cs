@@ -29,7 +29,7 @@ public sealed class ControlledStageTests : IDisposable
         Assert.NotEqual(first, run.Level.GetStimulusLevel());
         run.PopulateOutputs(new GlobalRuntimeContext());
 
-        LogManager.LogControlled(run, startTime: 0, null, new() { ["Extra"] = 1 });
+        LogManager.LogControlled(run, startTime: default, null, new() { ["Extra"] = 1 });
         LogManager.ClearBatteryLogs();
         var log = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default")).Single();
         Assert.Equal(

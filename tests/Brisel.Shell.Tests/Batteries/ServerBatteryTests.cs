@@ -49,7 +49,7 @@ public sealed class ServerBatteryTests : IDisposable
     {
         replies.Enqueue(new(500, "broken"));
         bool? completed = null;
-        BatteryManager.RunBattery(context => new ServerBatteryStageRunner(context, "Primer.json"), played => completed = played);
+        BatteryManager.RunBattery(context => new ServerBatteryStageRunner(context, "Primer.json"), end => completed = end == BatteryEnd.Complete);
         shell.Host.Await(() => shell.Diary.Count > 0);
         Assert.StartsWith("Server Communication Error: An unexpected error occurred", shell.Diary[0]);
         shell.GoOn();

@@ -26,6 +26,15 @@ public sealed class TaskTests : ScreensHost
     }
 
     [Fact]
+    public void A_task_begins_when_its_window_can_be_seen_and_pressed()
+    {
+        BatteryManager.RunBattery(new BatteryInfo("Tried", new CountingStageInfo()));
+        host.RunUntil(() => host.Shows("Page 1"));
+        var window = host.Scenes.Get(MenuManager.Current!)!.Root.Get<Group>()!;
+        Assert.Equal((1, true), (window.Opacity, window.Touchable));
+    }
+
+    [Fact]
     public void The_next_stages_know_the_results_of_a_task()
     {
         var report = new ReportStageInfo();

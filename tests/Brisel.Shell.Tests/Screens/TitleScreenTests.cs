@@ -1,6 +1,7 @@
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.IO;
 
 namespace Brisel.Shell.Tests;
 
@@ -54,6 +55,31 @@ public sealed class TitleScreenTests : ScreensHost
         Assert.Equal("Ada", PlayerData.UserName);
         Press("Continue");
         Assert.True(host.Shows("Done. Thank you!"));
+    }
+
+    [Fact]
+    public void A_battery_without_one_of_its_parts_isnt_done()
+    {
+        TestShell.Store(new BatteryInfo("Long", "", [new SubBatteryStageInfo { BatteryName = "Lost" }]));
+        Press("Settings", "← Back", "Long", "Start");
+        host.Type("Ada");
+        Press("Continue", "Continue");
+        Assert.True(host.Shows("Thank you! A part of this is missing."));
+        Assert.False(host.Shows("✓"));
+    }
+
+    [Fact]
+    public void Whoever_has_lost_their_progress_reads_it_and_can_begin_anew()
+    {
+        File.WriteAllText(DataManagement.PathForDataFile("SaveData", "Ada.json", create: true), "{");
+        Press("Who is taking part?");
+        host.Type("Ada");
+        Press("Continue");
+        Assert.True(host.Shows("What was kept for Ada can't be read."));
+        Press("Ok");
+        Assert.True(host.Shows("What you did here before is lost."));
+        Press("Continue");
+        Assert.Equal("Ada", PlayerData.UserName);
     }
 
     [Fact]

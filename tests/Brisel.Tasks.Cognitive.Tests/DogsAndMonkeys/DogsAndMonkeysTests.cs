@@ -45,7 +45,7 @@ public sealed class DogsAndMonkeysTests : IDisposable
                    select kind + value,
                 "Parameters",
             ],
-            summary.Skip(6).Select(value => value.Key));
+            TaskHost.OwnFields(summary).Select(value => value.Key));
         var monkeys = diary[^48..].Where(trial => !trial.IsDog).ToArray();
         var caught = monkeys.Where(trial => trial.Pressed == trial.Right).ToArray();
         var (accuracy, time) = (caught.Length / 24.0, caught.Average(trial => trial.Seconds) * 1000);

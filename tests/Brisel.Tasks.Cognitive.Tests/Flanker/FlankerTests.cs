@@ -41,7 +41,7 @@ public sealed class FlankerTests : IDisposable
                    from value in new[] { "Hits", "Misses", "NoResponses", "HitAccuracy", "HitAverageReactionTime" }
                    select kind + value,
             ],
-            summary.Skip(6).Select(value => value.Key));
+            TaskHost.OwnFields(summary).Select(value => value.Key));
         var slow = done.Where(trial => !trial.Agree && trial.Pressed == trial.Target).ToArray();
         Assert.Equal(slow.Length, summary["IncongruentHits"]!.GetValue<int>());
         Assert.Equal(slow.Length / 32.0, summary["IncongruentHitAccuracy"]!.GetValue<double>());

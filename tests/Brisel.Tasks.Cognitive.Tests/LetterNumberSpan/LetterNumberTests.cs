@@ -62,7 +62,7 @@ public sealed class LetterNumberTests : IDisposable
         Assert.Equal(
             $"Element=0 Hit={hits} Miss={12 - hits} StartingSequenceLength=2 LongestPerfectSequence={longest} "
             + $"EndingSequenceLength={trials["Assessment"].Last().Length}",
-            string.Join(' ', summary.Skip(6).Take(6).Select(field => $"{field.Key}={field.Value}")));
+            string.Join(' ', TaskHost.OwnFields(summary).Take(6).Select(field => $"{field.Key}={field.Value}")));
         Assert.Equal(trials.SelectMany(stage => stage), summary["TrialSequences"]!.AsArray().Select(sequence => $"{sequence}"));
         Assert.Equal("Regular", $"{summary["StimSet"]}");
         Assert.Contains($"Hits: {hits}", participant.Pages[^1]);

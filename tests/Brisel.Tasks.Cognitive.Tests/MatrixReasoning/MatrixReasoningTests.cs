@@ -49,7 +49,7 @@ public sealed class MatrixReasoningTests : IDisposable
         var summary = TaskHost.Records("BatteryLog").Single()!.AsObject();
         Assert.Equal(
             """MatrixReasoning {"ProblemSet":"MSetA.txt","Hits":1,"Misses":1,"NoResponses":1}""",
-            $"{summary["StageType"]} {{{string.Join(',', summary.Skip(6).Select(value => $"\"{value.Key}\":{value.Value!.ToJsonString()}"))}}}");
+            $"{summary["StageType"]} {{{string.Join(',', TaskHost.OwnFields(summary).Select(value => $"\"{value.Key}\":{value.Value!.ToJsonString()}"))}}}");
         Assert.EndsWith("Hits: 1\nMisses: 1\nNo Response: 1 | Continue", participant.Pages[^1]);
         Assert.Contains("to solve 3 problems", participant.Pages[^2]);
         Assert.Empty(task.Host.Problems);

@@ -39,7 +39,7 @@ public sealed class NBackTests : IDisposable
             blocks.Select(block => block!["CurrentNLevel"]!.GetValue<int>()));
         Assert.Equal(
             $"Trials=30 Hits=0 Misses=9 FalseAlarms=0 CurrentNLevel={level} HighestNLevel={level} NearTransferStimulusSet=Animals",
-            string.Join(' ', blocks[^1]!.AsObject().Skip(7).Select(field => $"{field.Key}={field.Value}")));
+            string.Join(' ', TaskHost.OwnFields(blocks[^1]!).Skip(1).Select(field => $"{field.Key}={field.Value}")));
         Assert.Contains($"Highest N-level: {level}", participant.Pages[^1]);
         Assert.Empty(task.Host.Problems);
     }

@@ -49,7 +49,7 @@ public sealed class RuleSwitchTests : IDisposable
                    from value in new[] { "Hits", "Misses", "NoResponses", "HitAccuracy", "HitAverageReactionTime" }
                    select kind + value,
             ],
-            summary.Skip(6).Select(value => value.Key));
+            TaskHost.OwnFields(summary).Select(value => value.Key));
         var hits = done.Where((trial, i) => i > 0 && done[i - 1].Rule != trial.Rule && trial.Pressed == trial.Right).ToArray();
         Assert.Equal(hits.Length, summary["SwitchHits"]!.GetValue<int>());
         Assert.Equal(hits.Average(trial => trial.Seconds) * 1000, summary["SwitchHitAverageReactionTime"]!.GetValue<double>(), 1e-6);

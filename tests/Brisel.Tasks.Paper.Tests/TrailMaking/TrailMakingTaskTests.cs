@@ -232,6 +232,30 @@ public sealed class TrailMakingTaskTests : IDisposable
         Assert.Equal(measured / Host.Engine.Screen.Scale, (double)TaskHost.Records(Events)[0]!["CircleInfo"]!["ScreenDPI"]!, tolerance: 0.1);
     }
 
+    [Theory]
+    [InlineData("Part A")]
+    [InlineData("Part B")]
+    public void The_word_on_where_to_go_on_covers_no_circle(string grid)
+    {
+        var hand = Begin(new() { GridType = grid });
+        hand.Touch(0);
+        for (var (at, next) = (0, 3); next < 24; (at, next) = (next, next + 3))
+        {
+            hand.DrawTo(Enumerable.Range(at + 1, next - at));
+            hand.Err(next);
+            Host.Run(0.3);
+            var tag = Host.Find("Bouncing/Tag").WorldCorners();
+            Assert.All(Host.Find("Canvas").Children.Where(node => node.Name == "Circle"), circle =>
+            {
+                var corners = circle.WorldCorners();
+                var middle = (corners[0] + corners[2]) / 2;
+                var nearest = Vector2.Clamp(middle, Vector2.Min(tag[0], tag[2]), Vector2.Max(tag[0], tag[2]));
+                Assert.True(Vector2.Distance(middle, nearest) > (corners[2].X - corners[0].X) / 2 - 1, $"{circle.GetAll<IText>().First().Text} at {next}");
+            });
+            hand.Touch(next);
+        }
+    }
+
     /// <summary>In part B, the way from 1 to A leads close by C.</summary>
     [Theory]
     [InlineData(false, 1)]

@@ -96,6 +96,8 @@ public sealed class RUDirComparisonTests : IDisposable
         var summary = TaskHost.Records("BatteryLog").Single()!;
         Assert.Equal((6, 0, 3), ((int)summary["TotalHits"]!, (int)summary["TotalMisses"]!, (int)summary["TotalNoResponse"]!));
         Assert.Equal(0.66666668653488159, (double)summary["TotalHitAccuracy"]!);
+        // "StimType" says dots, and participants have seen dogs.
+        Assert.Equal(["StimType", "UsingRemedial"], TaskHost.Headers("RUDirStroop")["WithoutEffect"]!.AsArray().Select(name => $"{name}"));
     }
 
     [Theory]

@@ -25,7 +25,7 @@ public sealed class RUDirFlankerTests : IDisposable
                    from value in new[] { "Hits", "Misses", "NoResponse", "HitAccuracy", "HitAverageReactionTime" }
                    select kind + value,
             ],
-            summary.AsObject().Skip(6).Select(value => value.Key));
+            TaskHost.OwnFields(summary).Select(value => value.Key));
         var conflicts = participant.Diary.Where(trial => trial.Seen.StartsWith("Incongruent") && trial.IsRight).ToArray();
         Assert.Equal(conflicts.Length, (int)summary["IncongruentHits"]!);
         Assert.Equal(conflicts.Length / 32.0, (double)summary["IncongruentHitAccuracy"]!);

@@ -123,7 +123,7 @@ public sealed class RUDirNumberLineTests : IDisposable
     public void The_error_is_a_share_of_the_largest_number(string number, float place, double target, double error, bool isCorrect)
     {
         var set = number.Contains('/') ? NumberSetLabel.Fractions : NumberSetLabel.WholeNumbers;
-        var placement = new Placement(0, new(number), set, [place], 0, 0, 0);
+        var placement = new Placement(0, new(number), set, [place], 0, default, default);
         Assert.Equal(target, placement.TargetValue, 1e-4);
         Assert.Equal(error, placement.Error, 1e-4);
         Assert.Equal(isCorrect, placement.IsCorrect);

@@ -3,6 +3,7 @@ using Brisel.Shell;
 using Brisel.Stimuli.SpatialRelease;
 using Brisel.Testing;
 using Quarl.Audio;
+using Quarl.Host;
 
 namespace Brisel.Tasks.Speech.Tests;
 
@@ -16,6 +17,7 @@ internal sealed class PipePlayer : Skill
     private readonly Vocabulary<SpatialReleaseTrackInfo> sentences;
     private JsonObject grid = [];
     private bool solving;
+    private int repairs;
 
     public PipePlayer(Vocabulary<SpatialReleaseTrackInfo> sentences)
     {
@@ -79,7 +81,8 @@ internal sealed class PipePlayer : Skill
     private bool Repair(string fault, string tool)
     {
         if (!Repairs() || Host.Scenes.Find(fault) is not { } broken) return false;
-        Host.Drag(MiddleOf(Host.Find(tool)), MiddleOf(broken));
+        if (repairs++ % 2 == 0) Host.Drag(MiddleOf(Host.Find(tool)), MiddleOf(broken));
+        else Host.PressKey(tool == "Wrench" ? Key.W : Key.E);
         return true;
     }
 

@@ -7,7 +7,6 @@ using MathNet.Numerics.LinearRegression;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
-using Quarl.Parameters.Exceptions;
 
 namespace Brisel.Tasks.Speech.Tests;
 
@@ -71,8 +70,8 @@ public sealed class PipesTests : SpeechTests<CRMPipes, PipesTaskEngine>
     [Fact]
     public void A_stage_that_begins_nothing_says_where_the_game_is()
     {
-        Assert.Contains("\"CRM Pipes\"", Assert.Throws<ParameterizedCompositionException>(new PipesStageInfo().Verify).Message);
-        Assert.Contains("\"Duvuz Uded Pipes\"", Assert.Throws<ParameterizedCompositionException>(new SpaceRaceStageInfo().Verify).Message);
+        Assert.Contains("\"CRM Pipes\"", new PipesStageInfo().FindFault()!.Message);
+        Assert.Contains("\"Duvuz Uded Pipes\"", new SpaceRaceStageInfo().FindFault()!.Message);
     }
 
     private static List<JsonNode> RecordsOf(string type) => [.. Trials.OfType<JsonNode>().Where(record => $"{record["EventType"]}" == type)];

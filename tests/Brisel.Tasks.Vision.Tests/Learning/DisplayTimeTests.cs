@@ -34,9 +34,9 @@ public sealed class DisplayTimeTests
         bool IsShown() => engine.Scenes.GetAll<Gabor>().Any(gabor => gabor is { Running: true, Shown: not null, Node.Name: "Target" });
         platform.DrawingTime = () => (IsShown() ? 0.4 + 0.5 * random.NextDouble() : 0.3 * random.NextDouble()) / rate;
         List<(bool Shown, double Time)> seen = [(false, 0)];
-        platform.Shown += () =>
+        platform.Shown += at =>
         {
-            if (seen[^1].Shown != IsShown()) seen.Add((IsShown(), engine.Clock.Real));
+            if (seen[^1].Shown != IsShown()) seen.Add((IsShown(), at));
         };
 
         var assessment = new PLAssessmentInfo { Name = "Try" };

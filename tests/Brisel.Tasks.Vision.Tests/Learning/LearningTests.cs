@@ -160,7 +160,7 @@ public sealed class LearningTests : IDisposable
             Assert.All(TaskHost.Records("Try"), trial => Assert.Equal(1 - (int)trial!["TargetResponse"]!, (int)trial["Stimuli"]![0]!["Color"]!));
         }
         task.Host.RunUntil(() => !BatteryManager.IsRunning);
-        Assert.Equal(places, Directory.GetFiles(Folders.Data, "*_BatteryLog_*.json", SearchOption.AllDirectories).Length);
+        Assert.Equal(places, TaskHost.Logs("BatteryLog").Length);
     }
 
     [Fact]

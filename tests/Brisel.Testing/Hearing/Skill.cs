@@ -104,7 +104,7 @@ internal sealed class IntervalSkill : Skill
     }
 }
 
-/// <summary>Remembers what the references sound like, and swipes each card to the one that it resembles.</summary>
+/// <summary>Remembers what the references sound like, and swipes each card to the one that it resembles, by mouse and keyboard in turns.</summary>
 internal sealed class SwipeSkill : Skill
 {
     private const string Target = "Target Reference", Standard = "Standard Reference";
@@ -123,7 +123,8 @@ internal sealed class SwipeSkill : Skill
         var seconds = Listener.Think();
         Host.Run(seconds);
         var place = Host.Scenes.GetAll<Label>().First(label => label.Text == answer && label.Node.Parent!.Name is "Right" or "Left" or "Up" or "Down").Node.Parent!;
-        Host.Drag(MiddleOf(card), MiddleOf(place));
+        if (Listener.Diary.Count % 2 == 0) Host.Drag(MiddleOf(card), MiddleOf(place));
+        else Host.PressKey(Enum.Parse<Key>(place.Name));
         Listener.Remember([sound], answer, seconds);
         return true;
     }

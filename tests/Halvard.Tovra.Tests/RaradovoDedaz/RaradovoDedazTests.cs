@@ -90,7 +90,7 @@ public sealed class RaradovoDedazTests : IDisposable
             var settings = new RaradovoDedazStageInfo { TapTrialCount = count, TntTrialCount = count, PercentageOfTargetCues = targets };
             if (settings.FindFault() is { } fault)
             {
-                Assert.Contains("Percentage of target cues", fault);
+                Assert.Contains("Percentage of target cues", fault.Message);
                 Assert.False(fits && count > 10);
                 continue;
             }

@@ -97,7 +97,7 @@ public sealed class RirTests : IDisposable
             foreach (var frequency in new[] { 0.4, 0.65, 0.9 })
             {
                 var settings = new UFOStageInfo { NumberOfTrials = number, TargetFrequency = frequency };
-                if (settings.FindFault() is { } fault) Assert.Contains("Target Frequency", fault);
+                if (settings.FindFault() is { } fault) Assert.Contains("Target Frequency", fault.Message);
                 else Assert.Equal(number, (await TrialOrder.Find(numbers => TargetOrder.Find(settings, numbers), TrialOrder.AnySeed)).Length);
             }
         }

@@ -68,7 +68,7 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext,
     public bool ShowErrorBreak(string text, int seconds = 30)
     {
         Log.Error($"Error break initiated with message: {text}");
-        LogManager.GetBatteryLog().WriteFailed(text);
+        BatteryManager.NoteFailure(text);
         var stage = new BreakStageInfo
         {
             BreakText = text,

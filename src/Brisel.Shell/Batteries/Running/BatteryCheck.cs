@@ -23,15 +23,19 @@ public static class BatteryCheck
                 "There appears to be a circular loop of subbatteries in this battery.  Execution will never end.");
         }
 
-        var rectifier = new InputRectificationContainer();
-        var stage = "";
-        try
+        var variables = new SharedVariables();
+        foreach (var stage in InReverse(battery))
         {
-            Rectify(battery, rectifier, ref stage);
-        }
-        catch (Exception failure) when (Describe(failure, stage) is { } fault)
-        {
-            return Refuse(fault.Header, fault.Reason);
+            try
+            {
+                variables.Enter(stage);
+                stage.Verify();
+            }
+            catch (Exception failure) when (Describe(failure, stage.DisplayText) is { } fault)
+            {
+                var other = variables.FindClash(failure) is var (_, user) ? $"\nThe other stage that uses it is \"{user.DisplayText}\"." : "";
+                return Refuse(fault.Header, fault.Reason + other);
+            }
         }
 
         if (DownloadStageInfo.For(battery) is { } download) before.Add(download);
@@ -49,29 +53,62 @@ public static class BatteryCheck
                 "Level Regulation Warning",
                 "Some stimuli being run did not have any level regulation set.\nThis has been added at 50 dB SPL"));
         }
-        if (rectifier.UnsatisfiedVariables.Count > 0)
+        if (variables.Check.UnsatisfiedVariables.Count > 0)
         {
             var form = isTrial
                 ? new InputStageInfo("Results to Try It With", "This stage needs results from earlier stages. Type some to try it.")
                 : new InputStageInfo("Unsatisfied Variables", "Enter the following values");
-            form.HandleUnsatisfiedVariables(rectifier);
+            form.HandleUnsatisfiedVariables(variables.Check);
             before.Add(form);
         }
         return true;
     }
 
-    /// <summary>What keeps a stage from running, wherever it stands; null when nothing does.</summary>
-    public static string? FindFault(BatteryStageInfo stage)
+    /// <summary>
+    /// What is wrong with each of the stages of a battery: all that keeps it from beginning, and what only participants would find.
+    /// </summary>
+    /// <param name="name">Under which the battery is stored, or will be.</param>
+    public static Dictionary<BatteryStageInfo, SettingsFault> FindFaults(string name, IReadOnlyList<BatteryStageInfo> stages)
     {
+        Dictionary<BatteryStageInfo, SettingsFault> faults = [];
+        Dictionary<BatteryStageInfo, BatteryStageInfo> shown = [];
+        var variables = new SharedVariables();
+        foreach (var stage in Enumerable.Reverse(stages))
+        {
+            var inner = stage.SubBattery;
+            if (inner is not null && (inner.Name == name || RunsForever(inner, [name, inner.Name])))
+            {
+                faults[stage] = "This battery would play itself, and never end.";
+                continue;
+            }
+            foreach (var played in (inner is null ? [] : InReverse(inner)).Append(stage))
+            {
+                shown[played] = stage;
+                var fault = FindFault(played, variables, out var clash);
+                if (fault is null || faults.TryGetValue(stage, out var known) && !known.LetsRun) continue;
+                faults[stage] = played == stage ? fault : fault with { Message = $"In \"{inner!.Name}\": {fault.Message}" };
+                if (clash is var (variable, other)) faults.TryAdd(shown[other], DescribeClash(variable, stage));
+            }
+        }
+        return faults;
+    }
+
+    private static string DescribeClash(string variable, BatteryStageInfo other) =>
+        $"The variable \"{variable}\" is of another type in the stage \"{other.DisplayText}\". Give it another name in one of them.";
+
+    private static SettingsFault? FindFault(BatteryStageInfo stage, SharedVariables variables, out (string Variable, BatteryStageInfo Other)? clash)
+    {
+        clash = null;
         try
         {
-            stage.UpdateStateVarRectifier(new());
+            variables.Enter(stage);
             stage.Verify();
-            return null;
+            return stage.FindFaults().FirstOrDefault();
         }
         catch (Exception failure) when (Describe(failure, stage.DisplayText) is { } fault)
         {
-            return fault.Reason;
+            clash = variables.FindClash(failure);
+            return clash is var (variable, other) ? DescribeClash(variable, other) : fault.Reason;
         }
     }
 
@@ -110,19 +147,13 @@ public static class BatteryCheck
     }
 
     /// <summary>
-    /// Walks through the stages from the last to the first, so that what one provides is there for those after it.
+    /// All stages that are played, from the last to the first, so that what one provides is there for those after it.
     /// </summary>
-    private static void Rectify(BatteryInfo battery, InputRectificationContainer rectifier, ref string current)
+    private static IEnumerable<BatteryStageInfo> InReverse(BatteryInfo battery)
     {
         // Reading leaves out what a file doesn't have, so that thousands of batteries load quickly.
         battery.BuildPartialPropertyGroup();
-        foreach (var stage in Enumerable.Reverse(battery.Stages))
-        {
-            if (stage.SubBattery is { } inner) Rectify(inner, rectifier, ref current);
-            current = stage.DisplayText;
-            stage.UpdateStateVarRectifier(rectifier);
-            stage.Verify();
-        }
+        return Enumerable.Reverse(battery.Stages).SelectMany(stage => (stage.SubBattery is { } inner ? InReverse(inner) : []).Append(stage));
     }
 
     private static bool LacksLevelRegulation(BatteryInfo battery) =>
@@ -132,5 +163,29 @@ public static class BatteryCheck
     {
         Fault.Show(header, reason, "These tasks can't be started.");
         return false;
+    }
+
+    /// <summary>The variables of a battery, and which stage has decided what each of them is.</summary>
+    private sealed class SharedVariables
+    {
+        private readonly Dictionary<string, BatteryStageInfo> users = [];
+
+        public InputRectificationContainer Check { get; } = new();
+
+        public void Enter(BatteryStageInfo stage)
+        {
+            try
+            {
+                stage.UpdateStateVarRectifier(Check);
+            }
+            finally
+            {
+                foreach (var variable in Check.TypeMapping.Keys) users.TryAdd(variable, stage);
+            }
+        }
+
+        /// <summary>The variable that has two types, and the stage that has used it with the other one.</summary>
+        public (string Variable, BatteryStageInfo Other)? FindClash(Exception failure) =>
+            failure is KeyMismatchException clash && users.TryGetValue(clash.KeyName, out var other) ? (clash.KeyName, other) : null;
     }
 }

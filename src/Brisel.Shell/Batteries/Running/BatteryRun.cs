@@ -5,7 +5,7 @@ using Quarl.Utility;
 namespace Brisel.Shell;
 
 /// <summary>One battery from its start to its end.</summary>
-internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContext scriptContext, Action<bool>? ended)
+internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContext scriptContext, Action<BatteryEnd>? ended)
 {
     private bool advancing;
     private bool opening;
@@ -15,14 +15,16 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContex
 
     public GlobalRuntimeContext ScriptContext => scriptContext;
 
-    /// <summary>In milliseconds since 1970.</summary>
-    public double StartTime { get; } = Epoch.Time;
+    public Moment StartTime { get; } = Epoch.Time;
 
-    /// <summary>Hears whether the battery was played through.</summary>
-    public Action<bool>? Ended => ended;
+    /// <summary>Hears what became of the battery.</summary>
+    public Action<BatteryEnd>? Ended => ended;
 
     /// <summary>A stage that is played in between, while the runner's own waits.</summary>
     public BatteryStageInfo? InBetween { get; set; }
+
+    /// <summary>Whether a stage has failed.</summary>
+    public bool LacksPart { get; set; }
 
     /// <summary>The next stage is being looked for, or its window is on its way.</summary>
     public bool IsBusy => advancing || opening;

@@ -24,8 +24,6 @@ public abstract class AssessmentStageInfo : BatteryStageInfo
         assessment.StagePrecursor.UpdateStateVarRectifier(rectifier);
     }
 
-    public override void Verify() => GetAssessment()?.Verify();
-
     public override bool GetShouldRun(GlobalRuntimeContext globalContext) =>
         GetAssessment()?.StagePrecursor.GetShouldRun(globalContext) ?? true;
 
@@ -79,8 +77,6 @@ public sealed class LocalAssessmentStageInfo : AssessmentStageInfo
     public AssessmentInfo? AssessmentInfo { get; set; }
 
     public override AssessmentInfo? GetAssessment() => AssessmentInfo;
-
-    public override bool CurrentValuesValid() => throw new NotSupportedException("The assessment's own editor checks it.");
 }
 
 /// <summary>Shows what the sounds of an assessment look like.</summary>
@@ -122,7 +118,6 @@ public sealed class VisualizationStageInfo : AssessmentStageInfo
     /// <summary>Whoever wants to see the sounds sees them, whatever the assessment waits for.</summary>
     public override bool GetShouldRun(GlobalRuntimeContext globalContext) => true;
 
-    public override bool CurrentValuesValid() => throw new NotSupportedException("The assessment's own editor checks it.");
 
     protected override string GetWindow(AssessmentInfo assessment) => "Visualization";
 }

@@ -17,6 +17,7 @@ public sealed class BreakStageInfo : GeneralBatteryStageInfo
 
     public override string DisplayName => DisplayText;
 
+    [RunsWith(atMost: 24 * Doable.Seconds)]
     [IntFieldDisplay("Duration", "Break Duration", initial: 60, minimum: 0, postfix: "s")]
     [FieldInfo("How long the break is. Usually 60 s.")]
     public int BreakDuration { get; set; }

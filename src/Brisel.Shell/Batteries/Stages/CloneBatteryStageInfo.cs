@@ -41,10 +41,10 @@ public sealed class CloneBatteryStageInfo : CreationStageInfo
     public BatteryStageInfo? GetBatteryStageInfo() =>
         Stages()?.ElementAtOrDefault(BatteryStageIndex) is { } stage ? BatteryInfo.CreateStageClone(stage) : null;
 
-    public override bool CurrentValuesValid() => GetBatteryStageInfo() is not null;
+    public override SettingsFault? FindFault() => GetBatteryStageInfo() is null ? "There is no such stage to copy." : null;
 
     public override BatteryStageInfo SubmitNewBatteryStage() =>
-        GetBatteryStageInfo() ?? throw new SubmitNewBatteryStageException("There is no such stage to copy.");
+        GetBatteryStageInfo() ?? throw new SubmitNewBatteryStageException(FindFault()!.Message);
 
     private List<BatteryStageInfo>? Stages() =>
         BatteryName == CurrentBatteryLabel ? GetCurrentStageList()?.ToList() : BatterySerialization.GetBattery(BatteryName)?.Stages;

@@ -41,9 +41,7 @@ public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
 
     public override void UpdateStateVarRectifier(InputRectificationContainer rectifier) => rectifier.Register(script.Parse(ScriptText));
 
-    public override bool CurrentValuesValid() => SubBattery is not null && script.IsValid(ScriptText);
-
-    public override string WhatIsMissing => "Please choose a battery that is on this device.";
+    public override SettingsFault? FindFault() => SubBatteryStageInfo.FindMissing(SubBattery, BatteryName) ?? ScriptStageInfo.Hold(script.FindFault(ScriptText));
 
     public override bool Run(BaseBatteryStageRunner runner)
     {

@@ -11,7 +11,7 @@ namespace Brisel.Shell;
 /// <see cref="PrepareTrial"/>, at the end <see cref="PopulateOutputs"/>, and unlinks the templates when its window closes.
 /// </summary>
 [TaskGroupTerminator]
-public abstract class ControlledStageInfo : GeneralBatteryStageInfo, IVerifiedGroup, IControlledTask
+public abstract class ControlledStageInfo : GeneralBatteryStageInfo, IControlledTask
 {
     private readonly Random randomizer = new(Chance.Shared.Next());
 
@@ -35,7 +35,7 @@ public abstract class ControlledStageInfo : GeneralBatteryStageInfo, IVerifiedGr
         Templates.Deserialize(data["Templates"]);
     }
 
-    public virtual string? FindFault() => Templates.FindFault();
+    public override SettingsFault? FindFault() => Templates.FindFault();
 
     public ControlledStageInfo Clone()
     {

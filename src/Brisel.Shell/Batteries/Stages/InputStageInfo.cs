@@ -58,11 +58,11 @@ public sealed class InputStageInfo : GeneralBatteryStageInfo
         StagePrecursor.UpdateStateVarRectifier(rectifier);
     }
 
-    public override bool CurrentValuesValid() =>
+    public override SettingsFault? FindFault() =>
         Elements.TrueForAll(element => element is { Key.Length: > 0, LabelText.Length: > 0 })
-        && Elements.Select(element => element.Key).Distinct().Count() == Elements.Count && base.CurrentValuesValid();
-
-    public override string WhatIsMissing => "Every element needs a text and, as its key, the name of a variable that no other element has.";
+        && Elements.Select(element => element.Key).Distinct().Count() == Elements.Count
+            ? null
+            : new("Every element needs a text and, as its key, the name of a variable that no other element has.") { LetsRun = true, HoldsForm = true };
 
     private static Type? TypeOf(string variable, InputRectificationContainer rectifier) =>
         rectifier.TypeMapping.TryGetValue(variable, out var known) ? known.ValueType : null;

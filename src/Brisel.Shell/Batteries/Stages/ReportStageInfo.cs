@@ -31,10 +31,9 @@ public sealed class ReportStageInfo : GeneralBatteryStageInfo
         StagePrecursor.UpdateStateVarRectifier(rectifier);
     }
 
-    public override bool CurrentValuesValid() =>
-        Elements.TrueForAll(element => element is { Key.Length: > 0, LabelText.Length: > 0 }) && base.CurrentValuesValid();
-
-    public override string WhatIsMissing => "Every element needs a text and, as its key, the name of a variable.";
+    public override SettingsFault? FindFault() => Elements.TrueForAll(element => element is { Key.Length: > 0, LabelText.Length: > 0 })
+        ? null
+        : new("Every element needs a text and, as its key, the name of a variable.") { LetsRun = true, HoldsForm = true };
 }
 
 /// <summary>One line of the report.</summary>

@@ -31,7 +31,10 @@ public sealed class ScriptStageInfo : BatteryStageInfo
 
     public override void UpdateStateVarRectifier(InputRectificationContainer rectifier) => rectifier.Register(script.Parse(ScriptText));
 
-    public override bool CurrentValuesValid() => script.IsValid(ScriptText);
+    public override SettingsFault? FindFault() => Hold(script.FindFault(ScriptText));
+
+    /// <summary>A stage that is nothing but its script is kept only when that can run.</summary>
+    internal static SettingsFault? Hold(SettingsFault? fault) => fault is null ? null : fault with { HoldsForm = true };
 
     public void Execute(GlobalRuntimeContext globalContext) => script.Call<object?>(ScriptText, globalContext);
 

@@ -24,7 +24,9 @@ public sealed class SharedAssessmentStageInfo : AssessmentStageInfo
 
     public override AssessmentInfo? GetAssessment() => AssessmentSerialization.GetSharedAssessment(AssessmentName);
 
-    public override bool CurrentValuesValid() => GetAssessment() is not null;
+    public override SettingsFault? FindFault() => GetAssessment() is { } assessment
+        ? assessment.FindFaults().FirstOrDefault()
+        : new($"There is no shared assessment \"{AssessmentName}\".") { LetsRun = true };
 
     /// <summary>With a copy of the assessment; a stage whose assessment is lost stays as it is.</summary>
     public override BatteryStageInfo ToLocal() =>
@@ -47,11 +49,9 @@ public sealed class NewAssessmentStageInfo : CreationStageInfo
 
     public override bool IsToBeFilled => true;
 
-    public override bool CurrentValuesValid() =>
-        AssessmentName.Length > 0 && (AddAsLocal || !AssessmentSerialization.HasAssessment(AssessmentName));
-
-    public override string WhatIsMissing => AssessmentName.Length == 0
-        ? "Please enter a name for the assessment."
+    public override SettingsFault? FindFault() =>
+        AssessmentName.Length == 0 ? "Please enter a name for the assessment."
+        : AddAsLocal || !AssessmentSerialization.HasAssessment(AssessmentName) ? null
         : $"There is a shared assessment \"{AssessmentName}\" already. Please choose another name.";
 
     public override BatteryStageInfo SubmitNewBatteryStage()
@@ -90,9 +90,8 @@ public sealed class AddSharedAssessmentStageInfo : CreationStageInfo
 
     public static IEnumerable<string> GetAssessmentList() => AssessmentSerialization.GetSharedAssessmentNames();
 
-    public override bool CurrentValuesValid() => AssessmentSerialization.HasAssessment(AssessmentName);
-
-    public override string WhatIsMissing => "There is no shared assessment to add yet.";
+    public override SettingsFault? FindFault() =>
+        AssessmentSerialization.HasAssessment(AssessmentName) ? null : "There is no shared assessment to add yet.";
 
     public override BatteryStageInfo SubmitNewBatteryStage()
     {

@@ -23,9 +23,14 @@ public sealed class SubBatteryStageInfo : GeneralBatteryStageInfo
 
     public static IEnumerable<string> GetBatteriesList() => BatterySerialization.GetBatteryNames();
 
-    public override bool CurrentValuesValid() => SubBattery is not null && base.CurrentValuesValid();
+    public override SettingsFault? FindFault() => FindMissing(SubBattery, BatteryName);
 
-    public override string WhatIsMissing => "Please choose a battery that is on this device.";
+    internal static SettingsFault? FindMissing(BatteryInfo? battery, string name) => battery is not null ? null : new(
+        name == "" ? "Please choose a battery that is on this device." : $"There is no battery \"{name}\". Please choose one that is on this device.")
+    {
+        LetsRun = true,
+        HoldsForm = true,
+    };
 
     public override bool Run(BaseBatteryStageRunner runner)
     {

@@ -44,6 +44,9 @@ public sealed class UnavailableStageInfo : GeneralBatteryStageInfo
         this.Internal_RawDeserialize(stored);
     }
 
+    public override SettingsFault? FindFault() =>
+        new($"This version doesn't have the task \"{DisplayStageTypeText}\". Participants are told so, and go on.") { LetsRun = true };
+
     public override bool Run(BaseBatteryStageRunner runner) => Tell(runner, DisplayText);
 
     /// <summary>Tells the participant that a stage can't be played, and waits for them to go on.</summary>

@@ -136,7 +136,8 @@ public sealed class CalibrationPanel : SoundPage
             var meaning = Math.Abs(louder) > MostDifference
                 ? $"All sounds at the {ear} ear would be {Math.Abs(louder):0.#} dB {(louder > 0 ? "louder" : "quieter")} than now."
                 : $"The {ear} earphone would be {Math.Abs(apart):0.#} dB {(apart > 0 ? "stronger" : "weaker")} than the other one. Most are nearly alike.";
-            if (!await ModalDialog.Ask($"Does the meter show {level:0.##} dB SPL?", meaning, "Yes", "No"))
+            // A second press of Enter must not confirm a slip.
+            if (await ModalDialog.Ask($"Does the meter show {level:0.##} dB SPL?", meaning, "Type it again", "Yes"))
             {
                 measuredLevel.TakeFocus();
                 measuredLevel.SelectAll();

@@ -17,7 +17,7 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
     };
 
     private readonly List<TextField> fields = [];
-    private double startTime;
+    private Moment startTime;
 
     protected override void Begin()
     {

@@ -19,7 +19,7 @@ public sealed class SurveyPanelUI : StagePage<SurveyStageInfo>
     };
 
     private readonly List<Button> points = [];
-    private double startTime;
+    private Moment startTime;
 
     protected override void Begin()
     {

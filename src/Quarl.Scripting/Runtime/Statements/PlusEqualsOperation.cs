@@ -29,7 +29,7 @@ public sealed class PlusEqualsOperation : Statement
             var text = before(context);
             var addition = appended(context);
             if (addition is null && !mayBeNull) throw new ScriptRuntimeException("Only text can be appended, but the value is null.");
-            store(context, text + addition);
+            store(context, ConcatenateOperator.Join(text, addition));
             return FlowState.Nominal;
         };
     }

@@ -116,8 +116,8 @@ public sealed class PodCalibrationPanel : SubFrame
     private async void AskToBeginAnew()
     {
         var existing = Describe(GetIncompleteCalibration()!);
-        if (await ModalDialog.Ask(
-            "Begin anew?", $"You can't go on with {existing} then. To measure it all again can take two hours.", "Begin anew", "Cancel"))
+        if (!await ModalDialog.Ask(
+            "Begin anew?", $"You can't go on with {existing} then. To measure it all again can take two hours.", "Cancel", "Begin anew"))
         {
             BeginCalibration(null);
         }

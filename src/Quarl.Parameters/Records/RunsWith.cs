@@ -1,0 +1,29 @@
+namespace Quarl.Parameters;
+
+/// <summary>
+/// The values of a number with which its task gives results, where the field takes others, too: batteries that hold them still open, and
+/// the check before they run refuses the number by its title.
+/// </summary>
+[AttributeUsage(AttributeTargets.Property)]
+public sealed class RunsWithAttribute(double atLeast = double.NegativeInfinity, double atMost = double.PositiveInfinity) : Attribute
+{
+    public double AtLeast { get; } = atLeast;
+
+    public double AtMost { get; } = atMost;
+}
+
+/// <summary>How much anybody can do.</summary>
+public static class Doable
+{
+    /// <summary>Hours without a break.</summary>
+    public const int Trials = 5_000;
+
+    /// <summary>An hour, for what people have to wait for before they can go on.</summary>
+    public const int Seconds = 60 * 60;
+
+    /// <inheritdoc cref="Seconds"/>
+    public const int Milliseconds = 1000 * Seconds;
+
+    /// <summary>Nobody answers within less, in seconds.</summary>
+    public const double Reaction = 0.1;
+}

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Reflection;
+using System.Text.RegularExpressions;
 using Quarl.Host;
 using Quarl.Parameters;
 
@@ -201,8 +202,15 @@ public static partial class StimulusView
     private static string? Explain(IPropertyGroup group, PropertyInfo property) => group.GetType().GetFieldInfoText(property.GetInitializableFieldName());
 
     /// <summary>All of a long text would be too small to read, so its first sentence has to do.</summary>
-    internal static string InShort(string? text, int mostLetters) =>
-        text is null ? "" : text.Length <= mostLetters ? text : text.Split([". ", ".\n", " ("], StringSplitOptions.None)[0].TrimEnd('.') + ".";
+    internal static string InShort(string? text, int mostLetters)
+    {
+        if (text is null || text.Length <= mostLetters || FirstSentence().Match(text) is not { Success: true } sentence) return text ?? "";
+        return sentence.Value.TrimEnd('.', '?', '!') == sentence.Value ? sentence.Value + "." : sentence.Value;
+    }
+
+    /// <summary>Up to its end, or to what stands in brackets behind it.</summary>
+    [GeneratedRegex(@"^.+?(?:[.?!](?=\s)|(?= \())", RegexOptions.Singleline)]
+    private static partial Regex FirstSentence();
 
     /// <summary>What a number may be.</summary>
     private static string Possible(IPropertyGroup group, PropertyInfo property)

@@ -40,9 +40,11 @@ public static partial class StimulusView
         if (!isSaid) buttons.CreateLabelWidget("");
         AddListButtons(buttons, property, owner, Edited, added: () =>
         {
-            if (items.Children[^1].GetAll<TextField>().FirstOrDefault() is not { } name) return;
-            name.TakeFocus();
-            name.SelectAll();
+            // What participants read is mostly still empty. The name, which may be for logs alone, has something to begin with.
+            TextField[] fields = [.. items.Children[^1].GetAll<TextField>().Where(field => !field.Code)];
+            var next = fields.FirstOrDefault(field => field.Text == "") ?? fields.FirstOrDefault();
+            next?.TakeFocus();
+            next?.SelectAll();
         });
         Render();
 

@@ -32,7 +32,7 @@ internal sealed class IntervalView
             if (open) Show(button => button.Choice is null ? IntervalButtonState.Disabled : IntervalButtonState.Clickable);
         };
         question = room.Add("Question").Anchor(new(0, 1), Align.UpperRight, new(0, -QuestionHeight), default)
-            .Add(new Label { Size = 84, Bold = true, Alignment = Align.Center, Tint = Color.White });
+            .Add(new Label { Size = 84, SmallestSize = Theme.SmallestReadingSize, Bold = true, Alignment = Align.Center, Tint = Color.White });
         Ask(heard: false);
 
         var row = room.Row("Sounds", 72, alignment: Align.Center).Fill(0, 0, 0, QuestionHeight);

@@ -71,7 +71,7 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
         feedback = AddLine("Feedback", Theme.HeadingSize);
         feedback.Bold = true;
         help = AddLine("Help", Theme.ReadingSize);
-        help.Text = Help;
+        (help.Text, help.SmallestSize) = (Help, Theme.SmallestReadingSize);
         ear = Room.Add("Ear").Anchor(new(0, 1), new(1, 1), new(0, Theme.Gap - FeedbackHeight), default);
         ear.Add(new EarPicture { Tint = Theme.Accent, CatchesPointer = false });
         ShowAbove();

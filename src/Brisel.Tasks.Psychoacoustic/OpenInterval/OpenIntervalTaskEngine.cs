@@ -85,7 +85,8 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
                 played = true;
                 if (Automated && Measurement.IsAudible) Run(AnswerAutomatically());
                 // A sound that had to give way, or couldn't be played, has no window.
-                yield return Wait.Until(() => IsPressed() || Epoch.Time - Player.Onset >= Task.ResponseTimeInterval || double.IsNaN(Player.Onset) && !Player.IsPlaying);
+                yield return Wait.Until(() =>
+                    IsPressed() || Epoch.Time - Player.Onset >= Task.ResponseTimeInterval || double.IsNaN(Player.Onset) && !Player.IsPlaying);
             }
         }
         finally

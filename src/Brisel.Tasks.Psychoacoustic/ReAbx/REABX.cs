@@ -58,7 +58,7 @@ public interface IREABXTask
 [PropertyChoiceInfo("Participants hear both kinds of sounds first, and then sort a block of them by swiping.")]
 public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTask
 {
-    private const string SideOfReference = "Listen, then drag the card to the side of its color.";
+    private const string SideOfReference = "Listen, then drag the card to its color.";
 
     [IntFieldDisplay("Intervals Per Block", 10, 1, 10000, "intervals")]
     [FieldInfo("How many sounds make a block. Usually 10.")]

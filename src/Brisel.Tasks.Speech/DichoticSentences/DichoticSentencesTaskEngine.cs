@@ -30,7 +30,7 @@ public sealed class DichoticSentencesTaskEngine : SpeechEngine<DSITask, Sentence
 
     /// <summary>Whoever hears Spanish reads it, too.</summary>
     protected override string Help =>
-        sentences.Language == SentenceLanguage.English ? "You will hear two of these sentences at once. Then press both." : "";
+        sentences.Language == SentenceLanguage.English ? "You will hear two of these at once. Press both." : "";
 
     protected override JsonObject AdditionalResults => new() { ["Hits"] = hits, ["Misses"] = misses };
 

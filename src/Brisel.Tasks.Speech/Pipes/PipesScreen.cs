@@ -24,7 +24,8 @@ internal sealed class PipesScreen
         var top = table.Row("Top", Theme.Gap).Sized(width: 1820, height: 100);
         ear = top.Add("Ear").Sized(90, 90);
         ear.Add(new EarPicture { Tint = GameTable.Gold, CatchesPointer = false });
-        hint = top.Text("", Theme.TextSize);
+        hint = top.Text("", Theme.ReadingSize);
+        hint.SmallestSize = Theme.TextSize;
         hint.Tint = Color.White;
         hint.Node.Flexible();
         var caption = top.Text("Score", Theme.TextSize);

@@ -20,7 +20,7 @@ internal sealed class Chief
         row.Image(Picture, "Face").Node.Sized(180, 180);
         var bubble = row.Row("Bubble", Theme.Gap, Margins.All(24)).Stretched().Sized(height: 180).Flexible();
         bubble.Add(new Box { Tint = Color.Rgb(0x22333F), Corner = 28 });
-        text = bubble.Text("", Theme.TextSize);
+        text = bubble.Text("", Theme.ReadingSize);
         text.Tint = Color.White;
         text.SmallestSize = 30;
         text.Node.Flexible();

@@ -6,6 +6,7 @@ using Brisel.Tests;
 using MathNet.Numerics.LinearRegression;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.Parameters;
 
 namespace Brisel.Tasks.Speech.Tests;
 

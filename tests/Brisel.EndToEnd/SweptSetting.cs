@@ -8,7 +8,7 @@ namespace Brisel.EndToEnd;
 /// <param name="Title">What the form calls it.</param>
 internal sealed record SweptSetting(string Title, double Value, Func<BatteryStageInfo> CreateStage)
 {
-    /// <summary>All that the declarations of a kind of stage have, with every choice inside it.</summary>
+    /// <summary>All that the declarations of a kind of stage have, with every choice inside it. Pairs of bounds also come the other way round.</summary>
     public static IEnumerable<SweptSetting> Of(Type kind) => Below(() => NewStage(kind), stage => stage, []);
 
     public static BatteryStageInfo NewStage(Type kind)
@@ -23,7 +23,23 @@ internal sealed record SweptSetting(string Title, double Value, Func<BatteryStag
     private static IEnumerable<SweptSetting> Below(Func<BatteryStageInfo> create, Func<BatteryStageInfo, IPropertyGroup> find, HashSet<PropertyInfo> known)
     {
         var group = find(create());
-        foreach (var property in group.GetInputFieldProperties().Where(known.Add))
+        PropertyInfo[] fields = [.. group.GetInputFieldProperties().Where(known.Add)];
+        foreach (var lower in fields)
+        {
+            var name = lower.Name.Replace("Min", "Max").Replace("Lower", "Upper");
+            if (name == lower.Name || Array.Find(fields, field => field.Name == name && field.PropertyType == lower.PropertyType) is not { } upper) continue;
+            yield return new($"{group.GetFieldDisplayAttribute(upper.GetInputFieldName())?.DisplayTitle}", Convert.ToDouble(lower.GetValue(group)), () =>
+            {
+                var stage = create();
+                var settings = find(stage);
+                var (least, most) = (lower.GetValue(settings), upper.GetValue(settings));
+                lower.SetValue(settings, most);
+                upper.SetValue(settings, least);
+                return stage;
+            });
+        }
+
+        foreach (var property in fields)
         {
             var title = group.GetFieldDisplayAttribute(property.GetInputFieldName())?.DisplayTitle ?? "";
             foreach (var value in ValuesOf(group, property))

@@ -124,6 +124,13 @@ public static class BatteryManager
         else End(Current.Value.Run, completed: false);
     }
 
+    /// <summary>The same after a failure that leaves nothing to go on with. The log says which.</summary>
+    public static void AbortFailedBattery(string reason)
+    {
+        NoteFailure(reason);
+        AbortBattery();
+    }
+
     /// <summary>Leaves the battery, also from a stage in between.</summary>
     internal static void EndBattery()
     {
@@ -177,6 +184,7 @@ public static class BatteryManager
         catch (Exception failure)
         {
             Log.Error("A battery can't go on.", failure);
+            NoteFailure(failure.Message);
             End(run, completed: false);
             Fault.Show("This battery has stopped", failure.Message, "What you have done so far is saved.");
             return true;

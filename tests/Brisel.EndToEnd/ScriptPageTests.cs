@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Text.RegularExpressions;
 using Quarl.Scripting;
 
@@ -12,12 +13,12 @@ public sealed partial class ScriptPageTests : IDisposable
 
     public static TheoryData<string> Examples => [.. Blocks().Matches(Page).Select(match => match.Groups[1].Value)];
 
-    public static TheoryData<string, string> Surprises
+    public static TheoryData<string, string> Expressions
     {
         get
         {
             TheoryData<string, string> rows = [];
-            foreach (Match row in Results().Matches(Page[Page.IndexOf("## Surprises")..])) rows.Add(row.Groups[1].Value, row.Groups[2].Value);
+            foreach (Match row in Results().Matches(Page)) rows.Add(row.Groups[1].Value, row.Groups[2].Value);
             return rows;
         }
     }
@@ -35,11 +36,27 @@ public sealed partial class ScriptPageTests : IDisposable
     }
 
     [Theory]
-    [MemberData(nameof(Surprises))]
-    public void Its_surprises_happen(string expression, string result)
+    [MemberData(nameof(Expressions))]
+    public void Its_expressions_give_what_it_says(string expression, string result)
     {
         var script = ScriptParser.LexAndParseScript($"string Run() {{ return \"\" + ({expression}); }}", new FunctionSignature("Run", typeof(string)));
         Assert.Equal(result, script.ExecuteFunction<string>("Run", script.PrepareScript(new())));
+    }
+
+    /// <summary>Of the types of C#, the page has the names only.</summary>
+    [Fact]
+    public void It_lists_all_that_scripts_can_call()
+    {
+        var types = ClassRegistrar.Names.Select(name => (Name: name, Type: ClassRegistrar.LookUpClass(name)!)).ToArray();
+        var members =
+            from type in types
+            where !type.Type.Namespace!.StartsWith("System")
+            from member in type.Type.GetMembers(BindingFlags.Public | BindingFlags.Static | BindingFlags.Instance | BindingFlags.DeclaredOnly)
+            where member is PropertyInfo { Name: not "Item" } or FieldInfo or MethodInfo { IsSpecialName: false }
+            where !member.Name.EndsWith("Enumerator")
+            select member.Name;
+        var code = Code().Matches(Page).SelectMany(match => Words().Matches(match.Value)).Select(word => word.Value).ToHashSet();
+        Assert.Equal([], types.Select(type => type.Name).Concat(members).Distinct().Where(name => !code.Contains(name)));
     }
 
     [GeneratedRegex("```\n(.*?)```", RegexOptions.Singleline)]
@@ -47,4 +64,10 @@ public sealed partial class ScriptPageTests : IDisposable
 
     [GeneratedRegex(@"^\| `([^`]+)` \| `([^`]+)` \|", RegexOptions.Multiline)]
     private static partial Regex Results();
+
+    [GeneratedRegex("`[^`\n]+`")]
+    private static partial Regex Code();
+
+    [GeneratedRegex(@"\w+")]
+    private static partial Regex Words();
 }

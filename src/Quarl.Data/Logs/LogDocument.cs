@@ -37,7 +37,7 @@ internal static class LogDocument
         {
             var owner = Path.GetFileName(folder);
             // After years there are thousands of them.
-            HashSet<string> kept = [.. DataManagement.Files(LogDirectories.UserConvertedDirectory(owner)).Select(Path.GetFileName)!];
+            HashSet<string> kept = [.. DataManagement.Files(LogDirectories.UserConvertedDirectory(owner)).Select(path => Path.GetFileName(path))];
             foreach (var path in DataManagement.Files(folder).Where(path => path.HasJsonsExtension() || path.HasQuarlExtension()))
             {
                 if (kept.Contains(NameFor(path)) || !ReservedFiles.ReserveFile(path)) continue;

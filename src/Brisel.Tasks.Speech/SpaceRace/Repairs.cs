@@ -81,9 +81,9 @@ internal sealed class Repairs
 
     private static Label AddTimer(Node fault)
     {
-        var chip = fault.Add("Seconds").At(Align.LowerRight, default, new(62, 46));
-        chip.Add(new Box { Tint = GameTable.Face, Corner = 23, CatchesPointer = false });
-        return chip.Add(new Label { Size = 34, Bold = true, Alignment = Align.Center, Tint = GameTable.Gold });
+        var chip = fault.Add("Seconds").At(Align.LowerRight, default, new(78, 56));
+        chip.Add(new Box { Tint = GameTable.Face, Corner = 28, CatchesPointer = false });
+        return chip.Add(new Label { Size = Theme.TextSize, Bold = true, Alignment = Align.Center, Tint = GameTable.Gold });
     }
 
     /// <summary>Leaves a trace on the board, until the next repair or until somebody brings the right tool.</summary>
@@ -128,8 +128,8 @@ internal sealed class Repairs
             (Key, this.workTime) = (key, workTime);
             var place = parent.Add("Place").Sized(ToolSize, ToolSize);
             place.Add(new Box { Tint = Color.Rgb(0x1F2F3D), Corner = 24 });
-            place.Add("Key").At(Align.LowerRight, new(-32, 26), new(40))
-                .Add(new Label { Text = $"{key}", Size = Theme.SmallSize, Tint = GameTable.Soft, Alignment = Align.MiddleRight });
+            place.Add("Key").At(Align.LowerRight, new(-32, 30), new(48))
+                .Add(new Label { Text = $"{key}", Size = Theme.TextSize, Tint = GameTable.Soft, Alignment = Align.MiddleRight });
             node = place.Add(name).Fill(14);
             image = node.Add(new VectorImage { Picture = Load(name) });
             var group = node.Add<Group>();

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Brisel.Stimuli.SpatialRelease;
+using Quarl.Host;
 
 namespace Brisel.Tasks.Speech.Tests;
 
@@ -53,6 +54,22 @@ public sealed class SpaceRaceTests : SpeechTests<SpaceRacePipes, SpaceRaceEngine
         Host.Press("Next");
         Host.Run(1);
         Assert.False((bool)Trials.Single(record => $"{record!["EventType"]}" == "GridComplete")!["GridSolved"]!);
+    }
+
+    /// <summary>Beside a burning pipe with its own seconds, they would seem to pass.</summary>
+    [Fact]
+    public void The_seconds_for_an_answer_fade_while_a_pipe_is_broken()
+    {
+        BeginWithSentences<SpatialReleasePipesStimulus>(task => task.EnableDistractors = true);
+        Host.Press("Listen");
+        Host.RunUntil(() => Host.Shows("seconds"));
+        Host.Press("Blue 3");
+        Host.Run(1);
+        Assert.Equal(0.45f, Host.Find("Meter").Get<Group>()!.Opacity);
+        Host.RunUntil(() => Host.Shows("Next"));
+        Host.Press("Next");
+        Host.RunUntil(() => Host.Shows("until the boost"));
+        Assert.Equal(1, Host.Find("Meter").Get<Group>()!.Opacity);
     }
 
     [Fact]

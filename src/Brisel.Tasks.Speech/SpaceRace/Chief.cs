@@ -41,14 +41,23 @@ internal sealed class Chief
     {
         var (before, own) = (Text, ++telling);
         next.Node.Active = true;
-        foreach (var sentence in sentences)
+        try
         {
-            Say(sentence);
-            heard = false;
-            yield return Wait.Until(() => heard || telling != own);
-            if (telling != own) yield break;
+            foreach (var sentence in sentences)
+            {
+                Say(sentence);
+                heard = false;
+                yield return Wait.Until(() => heard || telling != own);
+                if (telling != own) yield break;
+            }
         }
-        next.Node.Active = false;
-        Say(before);
+        finally
+        {
+            if (telling == own)
+            {
+                next.Node.Active = false;
+                Say(before);
+            }
+        }
     }
 }

@@ -48,7 +48,7 @@ public static class BriselApp
     /// <summary>What happens behind the splash, in this order.</summary>
     private static readonly InitializationStep[] Steps =
     [
-        new("LocalizationSystem.InitializeAllFiles()", () => LocalizationSystem.InitializeAllFiles(GlobalConfig.Language)),
+        new("LocalizationSystem.InitializeAllFiles()", () => LocalizationSystem.InitializeAllFiles(GlobalConfig.LanguageOfTasks)),
         new("BaseSettingsMenu.Initialize()", BaseSettingsMenu.Initialize),
         new("BatteryContents.Register()", BatteryContents.Register),
         new("ScriptAdapters.Register()", ScriptAdapters.Register),

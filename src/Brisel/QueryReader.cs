@@ -1,4 +1,5 @@
 using Brisel.Shell;
+using Halvard.Tovra;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Localization;
@@ -17,13 +18,9 @@ internal static class QueryReader
         foreach (var values in arguments.Select(Read).OfType<Dictionary<string, string>>())
         {
             if (!ValidLoginParameters(values) || !UserSelection.Suggest(values["pid"])) continue;
-            LocalizationSystem.Language? language = values["lang"] switch
-            {
-                "en" => LocalizationSystem.Language.English,
-                "es" => LocalizationSystem.Language.Espanol,
-                _ => null,
-            };
-            LocalizationSystem.PersonalLanguage = () => PlayerData.UserName.Equals(values["pid"], StringComparison.OrdinalIgnoreCase) ? language : null;
+            var language = GameLanguage.Find(values["lang"]);
+            GameLanguage.Suggest(values["pid"], language);
+            LocalizationSystem.PersonalLanguage = () => PlayerData.UserName.Equals(values["pid"], StringComparison.OrdinalIgnoreCase) ? language?.InTasks : null;
             return;
         }
     }

@@ -22,6 +22,7 @@ public class RovingTests
     public void No_value_can_be_drawn_exponentially_from_0()
     {
         RovingLevel level = Sample.Complete<RovingLevel>(level => level.RovingBehavior = new ExponentialRangeRove { LowerBound = 0, UpperBound = 10 });
+        Assert.Single(level.FindFaults());
         level.InitializeRandomizers(() => new(1));
         level.InitiatePhase(GenerationPhase.Task);
 

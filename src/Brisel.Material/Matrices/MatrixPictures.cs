@@ -29,11 +29,11 @@ public static class MatrixPictures
     /// <summary>Each is clearly lighter than the next, so that the colour-blind tell them apart.</summary>
     private static readonly Dictionary<MatrixFill, SKColor> Colors = new()
     {
-        [MatrixFill.Yellow] = new(0xF7, 0xDB, 0x57),
+        [MatrixFill.Yellow] = new(0xFC, 0xE5, 0x66),
         [MatrixFill.Sky] = new(0x7C, 0xC8, 0xF2),
-        [MatrixFill.Green] = new(0x4D, 0xB3, 0x6A),
-        [MatrixFill.Red] = new(0x95, 0x18, 0x22),
-        [MatrixFill.Navy] = new(0x16, 0x22, 0x5A),
+        [MatrixFill.Green] = new(0x48, 0xAF, 0x67),
+        [MatrixFill.Red] = new(0xA8, 0x24, 0x30),
+        [MatrixFill.Navy] = new(0x10, 0x1A, 0x4C),
         [MatrixFill.Light] = new(0xEC, 0xEF, 0xF2),
         [MatrixFill.Middle] = new(0x97, 0xA2, 0xAD),
         [MatrixFill.Dark] = new(0x38, 0x42, 0x4C),

@@ -42,7 +42,7 @@ public sealed class BatteryLog
     };
 
     private static readonly LogRecord<string> Failed = new(
-        "BatteryLog", "`Failed`: a stage couldn't be played, or stopped. The battery went on after it.")
+        "BatteryLog", "`Failed`: a stage couldn't be played, or stopped. The battery went on after it, unless `End` follows at once.")
     {
         { "Reason", "What was wrong, in the program's words.", reason => reason },
     };

@@ -7,6 +7,9 @@ public sealed record Activity(string Name, Func<string?> Describe, Action Begin)
     /// <summary>Asked whenever the first screen shows.</summary>
     public Func<bool> IsOffered { get; init; } = () => true;
 
+    /// <summary>In which words people are asked for their name before it begins.</summary>
+    public Func<NameWords> Words { get; init; } = () => new();
+
     /// <summary>Batteries are done once they were played to the end.</summary>
     internal bool IsBattery { get; init; }
 

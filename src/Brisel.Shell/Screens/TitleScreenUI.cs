@@ -35,7 +35,8 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     public override void FocusAcquired()
     {
         BatterySerialization.ShowBatteriesFor(PlayerData.UserName);
-        if (UserSelection.HasSuggestion) ShowUsers(ShowActivities);
+        // A link that says who comes mostly leads to one of the program's own activities.
+        if (UserSelection.HasSuggestion) ShowUsers(ShowActivities, ownActivities.FirstOrDefault(activity => activity.IsOffered())?.Words);
         else ShowActivities();
     }
 
@@ -240,9 +241,9 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         // Whoever takes part on a locked device isn't its administrator any more.
         if (PlayerData.GlobalData.IsLocked) Administrator.LogOut();
         // And the next to sit down may be somebody else.
-        var mayBeAnother = PlayerData.GlobalData.IsLocked && Administrator.HasPassword && BatteryManager.HasTakenPart;
+        var mayBeAnother = PlayerData.GlobalData.IsLocked && Administrator.HasPassword && PlayerData.HasTakenPart;
         if (PlayerData.IsLoggedIn && !mayBeAnother) chosen!.Begin();
-        else ShowUsers(() => StartFor(chosen!));
+        else ShowUsers(() => StartFor(chosen!), chosen!.Words);
     }
 
     /// <summary>Starts what was chosen before the participant signed in. Some participants have a list of their own.</summary>
@@ -260,13 +261,23 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         }
     }
 
-    private void ShowUsers(Action then)
+    private void ShowUsers(Action then, Func<NameWords>? words = null)
     {
-        var middle = NewPage("← Back").Column("Middle", alignment: Align.UpperCenter).Flexible();
+        var said = words?.Invoke() ?? new();
+        var screen = NewPage(said.Back);
+        if (said.Languages.Count > 0)
+        {
+            screen.Find("Top")!.DropDown(said.Languages, said.Language, language =>
+            {
+                said.Choose(language);
+                ShowUsers(then, words);
+            }).Node.Sized(width: 420);
+        }
+        var middle = screen.Column("Middle", alignment: Align.UpperCenter).Flexible();
         var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1700).AsCard().Stretched();
-        card.Text("Who is taking part?", Theme.TitleSize, bold: true);
+        card.Text(said.Title, Theme.TitleSize, bold: true);
         var selection = card.Add("Selection").Sized(height: 240);
-        var users = selection.Add(new UserSelection { Chosen = then });
+        var users = selection.Add(new UserSelection { Chosen = then, Words = said });
         if (!users.ListsNames) return;
         card.Flexible();
         selection.Flexible();

@@ -10,8 +10,6 @@ namespace Brisel.Shell;
 /// </summary>
 public sealed class UserSelection : Component
 {
-    private const string Welcome = "Type your name, or the number that you were given.";
-
     // Logs are named after users, and the servers take only plain letters in the names of files.
     private const string Marked = "áàâäãåçéèêëíìîïñóòôöõøúùûüýÿÁÀÂÄÃÅÇÉÈÊËÍÌÎÏÑÓÒÔÖÕØÚÙÛÜÝ";
     private const string Unmarked = "aaaaaaceeeeiiiinoooooouuuuyyAAAAAACEEEEIIIINOOOOOOUUUUY";
@@ -27,6 +25,8 @@ public sealed class UserSelection : Component
 
     /// <summary>Whether the screen has other things to type than the name. The field then takes nothing until it is pressed.</summary>
     public bool WaitsForPress { get; init; }
+
+    public NameWords Words { get; init; } = new();
 
     /// <summary>Called when the chosen user is logged in.</summary>
     public required Action Chosen { get; init; }
@@ -50,13 +50,13 @@ public sealed class UserSelection : Component
     {
         var column = Node.Column("Users", Theme.Gap).Fill().Stretched();
         var row = column.Row("Name", Theme.SmallGap);
-        field = row.Field("Name or number");
+        field = row.Field(Words.Field);
         field.Node.Flexible();
         if (!WaitsForPress) field.Node.Add<TypingBeside>();
         field.Changed += ShowMatches;
         field.Confirmed += Confirm;
-        go = row.Button("Continue", Confirm, ButtonStyle.Primary);
-        hint = column.Text(Welcome, Theme.SmallSize);
+        go = row.Button(Words.Continue, Confirm, ButtonStyle.Primary);
+        hint = column.Text(Words.Welcome, Theme.SmallSize);
         list = column.Add("Known").Flexible().List(0, (place, i) =>
         {
             var name = matches[i];
@@ -89,15 +89,15 @@ public sealed class UserSelection : Component
         hint.Tint = problem is UserNameProblem.None or UserNameProblem.Empty ? Theme.Muted : Theme.Danger;
         hint.Text = problem switch
         {
-            UserNameProblem.Empty => ListsNames ? Welcome + " Or press your name below." : Welcome,
-            UserNameProblem.InvalidCharacter => "Please use only letters from A to Z, digits, blanks and ! - _ . * ' ( )",
-            UserNameProblem.TooLong => "Please choose a shorter name.",
-            UserNameProblem.Taken => "This name can't be used. Please choose another.",
-            _ when Find(name) is not null => "Welcome back! Press Continue to go on.",
-            _ when Users.HasLostProgress(name) => "What you did here before is lost. Press Continue to begin anew.",
-            _ when name != typed.Trim() => $"Your name will be written {name} here. Press Continue to begin.",
-            _ when matches.Count > 0 => "Press your name below, or press Continue if you are new here.",
-            _ => "You are new here. Press Continue to begin.",
+            UserNameProblem.Empty => ListsNames ? $"{Words.Welcome} {Words.OrPress}" : Words.Welcome,
+            UserNameProblem.InvalidCharacter => Words.Letters,
+            UserNameProblem.TooLong => Words.TooLong,
+            UserNameProblem.Taken => Words.Taken,
+            _ when Find(name) is not null => Words.Known,
+            _ when Users.HasLostProgress(name) => Words.Lost,
+            _ when name != typed.Trim() => Words.Spelled(name),
+            _ when matches.Count > 0 => Words.Matches,
+            _ => Words.New,
         };
     }
 

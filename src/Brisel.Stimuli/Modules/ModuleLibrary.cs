@@ -47,7 +47,7 @@ public static class ModuleLibrary
         },
         new(
             ModuleType.Guide, "What the guide of the games says", "Computer voice; put your recordings here for another one", "Guide",
-            Archive: null, "EN/*.ogg", "SP/*.ogg"),
+            Archive: null, "EN/*.ogg", "ES/*.ogg"),
     ];
 
     public static OwnMaterial Own => Current.Value.Own;

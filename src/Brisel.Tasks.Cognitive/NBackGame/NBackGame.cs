@@ -45,7 +45,7 @@ public sealed class NBackGame : TaskPanel<NBackGameStageInfo>
     /// <summary>How often a level may still go wrong.</summary>
     private int chances;
 
-    protected override string QuitOutcome => QuitAssessmentButton.OnlyPlayed;
+    protected override QuitWords QuitWords => new(QuitWords.OnlyPlayed);
 
     public static IEnumerable<Setting> Settings => [SlowMode, ReplayLimit];
 

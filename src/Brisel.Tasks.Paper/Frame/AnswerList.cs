@@ -29,7 +29,7 @@ internal sealed class AnswerList
                 chosen(place);
             });
             button.Node.Add(new RowHeight { Least = height, Text = button.Label! });
-            button.Label!.Size = Theme.ReadingSize;
+            button.Label!.Size = Theme.SmallestReadingSize;
             // The mark comes beside the text.
             button.Label.Node.Fill(Theme.ControlHeight, 0, Theme.ControlHeight, 0);
             button.Label.Group = size;

@@ -20,6 +20,7 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
     private readonly TapArrow arrow = new();
     private Desk desk = null!;
     private Node arrowRoom = null!;
+    private Label waiting = null!;
     private string tapText = "";
 
     /// <summary>The white sheet. It has no arrangement: a child lies where it is put.</summary>
@@ -55,8 +56,11 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
         Instructions.SmallestSize = 30;
         Tools = column.Column("Tools").Flexible().Stretched();
         arrowRoom = column.Add("Room for the arrow").Sized(height: TapArrow.Height);
-        DoneButton = column.Add("Bottom").Sized(height: Theme.LargeControlHeight)
-            .Button("Continue", () => (IsDone, DoneTime) = (true, Time.Played), ButtonStyle.Primary).Large();
+        var bottom = column.Add("Bottom").Sized(height: Theme.LargeControlHeight);
+        waiting = bottom.Text("", Theme.ReadingSize, alignment: Align.Center);
+        (waiting.SmallestSize, waiting.Tint) = (Theme.TextSize, Theme.Muted);
+        waiting.Node.Fill();
+        DoneButton = bottom.Button("Continue", () => (IsDone, DoneTime) = (true, Time.Played), ButtonStyle.Primary).Large();
         DoneButton.Node.Name = "Done";
         DoneButton.TakesDoubleClickAsOne = true;
         DoneButton.Node.Fill();
@@ -76,12 +80,16 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
         OfferToContinue(false);
     }
 
+    /// <summary>Says in the place of the button that leads on what has to be done before.</summary>
+    protected void AskFor(string answer) => waiting.SetText(answer);
+
     /// <summary>Shows the button that leads on, with its arrow if the stage wants one, or hides it.</summary>
     protected void OfferToContinue(bool offered = true)
     {
         if (DoneButton.Node.Active == offered) return;
         IsDone = false;
         DoneButton.Node.Active = offered;
+        if (offered) AskFor("");
         if (offered && StageInfo.ShowContinueArrow) arrow.PointAt(DoneButton.Node, Align.UpperCenter, tapText);
     }
 

@@ -44,6 +44,7 @@ public sealed partial class QuestionPanel : PaperPanel<QuestionSingleStageInfo>
                 chosen = place;
                 OfferToContinue();
             });
+            AskFor(texts.WaitingText);
             yield return Wait.Until(() => IsDone);
             OfferToContinue(false);
             StageInfo.Answer = StageInfo.Answers[chosen].AnswerTitle;

@@ -12,8 +12,12 @@ public sealed partial class QuestionPanel
     {
         public string BatteryStageName => "Question";
 
+        [HelpLine("Choose an answer to go on.")]
         [StringFieldDisplay("Continue Button Text", "Continue")]
         public string ContinueButtonText { get; set; } = "";
+
+        /// <summary>Stands where the button will be.</summary>
+        public string WaitingText => this.GetHelpLine(nameof(ContinueButtonText));
 
         [StringFieldDisplay("Tap Arrow Text", "TAP")]
         public string TapArrowText { get; set; } = "";

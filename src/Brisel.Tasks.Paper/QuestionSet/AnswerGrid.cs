@@ -35,7 +35,7 @@ internal sealed class AnswerGrid : Component, IArranger
         var width = 1f / answers.Length;
         for (var a = 0; a < answers.Length; a++)
         {
-            var meaning = header.Text(answers[a].Text, Theme.TextSize, alignment: Align.LowerCenter);
+            var meaning = header.Text(answers[a].Text, Theme.SmallSize, alignment: Align.LowerCenter);
             (meaning.SmallestSize, meaning.Group) = (24, headerSize);
             meaning.Node.Anchor(new(a * width, 0), new((a + Cell) * width, 1), default, default);
             meanings.Add(meaning);

@@ -40,7 +40,7 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
         Title.SetText(StageInfo.TitleText);
         if (questions.Length > 0 && answers.Length > 0)
         {
-            yield return Wait.For(together ? AskTogether() : AskOneByOne());
+            yield return Wait.For(together ? AskTogether(texts.WaitingText) : AskOneByOne(texts.WaitingText));
             StageInfo.QuestionTexts = [.. questions.Select(question => question.QuestionText)];
             StageInfo.AnswerTexts = [.. Answers.Select(answer => answer.AnswerText)];
         }
@@ -53,7 +53,7 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
         base.Quit();
     }
 
-    private IEnumerator<Wait?> AskTogether()
+    private IEnumerator<Wait?> AskTogether(string waitingText)
     {
         var page = Sheet.Column("Page", Theme.Gap, Margins.All(Theme.Gap)).Fill().Stretched();
         page.Reading("").SetText(StageInfo.GridInstructions);
@@ -65,10 +65,11 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
                 chosen[question] = answer;
                 if (!chosen.Contains(-1)) OfferToContinue();
             }));
+        AskFor(waitingText == "" ? "" : "Answer every question to go on.");
         yield return Wait.Until(() => IsDone);
     }
 
-    private IEnumerator<Wait?> AskOneByOne()
+    private IEnumerator<Wait?> AskOneByOne(string waitingText)
     {
         Sheet.Add<Clip>();
         for (var i = 0; i < questions.Length; i++)
@@ -82,6 +83,7 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
                 chosen[place] = answer;
                 OfferToContinue();
             });
+            AskFor(waitingText);
             if (place > 0)
             {
                 page.Position = new(Sheet.Width, 0);

@@ -31,6 +31,7 @@ public sealed class OpenIntervalTask() : DetectionTask("OpenInterval"), IOpenInt
     [AppendSelection(typeof(RovingPreStimulusInterval))]
     public IPreStimulusInterval PreStimulusInterval { get; set; } = null!;
 
+    [RunsWith(atLeast: 1000 * Doable.Reaction)]
     [DoubleFieldDisplay("Response Time Interval", 3000, 0, 100000, "ms")]
     [FieldInfo(Explained.ResponseTimeInterval)]
     public double ResponseTimeInterval { get; set; }
@@ -68,7 +69,7 @@ public interface IPreStimulusInterval : IPropertyGroup
 
 [PropertyChoiceTitle("Default")]
 [PropertyChoiceInfo("A wait that is drawn anew for each sound.")]
-public sealed class RovingPreStimulusInterval : RandomizingStimulusPropertyGroup, IPreStimulusInterval
+public sealed class RovingPreStimulusInterval : RandomizingStimulusPropertyGroup, IPreStimulusInterval, IVerifiedGroup
 {
     [EnumDropdownDisplay("Interval Distribution", IntervalDistribution.Linear, nameof(Distributions))]
     [FieldInfo("Linear: short and long waits come equally often. Exponential: short ones come more often.")]
@@ -83,6 +84,11 @@ public sealed class RovingPreStimulusInterval : RandomizingStimulusPropertyGroup
     [FieldInfo("The longest wait before a sound. Usually 10000 ms.")]
     public double UpperBound { get; set; }
     [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
+
+    /// <summary>Infinitely many octaves lie above 0, so the wait would be no number.</summary>
+    public SettingsFault? FindFault() => IntervalDistribution == IntervalDistribution.Exponential && Math.Min(LowerBound, UpperBound) <= 0
+        ? "With the exponential distribution, Interval Lower Bound must be more than 0 ms."
+        : null;
 
     public double GetDuration()
     {

@@ -92,6 +92,7 @@ public sealed class PodOpenIntervalStageInfo : PodDetectionStageInfo, IOpenInter
     [AppendSelection(typeof(RovingPreStimulusInterval))]
     public IPreStimulusInterval PreStimulusInterval { get; set; } = null!;
 
+    [RunsWith(atLeast: 1000 * Doable.Reaction)]
     [DoubleFieldDisplay("Response Time Interval", 3000, 0, 100000, "ms")]
     [FieldInfo(Explained.ResponseTimeInterval)]
     public double ResponseTimeInterval { get; set; }

@@ -39,6 +39,7 @@ public sealed class TimeoutDisabled : StimulusPropertyGroup, ITimeoutScheme
 [PropertyChoiceInfo("After a while the trial ends without an answer.")]
 public sealed class TimeoutEnabled : StimulusPropertyGroup, ITimeoutScheme
 {
+    [RunsWith(atLeast: Doable.Reaction)]
     [DoubleFieldDisplay("Timeout Duration", 5, 0, 10000, "s")]
     [FieldInfo("After this time the trial ends without an answer, and counts for nothing. Usually 5 s.")]
     public double Timeout { get; set; }

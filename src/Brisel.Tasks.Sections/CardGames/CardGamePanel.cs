@@ -10,7 +10,7 @@ public sealed class CardGamePanel<TGame> : TaskPanel<TGame> where TGame : CardGa
 {
     private const float TopHeight = 100;
 
-    protected override string QuitOutcome => QuitAssessmentButton.OnlyPlayed;
+    protected override QuitWords QuitWords => new(QuitWords.OnlyPlayed);
 
     protected override void OnCreated()
     {

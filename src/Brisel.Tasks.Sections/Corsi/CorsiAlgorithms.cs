@@ -37,7 +37,7 @@ public abstract class CorsiProgression : CommonPropertyGroup, ISpanProcedure, IV
         return !isDone;
     }
 
-    public SettingsFault? FindFault() => Levels.First > Levels.Last ? $"The first level, {Levels.First}, lies above the last, {Levels.Last}." : null;
+    public SettingsFault? FindFault() => Levels.First > Levels.Last ? $"Maximum Level, {Levels.Last}, lies below the level of the first sequence, {Levels.First}." : null;
 
     /// <param name="canEnd">Whether the least time has passed. Before, the answer must be yes.</param>
     protected abstract bool GoOn(bool isCorrect, bool canEnd);

@@ -21,7 +21,7 @@ public sealed partial class PasatPlusTrainingModePanel : TaskPanel<PasatPlusTrai
     private readonly NumberChain chain = new(LeastSum, LargestSum);
     private int errors;
 
-    protected override string QuitOutcome => QuitAssessmentButton.OnlyPlayed;
+    protected override QuitWords QuitWords => new(QuitWords.OnlyPlayed);
 
     protected override IEnumerator<Wait?> Play()
     {

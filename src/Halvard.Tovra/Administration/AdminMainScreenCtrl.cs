@@ -1,6 +1,5 @@
 using Brisel.Shell;
 using Quarl.Host;
-using Quarl.Localization;
 
 namespace Halvard.Tovra;
 
@@ -11,7 +10,6 @@ public sealed class AdminMainScreenCtrl : SubFrame
 
     public override void FocusAcquired()
     {
-        GameTexts.Load();
         Rebuild();
     }
 
@@ -35,10 +33,10 @@ public sealed class AdminMainScreenCtrl : SubFrame
 
     private void AddStudy()
     {
-        list.AddSetting("Language", "What the games say, and all other tasks that speak several languages.").DropDown(
-            ["English", "Español"], (int)GlobalConfig.Language, chosen =>
+        list.AddSetting("Language", "What the games say to whoever hasn't chosen for themselves. Other tasks follow where they can: they know English and Spanish.").DropDown(
+            [.. GameLanguage.All.Select(language => language.OwnName)], GameLanguage.All.IndexOf(GlobalConfig.Language), chosen =>
             {
-                GlobalConfig.Language = (LocalizationSystem.Language)chosen;
+                GlobalConfig.Language = GameLanguage.All[chosen];
                 Rebuild();
             });
         list.AddNumber(

@@ -1,7 +1,6 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Host;
-using Quarl.Localization;
 
 namespace Halvard.Tovra;
 
@@ -19,7 +18,7 @@ internal static class DeviceData
         record["processorCount"] = Environment.ProcessorCount;
         record["processorFrequency"] = device.ProcessorMegahertz;
         record["systemMemorySize"] = device.MemoryMegabytes;
-        record["i18n"] = $"{LocalizationSystem.CurrentLanguage}";
+        record["i18n"] = GameLanguage.Current.Name;
         record["runtimePlatform"] = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
         record["clientTimeZone"] = zone.StandardName;
         record["clientTimeZoneOffset"] = zone.GetUtcOffset(Time.UtcNow).TotalHours;

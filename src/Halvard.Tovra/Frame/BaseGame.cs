@@ -37,6 +37,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     private const double LeastFilmTime = 2;
 
     private readonly Dictionary<AnswerResult, IQuarlStream> sounds = [];
+    private readonly GuideVoice voice = new();
     private QuarlClipPlayer player = null!;
     private FrameRate frameRate = null!;
     private DepletableBag<int> delays = null!;
@@ -44,6 +45,8 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     private bool practicePassed;
     private SkipTutorialBtn? skipButton;
     private bool comesAgain;
+
+    protected override QuitWords QuitWords => new(Say("Games_StopKept")) { Question = Say("Games_StopTitle"), GoOn = Say("Games_GoOn"), Stop = Say("Games_Stop") };
 
     protected abstract GameTitle Title { get; }
 
@@ -73,7 +76,6 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
 
     protected sealed override IEnumerator<Wait?> Play()
     {
-        GameTexts.Load();
         QuitButton.SetText(Say("Games_Quit"));
         // The usual colour would vanish on the land.
         ContinueButton.Colors = ControlColors.Of(PlayField.Gold);
@@ -86,7 +88,8 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
             skipButton = Node.Add(new SkipTutorialBtn { Skip = Continue });
             skipButton.Button.Pressed += press => touches = press.Pointer >= 0;
         }
-        yield return Explain(Say(Title.NameKey), Say("Games_Welcome"), Say("Games_Start"), AddTitlePicture);
+        Node.Add(voice);
+        yield return Instruct(Say(Title.NameKey), "Games_Welcome", "Games_Start", AddTitlePicture);
         ByTouch = touches;
         Prepare();
 
@@ -115,6 +118,21 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         Hand = Say(WritingHand.IsLeft ? "General_Left" : "General_Right"),
         OtherHand = Say(WritingHand.IsLeft ? "General_Right" : "General_Left"),
     });
+
+    /// <summary>Explains something to read, and says it aloud.</summary>
+    /// <param name="text">The text's key, as that of the button.</param>
+    /// <inheritdoc cref="TaskPanel{TStage}.Explain"/>
+    private protected Wait Instruct(string heading, string text, string button, Action<Node>? addMore = null, double leastSeconds = 0)
+    {
+        return Wait.For(Steps());
+
+        IEnumerator<Wait?> Steps()
+        {
+            Speak(text);
+            yield return Explain(heading, Tell(text), Say(button), addMore, leastSeconds);
+            voice.Stop();
+        }
+    }
 
     /// <summary>
     /// Plays trials one after the other. One that was spoiled comes again at the end, unless it was for practice or has come often enough.
@@ -198,7 +216,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
 
     private void Prepare()
     {
-        Guardian = Room.Add(new FairPlayGuardian { Warn = key => Run(Ask(ModalDialog.Mode.Accept, Say(Title.NameKey), Tell(key))) });
+        Guardian = Room.Add(new FairPlayGuardian { Warn = key => Run(Warn(key)) });
         frameRate = Room.Add<FrameRate>();
         Room.Add<GameMusic>();
         player = Node.Add<QuarlClipPlayer>();
@@ -210,13 +228,27 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         if (MapVisit.ShowsStats) Node.Add(new ActionButtonDebugMessage(Guardian));
     }
 
+    private IEnumerator<Wait?> Warn(string key)
+    {
+        Speak(key);
+        yield return Wait.For(Ask(ModalDialog.Mode.Accept, Say(Title.NameKey), Tell(key)));
+        voice.Stop();
+    }
+
+    /// <summary>Texts that name keys or hands have a recording for either writing hand.</summary>
+    private void Speak(string key)
+    {
+        var hand = WritingHand.IsLeft ? "_Left" : "_Right";
+        string[] names = ByTouch ? [key + OnTouch, key] : [key];
+        voice.Say([.. names.SelectMany(name => new[] { name + hand, name })]);
+    }
+
     private IEnumerator<Wait?> ShowTutorial()
     {
         foreach (var (text, scenes) in Tutorial)
         {
             if (skipButton is { IsSkipped: true }) break;
-            yield return Explain(
-                Say(Title.NameKey), Tell(text), Say("Games_Next"), page => Film.AddTo(page, ByTouch, scenes), LeastFilmTime);
+            yield return Instruct(Say(Title.NameKey), text, "Games_Next", page => Film.AddTo(page, ByTouch, scenes), LeastFilmTime);
         }
         skipButton?.Hide();
     }
@@ -229,7 +261,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         yield return Wait.For(PlaySection("Games_PracticeAgain", isPractice: true));
         if (practicePassed || practiceEnded) yield break;
         skipButton?.Show();
-        yield return Explain(Say(Title.NameKey), Say("Games_InstructionsReminder"), Say("Games_Next"));
+        yield return Instruct(Say(Title.NameKey), "Games_InstructionsReminder", "Games_Next");
         yield return Wait.For(ShowTutorial());
         yield return Wait.For(PlaySection("Games_Practice", isPractice: true));
     }
@@ -306,8 +338,10 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     private Wait ShowScore()
     {
         var stars = MapVisit.IsPlaying ? Stars.OnMap(Score.Total, Title) : Stars.For(Score.Total, Title.StarThresholds);
+        var message = stars > 2 ? "Games_ScoreMessage" : "Games_ScoreMessageLow";
+        Speak(message);
         return Explain(
-            Say(stars > 2 ? "Games_ScoreMessage" : "Games_ScoreMessageLow"),
+            Say(message),
             MapVisit.ShowsScore ? Say(Score.Total < 0 ? "Games_ScoreBelowZero" : "Games_Score", new { Score = $"{Score.Total:#,0}" }) : "",
             Say("Games_Continue"), page =>
             {

@@ -1,24 +1,38 @@
+using System.Collections.Concurrent;
+using Quarl.Host;
 using Quarl.Localization;
 
 namespace Halvard.Tovra;
 
-/// <summary>What the games say. Their table has a column for each language.</summary>
+/// <summary>What the games say, in the language of whoever plays.</summary>
 internal static class GameTexts
 {
     /// <summary>Ends the keys of texts for people who play with their fingers. Others play with keys.</summary>
-    private const string OnTouch = ".onTouch";
+    public const string OnTouch = ".onTouch";
 
     private static readonly CSVLoader Table = Read();
-
-    /// <summary>Makes the texts known to the app.</summary>
-    public static void Load() => LocalizationSystem.Init(Table);
+    private static readonly ConcurrentDictionary<GameLanguage, Dictionary<string, string>> Known = [];
 
     /// <param name="values">Its properties take the places of their names in the text.</param>
-    public static string Say(string key, object? values = null) => LocalizationSystem.GetLocalizedValue(key, values ?? key) ?? key;
+    public static string Say(string key, object? values = null) => Find(key, values) ?? key;
 
     /// <summary>Says it as suits the way in which somebody plays.</summary>
-    public static string Say(string key, bool byTouch, object values) =>
-        byTouch && LocalizationSystem.GetLocalizedValue(key + OnTouch, values) is { } text ? text : Say(key, values);
+    public static string Say(string key, bool byTouch, object values) => (byTouch ? Find(key + OnTouch, values) : null) ?? Say(key, values);
+
+    private static string? Find(string key, object? values)
+    {
+        var language = GameLanguage.Current;
+        if (!Known.GetOrAdd(language, Load).TryGetValue(key, out var text)) return null;
+        text = LocalizationSystem.Fill(text, values ?? key);
+        return language.IsRightToLeft ? RightToLeft.Mark(text) : text;
+    }
+
+    private static Dictionary<string, string> Load(GameLanguage language)
+    {
+        Dictionary<string, string> texts = [];
+        Table.GetDictionaryValues(language.Code, texts);
+        return texts;
+    }
 
     private static CSVLoader Read()
     {

@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Data;
 using Quarl.Host;
+using static Halvard.Tovra.GameTexts;
 
 namespace Halvard.Tovra;
 
@@ -13,6 +14,8 @@ public sealed class GamesPanel : ModePanel
     /// <summary>Whoever comes back to the app so long after the map was opened begins with the page that is due.</summary>
     private static readonly TimeSpan LongAbsence = TimeSpan.FromHours(3);
 
+    private static readonly string[] LanguageNames = [.. GameLanguage.All.Select(language => language.OwnName)];
+
     private DateTimeOffset shownSince;
     private bool isOpen;
 
@@ -20,6 +23,7 @@ public sealed class GamesPanel : ModePanel
     public static Activity Activity { get; } = new("Games", () => "A map with games to play again and again. It remembers how far you have come.", Enter)
     {
         IsOffered = () => GlobalConfig.IsOn,
+        Words = SayNameWords,
     };
 
     /// <summary>Who takes part, since the window was last shown. Whoever changes it saves it.</summary>
@@ -29,7 +33,7 @@ public sealed class GamesPanel : ModePanel
     public override void FocusAcquired()
     {
         shownSince = Time.UtcNow;
-        GameTexts.Load();
+        GameLanguage.KeepChoice();
         User = User.Load();
         PlayerData.TakePart();
         if (isOpen) GoOn();
@@ -76,6 +80,27 @@ public sealed class GamesPanel : ModePanel
         FocusAcquired();
     }
 
+    private static NameWords SayNameWords() => new()
+    {
+        Title = Say("Name_Title"),
+        Back = Say("Name_Back"),
+        Field = Say("Name_Field"),
+        Continue = Say("Games_Continue"),
+        Welcome = Say("Name_Welcome"),
+        OrPress = Say("Name_OrPress"),
+        Letters = Say("Name_Letters"),
+        TooLong = Say("Name_TooLong"),
+        Taken = Say("Name_Taken"),
+        Known = Say("Name_Known"),
+        Lost = Say("Name_Lost"),
+        Spelled = name => Say("Name_Spelled", new { Name = name }),
+        Matches = Say("Name_Matches"),
+        New = Say("Name_New"),
+        Languages = LanguageNames,
+        Language = GameLanguage.All.IndexOf(GameLanguage.Current),
+        Choose = language => GameLanguage.Choose(GameLanguage.All[language]),
+    };
+
     private static void Enter()
     {
         MenuManager.PushCurrentWindowState();
@@ -88,7 +113,16 @@ public sealed class GamesPanel : ModePanel
         Node.DestroyChildren();
         Node.Add(page.GetType().Name).Fill().Add(page);
         var corner = Node.Row("Corner", padding: Margins.All(Theme.Edge), alignment: Align.UpperRight).Fill();
-        corner.Button(GameTexts.Say("Games_Quit"), Leave);
+        // On the map itself everybody has begun already.
+        if (page is not (GamesMap or Conclusion or PreLoadUser))
+        {
+            corner.DropDown(LanguageNames, GameLanguage.All.IndexOf(GameLanguage.Current), language =>
+            {
+                GameLanguage.Choose(GameLanguage.All[language]);
+                FocusAcquired();
+            }).Node.Sized(width: 420);
+        }
+        corner.Button(Say("Games_Quit"), Leave);
     }
 
     /// <summary>Whoever has left a playthrough for too long begins a new one.</summary>

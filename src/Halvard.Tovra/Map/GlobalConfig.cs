@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Quarl.Data;
-using static Quarl.Localization.LocalizationSystem;
+using Quarl.Host;
+using Quarl.Localization;
 
 namespace Halvard.Tovra;
 
@@ -89,16 +90,25 @@ public static class GlobalConfig
         set => Save(() => Device.SetInt(DaysBeforeClosing, value));
     }
 
-    /// <summary>The language of all texts that know several: the device's own, unless the study has chosen another.</summary>
-    public static Language Language
+    /// <summary>The language of the games: the device's own, unless the study has chosen another.</summary>
+    public static GameLanguage Language
     {
-        get => Enum.TryParse(Device.GetString(ShownLanguage, ""), out Language chosen) && chosen is >= 0 and < Language.MAX ? chosen : GetDefaultLanguage();
+        get
+        {
+            var (stored, spoken) = (Device.GetString(ShownLanguage, ""), Engine.Current.Device.Language);
+            return GameLanguage.All.FirstOrDefault(language => stored != "" && (language.Code == stored || $"{language.InTasks}" == stored))
+                ?? GameLanguage.All.FirstOrDefault(language => language.Device != "" && spoken.StartsWith(language.Device, StringComparison.OrdinalIgnoreCase))
+                ?? GameLanguage.All[0];
+        }
         set
         {
-            Save(() => Device.SetString(ShownLanguage, $"{value}"));
-            CurrentLanguage = value;
+            Save(() => Device.SetString(ShownLanguage, value.Code));
+            LocalizationSystem.CurrentLanguage = LanguageOfTasks;
         }
     }
+
+    /// <summary>The language of all other tasks that speak several.</summary>
+    public static LocalizationSystem.Language LanguageOfTasks => Language.InTasks ?? LocalizationSystem.Language.English;
 
     private static GlobalData Device => PlayerData.GlobalData;
 
@@ -133,7 +143,7 @@ public static class GlobalConfig
     public static void Clear() => Save(() =>
     {
         foreach (var key in (string[])[MapIsOn, IsDemo, Stats, ShownLanguage, DaysBeforeClosing, StoredConfig]) Device.RemoveKey(key);
-        CurrentLanguage = Language;
+        LocalizationSystem.CurrentLanguage = LanguageOfTasks;
     });
 
     private static SuiteGame[] Read(string name) =>

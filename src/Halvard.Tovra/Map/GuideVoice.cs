@@ -2,7 +2,6 @@ using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
-using Quarl.Localization;
 using Recording = Brisel.Stimuli.Recording;
 
 namespace Halvard.Tovra;
@@ -27,18 +26,18 @@ internal sealed class GuideVoice : Component
     private Task<IQuarlStream?>? next;
 
     /// <summary>Speaks a line once the one before has faded away.</summary>
-    /// <param name="key">Of its text.</param>
-    public void Say(string key)
+    /// <param name="keys">Of its text. The first that has a recording is spoken.</param>
+    public void Say(params IReadOnlyList<string> keys)
     {
         Stop();
         if (!isOn) return;
         var module = ModuleLibrary.Get(ModuleType.Guide);
         var arrival = ModuleLibrary.FindInstallation(module)?.Task;
-        var file = $"{(LocalizationSystem.CurrentLanguage == LocalizationSystem.Language.Espanol ? "SP" : "EN")}/{key}.ogg";
+        var folder = GameLanguage.Current.Voice;
         next = Work.Run(async () =>
         {
             if (arrival is not null) await Task.WhenAny(arrival);
-            return Load(module.Find(file));
+            return Load(keys.Select(key => module.Find($"{folder}/{key}.ogg")).FirstOrDefault(file => file is not null));
         });
     }
 

@@ -73,7 +73,8 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
             Screen.BeginPart();
             // With nothing to tap for, no press is wrong.
             view.Button.Node.Active = Guardian.Enabled = part != Part.Trace;
-            yield return Explain(IsPractice ? heading : Tell($"TNT_Ready{part}"), Tell($"TNT_InstructionsDescription{part}{(IsPractice ? "Practice" : "")}"), Say("Games_Play"));
+            yield return Instruct(
+                IsPractice ? heading : Tell($"TNT_Ready{part}"), $"TNT_InstructionsDescription{part}{(IsPractice ? "Practice" : "")}", "Games_Play");
             yield return Wait.For(part switch
             {
                 Part.Tap => PlayCues(part, count),
@@ -116,7 +117,7 @@ public sealed class RaradovoDedazGame : BaseGame<RaradovoDedazStageInfo>
     {
         yield return Wait.For(TraceAlone(count, figures));
         if (!isStuck) yield break;
-        yield return Explain(Say(Title.NameKey), Tell("TNT_TutorialTrace"), Say("Games_Next"), page => Film.AddTo(page, ByTouch, ShowTracing));
+        yield return Instruct(Say(Title.NameKey), "TNT_TutorialTrace", "Games_Next", page => Film.AddTo(page, ByTouch, ShowTracing));
         yield return Wait.For(TraceAlone(count, figures));
     }
 

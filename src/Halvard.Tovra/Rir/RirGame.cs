@@ -1,5 +1,4 @@
 using Quarl.Host;
-using static Halvard.Tovra.GameTexts;
 
 namespace Halvard.Tovra.Rir;
 
@@ -43,7 +42,7 @@ public sealed class RirGame : BaseGame<UFOStageInfo>
     {
         var order = TrialOrder.Find(numbers => TargetOrder.Find(StageInfo, numbers), TrialOrder.AnySeed);
         var instructions = IsPractice ? "ZAZA_InstructionImpulsivePractice" : "ZAZA_InstructionImpulsiveReal";
-        yield return Explain(heading, Tell(instructions), Say("Games_Play"));
+        yield return Instruct(heading, instructions, "Games_Play");
         yield return order;
 
         Score = new((int)((float)StageInfo.TargetFrequency * StageInfo.NumberOfTrials));

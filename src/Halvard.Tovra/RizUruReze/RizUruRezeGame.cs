@@ -1,5 +1,4 @@
 using Quarl.Host;
-using static Halvard.Tovra.GameTexts;
 
 namespace Halvard.Tovra.RizUruReze;
 
@@ -54,7 +53,7 @@ public sealed class RizUruRezeGame : BaseGame<RizUruRezeStageInfo>
     {
         var order = TrialOrder.Find(numbers => RuleOrder.Find(StageInfo, numbers), RuleOrder.Seeds);
         var instructions = IsPractice ? "ZadiDaroro2_InstructionDescriptionPractice" : "ZadiDaroro2_InstructionDescription";
-        yield return Explain(heading, Tell(instructions), Say("Games_Play"));
+        yield return Instruct(heading, instructions, "Games_Play");
         yield return order;
 
         var first = !IsPractice && PracticeTime is { } time ? time + ResponseWindow.Allowance : ResponseWindow.Usual;

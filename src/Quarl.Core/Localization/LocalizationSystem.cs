@@ -87,6 +87,9 @@ public static partial class LocalizationSystem
         return "";
     }
 
+    /// <summary>Puts the object's values in place of their names in braces.</summary>
+    public static string Fill(string text, object script) => Fill(text, name => GetValueFromFile(name, script));
+
     private static string? GetLocalizedValue(string key, Func<string, string> valueOf)
     {
         var table = CurrentLanguage switch
@@ -95,10 +98,12 @@ public static partial class LocalizationSystem
             Language.Espanol => Current.Spanish,
             _ => null,
         };
-        if (table is null || !table.TryGetValue(key, out var text)) return null;
-        return Placeholder.Replace(text, match => valueOf(match.Groups["name"].Value))
-            .Replace("\\n", "\n").Replace("\\\"", "\"").Replace("\r", "");
+        return table is not null && table.TryGetValue(key, out var text) ? Fill(text, valueOf) : null;
     }
+
+    private static string Fill(string text, Func<string, string> valueOf) =>
+        Placeholder.Replace(text, match => valueOf(match.Groups["name"].Value))
+            .Replace("\\n", "\n").Replace("\\\"", "\"").Replace("\r", "");
 
     [GeneratedRegex(@"\{(?<name>[^}]*)(\}|\z)")]
     private static partial Regex Placeholder { get; }

@@ -7,7 +7,7 @@ namespace Quarl.Host;
 
 /// <summary>
 /// The typefaces of every text on the screen. They come with the program, so text looks the same on every machine,
-/// also on one that has no fonts. What they lack, such as Hebrew, Chinese and emoji, the system's fonts supply.
+/// also on one that has no fonts. What they lack, such as Arabic and emoji, the system's fonts supply.
 /// </summary>
 public static class Fonts
 {
@@ -22,13 +22,23 @@ public static class Fonts
     private static readonly (int Weight, Lazy<SKTypeface> Typeface)[] Faces =
         [Face(Regular, "Regular"), Face(Medium, "Medium"), Face(SemiBold, "SemiBold"), Face(Bold, "Bold")];
 
-    static Fonts() => FontFallback.CharacterMatcher = new SystemFonts();
+    /// <summary>Fonts for other writing, by the range of their characters.</summary>
+    private static readonly (int First, int Last, Lazy<SKTypeface> Regular, Lazy<SKTypeface> Bold)[] Others =
+    [
+        (0x0590, 0x05FF, Other("NotoSansHebrew-Regular"), Other("NotoSansHebrew-Bold")),
+        (0x2E80, 0xFFEF, Other("NotoSansSC-Regular"), Other("NotoSansSC-Bold")),
+    ];
+
+    static Fonts() => FontFallback.CharacterMatcher = new Fallback();
 
     /// <summary>Gives the text library these typefaces, whatever family a style names.</summary>
     internal static FontMapper Mapper { get; } = new InterMapper();
 
     /// <summary>The typeface whose weight is nearest.</summary>
     public static SKTypeface Typeface(int weight) => Faces.MinBy(face => Math.Abs(face.Weight - weight)).Typeface.Value;
+
+    private static Lazy<SKTypeface> Other(string name) =>
+        new(() => SKTypeface.FromStream(typeof(Fonts).Assembly.GetManifestResourceStream(name)!));
 
     private static (int Weight, Lazy<SKTypeface> Typeface) Face(int weight, string name) => (
         weight,
@@ -58,6 +68,23 @@ public static class Fonts
         }
 
         throw new InvalidDataException($"The fonts that came with the program lack Inter {name}.");
+    }
+
+    private sealed class Fallback : ICharacterMatcher
+    {
+        private readonly SystemFonts system = new();
+
+        public SKTypeface? MatchCharacter(string familyName, int weight, int width, SKFontStyleSlant slant, string[] bcp47, int character)
+        {
+            foreach (var (first, last, regular, bold) in Others)
+            {
+                if (character < first || character > last) continue;
+                var typeface = (weight > Medium ? bold : regular).Value;
+                using var letters = new SKFont(typeface);
+                if (letters.ContainsGlyph(character)) return typeface;
+            }
+            return system.MatchCharacter(familyName, weight, width, slant, bcp47, character);
+        }
     }
 
     private sealed class InterMapper : FontMapper

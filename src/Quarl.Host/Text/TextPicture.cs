@@ -20,17 +20,19 @@ internal sealed class TextPicture : IDisposable
     /// <param name="height">What goes beyond it is left out, with an ellipsis in its place; null: nothing.</param>
     public TextPicture(IReadOnlyList<TextRun> runs, float? width, float alignment, float? height = null)
     {
+        var fromRight = runs.Count > 0 && RightToLeft.IsMarked(runs[0].Text);
         block = new()
         {
             FontMapper = Fonts.Mapper,
             MaxWidth = width,
             MaxHeight = height,
-            Alignment = alignment switch { < 0.25f => TextAlignment.Left, > 0.75f => TextAlignment.Right, _ => TextAlignment.Center },
+            BaseDirection = fromRight ? TextDirection.RTL : TextDirection.LTR,
+            Alignment = alignment switch { < 0.25f => fromRight ? TextAlignment.Right : TextAlignment.Left, > 0.75f => TextAlignment.Right, _ => TextAlignment.Center },
         };
         foreach (var run in runs)
         {
             // The text library knows the colour of each part only as a mark by which it is found again.
-            block.AddText(run.Text, new Style
+            block.AddText(fromRight ? RightToLeft.Unmark(run.Text) : run.Text, new Style
             {
                 FontSize = run.Style.Size,
                 FontWeight = run.Style.Weight,

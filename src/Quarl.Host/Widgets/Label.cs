@@ -151,7 +151,7 @@ public sealed partial class Label : Graphic, IText, ISized
     {
         var shownNow = Picture();
         // Without wrapping, the lines begin where the alignment puts the whole text.
-        var x = wrap ? 0 : (size.Width - shownNow.Size.X) * alignment.X;
+        var x = wrap ? 0 : (size.Width - shownNow.Size.X) * (alignment.X == 0 && RightToLeft.IsMarked(text) ? 1 : alignment.X);
         canvas.Translate(x, (size.Height - shownNow.Size.Y) * (1 - alignment.Y));
         shownNow.Draw(canvas, Tint, opacity, InLinearLight);
     }
@@ -180,7 +180,7 @@ public sealed partial class Label : Graphic, IText, ISized
 
     /// <summary>The text with each word on a line of its own.</summary>
     private TextPicture SetInWords(float size) =>
-        new(Runs(size).ConvertAll(run => run with { Text = Spaces().Replace(run.Text, "\n") }), null, 0);
+        new(Runs(size).ConvertAll(run => run with { Text = Breaks().Replace(run.Text, "\n") }), null, 0);
 
     private List<TextRun> Runs(float size)
     {
@@ -214,8 +214,9 @@ public sealed partial class Label : Graphic, IText, ISized
         return words.Size.X <= Node.Width + 0.01f;
     }
 
-    [GeneratedRegex(@"\s+")]
-    private static partial Regex Spaces();
+    /// <summary>Where a line may break: at blanks, and after each sign of Chinese, which has none.</summary>
+    [GeneratedRegex(@"\s+|(?<=[\u2E80-\uFFEF])(?=[\u2E80-\uFFEF])")]
+    private static partial Regex Breaks();
 
     /// <summary>The room that a text takes up, measured anew only when something about it has changed.</summary>
     private struct Measurement

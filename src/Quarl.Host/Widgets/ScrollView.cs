@@ -201,18 +201,20 @@ internal sealed class ScrollFade : Graphic
 
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {
+        // A little beyond the edge, or a line of half pixels would show there.
+        var shade = SKRect.Create(0, -2, size.Width, Depth + 2);
         paint.Shader ??= Shade();
         paint.ColorF = Color.Black.WithAlpha(opacity);
         if (View.GoesOn)
         {
             using var upright = new SKAutoCanvasRestore(canvas);
             canvas.Scale(1, -1, 0, size.Height / 2);
-            canvas.DrawRect(0, 0, size.Width, Depth, paint);
+            canvas.DrawRect(shade, paint);
         }
         if (View.Offset <= 1) return;
         // Above there is no word on it that has to be read.
         canvas.Scale(1, 0.5f);
-        canvas.DrawRect(0, 0, size.Width, Depth, paint);
+        canvas.DrawRect(shade, paint);
     }
 
     /// <summary>Takes on the colour of whatever the view lies on.</summary>

@@ -50,7 +50,7 @@ public abstract class RangeRove<T> : StimulusPropertyGroup, IVerifiedGroup
     public T UpperBound { get; set; } = default!;
     [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
 
-    public SettingsFault? FindFault() =>
+    public virtual SettingsFault? FindFault() =>
         LowerBound.CompareTo(UpperBound) > 0 ? $"The lower bound, {LowerBound}, lies above the upper bound, {UpperBound}." : null;
 }
 
@@ -99,6 +99,10 @@ public sealed class ExponentialRadialRove : StimulusPropertyGroup, IRovingDouble
 [PropertyChoiceInfo("Between two bounds, with each octave as likely as any other.")]
 public sealed class ExponentialRangeRove : RangeRove<double>, IRovingDoubleBehavior
 {
+    /// <summary>Infinitely many octaves lie above 0.</summary>
+    public override SettingsFault? FindFault() => base.FindFault()
+        ?? (LowerBound <= 0 && UpperBound >= 0 ? $"Nothing can be drawn exponentially between {LowerBound} and {UpperBound}. The lower bound must be above 0." : null);
+
     public double GetRandomValue(Random randomizer) => LowerBound * Math.Pow(UpperBound / LowerBound, randomizer.NextDouble());
 }
 

@@ -67,7 +67,7 @@ public sealed class BatteryCheckTests : IDisposable
 
         var faults = BatteryCheck.FindFaults("Edited", stages);
         Assert.Equal([0, 2, 3, 4, 5, 6], faults.Keys.Select(stage => Array.IndexOf(stages, stage)).Order());
-        Assert.All([stages[0], stages[2]], stage => Assert.Contains("It clashes with the stage \"Script\".", faults[stage].Message));
+        Assert.All([stages[0], stages[2]], stage => Assert.Contains("\"score\" is of another type in the stage \"Script\".", faults[stage].Message));
         Assert.Contains("never end", faults[stages[3]].Message);
         Assert.Contains("In \"Inner\": ", faults[stages[4]].Message);
         Assert.Equal([false, false, false, false, true, true], faults.OrderBy(fault => Array.IndexOf(stages, fault.Key)).Select(fault => fault.Value.LetsRun));

@@ -9,6 +9,15 @@ namespace Brisel.Tasks.Psychoacoustic.Tests;
 public sealed class OpenIntervalTests : ListeningTests<OpenIntervalTask, OpenIntervalTaskEngine>
 {
     [Fact]
+    public void An_exponential_wait_from_0_is_refused_by_name()
+    {
+        var wait = new RovingPreStimulusInterval { LowerBound = 0, UpperBound = 1000 };
+        Assert.Null(wait.FindFault());
+        wait.IntervalDistribution = IntervalDistribution.Exponential;
+        Assert.Contains("Interval Lower Bound", wait.FindFault()!.Message);
+    }
+
+    [Fact]
     public void A_run_finds_the_threshold_and_the_time_of_each_press()
     {
         var seconds = 0.3;

@@ -68,7 +68,7 @@ public sealed class GlobalConfigTests : IDisposable
         PlayerData.GlobalData.SetString("Language", "7");
         Assert.Equal(["TNT", "ZadiDaroro2", "ZAZA"], GlobalConfig.ActiveGames.Select(game => game.Name));
         Assert.Equal((0, 3, true, 9), (GlobalConfig.PlayInOrderUntil, GlobalConfig.MinimumStars, GlobalConfig.ShowStars, GlobalConfig.DaysBeforeClosingSession));
-        Assert.Equal(Quarl.Localization.LocalizationSystem.Language.English, GlobalConfig.Language);
+        Assert.Equal("English", GlobalConfig.Language.Name);
     }
 
     private static void Store(JsonObject config) => PlayerData.GlobalData.SetJsonValue("data.globalConfig", config);

@@ -2,7 +2,6 @@ using Brisel.Material;
 using Brisel.Stimuli;
 using Quarl.Data;
 using Quarl.Host;
-using Quarl.Localization;
 
 namespace Halvard.Tovra.Tests;
 
@@ -20,7 +19,8 @@ public sealed class GuideVoiceTests : IDisposable
     public void A_line_ends_softly_before_the_next_one_begins()
     {
         host.Show(root => root.Add(voice));
-        voice.Say("Map_FirstPlay2");
+        host.Await(ModuleLibrary.FindInstallation(ModuleLibrary.Get(ModuleType.Guide))!.Task);
+        voice.Say("Nobody has recorded this", "Map_FirstPlay2");
         host.Run(2);
         Assert.True(IsHeard(1));
 
@@ -31,7 +31,7 @@ public sealed class GuideVoiceTests : IDisposable
         host.Run(0.7);
         Assert.False(IsHeard(0.4));
 
-        LocalizationSystem.CurrentLanguage = LocalizationSystem.Language.Espanol;
+        GameLanguage.Choose(GameLanguage.Find("es")!);
         voice.Say("Map_FirstPlay3");
         host.Run(1);
         Assert.True(IsHeard(0.8));

@@ -33,7 +33,7 @@ public static class BatteryCheck
             }
             catch (Exception failure) when (Describe(failure, stage.DisplayText) is { } fault)
             {
-                var other = variables.FindOther(failure) is { } user ? $"\nThe other stage that uses it is \"{user.DisplayText}\"." : "";
+                var other = variables.FindClash(failure) is var (_, user) ? $"\nThe other stage that uses it is \"{user.DisplayText}\"." : "";
                 return Refuse(fault.Header, fault.Reason + other);
             }
         }
@@ -84,18 +84,21 @@ public static class BatteryCheck
             foreach (var played in (inner is null ? [] : InReverse(inner)).Append(stage))
             {
                 shown[played] = stage;
-                var fault = FindFault(played, variables, out var other);
+                var fault = FindFault(played, variables, out var clash);
                 if (fault is null || faults.TryGetValue(stage, out var known) && !known.LetsRun) continue;
                 faults[stage] = played == stage ? fault : fault with { Message = $"In \"{inner!.Name}\": {fault.Message}" };
-                if (other is not null) faults.TryAdd(shown[other], $"{fault.Message}\nIt clashes with the stage \"{stage.DisplayText}\".");
+                if (clash is var (variable, other)) faults.TryAdd(shown[other], DescribeClash(variable, stage));
             }
         }
         return faults;
     }
 
-    private static SettingsFault? FindFault(BatteryStageInfo stage, SharedVariables variables, out BatteryStageInfo? other)
+    private static string DescribeClash(string variable, BatteryStageInfo other) =>
+        $"The variable \"{variable}\" is of another type in the stage \"{other.DisplayText}\". Give it another name in one of them.";
+
+    private static SettingsFault? FindFault(BatteryStageInfo stage, SharedVariables variables, out (string Variable, BatteryStageInfo Other)? clash)
     {
-        other = null;
+        clash = null;
         try
         {
             variables.Enter(stage);
@@ -104,8 +107,8 @@ public static class BatteryCheck
         }
         catch (Exception failure) when (Describe(failure, stage.DisplayText) is { } fault)
         {
-            other = variables.FindOther(failure);
-            return other is null ? fault.Reason : $"{failure.Message}\nIt clashes with the stage \"{other.DisplayText}\".";
+            clash = variables.FindClash(failure);
+            return clash is var (variable, other) ? DescribeClash(variable, other) : fault.Reason;
         }
     }
 
@@ -181,7 +184,8 @@ public static class BatteryCheck
             }
         }
 
-        /// <summary>The stage to which a variable is something else.</summary>
-        public BatteryStageInfo? FindOther(Exception failure) => failure is KeyMismatchException clash ? users.GetValueOrDefault(clash.KeyName) : null;
+        /// <summary>The variable that has two types, and the stage that has used it with the other one.</summary>
+        public (string Variable, BatteryStageInfo Other)? FindClash(Exception failure) =>
+            failure is KeyMismatchException clash && users.TryGetValue(clash.KeyName, out var other) ? (clash.KeyName, other) : null;
     }
 }

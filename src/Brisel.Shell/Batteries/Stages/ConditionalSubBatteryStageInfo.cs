@@ -47,7 +47,11 @@ public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
     {
         // One preparation for all passes: the script may count them.
         var context = script.Prepare(ScriptText, runner.ScriptContext);
-        if (!ShouldRun()) return false;
+        if (!ShouldRun())
+        {
+            LogManager.GetBatteryLog().WriteSkipped("Its script said no.");
+            return false;
+        }
         if (SubBattery is not { } battery) return runner.ShowErrorBreak($"Missing SubBattery: {DisplayText}", 6);
         runner.EnterSubBattery(battery, LoopBattery ? ShouldRun : null);
         return false;

@@ -26,8 +26,7 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
 
     protected Button QuitButton { get; private set; } = null!;
 
-    /// <summary>What becomes of what somebody has done who wants to stop.</summary>
-    protected virtual string QuitOutcome => QuitAssessmentButton.Kept;
+    protected virtual QuitWords QuitWords => new();
 
     public override void BeginTask(TStage stageInfo, GlobalRuntimeContext scriptContext)
     {
@@ -39,7 +38,7 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
 
     protected override void OnCreated()
     {
-        var screen = Node.AddStageFrame(Quit, out var quitButton, QuitOutcome);
+        var screen = Node.AddStageFrame(Quit, out var quitButton, QuitWords);
         QuitButton = quitButton;
 
         Page = screen.Column("Page", Theme.Gap * 1.5f).Flexible().Stretched();

@@ -38,6 +38,7 @@ public sealed class SurveyPanelUI : StagePage<SurveyStageInfo>
         var ends = Content.Row("Ends", Theme.Gap);
         ends.Text(StageInfo.LowerBoundText, Theme.SmallestReadingSize).Node.Flexible();
         ends.Text(StageInfo.UpperBoundText, Theme.SmallestReadingSize, alignment: Align.MiddleRight).Node.Flexible();
+        Content.AddHelp("Press one of the numbers to go on.", Align.Center);
         ContinueButton.Interactable = false;
     }
 

@@ -1,0 +1,44 @@
+namespace Brisel.Shell;
+
+/// <summary>What the question for somebody's name says. Activities in other languages bring their own.</summary>
+public sealed record NameWords
+{
+    public string Title { get; init; } = "Who is taking part?";
+
+    public string Back { get; init; } = "← Back";
+
+    public string Field { get; init; } = "Name or number";
+
+    public string Continue { get; init; } = "Continue";
+
+    public string Welcome { get; init; } = "Type your name, or the number that you were given.";
+
+    /// <summary>Follows the welcome where names are listed.</summary>
+    public string OrPress { get; init; } = "Or press your name below.";
+
+    public string Letters { get; init; } = "Please use only letters from A to Z, digits, blanks and ! - _ . * ' ( )";
+
+    public string TooLong { get; init; } = "Please choose a shorter name.";
+
+    public string Taken { get; init; } = "This name can't be used. Please choose another.";
+
+    public string Known { get; init; } = "Welcome back! Press Continue to go on.";
+
+    public string Lost { get; init; } = "What you did here before is lost. Press Continue to begin anew.";
+
+    /// <summary>For a name that can't be written as it was typed.</summary>
+    public Func<string, string> Spelled { get; init; } = name => $"Your name will be written {name} here. Press Continue to begin.";
+
+    public string Matches { get; init; } = "Press your name below, or press Continue if you are new here.";
+
+    public string New { get; init; } = "You are new here. Press Continue to begin.";
+
+    /// <summary>The languages to choose from, each written in itself. Empty where there is no choice.</summary>
+    public IReadOnlyList<string> Languages { get; init; } = [];
+
+    /// <summary>The number of the language that these words are in.</summary>
+    public int Language { get; init; }
+
+    /// <summary>Hears which language was chosen. The question is asked anew then.</summary>
+    public Action<int> Choose { get; init; } = _ => { };
+}

@@ -1,0 +1,188 @@
+using Brisel.Shell;
+using Brisel.Stimuli;
+using Brisel.Tasks.Cognitive;
+using Brisel.Tasks.Cognitive.Tests;
+using Brisel.Testing;
+using Halvard.Tovra.Rir;
+using Halvard.Tovra.RizUruReze;
+using Halvard.Tovra.Tests;
+using Quarl.Host;
+
+namespace Brisel.EndToEnd;
+
+/// <summary>A device on which somebody plays one kind of stage again and again, each time with another setting.</summary>
+internal sealed class SweptDevice : IDisposable
+{
+    private const double Frame = 0.05;
+
+    /// <summary>Longer than anybody has to wait for something to do, in seconds.</summary>
+    private const double LongestPause = 25 * 3600;
+
+    /// <summary>Whoever has answered for so long gets results, however much is still to come. In seconds.</summary>
+    private const double LongestVisit = 6 * 3600;
+
+    /// <summary>What a stage may take of the memory, in bytes. Nearly all of it is free again at once.</summary>
+    private const double MostMemory = 3e9;
+
+    /// <summary>What the device itself takes in each second of its time.</summary>
+    private const double MemoryOfSecond = 1e5;
+
+    private readonly Type kind;
+    private readonly (int Answers, int Records) usual;
+    private HeadlessHost host;
+
+    public SweptDevice(Type kind)
+    {
+        this.kind = kind;
+        host = Start();
+        UsualFault = Play(SweptSetting.NewStage(kind), int.MaxValue, out usual);
+    }
+
+    /// <summary>What goes wrong although nothing was changed.</summary>
+    public string? UsualFault { get; }
+
+    public void Dispose() => host.Dispose();
+
+    /// <summary>What is wrong when a setting has its value. All is well when the battery is refused and the setting is named.</summary>
+    public string? FindFault(SweptSetting setting)
+    {
+        var fault = Play(setting.CreateStage(), 2 * usual.Answers + 50, out var found);
+        if (fault is not null) return fault.Contains(setting.Title, StringComparison.OrdinalIgnoreCase) ? null : fault;
+        // Pages have a few buttons, and time may press them, too.
+        return usual.Answers > 5 && found.Answers == 0 ? "Nobody can answer."
+            : usual.Records > 0 && found.Records == 0 ? "It has no results."
+            : null;
+    }
+
+    private HeadlessHost Start()
+    {
+        var device = new HeadlessHost(320, 200) { SoundMemory = 1, Pointer = 0, HasMicrophone = false };
+        BriselApp.Begin(device.Engine);
+        device.Run(1);
+        HashSet<ModuleType> modules = [];
+        SweptSetting.NewStage(kind).PopulateModuleTypes(modules);
+        Task[] installations = [.. modules.Select(module => ModuleLibrary.Install(ModuleLibrary.Get(module)).Task)];
+        // Many devices do this at the same time, so it may take long.
+        while (!Array.TrueForAll(installations, task => task.IsCompleted))
+        {
+            device.StepFrame();
+            Thread.Sleep(1);
+        }
+        return device;
+    }
+
+    /// <returns>What went wrong, or why the battery was refused.</returns>
+    private string? Play(BatteryStageInfo stage, int enough, out (int Answers, int Records) found)
+    {
+        var errors = CountErrors();
+        var memory = GC.GetAllocatedBytesForCurrentThread();
+        var logs = CountLogs();
+        var (act, countAnswers) = Invite();
+        string? fault = null;
+        BatteryManager.RunBattery(new BatteryInfo("Tried", "", [new ConfigurationStageInfo { BatteryStageConfiguration = new ProgressConfigurationOptions() }, stage]));
+        host.StepFrame();
+        var began = host.Engine.Clock.Real;
+        var idleSince = began;
+        while (BatteryManager.IsRunning && fault is null && countAnswers() < enough && (countAnswers() == 0 || host.Engine.Clock.Real - began < LongestVisit))
+        {
+            var isBusy = act();
+            if (isBusy) idleSince = host.Engine.Clock.Real;
+            // Pauses of hours pass in long frames.
+            host.FrameSeconds = isBusy ? Frame : Math.Min(60, 1.1 * host.FrameSeconds);
+            host.StepFrame();
+            if (host.Engine.Clock.Real - idleSince > LongestPause) fault = "Nothing happens any more.";
+            if (GC.GetAllocatedBytesForCurrentThread() - memory > MostMemory + MemoryOfSecond * (host.Engine.Clock.Real - began)) fault = "It takes too much memory.";
+        }
+        host.FrameSeconds = Frame;
+        if (CountErrors() > errors) fault = string.Join(' ', host.Problems.Where(IsError).Skip(errors).Select(problem => problem.Message));
+        found = (countAnswers(), BatteryManager.IsRunning ? countAnswers() : CountLogs() - logs);
+        if (BatteryManager.IsRunning)
+        {
+            BatteryManager.AbortBattery();
+            host.Run(1);
+        }
+        while (ModalDialog.IsShown)
+        {
+            ModalDialog.CloseCurrentModal();
+            host.StepFrame();
+        }
+        return fault;
+    }
+
+    /// <summary>Most tasks let everybody go on. Some want to be done right.</summary>
+    private (Func<bool> Act, Func<int> CountAnswers) Invite()
+    {
+        if (kind == typeof(UFOStageInfo)) return Ask(new RirPlayer(host, byTouch: true), player => player.Diary.Count);
+        if (kind == typeof(RizUruRezeStageInfo)) return Ask(new RizUruRezePlayer(host, byTouch: true), player => player.Diary.Count);
+        if (kind == typeof(CancellationTaskStageInfo)) return Ask(new D2Participant(host), participant => participant.Diary.Count);
+        var hasty = new HastyParticipant(host);
+        return (hasty.Act, () => hasty.Answers);
+    }
+
+    private static (Func<bool>, Func<int>) Ask<T>(T participant, Func<T, int> countAnswers) where T : Participant
+    {
+        return (Act, () => countAnswers(participant));
+
+        bool Act()
+        {
+            var before = countAnswers(participant);
+            var acted = false;
+            try
+            {
+                participant.PlayUntil(() => acted || !(acted = true));
+            }
+            catch (Exception surprise) when (surprise is TimeoutException or KeyNotFoundException)
+            {
+                // With some settings they wait longer than usual, or what they want to press goes before they do.
+            }
+            return countAnswers(participant) > before;
+        }
+    }
+
+    private static bool IsError(LogEntry problem) => problem.Level == LogLevel.Error;
+
+    private int CountErrors() => host.Problems.Count(IsError);
+
+    /// <summary>The logs of tasks. Each battery has one of its own in any case.</summary>
+    private static int CountLogs() =>
+        Path.Combine(Folders.Data, "Logs", "Converted") is var folder && Directory.Exists(folder)
+            ? Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Count(file => !file.Contains("_BatteryLog_"))
+            : 0;
+}
+
+/// <summary>Presses whatever there is to press, without reading any of it.</summary>
+internal sealed class HastyParticipant(HeadlessHost host)
+{
+    /// <summary>Whoever has pressed so often on a page that stays has nothing to do but wait.</summary>
+    private const int Patience = 100;
+
+    private readonly Random random = new(1);
+    private HashSet<Touchable> seen = [];
+    private int inVain;
+
+    /// <summary>How often something was pressed in a task itself, not on a page of text.</summary>
+    public int Answers { get; private set; }
+
+    /// <summary>Presses one thing that was there a frame ago, too: nobody is faster.</summary>
+    /// <returns>Whether there was anything to do.</returns>
+    public bool Act()
+    {
+        HashSet<Touchable> offered = [.. host.Scenes.GetAll<Touchable>().Where(CanBePressed)];
+        Touchable[] known = [.. offered.Where(seen.Contains)];
+        seen = offered;
+        if (known.Length == 0) return offered.Count > 0;
+
+        var chosen = known[random.Next(known.Length)];
+        var corners = chosen.Node.WorldCorners();
+        var middle = (corners[0] + corners[2]) / 2;
+        host.PointerDown(middle, host.Pointer);
+        host.PointerUp(middle, host.Pointer);
+        var isAnswer = chosen.Node.GetAbove<QuickPresses>() is not null;
+        if (isAnswer) Answers++;
+        inVain = isAnswer ? 0 : inVain + 1;
+        return inVain < Patience;
+    }
+
+    /// <summary>The button that leaves a task is the only one that takes presses in haste.</summary>
+    private static bool CanBePressed(Touchable thing) => thing.Running && thing is not Control { Usable: false } and not Button { TakesHastyPresses: true };
+}

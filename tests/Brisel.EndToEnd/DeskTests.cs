@@ -327,7 +327,7 @@ public sealed class DeskTests
     private static IEnumerable<TextField> Fields(HeadlessHost host) =>
         host.Scenes.Find("Form/Screen/Page")!.GetAll<TextField>().Where(field => field.Running);
 
-    private static void Add(NewDevice device, string kind)
+    internal static void Add(NewDevice device, string kind)
     {
         device.Host.Press("+ Add a stage");
         device.Host.Press("Find");
@@ -335,7 +335,7 @@ public sealed class DeskTests
         device.Press(kind);
     }
 
-    private static void Enter(NewDevice device, string title, string text)
+    internal static void Enter(NewDevice device, string title, string text)
     {
         var host = device.Host;
         var field = host.Find(title).Parent!.GetAll<TextField>().First();

@@ -135,7 +135,7 @@ internal sealed class AddBatteryStagePanelControl : Component
         void Explain()
         {
             var hint = StimulusView.TakesVariables(settings) ? StimulusView.VariableHint : "";
-            info.Text = string.Join("  ", new[] { edited.GetType().GetChoiceInfoText(), edited.DescribeTrials(), hint }.Where(text => !string.IsNullOrEmpty(text)));
+            info.Text = string.Join("  ", new[] { edited.GetType().DescribeChoice(), edited.DescribeTrials(), hint }.Where(text => !string.IsNullOrEmpty(text)));
         }
     }
 

@@ -26,7 +26,7 @@ public sealed class BatteryLog
                 "StagePlace", "The stage's place in the battery, from 1, as the editor lists it. `3.1` is the first stage of the battery that the third one runs.",
                 _ => BatteryManager.CurrentPlace
             },
-            { "StageName", "The stage's name, as it was typed in the editor.", _ => BatteryManager.CurrentStage?.DisplayName ?? "" },
+            { "StageName", "The stage's name, as it was typed in the editor.", _ => BatteryManager.CurrentStage?.TypedName ?? "" },
             { "StartTime", "ms since 1970", "When the stage began.", stage => stage.StartTime },
             { "EndTime", "ms since 1970", "When it ended.", stage => stage.Now },
             { "Duration", "ms", "From the one to the other.", stage => stage.Now - stage.StartTime },

@@ -17,6 +17,8 @@ public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
 
     public override string DisplayName => DisplayText;
 
+    public override string TypedName => StageLabel;
+
     public override BatteryInfo? SubBattery => BatterySerialization.GetBattery(BatteryName);
 
     [StringFieldDisplay("Stage Label", "Conditional SubBattery")]

@@ -16,6 +16,8 @@ public sealed class SharedAssessmentStageInfo : AssessmentStageInfo
 
     public override string DisplayName => DisplayText;
 
+    public override string TypedName => AssessmentName;
+
     [StringDropdownDisplay("Assessment Name", "", retainMissingValues: true, nameof(GetAssessmentList))]
     [FieldInfo("Which hearing test is played.")]
     public string AssessmentName { get; set; } = "";

@@ -107,6 +107,7 @@ public sealed class DeskTests
     [InlineData("memory", "Cognitive: Corsi Blocks", "nBack Task", "ACT: Word Pair Recall")]
     [InlineData("switching task", "Rule Switch Task", "Halvard: Riz uru Reze Task")]
     [InlineData("number comparison", "RUDir Magnitude Task")]
+    [InlineData("audiogram", "New Auditory Assessment", "Shared Assessment")]
     public void A_stage_is_found_by_its_heading_and_by_plain_words(string words, params string[] kinds)
     {
         using var device = new NewDevice(1920, 1080);

@@ -1,5 +1,6 @@
 using System.ComponentModel;
 using System.Diagnostics;
+using System.Text.RegularExpressions;
 using Brisel.Testing;
 using Quarl.Audio;
 using Quarl.Host;
@@ -8,7 +9,7 @@ using static Brisel.EndToEnd.DeskTests;
 namespace Brisel.EndToEnd;
 
 /// <summary>Does what the pages for researchers say about a first study and its logs, word for word.</summary>
-public sealed class FirstStudyTests
+public sealed partial class FirstStudyTests
 {
     [Fact]
     public void The_first_study_is_built_played_moved_and_becomes_a_table()
@@ -17,7 +18,7 @@ public sealed class FirstStudyTests
         var host = device.Host;
         Record("anna.wav", 1000);
         Record("ben.wav", 500);
-        device.Press("Unlock");
+        device.Press("Unlock", "Settings", "← Back");
         Build(device);
 
         // Anna's voice is heard at a softer level than Ben's.
@@ -32,6 +33,8 @@ public sealed class FirstStudyTests
         Begin(device, "3", "");
         device.Press("Quit", "Stop");
         Assert.Empty(host.Problems);
+        var shown = device.Seen.Select(text => text.TrimEnd(':')).ToHashSet();
+        Assert.Equal([], Bold().Matches(Read("first-study.md")).Select(match => match.Groups[1].Value).Where(name => name != "bold" && !shown.Contains(name)));
 
         var elsewhere = Directory.CreateTempSubdirectory("brisel-second").FullName;
         try
@@ -45,10 +48,10 @@ public sealed class FirstStudyTests
 
             Assert.Equal(
                 """
-                participant,finished,age,voice,threshold
-                1,True,31,anna.wav,20
-                2,True,42,ben.wav,35
-                3,False,0,anna.wav,
+                participant,finished,age,voice,threshold,Softest tone
+                1,True,31,anna.wav,20,20
+                2,True,42,ben.wav,35,35
+                3,False,0,anna.wav,,
                 """,
                 MakeTable(Path.Combine(elsewhere, "Logs")));
         }
@@ -67,6 +70,7 @@ public sealed class FirstStudyTests
         Add(device, "Instructions");
         Enter(device, "Header:", "Welcome");
         Enter(device, "Body:", "You can stop at any time.");
+        device.Press("None", "String Comparison", "String Comparison", "None");
         device.Press("Add to battery");
 
         Add(device, "Question: Single");
@@ -175,5 +179,11 @@ public sealed class FirstStudyTests
     }
 
     /// <summary>The program that a page shows.</summary>
-    private static string GetCode(string page) => File.ReadAllText(Path.Combine(AppContext.BaseDirectory, page)).Split("```")[1].Split('\n', 2)[1];
+    private static string GetCode(string page) => Read(page).Split("```")[1].Split('\n', 2)[1];
+
+    private static string Read(string page) => File.ReadAllText(Path.Combine(AppContext.BaseDirectory, page));
+
+    /// <summary>What is on the screen under this name.</summary>
+    [GeneratedRegex(@"\*\*(.+?)\*\*")]
+    private static partial Regex Bold();
 }

@@ -6,7 +6,7 @@ namespace Brisel.Shell;
 /// <summary>Runs another battery when a script says so, and maybe again for as long as it does.</summary>
 [PropertyChoiceTitle("Conditional SubBattery", "ConditionalSubBattery")]
 [PropertyChoiceInfo("Plays another battery if a script says so, and again for as long as it does.")]
-[FoundBy("if, loop, repeat, branch")]
+[FoundBy("if, loop, repeat, branch, group")]
 public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
 {
     private readonly StageScript script = new(new("RunBattery", typeof(bool)));

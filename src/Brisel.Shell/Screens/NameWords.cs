@@ -29,6 +29,16 @@ public sealed record NameWords
     /// <summary>For a name that can't be written as it was typed.</summary>
     public Func<string, string> Spelled { get; init; } = name => $"Your name will be written {name} here. Press Continue to begin.";
 
+    /// <summary>Heads the message that what was kept for somebody can't be read.</summary>
+    public string Damaged { get; init; } = "This name can't be opened";
+
+    public Func<string, string> DamagedHelp { get; init; } = name =>
+        $"What was kept for {name} can't be read. It isn't your fault. Please tell the person who looks after this study.";
+
+    public string BeginAnew { get; init; } = "You can also begin anew.";
+
+    public string UseAnother { get; init; } = "Meanwhile you can take part under another name.";
+
     public string Matches { get; init; } = "Press your name below, or press Continue if you are new here.";
 
     public string New { get; init; } = "You are new here. Press Continue to begin.";

@@ -132,9 +132,8 @@ public sealed class UserSelection : Component
             field.Text = name;
             ShowMatches(name);
             ModalDialog.ShowSimpleModal(
-                ModalDialog.Mode.Accept, "This name can't be opened",
-                $"What was kept for {name} can't be read. It isn't your fault. Please tell the person who looks after this study. "
-                + (Users.HasLostProgress(name) ? "You can also begin anew." : "Meanwhile you can take part under another name."));
+                ModalDialog.Mode.Accept, Words.Damaged,
+                $"{Words.DamagedHelp(name)} {(Users.HasLostProgress(name) ? Words.BeginAnew : Words.UseAnother)}");
             return;
         }
 

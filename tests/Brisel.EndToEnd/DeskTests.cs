@@ -106,6 +106,8 @@ public sealed class DeskTests
     [InlineData("thinking and attention", "Flanker", "Cognitive: Matrix Reasoning")]
     [InlineData("memory", "Cognitive: Corsi Blocks", "nBack Task", "ACT: Word Pair Recall")]
     [InlineData("switching task", "Rule Switch Task", "Halvard: Riz uru Reze Task")]
+    [InlineData("number comparison", "RUDir Magnitude Task")]
+    [InlineData("audiogram", "New Auditory Assessment", "Shared Assessment")]
     public void A_stage_is_found_by_its_heading_and_by_plain_words(string words, params string[] kinds)
     {
         using var device = new NewDevice(1920, 1080);
@@ -325,7 +327,7 @@ public sealed class DeskTests
     private static IEnumerable<TextField> Fields(HeadlessHost host) =>
         host.Scenes.Find("Form/Screen/Page")!.GetAll<TextField>().Where(field => field.Running);
 
-    private static void Add(NewDevice device, string kind)
+    internal static void Add(NewDevice device, string kind)
     {
         device.Host.Press("+ Add a stage");
         device.Host.Press("Find");
@@ -333,7 +335,7 @@ public sealed class DeskTests
         device.Press(kind);
     }
 
-    private static void Enter(NewDevice device, string title, string text)
+    internal static void Enter(NewDevice device, string title, string text)
     {
         var host = device.Host;
         var field = host.Find(title).Parent!.GetAll<TextField>().First();

@@ -70,12 +70,18 @@ public sealed class GamesOfAStudyTests : IDisposable
     public void On_a_locked_device_the_games_ask_who_takes_part()
     {
         GlobalConfig.IsOn = true;
+        Administrator.LogIn();
+        Administrator.SetPassword("secret");
         Restart();
         Assert.True(PlayerData.GlobalData.IsLocked);
-        Device.Press("Start");
-        Device.Host.Type("Ada");
-        Device.Press("Continue");
-        Assert.Equal((GamesPanel.Window, "Ada"), (MenuManager.Current, PlayerData.UserName));
+        foreach (var name in new[] { "Ada", "Ben" })
+        {
+            Device.Press("Start");
+            Device.Host.Type(name);
+            Device.Press("Continue");
+            Assert.Equal((GamesPanel.Window, name), (MenuManager.Current, PlayerData.UserName));
+            Device.Press("Quit");
+        }
         // The guide is still putting her recordings into the data folder, which goes with the test.
         if (ModuleLibrary.FindInstallation(ModuleLibrary.Get(ModuleType.Guide)) is { } installation) Device.Host.Await(installation.Task);
     }

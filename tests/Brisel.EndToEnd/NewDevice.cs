@@ -21,6 +21,9 @@ public sealed class NewDevice : IDisposable
 
     public HeadlessHost Host { get; }
 
+    /// <summary>What was pressed, and all texts that stood around it or came then.</summary>
+    public HashSet<string> Seen { get; } = [];
+
     public void Dispose() => Host.Dispose();
 
     public void Press(params string[] texts)
@@ -28,6 +31,7 @@ public sealed class NewDevice : IDisposable
         foreach (var text in texts)
         {
             SavePicture();
+            Seen.UnionWith([text, .. Host.Texts()]);
             var node = Host.Find(text);
             node.GetAbove<ScrollView>()?.Show(node);
             Host.StepFrame();
@@ -35,6 +39,7 @@ public sealed class NewDevice : IDisposable
             Host.Run(0.5);
         }
         SavePicture();
+        Seen.UnionWith(Host.Texts());
     }
 
     public void SavePicture()

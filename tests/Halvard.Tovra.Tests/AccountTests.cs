@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Numerics;
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Data;
@@ -79,6 +80,18 @@ public sealed class AccountTests : IDisposable
         Enter(Password);
         Visit("Mia", device);
         host.Await(() => IsOpen);
+    }
+
+    [Fact]
+    public void Whoever_has_pressed_beside_a_password_goes_on_typing_it()
+    {
+        Visit("Mia");
+        host.Await(() => host.Shows("Password"));
+        var fields = host.Scenes.GetAll<TextField>().ToArray();
+        host.Press(fields[1].Node);
+        host.PressAt(fields[1].Node.WorldCorners()[0] - new Vector2(10, 0));
+        host.Type("sun");
+        Assert.Equal(["", "sun"], fields.Select(field => field.Text));
     }
 
     [Fact]

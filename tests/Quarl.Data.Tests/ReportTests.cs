@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Quarl.Reports;
+using Quarl.Scripting;
 
 namespace Quarl.Data.Tests;
 
@@ -21,6 +22,7 @@ public class ReportTests : TestHost
         again.SetRecordNumber(1);
         Assert.Equal("2", again.GetValue(1));
         Assert.Equal("", again.GetValue("a"));
+        Assert.Throws<ScriptRuntimeException>(() => again.SetRecordNumber(1_234_567_890));
     }
 
     [Fact]

@@ -128,21 +128,21 @@ public class UserTests : TestHost
     public void Settings_belong_to_the_device_or_the_user_and_some_to_the_administrator()
     {
         Users.Create("bob");
-        Assert.True(SettingsMenu.SafetyLimit);
+        Assert.True(StandardSettings.LimitsLevel);
         PlayerData.GlobalData.SetString("SafetyLimit", "neither on nor off");
         PlayerData.SetString("OVerrideSafetyLimit", "neither on nor off");
-        Assert.True(SettingsMenu.SafetyLimit);
+        Assert.True(StandardSettings.LimitsLevel);
         Assert.Throws<UnauthorizedAccessException>(() => BaseSettingsMenu.SetSetting("OVerrideSafetyLimit", true));
 
         PlayerData.LogIn("bob");
         Administrator.LogIn();
         BaseSettingsMenu.SetSetting("OVerrideSafetyLimit", true);
         BaseSettingsMenu.SetSetting("PodEstimatedLatency", -5);
-        Assert.False(SettingsMenu.SafetyLimit);
+        Assert.False(StandardSettings.LimitsLevel);
         PlayerData.LogOut();
-        Assert.True(SettingsMenu.SafetyLimit);
+        Assert.True(StandardSettings.LimitsLevel);
         Assert.Equal(0, BaseSettingsMenu.GetSettingInt("PodEstimatedLatency"));
-        Assert.False(SettingsMenu.HasAdminAccess);
+        Assert.False(Administrator.HasAccess);
     }
 
     [Fact]

@@ -60,6 +60,23 @@ public class SdlPlatformTests
         Assert.Equal(SKColors.Black, screen.ColorAt(x, y));
     }
 
+    /// <summary>Software OpenGL crashes, and the app with it, when it is asked for pixels that the window has lost.</summary>
+    [Fact]
+    public void A_window_may_become_smaller_while_a_picture_for_its_old_size_is_drawn()
+    {
+        using var screen = new VirtualScreen();
+        using var _ = new Drivers(video: "x11", sound: "dummy");
+        using var platform = new SdlPlatform("Test", new(800, 600));
+        platform.Present(canvas => canvas.Clear(SKColors.Teal));
+        screen.MoveMouse(VirtualScreen.Width / 2, VirtualScreen.Height / 2);
+        platform.Present(canvas =>
+        {
+            canvas.Clear(SKColors.Teal);
+            screen.ResizeWindow(600, 400);
+        });
+        WaitUntil(platform, () => platform.PixelSize == new SKSizeI(600, 400));
+    }
+
     [Fact]
     public void An_engine_in_a_window_handles_a_press_when_it_comes_in_and_not_at_the_next_frame()
     {

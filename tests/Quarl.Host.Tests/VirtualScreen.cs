@@ -96,6 +96,14 @@ internal sealed partial class VirtualScreen : IDisposable
         XSync(display, 0);
     }
 
+    /// <summary>Gives the window below the mouse another size, as whoever drags its edge.</summary>
+    public void ResizeWindow(uint width, uint height)
+    {
+        XQueryPointer(display, root, out _, out var window, out _, out _, out _, out _, out _);
+        XResizeWindow(display, window, width, height);
+        XSync(display, 0);
+    }
+
     public SKColor ColorAt(int x, int y)
     {
         const int AsPixels = 2;
@@ -155,6 +163,9 @@ internal sealed partial class VirtualScreen : IDisposable
     [LibraryImport("libX11.so.6")]
     private static partial int XQueryPointer(
         nint display, nint window, out nint root, out nint child, out int rootX, out int rootY, out int x, out int y, out uint mask);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XResizeWindow(nint display, nint window, uint width, uint height);
 
     [LibraryImport("libX11.so.6")]
     private static partial nint XGetImage(nint display, nint window, int x, int y, uint width, uint height, nuint planes, int format);

@@ -35,6 +35,7 @@ public sealed class WidgetTests : IDisposable
             var column = root.Centered(600);
             column.Button("Upper", () => diary.Add("upper"));
             column.Button("Lower", () => diary.Add("lower"));
+            column.Button("Quit", () => diary.Add("quit")).ComesLast = true;
         });
         host.StepFrame();
         foreach (var key in new[] { Key.Down, Key.Up, Key.Left, Key.Space, Key.Down, Key.Right, Key.Down, Key.Space }) host.PressKey(key);

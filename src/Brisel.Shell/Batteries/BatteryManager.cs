@@ -15,17 +15,11 @@ public static class BatteryManager
         public BatteryRun? Run { get; set; }
 
         public ReportElement? Report { get; set; }
-
-        /// <summary>The profile of whoever took part in the battery that has ended last.</summary>
-        public UserData? Participant { get; set; }
     }
 
     private static readonly PerHost<Slot> Current = new(() => new());
 
     public static bool IsRunning => Current.Value.Run is not null;
-
-    /// <summary>Whether a battery has ended since the current user signed in.</summary>
-    public static bool HasTakenPart => Current.Value.Participant == PlayerData.User;
 
     internal static BatteryStageInfo? CurrentStage => Current.Value.Run is { } run ? run.InBetween ?? run.Runner.CurrentStage : null;
 
@@ -130,6 +124,13 @@ public static class BatteryManager
         else End(Current.Value.Run, completed: false);
     }
 
+    /// <summary>The same after a failure that leaves nothing to go on with. The log says which.</summary>
+    public static void AbortFailedBattery(string reason)
+    {
+        NoteFailure(reason);
+        AbortBattery();
+    }
+
     /// <summary>Leaves the battery, also from a stage in between.</summary>
     internal static void EndBattery()
     {
@@ -183,6 +184,7 @@ public static class BatteryManager
         catch (Exception failure)
         {
             Log.Error("A battery can't go on.", failure);
+            NoteFailure(failure.Message);
             End(run, completed: false);
             Fault.Show("This battery has stopped", failure.Message, "What you have done so far is saved.");
             return true;
@@ -212,7 +214,7 @@ public static class BatteryManager
     {
         if (run is null || Current.Value.Run != run) return;
         LogManager.GetBatteryLog().WriteEnd(completed, run.StartTime, run.ScriptContext.Serialize());
-        (Current.Value.Run, Current.Value.Participant) = (null, PlayerData.User);
+        Current.Value.Run = null;
         run.End();
         LogManager.ClearBatteryLogs();
         Engine.Current.FullScreen = false;

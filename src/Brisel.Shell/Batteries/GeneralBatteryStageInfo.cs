@@ -40,6 +40,8 @@ public abstract class GeneralBatteryStageInfo : BatteryStageInfo
 
     public override string DisplayName => StageLabel;
 
+    public sealed override string TypedName => StageLabel;
+
     public override void UpdateStateVarRectifier(InputRectificationContainer rectifier)
     {
         this.ExtractVariables(rectifier);

@@ -54,7 +54,7 @@ internal sealed class AddBatteryStagePanelControl : Component
         var top = screen.Find("Top")!;
         top.Text("What comes next?", Theme.TextSize, bold: true).Node.Flexible();
         var search = top.ToolField("Find");
-        var kinds = screen.Add("Kinds").Flexible().Scroll(Theme.SmallGap);
+        var kinds = screen.Add("Kinds").Flexible().Scroll(Theme.SmallGap, new(0, 0, Theme.Gap, 0));
         search.Changed += text =>
         {
             kinds.GetAbove<ScrollView>()!.Offset = 0;
@@ -135,7 +135,7 @@ internal sealed class AddBatteryStagePanelControl : Component
         void Explain()
         {
             var hint = StimulusView.TakesVariables(settings) ? StimulusView.VariableHint : "";
-            info.Text = string.Join("  ", new[] { edited.GetType().GetChoiceInfoText(), edited.DescribeTrials(), hint }.Where(text => !string.IsNullOrEmpty(text)));
+            info.Text = string.Join("  ", new[] { edited.GetType().DescribeChoice(), edited.DescribeTrials(), hint }.Where(text => !string.IsNullOrEmpty(text)));
         }
     }
 

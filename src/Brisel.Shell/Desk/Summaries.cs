@@ -48,7 +48,7 @@ internal static class Summaries
         _ =>
         [
             Header(stage.GetSelectionTitle() + ":", stage.DisplayName),
-            .. stage.GetType().GetChoiceInfoText() is { Length: > 0 } info ? [Line(info)] : Array.Empty<SummaryLine>(),
+            .. stage.GetType().DescribeChoice() is { Length: > 0 } info ? [Line(info)] : Array.Empty<SummaryLine>(),
             .. OfSettings(stage),
         ],
     };

@@ -26,7 +26,7 @@ public sealed class BatteryLog
                 "StagePlace", "The stage's place in the battery, from 1, as the editor lists it. `3.1` is the first stage of the battery that the third one runs.",
                 _ => BatteryManager.CurrentPlace
             },
-            { "StageName", "The stage's name, as it was typed in the editor.", _ => BatteryManager.CurrentStage?.DisplayName ?? "" },
+            { "StageName", "The stage's name, as it was typed in the editor.", _ => BatteryManager.CurrentStage?.TypedName ?? "" },
             { "StartTime", "ms since 1970", "When the stage began.", stage => stage.StartTime },
             { "EndTime", "ms since 1970", "When it ended.", stage => stage.Now },
             { "Duration", "ms", "From the one to the other.", stage => stage.Now - stage.StartTime },
@@ -42,7 +42,7 @@ public sealed class BatteryLog
     };
 
     private static readonly LogRecord<string> Failed = new(
-        "BatteryLog", "`Failed`: a stage couldn't be played, or stopped. The battery went on after it.")
+        "BatteryLog", "`Failed`: a stage couldn't be played, or stopped. The battery went on after it, unless `End` follows at once.")
     {
         { "Reason", "What was wrong, in the program's words.", reason => reason },
     };

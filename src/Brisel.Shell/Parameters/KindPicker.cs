@@ -7,7 +7,7 @@ namespace Brisel.Shell;
 internal sealed record KindCard(string Title, string Purpose, Action Choose)
 {
     public static KindCard Of(Type kind, Action<Type> choose) =>
-        new(kind.GetSelectionTitle(), kind.GetChoiceInfoText() ?? "", () => choose(kind));
+        new(kind.GetSelectionTitle(), kind.DescribeChoice(), () => choose(kind));
 }
 
 /// <summary>Lets people choose what to add, from cards that say what each kind is for.</summary>

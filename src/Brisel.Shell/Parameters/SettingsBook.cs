@@ -74,7 +74,7 @@ public static class SettingsBook
 
     private static void WriteKind(StringBuilder page, Type kind)
     {
-        page.Append($"\n### {kind.GetSelectionTitle()}: `{kind.GetSelectionSerializationName()}`\n\n{kind.GetChoiceInfoText()}\n");
+        page.Append($"\n### {kind.GetSelectionTitle()}: `{kind.GetSelectionSerializationName()}`\n\n{kind.DescribeChoice()}\n");
         if (!StimulusView.GetShownProperties(kind).Any()) return;
         page.Append('\n').Append(TableHead);
         WriteRows(page, kind);

@@ -241,7 +241,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         // Whoever takes part on a locked device isn't its administrator any more.
         if (PlayerData.GlobalData.IsLocked) Administrator.LogOut();
         // And the next to sit down may be somebody else.
-        var mayBeAnother = PlayerData.GlobalData.IsLocked && Administrator.HasPassword && BatteryManager.HasTakenPart;
+        var mayBeAnother = PlayerData.GlobalData.IsLocked && Administrator.HasPassword && PlayerData.HasTakenPart;
         if (PlayerData.IsLoggedIn && !mayBeAnother) chosen!.Begin();
         else ShowUsers(() => StartFor(chosen!), chosen!.Words);
     }

@@ -15,7 +15,7 @@ public enum CorsiTask { SimpleCorsi, ComplexCorsi, SequencingCorsi }
 /// <summary>The settings and results of Corsi blocks.</summary>
 [PropertyChoiceTitle("Cognitive: Corsi Blocks", "CorsiBlocks")]
 [PropertyChoiceInfo("Blocks light up one after another. Participants press them in the same order.")]
-[FoundBy("memory, span, places")]
+[FoundBy("spatial memory, span, places")]
 public sealed class CorsiBlocksStageInfo : GeneralBatteryStageInfo
 {
     public override string DisplayStageTypeText => "Corsi Blocks";

@@ -57,8 +57,8 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
         Tools = column.Column("Tools").Flexible().Stretched();
         arrowRoom = column.Add("Room for the arrow").Sized(height: TapArrow.Height);
         var bottom = column.Add("Bottom").Sized(height: Theme.LargeControlHeight);
-        waiting = bottom.Text("", Theme.TextSize, alignment: Align.Center);
-        waiting.Tint = Theme.Muted;
+        waiting = bottom.Text("", Theme.ReadingSize, alignment: Align.Center);
+        (waiting.SmallestSize, waiting.Tint) = (Theme.TextSize, Theme.Muted);
         waiting.Node.Fill();
         DoneButton = bottom.Button("Continue", () => (IsDone, DoneTime) = (true, Time.Played), ButtonStyle.Primary).Large();
         DoneButton.Node.Name = "Done";

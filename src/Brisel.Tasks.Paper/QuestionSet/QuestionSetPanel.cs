@@ -65,7 +65,7 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
                 chosen[question] = answer;
                 if (!chosen.Contains(-1)) OfferToContinue();
             }));
-        AskFor(waitingText);
+        AskFor(waitingText == "" ? "" : "Answer every question to go on.");
         yield return Wait.Until(() => IsDone);
     }
 

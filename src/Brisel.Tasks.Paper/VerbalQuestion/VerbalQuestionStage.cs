@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Verbal Question", "ACTVerbalQuestion")]
 [PropertyChoiceInfo("Play an audio file and then record the response.")]
-[FoundBy("story, recall, speech, voice")]
+[FoundBy("story, fluency, recall, speech, voice")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Verbal Question")]
 public sealed class WordListPlayAudioStageInfo : PaperStageInfo
 {

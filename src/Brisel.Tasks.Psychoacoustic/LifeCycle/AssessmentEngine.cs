@@ -94,7 +94,7 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo>
             base.Fail(failure);
             return;
         }
-        BatteryManager.AbortBattery();
+        BatteryManager.AbortFailedBattery(error);
         Fault.Show("Stimulus Error", SoundAdvice.AddTo(error), "The sounds of this task can't be played as they should.");
     }
 

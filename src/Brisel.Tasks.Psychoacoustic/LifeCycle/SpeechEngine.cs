@@ -34,12 +34,14 @@ public interface IAnswerBoard
 /// </summary>
 public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> where TTask : class, ISpeechTask where TBoard : IAnswerBoard
 {
-    /// <summary>How much of the room's upper end is for feedback, and for help as long as there is neither that nor a sound.</summary>
+    /// <summary>How much of the room's upper end is for feedback, and for help while there is none.</summary>
     protected const float FeedbackHeight = 160;
 
+    private const float EarSize = 128;
+
     private Label feedback = null!;
-    private Label help = null!;
-    private Node ear = null!;
+    private Node help = null!;
+    private EarPicture ear = null!;
 
     protected TBoard Board { get; private set; } = default!;
 
@@ -68,12 +70,12 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
     protected sealed override IEnumerator<Wait?> PlayTrials()
     {
         Board = CreateBoard();
-        feedback = AddLine("Feedback", Theme.HeadingSize);
-        feedback.Bold = true;
-        help = AddLine("Help", Theme.ReadingSize);
-        (help.Text, help.SmallestSize) = (Help, Theme.SmallestReadingSize);
-        ear = Room.Add("Ear").Anchor(new(0, 1), new(1, 1), new(0, Theme.Gap - FeedbackHeight), default);
-        ear.Add(new EarPicture { Tint = Theme.Accent, CatchesPointer = false });
+        feedback = AtTop(Room.Add("Feedback")).Add(new Label { Size = Theme.HeadingSize, Bold = true, Alignment = Align.Center, CatchesPointer = false });
+        help = AtTop(Room.Row("Help", Theme.Gap, alignment: Align.Center));
+        ear = help.Add("Ear").Sized(EarSize, EarSize).Add(new EarPicture { CatchesPointer = false });
+        var line = help.Text(Help, Theme.ReadingSize, alignment: Align.Center);
+        (line.SmallestSize, line.CatchesPointer) = (Theme.SmallestReadingSize, false);
+        help.Add("Balance").Sized(EarSize);
         ShowAbove();
         for (; ; TrialNum++)
         {
@@ -89,8 +91,7 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
             HideFeedback();
         }
 
-        Label AddLine(string name, float size) => Room.Add(name).Anchor(new(0, 1), new(1, 1), new(0, -FeedbackHeight), default)
-            .Add(new Label { Size = size, Alignment = Align.Center, CatchesPointer = false });
+        static Node AtTop(Node node) => node.Anchor(new(0, 1), new(1, 1), new(0, -FeedbackHeight), default);
     }
 
     /// <summary>What comes before a sound, while it is being built.</summary>
@@ -110,8 +111,8 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
     private void ShowAbove(string feedback = "", bool hears = false)
     {
         this.feedback.Text = feedback;
-        ear.Active = hears;
-        help.Node.Active = feedback == "" && !hears;
+        help.Active = feedback == "";
+        ear.Tint = hears ? Theme.Accent : Color.Clear;
     }
 
     /// <summary>A pause, and then what is said and what is answered, if there is another trial.</summary>

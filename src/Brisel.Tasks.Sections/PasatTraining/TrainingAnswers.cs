@@ -117,11 +117,16 @@ internal sealed class LineAnswer : TrainingAnswer
     public override IEnumerator<Wait?> Mark(int right)
     {
         if (IsRight(right)) Number = right;
-        line.Show(new($"{Number}"));
-        line.Place = new((float)Number / End, 0);
-        if (Number != right) line.Mark((float)Number / End, Theme.Danger, 2 * MarkTime);
-        line.Mark((float)right / End, NumberLine.RightPlace, 2 * MarkTime);
-        yield return Wait.Shown(2 * MarkTime);
+        else yield return Show(Number, Theme.Danger);
+        yield return Show(right, NumberLine.RightPlace);
         line.ShowsCard = false;
+
+        Wait Show(int number, Color color)
+        {
+            line.Show(new($"{number}"));
+            line.Place = new((float)number / End, 0);
+            line.Mark(line.Place.X, color, 2 * MarkTime);
+            return Wait.Shown(2 * MarkTime);
+        }
     }
 }

@@ -29,8 +29,9 @@ public sealed class DichoticSentencesTaskEngine : SpeechEngine<DSITask, Sentence
     protected override double? FeedbackDuration => Task.FeedbackDuration;
 
     /// <summary>Whoever hears Spanish reads it, too.</summary>
-    protected override string Help =>
-        sentences.Language == SentenceLanguage.English ? "You will hear two of these at once. Press both." : "";
+    protected override string Help => sentences.Language == SentenceLanguage.English
+        ? "You will hear two sentences at once. Press both."
+        : "Vas a oír dos frases a la vez. Pulsa las dos.";
 
     protected override JsonObject AdditionalResults => new() { ["Hits"] = hits, ["Misses"] = misses };
 

@@ -7,6 +7,8 @@ internal sealed class Chief
 {
     private static readonly VectorPicture Picture = VectorPicture.Load(typeof(Chief).Assembly, "Chief");
 
+    private const float FaceSize = 180, BubbleHeight = 290;
+
     private readonly Label text;
     private readonly Button next;
     private bool heard;
@@ -16,9 +18,9 @@ internal sealed class Chief
 
     public Chief(Node parent)
     {
-        var row = parent.Row("Chief", Theme.Gap).Sized(height: 180);
-        row.Image(Picture, "Face").Node.Sized(180, 180);
-        var bubble = row.Row("Bubble", Theme.Gap, Margins.All(24)).Stretched().Sized(height: 180).Flexible();
+        var row = parent.Row("Chief", Theme.Gap, alignment: Align.MiddleLeft).Sized(height: BubbleHeight);
+        row.Image(Picture, "Face").Node.Sized(FaceSize, FaceSize);
+        var bubble = row.Row("Bubble", Theme.Gap, Margins.All(24)).Stretched().Sized(height: BubbleHeight).Flexible();
         bubble.Add(new Box { Tint = Color.Rgb(0x22333F), Corner = 28 });
         text = bubble.Text("", Theme.ReadingSize);
         text.Tint = Color.White;
@@ -39,14 +41,23 @@ internal sealed class Chief
     {
         var (before, own) = (Text, ++telling);
         next.Node.Active = true;
-        foreach (var sentence in sentences)
+        try
         {
-            Say(sentence);
-            heard = false;
-            yield return Wait.Until(() => heard || telling != own);
-            if (telling != own) yield break;
+            foreach (var sentence in sentences)
+            {
+                Say(sentence);
+                heard = false;
+                yield return Wait.Until(() => heard || telling != own);
+                if (telling != own) yield break;
+            }
         }
-        next.Node.Active = false;
-        Say(before);
+        finally
+        {
+            if (telling == own)
+            {
+                next.Node.Active = false;
+                Say(before);
+            }
+        }
     }
 }

@@ -9,8 +9,10 @@ internal sealed class RaceScreen
 
     private readonly Button listen;
     private readonly Button boost;
+    private readonly Group meter;
     private readonly Label countdown;
     private readonly Label caption;
+    private Tween? fading;
     private bool pressed;
 
     public RaceScreen(Node room)
@@ -24,12 +26,13 @@ internal sealed class RaceScreen
         listen = Controls.TableButton("Listen", () => pressed = true, isMain: true);
         boost = Controls.TableButton("Boost", () => pressed = true, isMain: true);
         boost.Colors = ControlColors.Of(Color.Rgb(0xE07A1F)) with { Disabled = boost.Colors.Disabled };
-        foreach (var button in new[] { listen, boost }) button.Node.Sized(width: 400);
+        foreach (var button in new[] { listen, boost }) button.Node.Sized(width: 350);
         listen.Interactable = boost.Interactable = false;
-        var meter = Controls.Column("Meter", 0, alignment: Align.Center).Sized(width: 210);
-        countdown = meter.Text("", 84, bold: true, Align.Center);
+        var column = Controls.Column("Meter", 0, alignment: Align.Center).Sized(width: 330);
+        meter = column.Add<Group>();
+        countdown = column.Text("", 84, bold: true, Align.Center);
         countdown.Tint = GameTable.Gold;
-        caption = meter.Text("", 30, alignment: Align.Center);
+        caption = column.Text("", Theme.TextSize, alignment: Align.Center);
         caption.Tint = GameTable.Soft;
         Track = new(table);
     }
@@ -46,7 +49,14 @@ internal sealed class RaceScreen
     public void HideListenButton() => listen.Node.Active = false;
 
     /// <summary>Shows how many answers or seconds are left.</summary>
-    public void Count(int left, string what) => (countdown.Text, caption.Text) = ($"{left:00}", what);
+    public void Count(int left, string what)
+    {
+        fading?.Stop();
+        (countdown.Text, caption.Text, meter.Opacity) = ($"{left:00}", what, 1);
+    }
+
+    /// <summary>Lets the seconds fade that no longer pass.</summary>
+    public void StopClock() => fading = meter.Fade(0.45f, 0.25);
 
     public IEnumerator<Wait?> OfferSentence() => Offer(listen);
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quarl.Host;
 
 namespace Brisel.Tasks.Speech;
@@ -32,9 +33,9 @@ internal sealed class RaceTrack
         track.Add<Clip>();
         track.Add("Sky").Fill().Add<StarrySky>();
         track.Add("Finish").Anchor(new(0, Racer.Top), new(1, Racer.Top), new(14, 0), new(-14, 28)).Add<FinishLine>();
-        tiger = new(track, "Tiger", 0.19f, Color.Rgb(0xFFB454));
-        charlie = new(track, "Charlie", 0.5f, Color.White);
-        baron = new(track, "Baron", 0.81f, Color.Rgb(0xC79BFF));
+        tiger = new(track, "Tiger", 0.19f, Color.Rgb(0xFFB454), Align.LowerLeft);
+        charlie = new(track, "Charlie", 0.5f, Color.White, Align.UpperCenter);
+        baron = new(track, "Baron", 0.81f, Color.Rgb(0xC79BFF), Align.LowerRight);
     }
 
     /// <summary>How far the player has come.</summary>
@@ -84,6 +85,8 @@ internal sealed class RaceTrack
         /// <summary>Where the finish and the start are on the track.</summary>
         public const float Top = 0.84f, Bottom = 0.12f;
 
+        private const float NameEdge = 14, NamesHeight = 122;
+
         private static readonly VectorPicture Picture = VectorPicture.Load(typeof(Racer).Assembly, "Racer");
 
         private readonly Node node;
@@ -93,7 +96,8 @@ internal sealed class RaceTrack
         private Tween? flight;
         private double shown;
 
-        public Racer(Node track, string name, float lane, Color color)
+        /// <param name="namePlace">Beyond the finish, where there is room for the names in large letters.</param>
+        public Racer(Node track, string name, float lane, Color color, Vector2 namePlace)
         {
             this.lane = lane;
             node = track.Add(name);
@@ -102,8 +106,8 @@ internal sealed class RaceTrack
             image = node.Image(Picture, "Rocket");
             image.Node.Fill();
             image.Tint = color;
-            node.Add("Name").At(Align.UpperCenter, new(0, 22), new(130, 36))
-                .Add(new Label { Text = name, Size = 27, Bold = true, Alignment = Align.Center, Tint = color, Wrap = false });
+            track.Add("Name").Anchor(new(0, 1), Vector2.One, new(NameEdge, -NamesHeight), new(-NameEdge, -NameEdge))
+                .Add(new Label { Text = name, Size = Theme.TextSize, Bold = true, Alignment = namePlace, Tint = color, Wrap = false });
             Show(0);
         }
 

@@ -17,12 +17,15 @@ internal sealed class Repairs
     private readonly bool isTimed;
     private readonly Tool wrench;
     private readonly Tool extinguisher;
+    private readonly KeyStrokes keys;
     private Node? fault;
     private (Node Mark, Tool Tool)? damage;
     private Tool needed;
     private Tool? used;
     private bool leavesDamage = true;
-    private bool hasMissed;
+
+    /// <summary>What the chief says after the first miss. Until the player has read it or repaired the pipe, the time stands still.</summary>
+    private Routine? advice;
 
     public Repairs(RaceScreen screen, bool isTimed)
     {
@@ -30,7 +33,8 @@ internal sealed class Repairs
         wrench = new(screen.Controls, "Wrench", Key.W, 0.75);
         extinguisher = new(screen.Controls, "Extinguisher", Key.E, 1.5);
         needed = wrench;
-        screen.Controls.Add(new KeyStrokes(new[] { wrench, extinguisher }.ToDictionary(tool => tool.Key, tool => (Action)(() => Use(tool)))));
+        keys = screen.Controls.Add(
+            new KeyStrokes(new[] { wrench, extinguisher }.ToDictionary(tool => tool.Key, tool => (Action)(() => Use(tool)))));
     }
 
     /// <summary>Whether the latest fault that is over was repaired.</summary>
@@ -53,22 +57,24 @@ internal sealed class Repairs
         {
             if (seconds is not null) seconds.Text = $"{Math.Ceiling(left)}";
             yield return Wait.NextFrame;
-            if (isTimed) left -= Time.Delta;
+            if (isTimed && advice is not { Ended: false }) left -= Time.Delta;
             if (used is null) continue;
             isRepaired = used == needed;
             used = null;
-            if (!isRepaired) yield return Wait.For(Miss(cell));
+            if (!isRepaired) Miss(cell);
         }
         if (isRepaired)
         {
             IsDone = true;
+            advice?.Stop();
             yield return Wait.For(needed.Work(broken));
             damage?.Mark.Destroy();
             leavesDamage = true;
         }
         else if (broken.Exists)
         {
-            yield return Wait.For(Miss(cell));
+            Miss(cell);
+            yield return Wait.Until(() => advice!.Ended);
         }
         broken.Destroy();
         if (screen.Chief.Text == order) screen.Chief.Say(before);
@@ -81,13 +87,13 @@ internal sealed class Repairs
 
     private static Label AddTimer(Node fault)
     {
-        var chip = fault.Add("Seconds").At(Align.LowerRight, default, new(62, 46));
-        chip.Add(new Box { Tint = GameTable.Face, Corner = 23, CatchesPointer = false });
-        return chip.Add(new Label { Size = 34, Bold = true, Alignment = Align.Center, Tint = GameTable.Gold });
+        var chip = fault.Add("Seconds").At(Align.LowerRight, default, new(78, 56));
+        chip.Add(new Box { Tint = GameTable.Face, Corner = 28, CatchesPointer = false });
+        return chip.Add(new Label { Size = Theme.TextSize, Bold = true, Alignment = Align.Center, Tint = GameTable.Gold });
     }
 
     /// <summary>Leaves a trace on the board, until the next repair or until somebody brings the right tool.</summary>
-    private IEnumerator<Wait?> Miss(PipeCell cell)
+    private void Miss(PipeCell cell)
     {
         IsDone = false;
         if (leavesDamage)
@@ -97,9 +103,7 @@ internal sealed class Repairs
             damage = (mark, needed);
             leavesDamage = false;
         }
-        if (hasMissed) yield break;
-        hasMissed = true;
-        yield return Wait.For(screen.Chief.Tell(RaceTexts.Missed));
+        advice ??= keys.Run(screen.Chief.Tell(RaceTexts.Missed));
     }
 
     private void Use(Tool tool)
@@ -128,8 +132,8 @@ internal sealed class Repairs
             (Key, this.workTime) = (key, workTime);
             var place = parent.Add("Place").Sized(ToolSize, ToolSize);
             place.Add(new Box { Tint = Color.Rgb(0x1F2F3D), Corner = 24 });
-            place.Add("Key").At(Align.LowerRight, new(-32, 26), new(40))
-                .Add(new Label { Text = $"{key}", Size = Theme.SmallSize, Tint = GameTable.Soft, Alignment = Align.MiddleRight });
+            place.Add("Key").At(Align.LowerRight, new(-32, 30), new(48))
+                .Add(new Label { Text = $"{key}", Size = Theme.TextSize, Tint = GameTable.Soft, Alignment = Align.MiddleRight });
             node = place.Add(name).Fill(14);
             image = node.Add(new VectorImage { Picture = Load(name) });
             var group = node.Add<Group>();

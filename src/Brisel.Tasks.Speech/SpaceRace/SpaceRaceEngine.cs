@@ -82,7 +82,6 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
         isListening = true;
         while (isWon is null && answersLeft > 0 && score.Progress < BoostLevel)
         {
-            screen.Count(answersLeft, "until the boost");
             isPenaltyDue = repairs is not null;
             yield return InOneGo(PlayTrial);
             if (Board.Answer is not null) TakeAnswer();
@@ -113,6 +112,7 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
 
     private IEnumerator<Wait?> PlayTrial()
     {
+        screen.Count(answersLeft, "until the boost");
         yield return Wait.For(PrepareSentences());
         if (Task.EnableListenButton)
         {
@@ -134,7 +134,9 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
             isPenaltyDue = false;
             screen.Chief.Say(RaceTexts.PressTile);
             var end = Time.Now + AnswerTime;
-            yield return Wait.For(WaitForPress(repairs is not null && Task.EnableAudioTimer ? IsTimeUp : null));
+            var isTimed = repairs is not null && Task.EnableAudioTimer;
+            yield return Wait.For(WaitForPress(isTimed ? IsTimeUp : null));
+            if (isTimed) screen.StopClock();
 
             bool IsTimeUp()
             {

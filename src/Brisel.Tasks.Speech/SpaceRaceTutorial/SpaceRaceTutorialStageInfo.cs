@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Speech;
 
 /// <summary>The chief explains the race, and lets the player try it.</summary>
 [PropertyChoiceTitle("Duvuz Uded Tutorial", "SpaceRaceTutorial")]
-[PropertyChoiceInfo("Tutorial for the Duvuz Uded Task")]
+[PropertyChoiceInfo("Tutorial for the Duvuz Uded Task", Plainly = "the chief explains the race with the pipes, and participants try it.")]
 [FoundBy("speech in noise, listening")]
 public sealed class SpaceRaceTutorialStageInfo : GeneralBatteryStageInfo
 {

@@ -57,17 +57,17 @@ public static class VisualCalibration
         return values != new ViewingCalibration(distance, screenDPI);
     }
 
-    /// <summary>Makes the entered values those of all stimuli.</summary>
+    /// <summary>Makes the entered values those of all stimuli. Whoever enters none, and had none, has found the usual ones right.</summary>
     /// <returns>Whether they are on the disk; if not, they count until the app ends.</returns>
     public static bool PushCalibrationValues()
     {
         var state = Current.Value;
-        if (state.Temp is null)
+        if (GetActiveSource() == Source.Custom)
         {
             Log.Error("No temporary viewing calibration data to save.");
             return false;
         }
-        (state.Custom, state.Temp) = (state.Temp, null);
+        (state.Custom, state.Temp) = (GetActiveValues(), null);
         return Save();
     }
 

@@ -113,7 +113,7 @@ public sealed class VisualCalibrationPanel : SubFrame
         source.Tint = isEdited ? Theme.Accent : Theme.Text;
         reset.Text = isEdited ? "Clear" : "Reset";
         reset.Interactable = active != VisualCalibration.Source.Default;
-        save.Interactable = isEdited;
+        save.Interactable = active != VisualCalibration.Source.Custom;
         ruler.PixelsPerCentimetre = VisualCalibration.GetActiveValues().PixelsPerCentimetre;
         RefreshPatches();
     }

@@ -22,7 +22,7 @@ internal abstract class AccountPage : MapPage
         Node.AddLandscape(MapPictures.MapBackground);
         card = Node.Centered(1500, "Card", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Stretched();
         AddContent();
-        if (card.GetAll<TextField>().ToArray() is [var only]) only.Node.Add<TypingBeside>();
+        card.Add<TypingBeside>();
         var bottom = card.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
         AddFurtherButton(bottom);
         go = bottom.Button(Say("Games_Continue"), Begin, ButtonStyle.Primary).Large();

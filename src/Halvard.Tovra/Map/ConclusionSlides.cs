@@ -54,9 +54,11 @@ internal sealed class ConclusionSlides(User user)
 
     private void AddHighScores(Node content)
     {
-        var heading = content.Row("Heading", Theme.Gap, Margins.Sides(Theme.Gap, 0), Align.MiddleRight);
+        var fromRight = GameLanguage.Current.IsRightToLeft;
+        var heading = content.Row("Heading", Theme.Gap, Margins.Sides(Theme.Gap, 0), fromRight ? Align.MiddleLeft : Align.MiddleRight);
         AddScore(heading, Say("Conclusion_CurrentScore"), Theme.SmallSize);
         AddScore(heading, Say("Conclusion_HighScore"), Theme.SmallSize);
+        if (fromRight) Mirror(heading);
         foreach (var game in GlobalConfig.ActiveGames)
         {
             var row = content.Row(game.Name, Theme.Gap, Margins.Sides(Theme.Gap, Theme.SmallGap));
@@ -67,7 +69,13 @@ internal sealed class ConclusionSlides(User user)
             var score = user.FindGameScore(game.Name);
             AddScore(row, $"{score?.Score:#,0}", Theme.SmallestReadingSize);
             AddScore(row, $"{score?.HighScore:#,0}", Theme.SmallestReadingSize, bold: true);
+            if (fromRight) Mirror(row);
         }
+    }
+
+    private static void Mirror(Node row)
+    {
+        foreach (var child in row.Children) child.Order = 0;
     }
 
     private static void AddScore(Node row, string text, float size, bool bold = false) =>

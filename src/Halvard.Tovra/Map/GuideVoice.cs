@@ -19,7 +19,7 @@ internal sealed class GuideVoice : Component
     private const double FadeTime = 0.5;
 
     public static readonly Setting Voice =
-        Setting.Flag("TovraVoice", "Games: Voice", preset: true).Explained("Speaks what the guide on the map of the games says.");
+        Setting.Flag("TovraVoice", "Games: Voice", preset: true).Explained("Speaks what the guide on the map says, and the instructions of the games.");
 
     private readonly QuarlClipPlayer player = new() { IsBackground = true };
     private bool isOn;

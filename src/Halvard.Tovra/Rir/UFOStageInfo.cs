@@ -6,7 +6,7 @@ namespace Halvard.Tovra.Rir;
 
 /// <summary>The settings of the game in which one symbol is to be pressed for, and the other not.</summary>
 [PropertyChoiceTitle("Halvard: RIR Task", "UFOTask")]
-[PropertyChoiceInfo("The RIR Task")]
+[PropertyChoiceInfo("The RIR Task", Plainly = "participants press for one kind of symbol, and hold back for the other.")]
 [FoundBy("attention, inhibition, go/no-go, impulse control")]
 public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IPlansTrials
 {
@@ -40,6 +40,6 @@ public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IPla
     public override SettingsFault? FindFault() => TrialOrder.Exists(numbers => TargetOrder.Find(this, numbers), TrialOrder.AnySeed)
         ? null
         : $"No order of {NumberOfTrials} trials keeps to the rules when \"Target Frequency\" is {TargetFrequency}.";
-    public long CountTrials() => NumberOfTrials;
 
+    public long CountTrials() => NumberOfTrials;
 }

@@ -6,7 +6,7 @@ namespace Halvard.Tovra.RizUruReze;
 
 /// <summary>The settings of the game in which the answer goes by shape or by color.</summary>
 [PropertyChoiceTitle("Halvard: Riz uru Reze Task", "RizUruRezeTask")]
-[PropertyChoiceInfo("The Riz uru Reze Task")]
+[PropertyChoiceInfo("The Riz uru Reze Task", Plainly = "participants sort pictures by shape or by colour, and the rule keeps changing.")]
 [FoundBy("attention, task switching, flexibility, executive function, shape, colour")]
 public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IPlansTrials
 {

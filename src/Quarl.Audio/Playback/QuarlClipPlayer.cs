@@ -1,5 +1,4 @@
 using Quarl.Host;
-using Quarl.Mathematics;
 using Quarl.Utility;
 
 namespace Quarl.Audio;
@@ -21,16 +20,8 @@ public sealed class QuarlClipPlayer : StreamPlayer
     /// <summary>What was prepared last and goes through the Pod, until the box is muted again.</summary>
     private PodUse? use;
 
-    private OscillatorPresentation? tone;
-
-    /// <summary>When the oscillator begins, ends, and when the silence after it ends, on the frame clock. Not a number while it isn't played.</summary>
-    private double toneBegin, toneEnd = double.NaN, silenceEnd = double.NaN;
-
-    /// <summary>When the last sound began, if it was a tone.</summary>
-    private Moment? toneOnset;
-
-    private bool toneFailed;
-    private Task? opening;
+    /// <summary>The last sound, if the Pod's oscillator made it.</summary>
+    private PodTone? tone;
 
     /// <summary>Counts what was asked for, so that a sound that has to wait for the box doesn't come after its time.</summary>
     private int request;
@@ -41,12 +32,6 @@ public sealed class QuarlClipPlayer : StreamPlayer
     /// <summary>Whether the sound had to end for another one.</summary>
     private bool gaveWay;
 
-    /// <summary>Whether the sound is over, so that the box is to be muted. The sound thread may say so.</summary>
-    private volatile bool ended;
-
-    private Task? closing;
-    private double closingSince;
-
     /// <summary>
     /// Whether other sounds are to be heard at the same time. The Pod then attenuates nothing: it could not be opened further for one of them
     /// without ending the others.
@@ -54,16 +39,16 @@ public sealed class QuarlClipPlayer : StreamPlayer
     public bool IsBackground { get; init; }
 
     /// <summary>Also while the Pod is still being muted.</summary>
-    public override bool IsPlaying => base.IsPlaying || waiting || IsOscillatorPlaying || ended && use is not null;
+    public override bool IsPlaying => base.IsPlaying || waiting || IsOscillatorPlaying || use is { IsOver: true };
 
     /// <summary>Whether the oscillator sounds, or is about to.</summary>
-    public bool IsOscillatorPlaying => !double.IsNaN(silenceEnd);
+    public bool IsOscillatorPlaying => tone is { IsPlaying: true };
 
     /// <inheritdoc/>
-    public override double Gap => gaveWay || toneFailed ? double.PositiveInfinity : base.Gap;
+    public override double Gap => gaveWay || tone is { Failed: true } ? double.PositiveInfinity : base.Gap;
 
     /// <inheritdoc/>
-    public override Moment Onset => tone is null ? toneOnset ?? base.Onset : gate!.Onset;
+    public override Moment Onset => tone?.Onset ?? base.Onset;
 
     public override void PlayStream(IQuarlStream? stream, bool disposeWhenComplete = false)
     {
@@ -115,12 +100,12 @@ public sealed class QuarlClipPlayer : StreamPlayer
         var attenuation = IsBackground ? 0 : FindAttenuation(stream, rms);
 
         var now = ++request;
-        var next = new PodUse(() => GiveWay(now));
         await LeavePodAsync();
+        var next = new PodUse(gate!, () => GiveWay(now));
         attenuation = await gate!.OpenAsync(next, attenuation, constraints[0], constraints[^1]);
         if (now != request)
         {
-            await gate.CloseAsync(next);
+            await next.CloseAsync();
             return;
         }
         use = next;
@@ -132,11 +117,11 @@ public sealed class QuarlClipPlayer : StreamPlayer
     {
         if (!PodManager.Initialized) throw new StreamCompositionException("The oscillator is a part of the Pod, and no Pod is connected.");
         var now = ++request;
-        var next = new PodUse(() => GiveWay(now));
         await LeavePodAsync();
+        var next = new PodTone(gate!, () => GiveWay(now), oscillatorPresentation);
         await gate!.PrepareAsync(next, oscillatorPresentation);
-        if (now != request) await gate.CloseAsync(next);
-        else (use, tone) = (next, oscillatorPresentation);
+        if (now != request) await next.CloseAsync();
+        else use = tone = next;
     }
 
     /// <summary>Plays the Pod's oscillator. The task is done when it can be heard.</summary>
@@ -147,25 +132,19 @@ public sealed class QuarlClipPlayer : StreamPlayer
         await preparation;
         if (now != request) return;
         Play();
-        if (opening is not null) await opening;
+        if (tone?.Opening is { } opening) await opening;
     }
 
     /// <summary>Begins what was prepared. With a Pod, each sound is prepared once: the box may be set up for another one by now.</summary>
     public override void Play()
     {
-        if (gate is not null && (use is null || ended))
+        if (gate is not null && use is null or { IsOver: true })
         {
             Log.Error("The sound must be prepared anew before it can go through the Pod.");
             return;
         }
-        if (tone is null)
-        {
-            base.Play();
-            return;
-        }
-        toneBegin = Time.Now + Conversion.MSToSeconds(tone.LeadMS);
-        (toneEnd, silenceEnd) = (double.PositiveInfinity, double.PositiveInfinity);
-        LetToneOut();
+        if (use is PodTone prepared) prepared.Play();
+        else base.Play();
     }
 
     /// <summary>Stops whatever plays. With a Pod, the subscribers hear of it once the box is muted.</summary>
@@ -174,39 +153,19 @@ public sealed class QuarlClipPlayer : StreamPlayer
         request++;
         waiting = false;
         base.Stop(invoke);
-        if (use is null) return;
-        (toneEnd, silenceEnd) = (double.NaN, double.NaN);
-        ended = true;
+        use?.End();
     }
 
     protected override void PlaybackEnded()
     {
         base.PlaybackEnded();
-        ended = true; // by the next frame, the box is being muted: this may be the sound thread
+        use?.End(); // by the next frame, the box is being muted: this may be the sound thread
     }
 
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (IsOscillatorPlaying)
-        {
-            LetToneOut();
-            if (Time.Now >= toneEnd) ended = true;
-            if (Time.Now >= silenceEnd) silenceEnd = double.NaN;
-        }
-        if (!ended || use is null) return;
-
-        if (closing is null) closingSince = Time.Real;
-        closing ??= gate!.CloseAsync(use);
-        if (closing.IsCompleted)
-        {
-            EndClosing();
-        }
-        else if (Time.Real > closingSince + 1)
-        {
-            Log.Error("Still waiting for muting task.");
-            closingSince = Time.Real;
-        }
+        if (use?.Advance() == true) EndUse(use);
     }
 
     /// <summary>No frame comes any more that would end the oscillator's tone or mute the Pod.</summary>
@@ -215,7 +174,7 @@ public sealed class QuarlClipPlayer : StreamPlayer
         base.OnDisabled();
         if (use is null && !waiting) return;
         Stop();
-        if (use is not null) closing ??= gate!.CloseAsync(use);
+        use?.CloseAsync();
     }
 
     private static double FindAttenuation(IQuarlStream stream, double rms)
@@ -224,43 +183,19 @@ public sealed class QuarlClipPlayer : StreamPlayer
         return Array.Find(Ranges, range => rms < range.RMS && peak * Decibels.ToFactor(range.Attenuation) <= 1).Attenuation;
     }
 
-    private void LetToneOut()
-    {
-        if (opening is not null || Time.Now < toneBegin) return;
-        opening = LetOutAsync(use!, tone!);
-
-        async Task LetOutAsync(PodUse use, OscillatorPresentation tone)
-        {
-            try
-            {
-                if (tone.IsSilent) Log.Error("Submitted fully null oscillator stimulus");
-                else await gate!.LetOutAsync(use, tone.TargetChannel);
-            }
-            catch (Exception failure)
-            {
-                Log.Error("The oscillator could not be played.", failure);
-                toneFailed = true;
-            }
-            if (this.use != use || double.IsNaN(silenceEnd)) return;
-            toneEnd = toneFailed ? Time.Now : Time.Now + Conversion.MSToSeconds(tone.DurationMS);
-            silenceEnd = toneEnd + Conversion.MSToSeconds(tone.TrailMS);
-        }
-    }
-
     /// <summary>Ends what this player has played last, so that the next sound finds a silent box.</summary>
     private async Task LeavePodAsync()
     {
         gate = PodManager.Gate;
         base.Stop();
         SetStream(null);
-        if (use is not null)
+        if (use is { } last)
         {
-            (ended, silenceEnd) = (true, double.NaN);
-            closing ??= gate!.CloseAsync(use);
-            await Task.WhenAny(closing);
-            EndClosing();
+            last.End();
+            await Task.WhenAny(last.CloseAsync());
+            EndUse(last);
         }
-        (ended, gaveWay, toneFailed, toneOnset) = (false, false, false, null);
+        (tone, gaveWay) = (null, false);
     }
 
     /// <summary>Another sound needs the Pod.</summary>
@@ -275,19 +210,16 @@ public sealed class QuarlClipPlayer : StreamPlayer
         gaveWay = true;
     }
 
-    private void EndClosing()
+    private void EndUse(PodUse last)
     {
-        if (use is null) return;
-        if (Time.Now < silenceEnd) return; // the silence after a tone belongs to it
-        if (closing?.Exception is { } failure) Log.Error("The Pod could not be muted.", failure);
+        if (use != last) return;
         Forget();
         playbackEndedNotifier?.Invoke();
     }
 
     private void Forget()
     {
-        if (tone is not null) toneOnset = gate!.Onset;
-        (use, tone, opening, closing, ended) = (null, null, null, null, false);
-        (toneEnd, silenceEnd) = (double.NaN, double.NaN);
+        use?.Leave();
+        use = null;
     }
 }

@@ -112,10 +112,3 @@ internal sealed class PodGate(IPodDevice pod)
         muted = true;
     }
 }
-
-/// <summary>One sound that goes through the Pod. No two are equal, even if the same player has both.</summary>
-internal sealed class PodUse(Action giveWay)
-{
-    /// <summary>Ends it, because another one needs the box.</summary>
-    public void GiveWay() => giveWay();
-}

@@ -14,6 +14,9 @@ public class DataFile
 {
     private const string AnonFieldName = "AnonField";
 
+    /// <summary>Those that are left out are empty, and take room: a participant's number in place of a record's could fill the memory.</summary>
+    private const int MostRecords = 1_000_000;
+
     public readonly List<string> fieldNames = [];
     public readonly Dictionary<string, List<string>> values = [];
     private string filepath = "";
@@ -132,7 +135,9 @@ public class DataFile
 
     public string GetValue(int fieldNum) => HasField(fieldNum) ? GetValue(fieldNames[fieldNum]) : "";
 
-    public void SetRecordNumber(int recordNumber) => CurrentRecordNumber = recordNumber;
+    public void SetRecordNumber(int recordNumber) => CurrentRecordNumber = recordNumber < MostRecords
+        ? recordNumber
+        : throw new ScriptRuntimeException($"{recordNumber} is no record number: a data file holds at most {MostRecords} records.");
 
     public void NextRecord() => CurrentRecordNumber++;
 

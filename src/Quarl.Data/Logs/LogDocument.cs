@@ -36,9 +36,11 @@ internal static class LogDocument
         foreach (var folder in new[] { LogDirectories.StagingDirectory, LogDirectories.PermanentDirectory }.SelectMany(Directory.GetDirectories))
         {
             var owner = Path.GetFileName(folder);
+            // After years there are thousands of them.
+            HashSet<string> kept = [.. DataManagement.Files(LogDirectories.UserConvertedDirectory(owner)).Select(path => Path.GetFileName(path))];
             foreach (var path in DataManagement.Files(folder).Where(path => path.HasJsonsExtension() || path.HasQuarlExtension()))
             {
-                if (File.Exists(PathFor(owner, path)) || !ReservedFiles.ReserveFile(path)) continue;
+                if (kept.Contains(NameFor(path)) || !ReservedFiles.ReserveFile(path)) continue;
                 try
                 {
                     Keep(owner, path);
@@ -71,5 +73,7 @@ internal static class LogDocument
     }
 
     private static string PathFor(string loggingName, string path) =>
-        Path.Combine(LogDirectories.UserConvertedDirectory(loggingName), Path.GetFileNameWithoutExtension(path).AddJsonExtension());
+        Path.Combine(LogDirectories.UserConvertedDirectory(loggingName), NameFor(path));
+
+    private static string NameFor(string path) => Path.GetFileNameWithoutExtension(path).AddJsonExtension();
 }

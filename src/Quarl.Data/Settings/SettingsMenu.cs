@@ -1,10 +1,8 @@
 namespace Quarl.Data;
 
-/// <summary>Values that tasks and logs ask for by name.</summary>
+/// <summary>The numbers by which logs and files tell batteries and their stages apart.</summary>
 public static class SettingsMenu
 {
-    public static bool HasAdminAccess => Administrator.HasAccess;
-
     /// <summary>How many batteries the user has begun, or -1; the "session number" of their logs.</summary>
     public static int BatteryNumber
     {
@@ -18,7 +16,4 @@ public static class SettingsMenu
         get => PlayerData.GetInt(nameof(RunNumber), -1);
         set => PlayerData.SetInt(nameof(RunNumber), value);
     }
-
-    /// <summary>Whether sounds are kept below the level that is safe for everybody.</summary>
-    public static bool SafetyLimit => StandardSettings.SafetyLimit.IsOn && !StandardSettings.OverrideSafetyLimit.IsOn;
 }

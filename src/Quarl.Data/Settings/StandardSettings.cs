@@ -3,14 +3,17 @@ namespace Quarl.Data;
 /// <summary>Settings that many tasks read. A task declares those that are its own beside itself.</summary>
 public static class StandardSettings
 {
-    internal static readonly Setting SafetyLimit =
+    private static readonly Setting SafetyLimit =
         Setting.Flag("SafetyLimit", "(Global) Limit Output Level to 90dB", preset: true).Protected
             .Explained("Refuses what can harm the ears: any sound of more than 90 dB as a whole, pauses included, or more than 93 dB for half a second.");
 
     /// <summary>Devices have it stored under this name.</summary>
-    internal static readonly Setting OverrideSafetyLimit =
+    private static readonly Setting OverrideSafetyLimit =
         (Setting.Flag("OVerrideSafetyLimit", "(User) Ignore Global Output Limit").Protected with { Scope = SettingScope.User })
             .Explained("Lifts the limit for whoever is taking part now.");
+
+    /// <summary>Whether sounds are kept below the level that is safe for everybody.</summary>
+    public static bool LimitsLevel => SafetyLimit.IsOn && !OverrideSafetyLimit.IsOn;
 
     public static IReadOnlyList<Setting> All { get; } =
     [

@@ -33,9 +33,13 @@ public static class PlayerData
         GlobalData.Serialize();
     }
 
+    /// <summary>Whether the current user has done something since they signed in.</summary>
+    public static bool HasTakenPart => Current.HasTakenPart;
+
     /// <summary>The current user does something on this device. Whoever comes after another has to show again who they are.</summary>
     public static void TakePart()
     {
+        Current.HasTakenPart = true;
         if (IsRecognized || !GlobalData.HasKey(Recognized)) return;
         GlobalData.RemoveKey(Recognized);
         GlobalData.Serialize();
@@ -96,7 +100,7 @@ public static class PlayerData
         Administrator.LogOut();
         CorvaneIntegration.SignOut();
         ProtocolManager.AbortSession();
-        Current.User = user;
+        (Current.User, Current.HasTakenPart) = (user, false);
     }
 
     private sealed class Profiles
@@ -111,6 +115,8 @@ public static class PlayerData
         public UserData Default { get; } = new(DefaultName, DefaultName);
 
         public UserData User { get; set; }
+
+        public bool HasTakenPart { get; set; }
 
         /// <summary>Reads the files, once. Whoever writes down that one of them is damaged asks for these profiles meanwhile.</summary>
         public Profiles Read()

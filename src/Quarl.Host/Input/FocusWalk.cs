@@ -15,7 +15,7 @@ internal sealed class FocusWalk(Engine engine)
     {
         switch (key.Key)
         {
-            case Key.Tab: Step(focused, engine.Input.Shift ? -1 : 1); break;
+            case Key.Tab: Step([.. InReach()], focused, engine.Input.Shift ? -1 : 1); break;
             case Key.Left: Move(focused, new(-1, 0)); break;
             case Key.Right: Move(focused, new(1, 0)); break;
             case Key.Up: Move(focused, new(0, 1)); break;
@@ -26,9 +26,8 @@ internal sealed class FocusWalk(Engine engine)
     }
 
     /// <summary>The next control in reading order, round and round.</summary>
-    private void Step(Component? focused, int step)
+    private void Step(List<Control> controls, Component? focused, int step)
     {
-        var controls = InReach().ToList();
         if (controls.Count == 0) return;
         var from = focused ?? engine.Input.LastUsed;
         var place = controls.FindIndex(control => control == from);
@@ -37,13 +36,15 @@ internal sealed class FocusWalk(Engine engine)
 
     private void Move(Component? focused, Vector2 direction)
     {
+        // In a task the key may be an answer that comes too early or too late. It leads nobody out.
+        var near = InReach().Where(control => !control.ComesLast);
         if (focused is not Control)
         {
-            Step(null, 1);
+            Step([.. near], null, 1);
             return;
         }
         var from = Centre(focused.Node);
-        var next = InReach().Where(control => control != focused)
+        var next = near.Where(control => control != focused)
             .Select(control => (Control: control, Way: Centre(control.Node) - from))
             .Select(other => (other.Control, Ahead: Vector2.Dot(other.Way, direction), Aside: Math.Abs(Cross(other.Way, direction))))
             .Where(other => other.Ahead > 1 && other.Ahead * Sideways >= other.Aside)

@@ -122,11 +122,14 @@ internal sealed unsafe class OpenGlPainter : WindowPainter
 
     public override void Swap() => SDL_GL_SwapWindow(Window);
 
-    /// <summary>A pixel of the next picture can be read only when this one has gone.</summary>
+    /// <summary>
+    /// A pixel of the next picture can be read only when this one has gone. It is the lower left one, where OpenGL begins to count: a window
+    /// that has just become smaller has lost others, and some drivers crash over them.
+    /// </summary>
     public override void Finish()
     {
         int pixel;
-        surface!.ReadPixels(new(1, 1, SKColorType.Rgba8888), (nint)(&pixel), sizeof(int), 0, 0);
+        surface!.ReadPixels(new(1, 1, SKColorType.Rgba8888), (nint)(&pixel), sizeof(int), 0, target!.Height - 1);
         base.Finish();
     }
 

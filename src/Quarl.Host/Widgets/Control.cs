@@ -54,7 +54,7 @@ public abstract class Control : Touchable, IKeyboardFocus
     /// <summary>Whether the control can be used even while people still press fast what was there before.</summary>
     public bool TakesHastyPresses { get; set; }
 
-    /// <summary>Whether the tab key comes here after everything else: right for what leads away from where people are busy.</summary>
+    /// <summary>Whether only the tab key comes here, after everything else: right for what leads away from where people are busy.</summary>
     public bool ComesLast { get; set; }
 
     /// <summary>Whether the control can be used: itself, by the groups that hold it, and already.</summary>

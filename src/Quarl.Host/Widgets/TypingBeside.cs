@@ -1,6 +1,6 @@
 namespace Quarl.Host;
 
-/// <summary>Hands its text field what is typed after a press beside it: for the only field of a page.</summary>
+/// <summary>Hands what is typed after a press beside the text fields, here and below, to the one that was used last, or else to the first.</summary>
 public sealed class TypingBeside : Component
 {
     protected override void OnEnabled() => Engine.Input.TextTyped += TypeOn;
@@ -9,7 +9,8 @@ public sealed class TypingBeside : Component
 
     private void TypeOn(string text)
     {
-        var field = Node.Get<TextField>()!;
+        TextField[] fields = [.. Node.GetAll<TextField>()];
+        var field = fields.FirstOrDefault(field => field == Engine.Input.LastUsed) ?? fields[0];
         field.TakeFocus();
         ((IKeyboardFocus)field).TextTyped(text);
     }

@@ -79,6 +79,14 @@ public static partial class PropertyGroupExtensions
 
     public static string? GetChoiceInfoText(this Type type) => type.GetCustomAttribute<PropertyChoiceInfoAttribute>(true)?.Text;
 
+    /// <summary>What somebody reads who wonders what a choice is: its help text, and what that leaves open.</summary>
+    public static string DescribeChoice(this Type type) => type.GetCustomAttribute<PropertyChoiceInfoAttribute>(true) switch
+    {
+        null => "",
+        { Plainly: "" } info => info.Text,
+        var info => $"{info.Text}: {info.Plainly}",
+    };
+
     public static bool IsTaskGroupTerminator(this Type type) => GroupType.Of(type).IsTaskGroupTerminator;
 
     /// <summary>The group's title as an element of a list.</summary>

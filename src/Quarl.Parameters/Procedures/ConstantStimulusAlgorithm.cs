@@ -66,6 +66,8 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
         Enumerable.Range(0, 4).Where(dimension => dimension != targetParameter)
             .Aggregate((long)Repetitions * Tracks, (count, dimension) => count * StimDimensions.GetSteps(dimension));
 
+    public long CountTrials() => GetOrthogonalCount(targetParameter: 0) * StimDimensions.GetSteps(0);
+
     public SettingsFault? FindFault()
     {
         int[] steps = [.. Enumerable.Range(0, GetSourceCount()).Select(StimDimensions.GetSteps)];
@@ -125,6 +127,4 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
     {
         public int this[int dimension] => dimension switch { 0 => Dim1Step, 1 => Dim2Step, 2 => Dim3Step, 3 => Dim4Step, _ => 0 };
     }
-    public long CountTrials() => GetOrthogonalCount(targetParameter: 0) * StimDimensions.GetSteps(0);
-
 }

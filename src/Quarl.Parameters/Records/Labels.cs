@@ -53,6 +53,9 @@ public sealed class PropertyGroupInfoAttribute(string text) : Attribute
 public sealed class PropertyChoiceInfoAttribute(string text) : Attribute
 {
     public string Text { get; } = text;
+
+    /// <summary>One sentence in plain words, where the text has only a name.</summary>
+    public string Plainly { get; init; } = "";
 }
 
 /// <summary>Plain words, with commas, by which people look for a class among the choices, where its title and help text don't have them.</summary>

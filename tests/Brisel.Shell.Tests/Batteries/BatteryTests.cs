@@ -50,7 +50,8 @@ public sealed class BatteryTests : IDisposable
             Script("global int group = 2; void Run() { }"),
             When(Say("Never"), new StringComparisonStagePrecursor { ValueA = "abc", ValueB = "ABC" }),
             new SubBatteryStageInfo { BatteryName = "Inner" },
-            new SubBatteryStageInfo { BatteryName = "Lost" });
+            new SubBatteryStageInfo { BatteryName = "Lost" },
+            Loop("Inner", "extern int group; bool RunBattery() { return group == 1; }"));
         shell.Start(Say("Left"));
         BatteryManager.AbortBattery();
         shell.Host.Run(0.1);
@@ -58,7 +59,7 @@ public sealed class BatteryTests : IDisposable
         var logs = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default"), "*_BatteryLog_*").Order()
             .Select(file => JsonNode.Parse(File.ReadAllText(file))!["data"]!.AsArray()).ToArray();
         Assert.Equal(
-            ["2 Skipped Instructions", "3.2 Failed Script", "4 Failed SubBattery (Lost)", " End "],
+            ["2 Skipped Instructions", "3.2 Failed Script", "4 Failed SubBattery", "5 Skipped Conditional SubBattery", " End "],
             logs[0].Select(record => $"{record!["StagePlace"]} {record["StageType"]} {record["StageName"]}"));
         Assert.Equal((true, "2"), ((bool)logs[0][^1]!["IsFinished"]!, $"{logs[0][^1]!["ScriptContext"]!["group"]}"));
         Assert.False((bool)logs[1][^1]!["IsFinished"]!);

@@ -116,7 +116,7 @@ public sealed class SettingsTests : ScreensHost
         Press("Settings", "About", "Inter");
         Assert.True(host.Shows("SIL OPEN FONT LICENSE"));
         Press("Close");
-        host.Scroll(host.Engine.Screen.Size / 2, new(0, -3));
+        host.Scroll(host.Engine.Screen.Size / 2, new(0, -6));
         host.Run(0.5);
         Assert.True(host.Shows("ANGLE"));
     }

@@ -47,7 +47,9 @@ public sealed class QuestionTests : IDisposable
         var report = new ReportStageInfo { Elements = [new() { LabelText = "Sum", Key = "sum" }] };
         task.Begin(Sum, report);
         Assert.False(Host.Shows("Continue"));
+        Assert.True(Host.Shows("Choose an answer to go on."));
         Host.Press(text);
+        Assert.False(Host.Shows("to go on"));
         Host.Press("Continue");
         Assert.True(Host.Shows(isCorrect ? "✓" : "✗"));
         Host.Run(1.8);
@@ -73,7 +75,7 @@ public sealed class QuestionTests : IDisposable
         {
             var buttons = Host.Scenes.GetAll<Button>().Where(button => button is { Running: true, Text: "0" or "1" }).ToArray();
             Host.Press(buttons[1].Node);
-            Assert.False(Host.Shows("Continue"));
+            Assert.True(Host.Shows("Answer every question to go on."));
             Host.Press(buttons[2].Node);
         }
         else

@@ -224,6 +224,7 @@ public sealed class MeterTests : IDisposable
         float[] heard = [.. Enumerable.Range(0, 6 * 48000).Select(_ => 0.1f * (noise.NextSingle() - 0.5f))];
         host.Press("Microphone");
         host.Run(0.5);
+        Assert.False(host.Shows("Nobody may wear the headphones"));
         Level().Text = "";
         host.Press("Continue");
         host.Run(0.5);
@@ -267,6 +268,7 @@ public sealed class MeterTests : IDisposable
         host.Run(0.5);
         if (host.Shows("Connect Pod"))
         {
+            Assert.False(host.Shows("dB at the microphone"));
             host.Press("Continue");
             host.Run(0.5);
             host.Press("Use the program");

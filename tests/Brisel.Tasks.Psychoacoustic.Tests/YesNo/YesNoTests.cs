@@ -183,6 +183,7 @@ public sealed class YesNoTests : IDisposable
         Assert.True(host.Shows("Stimulus Error"));
         Assert.Contains(host.Texts(), text => text.Contains("95") && text.EndsWith("Set a lower level."));
         Assert.False(BatteryManager.IsRunning);
+        Assert.Equal("Failed", $"{Assert.Single(TaskHost.Records("BatteryLog"))!["StageType"]}");
         Assert.All(host.Played, sample => Assert.Equal(0, sample));
     }
 

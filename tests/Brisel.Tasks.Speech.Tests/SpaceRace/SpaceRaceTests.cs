@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Brisel.Stimuli.SpatialRelease;
+using Quarl.Host;
 
 namespace Brisel.Tasks.Speech.Tests;
 
@@ -53,6 +54,27 @@ public sealed class SpaceRaceTests : SpeechTests<SpaceRacePipes, SpaceRaceEngine
         Host.Press("Next");
         Host.Run(1);
         Assert.False((bool)Trials.Single(record => $"{record!["EventType"]}" == "GridComplete")!["GridSolved"]!);
+    }
+
+    /// <summary>The chief explains the tools to whoever takes the wrong one, and nobody has to read that first.</summary>
+    [Fact]
+    public void While_a_pipe_is_broken_the_seconds_for_an_answer_fade_and_its_tool_helps_at_once()
+    {
+        BeginWithSentences<SpatialReleasePipesStimulus>(task => task.EnableDistractors = true);
+        Host.Press("Listen");
+        Host.RunUntil(() => Host.Shows("seconds"));
+        Host.Press("Blue 3");
+        Host.Run(1);
+        Assert.Equal(0.45f, Host.Find("Meter").Get<Group>()!.Opacity);
+        var (right, wrong) = Host.Shows("A pipe burns!") ? (Key.E, Key.W) : (Key.W, Key.E);
+        Host.PressKey(wrong);
+        Host.Run(1);
+        Assert.True(Host.Shows("The wrench helps"));
+        Host.PressKey(right);
+        Host.Run(3);
+        Assert.True(Host.Shows("until the boost"));
+        Assert.False(Host.Shows("Next"));
+        Assert.Equal(1, Host.Find("Meter").Get<Group>()!.Opacity);
     }
 
     [Fact]

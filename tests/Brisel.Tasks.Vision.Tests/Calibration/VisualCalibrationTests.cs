@@ -66,6 +66,10 @@ public sealed class VisualCalibrationTests : IDisposable
         host.Press("Confirm");
         host.Run(0.3);
         Assert.True(host.Shows("Default Values"));
+
+        // They may be right, too.
+        host.Press("Save");
+        Assert.True(VisualCalibration.IsCalibrated);
     }
 
     [Fact]

@@ -6,7 +6,7 @@ namespace Brisel.Shell;
 /// <summary>Runs another battery when a script says so, and maybe again for as long as it does.</summary>
 [PropertyChoiceTitle("Conditional SubBattery", "ConditionalSubBattery")]
 [PropertyChoiceInfo("Plays another battery if a script says so, and again for as long as it does.")]
-[FoundBy("if, loop, repeat, branch")]
+[FoundBy("if, loop, repeat, branch, group")]
 public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
 {
     private readonly StageScript script = new(new("RunBattery", typeof(bool)));
@@ -16,6 +16,8 @@ public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
     public override string DisplayText => $"{StageLabel} ({BatteryName})";
 
     public override string DisplayName => DisplayText;
+
+    public override string TypedName => StageLabel;
 
     public override BatteryInfo? SubBattery => BatterySerialization.GetBattery(BatteryName);
 
@@ -47,7 +49,11 @@ public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
     {
         // One preparation for all passes: the script may count them.
         var context = script.Prepare(ScriptText, runner.ScriptContext);
-        if (!ShouldRun()) return false;
+        if (!ShouldRun())
+        {
+            LogManager.GetBatteryLog().WriteSkipped("Its script said no.");
+            return false;
+        }
         if (SubBattery is not { } battery) return runner.ShowErrorBreak($"Missing SubBattery: {DisplayText}", 6);
         runner.EnterSubBattery(battery, LoopBattery ? ShouldRun : null);
         return false;

@@ -16,6 +16,8 @@ public sealed class SharedAssessmentStageInfo : AssessmentStageInfo
 
     public override string DisplayName => DisplayText;
 
+    public override string TypedName => AssessmentName;
+
     [StringDropdownDisplay("Assessment Name", "", retainMissingValues: true, nameof(GetAssessmentList))]
     [FieldInfo("Which hearing test is played.")]
     public string AssessmentName { get; set; } = "";
@@ -36,7 +38,7 @@ public sealed class SharedAssessmentStageInfo : AssessmentStageInfo
 /// <summary>Adds an assessment that has yet to be filled: to the battery alone, or to those that are shared.</summary>
 [PropertyChoiceTitle("New Auditory Assessment")]
 [PropertyChoiceInfo("A hearing test of your own. You choose the sounds, the task and the procedure.")]
-[FoundBy("threshold, audiometry, psychoacoustics")]
+[FoundBy("threshold, audiometry, audiogram, pure tone, psychoacoustics")]
 public sealed class NewAssessmentStageInfo : CreationStageInfo
 {
     [StringFieldDisplay("Assessment Name")]
@@ -77,7 +79,7 @@ public sealed class NewAssessmentStageInfo : CreationStageInfo
 /// <summary>Adds a stored assessment: by its name, or as a copy that goes its own way.</summary>
 [PropertyChoiceTitle("Shared Assessment", "AddSharedAssessment")]
 [PropertyChoiceInfo("A hearing test that is ready to use: one that came with the program, or one of yours.")]
-[FoundBy("threshold, audiometry, psychoacoustics")]
+[FoundBy("threshold, audiometry, audiogram, pure tone, psychoacoustics")]
 public sealed class AddSharedAssessmentStageInfo : CreationStageInfo
 {
     [StringDropdownDisplay("Assessment Name", "", retainMissingValues: true, nameof(GetAssessmentList))]

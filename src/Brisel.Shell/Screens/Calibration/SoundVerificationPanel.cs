@@ -63,7 +63,7 @@ public sealed class SoundVerificationPanel : SoundPage
     protected override void OnCreated()
     {
         base.OnCreated();
-        var page = Node.Column("Verification", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill();
+        var page = Node.Column("Verification", Theme.Gap, Margins.All(Theme.Edge)).Fill();
         page.Get<Stack>()!.Stretch = true;
         page.Text("Sound verification", Theme.HeadingSize, bold: true);
 
@@ -82,7 +82,7 @@ public sealed class SoundVerificationPanel : SoundPage
             else levelChangedAt = Time.Real;
             ShowSetting();
         }, step: 1);
-        caution = task.Text("", Theme.SmallSize);
+        caution = task.Text("");
         AddNotices(task);
 
         var choices = page.Row("Choices");
@@ -191,7 +191,7 @@ public sealed class SoundVerificationPanel : SoundPage
         levelText.Text = $"{level.Value} {Unit}";
         levelText.Tint = IsLoud ? Theme.Danger : Theme.Text;
         caution.Text = IsLoud
-            ? "This can harm the ears. Take the headphones off before you press \"Play\"."
+            ? "Take the headphones off before you press \"Play\". This can harm the ears."
             : "Compare what the sound level meter shows with this level.";
         caution.Tint = IsLoud ? Theme.Danger : Theme.Muted;
         Headphones.Ear = ChosenChannel;

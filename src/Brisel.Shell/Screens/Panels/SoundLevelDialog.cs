@@ -26,9 +26,10 @@ public sealed class SoundLevelDialog : ModePanel
 
     protected override void OnCreated()
     {
-        var card = Node.Centered(1400, "Card", Theme.Gap * 1.5f, Margins.All(80)).AsCard().Stretched();
-        advice = card.Text("", Theme.HeadingSize, bold: true, Align.Center);
-        card.Text("Use the volume keys or the sound settings of this device. The next task starts by itself.", alignment: Align.Center);
+        var card = Node.Centered(Theme.PageWidth, "Card", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).AsCard().Stretched();
+        advice = card.Text("", Theme.ReadingHeadingSize, bold: true, Align.Center);
+        card.Text(
+            "Use the volume keys or the sound settings of this device. The next task starts by itself.", Theme.ReadingSize, alignment: Align.Center);
         volume = card.ProgressBar();
         volume.Node.Sized(height: 56);
         Node.Row("Top", padding: Margins.All(Theme.Edge), alignment: Align.UpperRight).Fill().QuitButton(BatteryManager.AbortBattery);

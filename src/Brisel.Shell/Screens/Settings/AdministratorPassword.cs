@@ -47,10 +47,12 @@ internal static class AdministratorPassword
         {
             Administrator.Lock();
             then();
+            // A battery fills the screen, so the window has no button to close it.
+            var keys = OperatingSystem.IsMacOS() ? "⌘Q" : "Alt+F4";
             var unready = DownloadStageInfo.FindUnready();
             Tell(
                 "This device is locked",
-                "Participants can't leave a battery. To end it for somebody who wants to stop, close the window and enter your password."
+                $"Participants can't leave a battery. To end it for somebody who wants to stop, press {keys} and enter your password."
                 + (unready == "" ? "" : $"\n\nSome batteries still need files from a server. Please start them once before participants come: {unready}."));
         }
     }

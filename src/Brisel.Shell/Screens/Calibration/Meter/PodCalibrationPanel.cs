@@ -21,6 +21,7 @@ public sealed class PodCalibrationPanel : SubFrame
 
     private readonly QuarlClipPlayer player = new();
     private CalibrationSummary summary = null!;
+    private Label warning = null!;
     private MeterForm meterForm = null!;
     private Node ready = null!;
     private Label unmeasured = null!;
@@ -64,7 +65,7 @@ public sealed class PodCalibrationPanel : SubFrame
         Node.Add(player);
         var page = Node.Column("Meter", Theme.Gap, Margins.All(Theme.Edge)).Fill().Stretched();
         page.Text("Calibration with a sound level meter", Theme.HeadingSize, bold: true);
-        var warning = page.Text("Nobody may wear the headphones now: the sounds are loud enough to harm ears.", bold: true);
+        warning = page.Text("Nobody may wear the headphones now: the sounds are loud enough to harm ears.", bold: true);
         warning.Tint = Theme.Danger;
 
         ready = page.Column("Ready", Theme.Gap).Flexible().Stretched();
@@ -99,7 +100,7 @@ public sealed class PodCalibrationPanel : SubFrame
 
     private void ShowReady()
     {
-        (ready.Active, step.Active) = (true, false);
+        (ready.Active, step.Active, warning.Node.Active) = (true, false, true);
         var incomplete = GetIncompleteCalibration();
         goOn.Node.Parent!.Active = calibrateAnew.Node.Active = incomplete is not null;
         calibrate.Node.Active = incomplete is null;
@@ -208,12 +209,13 @@ public sealed class PodCalibrationPanel : SubFrame
     private async Task CalibrateMicrophone()
     {
         const int seconds = 5;
+        warning.Node.Active = false; // nothing is played
         levelField.Text = $"{MicrophoneLevel}";
         double level;
         do
         {
-            levelRow.Active = true;
-            await Ask("Prepare Mic Calibration", "Play a steady noise beside the microphone. Type in what the sound level meter shows there.");
+            await Ask(
+                "Prepare Mic Calibration", "Play a steady noise beside the microphone. Type in what the sound level meter shows there.", levelRow);
         }
         while (!double.TryParse(levelField.Text, out level));
 
@@ -251,8 +253,7 @@ public sealed class PodCalibrationPanel : SubFrame
         meterForm.Begin();
         for (var note = ""; ; note = "Failed to connect to SLM. Check its address, user name and password.")
         {
-            meterForm.Node.Active = true;
-            await Ask("Connect SLM and enter IP Address", note);
+            await Ask("Connect SLM and enter IP Address", note, meterForm.Node);
             if (meterForm.FindFault() is var (title, text))
             {
                 await ModalDialog.Ask(title, text, "OK");
@@ -273,8 +274,7 @@ public sealed class PodCalibrationPanel : SubFrame
 
     private async Task Measure(CalibrationRun run, AudioChannel ear, Func<Task> work)
     {
-        Show($"{ear} earphone", "");
-        progressRow.Active = true;
+        Show($"{ear} earphone", "", details: progressRow);
         var watching = Run(Watch());
         try
         {
@@ -299,28 +299,26 @@ public sealed class PodCalibrationPanel : SubFrame
 
     private void ShowProgress(string text) => instructions.Text = text;
 
-    private void Show(string title, string text, string? button = null)
+    /// <param name="details">What belongs to this step besides its text.</param>
+    private void Show(string title, string text, string? button = null, Node? details = null)
     {
         (heading.Text, instructions.Text) = (title, text);
         continueButton.Node.Active = button is not null;
         if (button is not null) continueButton.SetText(button);
-        progressRow.Active = false;
-        if (button is null) (meterForm.Node.Active, levelRow.Active) = (false, false);
+        foreach (var node in new[] { meterForm.Node, levelRow, progressRow }) node.Active = node == details;
         cancelButton.Node.Active = true;
     }
 
     /// <summary>Shows what the operator has to do, and waits until it is done.</summary>
-    private async Task Ask(string title, string text, string button = "Continue")
+    private async Task Ask(string title, string text, Node? details = null)
     {
-        Show(title, text, button);
+        Show(title, text, "Continue", details);
         pressed = new();
         await pressed.Task.WaitAsync(running!.Token);
-        (meterForm.Node.Active, levelRow.Active) = (false, false);
     }
 
     private async Task ShowEnd(string title, string text)
     {
-        Show(title, text);
         Show(title, text, "Finish");
         cancelButton.Node.Active = false;
         pressed = new();

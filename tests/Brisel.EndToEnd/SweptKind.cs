@@ -16,11 +16,15 @@ internal sealed record SweptKind(string Name, Func<BatteryStageInfo> CreateStage
     public static IEnumerable<SweptKind> All =>
     [
         .. from kind in BatteryContents.Stages
-           where !kind.Settings.IsAssignableTo(typeof(AssessmentStageInfo))
+           where !kind.Settings.IsAssignableTo(typeof(AssessmentStageInfo)) && !IsOpenInterval(kind.Settings)
            select new SweptKind(kind.StoredName, () => NewStage(kind.Settings), stage => stage),
         .. from task in BatteryContents.HearingTasks
+           where !IsOpenInterval(task.Settings)
            select new SweptKind(task.Settings.Name, () => NewAssessment(task.Settings), stage => AssessmentIn(stage).TaskConfiguration),
     ];
+
+    /// <summary>Whoever presses in haste, without listening, never comes to the end of such a task.</summary>
+    private static bool IsOpenInterval(Type settings) => settings.IsAssignableTo(typeof(IOpenIntervalTask));
 
     /// <summary>Lets the tasks with a procedure end after a few trials, which it leads.</summary>
     public static void Shorten(IPropertyGroup group)

@@ -82,7 +82,7 @@ public sealed class FixedAudiometricStimulusLevel : SimpleValueStore<double>, IA
 {
     public double GetStimulusLevel() => Value;
 
-    public SettingsFault? FindFault() => SettingsMenu.SafetyLimit && Value > Calibration.SafetyLimit
+    public SettingsFault? FindFault() => StandardSettings.LimitsLevel && Value > Calibration.SafetyLimit
         ? $"The Presentation Level is {Value} dB HL. The safety limit is {Calibration.SafetyLimit} dB."
         : null;
 }

@@ -123,7 +123,7 @@ public class ScriptTests
     public void A_script_that_takes_the_memory_or_the_disk_of_all_others_is_stopped(string text, string? message)
     {
         ClassRegistrar.TryRegisterClass(typeof(Slow));
-        (globals.MemoryBudget, globals.WritingBudget) = (100_000_000, 1_000_000);
+        (globals.MemoryBudget, globals.WritingBudget, globals.TimeBudget) = (100_000_000, 1_000_000, TimeSpan.FromMinutes(1));
         Assert.Equal(message, Record.Exception(() => Run<object>(text, "F"))?.Message);
     }
 

@@ -54,7 +54,7 @@ public sealed class UnavailableStageInfo : GeneralBatteryStageInfo
     {
         const string reason = "This task is not available in this version.";
         Log.Error($"Unimplemented BatteryStageInfo Support: {stage}");
-        LogManager.GetBatteryLog().WriteFailed(reason);
+        BatteryManager.NoteFailure(reason);
         return runner.Show(new InstructionsStageInfo(stage, reason));
     }
 }

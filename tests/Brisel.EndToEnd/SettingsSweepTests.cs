@@ -1,7 +1,5 @@
 using System.Collections.Concurrent;
-using Brisel.Shell;
-using Brisel.Tasks.Psychoacoustic;
-using Brisel.Tasks.Vision;
+using Quarl.Host;
 
 namespace Brisel.EndToEnd;
 
@@ -21,23 +19,32 @@ public sealed class SettingsSweepTests
     public void Each_number_gives_results_or_is_refused_by_name()
     {
         ConcurrentBag<string> faults = [];
-        var work =
-            from kind in BatteryContents.Stages
-            where Wanted?.Contains(kind.StoredName) ?? true
-            // Assessments are made of sounds and procedures, which have tests of their own, and the sound box is a device.
-            where !kind.Settings.IsAssignableTo(typeof(PodStageInfo)) && !kind.Settings.IsAssignableTo(typeof(AssessmentStageInfo))
-                && kind.Settings != typeof(LocalPLAssessmentStageInfo)
-            from settings in SweptSetting.Of(kind.Settings).Chunk(SettingsPerDevice)
-            select (kind, settings);
-        Parallel.ForEach(Partitioner.Create(work, EnumerablePartitionerOptions.NoBuffering), part =>
+        var parts = FindParts();
+        Parallel.ForEach(Partitioner.Create(parts, EnumerablePartitionerOptions.NoBuffering), part =>
         {
-            using var device = new SweptDevice(part.kind.Settings);
-            if (device.UsualFault is { } usual) faults.Add($"{part.kind.StoredName}, as it is: {usual}");
-            foreach (var setting in device.UsualFault is null ? part.settings : [])
+            using var device = new SweptDevice(part.Kind);
+            if (device.UsualFault is { } usual) faults.Add($"{part.Kind.Name}, as it is: {usual}");
+            foreach (var setting in device.UsualFault is null ? part.Settings : [])
             {
-                if (device.FindFault(setting) is { } fault) faults.Add($"{part.kind.StoredName}, {setting}: {fault}");
+                if (device.FindFault(setting) is { } fault) faults.Add($"{part.Kind.Name}, {setting}: {fault}");
             }
         });
         Assert.Equal("", string.Join('\n', faults.Order()));
+    }
+
+    /// <summary>What the declarations have, in parts for one device each.</summary>
+    private static (SweptKind Kind, SweptSetting[] Settings)[] FindParts()
+    {
+        using var host = new HeadlessHost();
+        BriselApp.Begin(host.Engine);
+        host.Run(1);
+        HashSet<Type> known = [];
+        return
+        [
+            .. from kind in SweptKind.All
+               where Wanted?.Contains(kind.Name) ?? true
+               from settings in SweptSetting.Of(kind, known).Chunk(SettingsPerDevice)
+               select (kind, settings),
+        ];
     }
 }

@@ -1,11 +1,15 @@
+using System.Numerics;
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Cognitive.Tests;
+using Brisel.Tasks.Psychoacoustic;
 using Brisel.Testing;
 using Halvard.Tovra.Rir;
 using Halvard.Tovra.RizUruReze;
 using Halvard.Tovra.Tests;
+using Quarl.Audio;
+using Quarl.Data;
 using Quarl.Host;
 
 namespace Brisel.EndToEnd;
@@ -27,15 +31,18 @@ internal sealed class SweptDevice : IDisposable
     /// <summary>What the device itself takes in each second of its time.</summary>
     private const double MemoryOfSecond = 1e5;
 
-    private readonly Type kind;
     private readonly (int Answers, int Records) usual;
-    private HeadlessHost host;
+    private readonly HeadlessHost host = new(320, 200) { SoundMemory = 1, Pointer = 0, HasMicrophone = false };
 
-    public SweptDevice(Type kind)
+    public SweptDevice(SweptKind kind)
     {
-        this.kind = kind;
-        host = Start();
-        UsualFault = Play(SweptSetting.NewStage(kind), int.MaxValue, out usual);
+        BriselApp.Begin(host.Engine);
+        host.Run(1);
+        Administrator.LogIn();
+        BaseSettingsMenu.SetSetting("SoftwarePod", true);
+        Administrator.LogOut();
+        BoxedHeadphones.Calibrate();
+        UsualFault = Play(kind.CreateStage(), int.MaxValue, out usual);
     }
 
     /// <summary>What goes wrong although nothing was changed.</summary>
@@ -46,40 +53,55 @@ internal sealed class SweptDevice : IDisposable
     /// <summary>What is wrong when a setting has its value. All is well when the battery is refused and the setting is named.</summary>
     public string? FindFault(SweptSetting setting)
     {
-        var fault = Play(setting.CreateStage(), 2 * usual.Answers + 50, out var found);
-        if (fault is not null) return fault.Contains(setting.Title, StringComparison.OrdinalIgnoreCase) ? null : fault;
+        var fault = Play(setting.CreateStage(), 2 * usual.Answers + 10, out var found);
+        if (fault is not null) return fault.Replace(" ", "").Contains(setting.Title.Replace(" ", ""), StringComparison.OrdinalIgnoreCase) ? null : fault;
         // Pages have a few buttons, and time may press them, too.
-        return usual.Answers > 5 && found.Answers == 0 ? "Nobody can answer."
+        return usual is { Answers: > 5, Records: > 0 } && found.Answers == 0 ? "Nobody can answer."
             : usual.Records > 0 && found.Records == 0 ? "It has no results."
             : null;
     }
 
-    private HeadlessHost Start()
+    /// <summary>Brings the recordings and pictures onto the device that a stage needs.</summary>
+    private void Provide(BatteryStageInfo stage)
     {
-        var device = new HeadlessHost(320, 200) { SoundMemory = 1, Pointer = 0, HasMicrophone = false };
-        BriselApp.Begin(device.Engine);
-        device.Run(1);
-        HashSet<ModuleType> modules = [];
-        SweptSetting.NewStage(kind).PopulateModuleTypes(modules);
-        Task[] installations = [.. modules.Select(module => ModuleLibrary.Install(ModuleLibrary.Get(module)).Task)];
+        HashSet<ModuleType> needed = [];
+        stage.PopulateModuleTypes(needed);
+        Module[] missing = [.. needed.Select(ModuleLibrary.Get).Where(module => !module.IsPresent)];
+        foreach (var module in missing.Where(module => module.Type == ModuleType.CoordinateResponse_EN)) RecordNoise(module);
+        Task[] installations = [.. missing.Where(module => !module.IsPresent).Select(module => ModuleLibrary.Install(module).Task)];
         // Many devices do this at the same time, so it may take long.
         while (!Array.TrueForAll(installations, task => task.IsCompleted))
         {
-            device.StepFrame();
+            host.StepFrame();
             Thread.Sleep(1);
         }
-        return device;
+    }
+
+    /// <summary>All sentences of all talkers take 200 MB, and whoever answers in haste doesn't listen.</summary>
+    private static void RecordNoise(Module module)
+    {
+        var random = new Random(1);
+        var noise = Path.Combine(Folders.Data, "Noise.wav");
+        WaveEncoding.SaveFile(noise, 1, 44100, [.. Enumerable.Range(0, 4410).Select(_ => random.NextSingle() - 0.5f)]);
+        foreach (var talker in module.Parts)
+        {
+            var folder = Directory.CreateDirectory(Path.Combine(module.Location, talker)).FullName;
+            for (var sentence = 0; sentence < 8 * 4 * 8; sentence++) File.Copy(noise, Path.Combine(folder, $"{sentence / 32:D2}{sentence / 8 % 4:D2}{sentence % 8:D2}.wav"));
+        }
     }
 
     /// <returns>What went wrong, or why the battery was refused.</returns>
     private string? Play(BatteryStageInfo stage, int enough, out (int Answers, int Records) found)
     {
+        Provide(stage);
         var errors = CountErrors();
         var memory = GC.GetAllocatedBytesForCurrentThread();
         var logs = CountLogs();
-        var (act, countAnswers) = Invite();
+        var (act, countAnswers) = Invite(stage);
         string? fault = null;
-        BatteryManager.RunBattery(new BatteryInfo("Tried", "", [new ConfigurationStageInfo { BatteryStageConfiguration = new ProgressConfigurationOptions() }, stage]));
+        BatteryStageInfo[] before = [new ConfigurationStageInfo { BatteryStageConfiguration = new ProgressConfigurationOptions() }];
+        if (stage is PodStageInfo) before = [.. before, new PodInitializationStageInfo()];
+        BatteryManager.RunBattery(new BatteryInfo("Tried", "", [.. before, stage]));
         host.StepFrame();
         var began = host.Engine.Clock.Real;
         var idleSince = began;
@@ -110,11 +132,11 @@ internal sealed class SweptDevice : IDisposable
     }
 
     /// <summary>Most tasks let everybody go on. Some want to be done right.</summary>
-    private (Func<bool> Act, Func<int> CountAnswers) Invite()
+    private (Func<bool> Act, Func<int> CountAnswers) Invite(BatteryStageInfo stage)
     {
-        if (kind == typeof(UFOStageInfo)) return Ask(new RirPlayer(host, byTouch: true), player => player.Diary.Count);
-        if (kind == typeof(RizUruRezeStageInfo)) return Ask(new RizUruRezePlayer(host, byTouch: true), player => player.Diary.Count);
-        if (kind == typeof(CancellationTaskStageInfo)) return Ask(new D2Participant(host), participant => participant.Diary.Count);
+        if (stage is UFOStageInfo) return Ask(new RirPlayer(host, byTouch: true), player => player.Diary.Count);
+        if (stage is RizUruRezeStageInfo) return Ask(new RizUruRezePlayer(host, byTouch: true), player => player.Diary.Count);
+        if (stage is CancellationTaskStageInfo) return Ask(new D2Participant(host), participant => participant.Diary.Count);
         var hasty = new HastyParticipant(host);
         return (hasty.Act, () => hasty.Answers);
     }
@@ -176,6 +198,12 @@ internal sealed class HastyParticipant(HeadlessHost host)
         var corners = chosen.Node.WorldCorners();
         var middle = (corners[0] + corners[2]) / 2;
         host.PointerDown(middle, host.Pointer);
+        if (chosen.Node.Name == "Card")
+        {
+            // Cards are swiped to one of the sides.
+            middle += new Vector2(random.Next(2) == 0 ? -150 : 150, random.Next(2) == 0 ? -90 : 90);
+            host.PointerMove(middle, host.Pointer);
+        }
         host.PointerUp(middle, host.Pointer);
         var isAnswer = chosen.Node.GetAbove<QuickPresses>() is not null;
         if (isAnswer) Answers++;

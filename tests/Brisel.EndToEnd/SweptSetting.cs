@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Reflection;
 using Brisel.Shell;
 using Quarl.Parameters;
@@ -5,66 +6,44 @@ using Quarl.Parameters;
 namespace Brisel.EndToEnd;
 
 /// <summary>A number somewhere in the settings of a stage, and a value for it that somebody may type by mistake.</summary>
+/// <param name="Group">The class that declares it.</param>
 /// <param name="Title">What the form calls it.</param>
-internal sealed record SweptSetting(string Title, double Value, Func<BatteryStageInfo> CreateStage)
+internal sealed record SweptSetting(string Group, string Title, double Value, Func<BatteryStageInfo> CreateStage)
 {
-    /// <summary>All that the declarations of a kind of stage have, with every choice inside it. Pairs of bounds also come the other way round.</summary>
-    public static IEnumerable<SweptSetting> Of(Type kind) => Below(() => NewStage(kind), stage => stage, []);
+    /// <summary>
+    /// All that the declarations of a kind have, with every choice inside it. Pairs of bounds also come the other way round.
+    /// </summary>
+    /// <param name="known">The groups that were swept before. What kinds share is swept with the first that has it.</param>
+    public static IEnumerable<SweptSetting> Of(SweptKind kind, HashSet<Type> known) => Below(new(kind.CreateStage, kind.FindSettings), known);
 
-    public static BatteryStageInfo NewStage(Type kind)
+    public override string ToString() => $"{Group}, \"{Title}\" = {Value}";
+
+    private static IEnumerable<SweptSetting> Below(Place place, HashSet<Type> known)
     {
-        var stage = (BatteryStageInfo)Activator.CreateInstance(kind)!;
-        stage.BuildPartialPropertyGroup();
-        return stage;
-    }
+        var settings = place.Find(place.Create());
+        if (!known.Add(settings.GetType())) return [];
+        PropertyInfo[] numbers = [.. settings.GetInputFieldProperties().Where(field => ValuesOf(settings, field).Any())];
+        return
+        [
+            .. from lower in numbers
+               let name = lower.Name.Replace("Min", "Max").Replace("Lower", "Upper")
+               where name != lower.Name
+               from upper in numbers
+               where upper.Name == name && upper.PropertyType == lower.PropertyType
+               select new SweptSetting(settings.GetType().Name, TitleOf(upper), Convert.ToDouble(lower.GetValue(settings)), () => place.Change(owner =>
+               {
+                   var (least, most) = (lower.GetValue(owner), upper.GetValue(owner));
+                   lower.SetValue(owner, most);
+                   upper.SetValue(owner, least);
+               })),
+            .. from number in numbers
+               from value in ValuesOf(settings, number)
+               select new SweptSetting(settings.GetType().Name, TitleOf(number), value, () => place.Change(owner =>
+                   number.SetValue(owner, Convert.ChangeType(value, number.PropertyType)))),
+            .. place.Inside().SelectMany(inside => Below(inside, known)),
+        ];
 
-    public override string ToString() => $"\"{Title}\" = {Value}";
-
-    private static IEnumerable<SweptSetting> Below(Func<BatteryStageInfo> create, Func<BatteryStageInfo, IPropertyGroup> find, HashSet<PropertyInfo> known)
-    {
-        var group = find(create());
-        PropertyInfo[] fields = [.. group.GetInputFieldProperties().Where(known.Add)];
-        foreach (var lower in fields)
-        {
-            var name = lower.Name.Replace("Min", "Max").Replace("Lower", "Upper");
-            if (name == lower.Name || Array.Find(fields, field => field.Name == name && field.PropertyType == lower.PropertyType) is not { } upper) continue;
-            yield return new($"{group.GetFieldDisplayAttribute(upper.GetInputFieldName())?.DisplayTitle}", Convert.ToDouble(lower.GetValue(group)), () =>
-            {
-                var stage = create();
-                var settings = find(stage);
-                var (least, most) = (lower.GetValue(settings), upper.GetValue(settings));
-                lower.SetValue(settings, most);
-                upper.SetValue(settings, least);
-                return stage;
-            });
-        }
-
-        foreach (var property in fields)
-        {
-            var title = group.GetFieldDisplayAttribute(property.GetInputFieldName())?.DisplayTitle ?? "";
-            foreach (var value in ValuesOf(group, property))
-            {
-                yield return new(title, value, () =>
-                {
-                    var stage = create();
-                    property.SetValue(find(stage), Convert.ChangeType(value, property.PropertyType));
-                    return stage;
-                });
-            }
-        }
-
-        foreach (var (property, choice) in group.GetPropertyGroupProperties().SelectMany(property => property.GetSelectionTypes(), (property, choice) => (property, choice)))
-        {
-            var inside = Below(
-                () =>
-                {
-                    var stage = create();
-                    PropertyGroupExtensions.Build(choice, find(stage), property).BuildPartialPropertyGroup();
-                    return stage;
-                },
-                stage => (IPropertyGroup)property.GetValue(find(stage))!, known);
-            foreach (var setting in inside) yield return setting;
-        }
+        string TitleOf(PropertyInfo field) => settings.GetFieldDisplayAttribute(field.GetInputFieldName())!.DisplayTitle;
     }
 
     private static IEnumerable<double> ValuesOf(IPropertyGroup group, PropertyInfo property)
@@ -76,9 +55,62 @@ internal sealed record SweptSetting(string Title, double Value, Func<BatteryStag
             _ => (double.NaN, double.NaN, double.NaN),
         };
         if (double.IsNaN(minimum)) return [];
-        var doable = property.GetCustomAttribute<RunsWithAttribute>();
+        var doable = property.GetCustomAttribute<RunsWithAttribute>() ?? group.GetType().GetCustomAttribute<RunsWithAttribute>();
         double[] values = [0, 1, -1, minimum, maximum, largest, Math.Max(minimum, doable?.AtLeast ?? minimum), Math.Min(maximum, doable?.AtMost ?? maximum)];
         // The field itself takes no others.
         return values.Distinct().Where(value => minimum <= value && value <= maximum);
+    }
+
+    /// <summary>Where a group lies in a stage, and how to come to a stage that has it.</summary>
+    private sealed record Place(Func<BatteryStageInfo> Create, Func<BatteryStageInfo, IPropertyGroup> Find)
+    {
+        public BatteryStageInfo Change(Action<IPropertyGroup> change)
+        {
+            var stage = Create();
+            change(Find(stage));
+            return stage;
+        }
+
+        /// <summary>Each choice that the group has, each element that its lists can have, and what leads it from trial to trial.</summary>
+        public IEnumerable<Place> Inside()
+        {
+            var group = Find(Create());
+            foreach (var property in group.GetPropertyGroupProperties())
+            {
+                foreach (var choice in property.GetSelectionTypes())
+                {
+                    yield return new(() => Change(owner => Choose(choice, owner, property)), stage => (IPropertyGroup)property.GetValue(Find(stage))!);
+                }
+            }
+            foreach (var property in group.GetPropertyGroupListProperties())
+            {
+                foreach (var kind in property.GetListAdditionTypes())
+                {
+                    yield return new(() => Change(owner => Add(kind, owner, ListOf(owner, property))), stage => (IPropertyGroup)ListOf(Find(stage), property)[0]!);
+                }
+            }
+            if (group is IControlled) yield return new(Create, stage => TemplateOf((IControlled)Find(stage)));
+        }
+
+        private static IList ListOf(IPropertyGroup owner, PropertyInfo property) => (IList)property.GetValue(owner)!;
+
+        private static void Add(Type kind, IPropertyGroup owner, IList list)
+        {
+            list.Clear();
+            PropertyGroupExtensions.Build(kind, "Added", owner, list);
+        }
+
+        private static void Choose(Type choice, IPropertyGroup owner, PropertyInfo property)
+        {
+            var chosen = PropertyGroupExtensions.Build(choice, owner, property);
+            chosen.BuildPartialPropertyGroup();
+            SweptKind.Shorten(chosen);
+            if (chosen is IControlled parameter) TaskOf(parameter).Templates.LeadFromOnlySource(parameter);
+        }
+
+        private static ControlledParameterTemplate TemplateOf(IControlled parameter) =>
+            TaskOf(parameter).Templates.Synchronize().First(template => template.ControlledParameter == parameter);
+
+        private static IControlledTask TaskOf(IPropertyGroup group) => group as IControlledTask ?? TaskOf(group.GetParent()!);
     }
 }

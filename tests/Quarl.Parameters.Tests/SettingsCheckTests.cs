@@ -36,7 +36,7 @@ public class SettingsCheckTests
             assessment => ((SimpleDoubleLinearSteps)Template(assessment).StepTemplate).BaseValue = 900
         },
         {
-            "The value changes only with a factor above 0 that isn't 1, not with 1.", "*High.Level",
+            "The Major Factor must be above 0 and other than 1, or the value never changes. It is 1.", "*High.Level",
             assessment => Use<SimpleDoubleExponentialSteps>(assessment, steps => steps.BaseMajorFactor = 1)
         },
         {

@@ -50,7 +50,6 @@ public sealed partial class MatrixReasoningEngine : TaskPanel<MatrixReasoningSta
     protected override IEnumerator<Wait?> Play()
     {
         texts = BatteryManager.GetConfiguration<ConfigurationOptions>();
-        view = new(Room, Room.Parent!.Find("Top")!, Choose, GoBack, LeadOn);
         var preparation = MatrixLibrary.Prepare();
 
         yield return Explain(TaskName, texts.EstimatedTime, texts.BeginButton);
@@ -162,6 +161,8 @@ public sealed partial class MatrixReasoningEngine : TaskPanel<MatrixReasoningSta
     {
         (this.stage, this.problems) = (stage, problems);
         choices = [.. Enumerable.Repeat(-1, problems.Count)];
+        // Between the pages before, quick fingers would press what can't be answered yet.
+        view ??= new(Room, Room.Parent!.Find("Top")!, Choose, GoBack, LeadOn);
     }
 
     private void Show(int index)

@@ -20,7 +20,7 @@ public interface IPodOscillatorPresentationType : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Pulsed")]
-public sealed class PodOscillatorPulsed : StimulusPropertyGroup, IPodOscillatorPresentationType
+public sealed class PodOscillatorPulsed : StimulusPropertyGroup, IPodOscillatorPresentationType, IVerifiedGroup
 {
     [AppendSelection(typeof(FixedFrequency), typeof(Roving123Frequency), typeof(ControlledFrequency))]
     public IFrequency Frequency { get; set; } = null!;
@@ -52,6 +52,13 @@ public sealed class PodOscillatorPulsed : StimulusPropertyGroup, IPodOscillatorP
     public IStimulusTimingAdjustment StimulusTimingAdjustment { get; set; } = null!;
 
     public double PresentationLevel => StimulusLevel.GetStimulusLevel();
+
+    public SettingsFault? FindFault()
+    {
+        var most = CycleCount switch { FixedCycleCount count => count.Value, RovingCycleCount count => count.UpperBound, _ => 1 };
+        var hours = (double)most * (PulsePresentTimeMS + PulseMuteTimeMS) / Doable.Milliseconds;
+        return hours <= 1 ? null : $"The tone would last {hours:0.#} hours. Lower the \"Cycle Count\", or the \"Pulse Present Time\" and the \"Pulse Mute Time\".";
+    }
 
     public OscillatorPresentation Present()
     {

@@ -56,7 +56,7 @@ public interface IREABXTask
 /// <summary>Blocks of sounds, each to be told as target or standard by a swipe, after references of both.</summary>
 [PropertyChoiceTitle("RE-ABX Task", "REABX")]
 [PropertyChoiceInfo("Participants hear both kinds of sounds first, and then sort a block of them by swiping.")]
-public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTask
+public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTask, IVerifiedGroup
 {
     private const string SideOfReference = "Listen, then drag the card to its color.";
 
@@ -153,6 +153,9 @@ public sealed class REABX : StimulusPropertyGroup, ITaskConfiguration, IREABXTas
     SwipeTargetDirection IREABXTask.SwipeTargetDirection => SwipeDirection.GetTargetSwipeDirection();
 
     public string LogName => "REABX";
+
+    public SettingsFault? FindFault() => CorrectTrialThreshold <= TrialsPerBlock ? null
+        : new($"Nobody can pass a block: {CorrectTrialThreshold} of its {TrialsPerBlock} sounds would have to be sorted rightly.") { LetsRun = true };
 
     public IBinaryOutcomeAlgorithm GetAlgorithm() => Algorithm;
 

@@ -53,12 +53,6 @@ public sealed class PLTaskEngine : TaskPanel<LocalPLAssessmentStageInfo>
         parameters.Node.Active = Assessment.PLTestingFeatures.GetDisplayParameters();
         screen = new(Room, task);
         trials = task.CreateTrials(screen);
-        if (trials.FindObstacle() is { } obstacle)
-        {
-            yield return Wait.For(Ask(ModalDialog.Mode.Accept, "Nothing to see", obstacle));
-            yield break;
-        }
-
         var (distance, dpi) = VisualCalibration.InForce;
         var log = LogManager.CreateNewAssessmentLogFile(
             name, task.PresentationName, Assessment.Serialize(), ScriptContext.Serialize(), new()
@@ -82,8 +76,6 @@ public sealed class PLTaskEngine : TaskPanel<LocalPLAssessmentStageInfo>
 
     protected override void HandOver()
     {
-        // Without a place for its stimuli the task has played no trial, and has no results.
-        if (trials.FindObstacle() is not null) return;
         var thresholds = Assessment.PopulateOutputs(ScriptContext);
         LogManager.LogPLAssessment(name, task.PresentationName, startTime, thresholds, ScriptContext.Serialize(), additionalData: null);
         PlayerData.Save();

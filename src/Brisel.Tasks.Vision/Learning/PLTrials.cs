@@ -27,9 +27,6 @@ public abstract class PLTrials(PLScreen screen)
 
     protected PLScreen Screen => screen;
 
-    /// <summary>What keeps the task from showing anything; null where nothing does.</summary>
-    public virtual string? FindObstacle() => null;
-
     /// <summary>Draws a trial, and shows it until there is something to be answered.</summary>
     public abstract IEnumerator<Wait?> Present();
 

@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Vision;
 /// <summary>Which way did the patch lean, somewhere beside the point on which the eyes rest? A cue may have announced where.</summary>
 [PropertyChoiceTitle("Periphery Task", "PeripheryTask")]
 [PropertyChoiceInfo("A patch of stripes appears beside the point at which participants look. They say which way it leans.")]
-public sealed class PeripheryTask : PLGaborTask, IRingTask
+public sealed class PeripheryTask : PLGaborTask, IVerifiedGroup, IRingTask
 {
     public override string PresentationName => "Periphery Task";
 
@@ -59,6 +59,9 @@ public sealed class PeripheryTask : PLGaborTask, IRingTask
     public double FirstSlotAngle { get; set; }
 
     public override PLTrials CreateTrials(PLScreen screen) => new PeripheryTrials(this, screen);
+
+    public SettingsFault? FindFault() => PeripheralTargetLocations > 0 || IncludeFovealStimuli ? null
+        : "There is no place for the patch. Raise \"Peripheral Target Locations\", or include foveal stimuli.";
 }
 
 [PropertyGroupTitle("Stimulus Position")]

@@ -65,8 +65,6 @@ internal sealed class PeripheryTrials : PLTrials
         clipPlayer = screen.Stimulus.Add<QuarlClipPlayer>();
     }
 
-    public override string? FindObstacle() => places.Length > 0 ? null : "This task has no place for a patch. It goes on with what follows.";
-
     public override IEnumerator<Wait?> Present()
     {
         ring.Arrange();

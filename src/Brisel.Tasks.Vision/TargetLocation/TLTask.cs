@@ -25,6 +25,7 @@ public sealed class TLTask : PLTask, IRingTask
     public override VisualFeedbackType VisualFeedbackType { get; set; }
 
     [OverrideDefaultOrdering(Places)]
+    [RunsWith(atLeast: 1)]
     [IntFieldDisplay("Peripheral Target Locations", 8, 0, 8, "slots")]
     [FieldInfo("How many figures stand around the middle. Usually 8.")]
     public int PeripheralTargetLocations { get; set; }

@@ -61,8 +61,6 @@ internal sealed class TLTrials : PLTrials
             keys);
     }
 
-    public override string? FindObstacle() => places.Length > 0 ? null : "This task has no place for a figure. It goes on with what follows.";
-
     public override IEnumerator<Wait?> Present()
     {
         ring.Arrange();

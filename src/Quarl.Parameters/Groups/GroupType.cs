@@ -13,6 +13,7 @@ internal sealed class GroupType
 
     private readonly FieldDisplayAttribute[] displays;
     private readonly Dictionary<string, string> infos = [];
+    private readonly RunsWithAttribute? runsWith;
 
     private GroupType(Type type)
     {
@@ -39,6 +40,7 @@ internal sealed class GroupType
         GroupTitle = Deep<PropertyGroupTitleAttribute>(type);
         GroupInfo = Deep<PropertyGroupInfoAttribute>(type);
         IsTaskGroupTerminator = type.IsDefined(typeof(TaskGroupTerminatorAttribute), true);
+        runsWith = type.GetCustomAttribute<RunsWithAttribute>(true);
         TakesTitleOfParameter = type.IsDefined(typeof(ExtractPropertyGroupTitleAttribute), true);
     }
 
@@ -76,6 +78,10 @@ internal sealed class GroupType
     /// <summary>What a field does, as the class nearest to this one says it. The only value of a group does what the group is for.</summary>
     public string? InfoOf(string fieldName) =>
         infos.GetValueOrDefault(fieldName) ?? (fieldName == nameof(SimpleValueStore<>.Value) ? GroupInfo?.Text : null);
+
+    /// <summary>The limits of a number whose field takes more than its task.</summary>
+    public RunsWithAttribute? DoableOf(PropertyInfo field) =>
+        GroupMember.Of(field).RunsWith ?? (field.Name == nameof(SimpleValueStore<>.Value) ? runsWith : null);
 
     // Explicit implementations of interfaces (with a point in their name) repeat a property that the class has anyway.
     private static bool IsMember(PropertyInfo property) =>

@@ -107,7 +107,7 @@ public static class SettingsCheck
         };
         if (double.IsNaN(minimum)) return null;
         var value = Convert.ToDouble(field.GetValue(group));
-        var doable = GroupMember.Of(field).RunsWith;
+        var doable = GroupType.Of(group).DoableOf(field);
         var limits = !(minimum <= value && value <= maximum)
             ? maximum is int.MaxValue or double.MaxValue ? $"be at least {minimum}"
                 : minimum is int.MinValue or double.MinValue ? $"be at most {maximum}"

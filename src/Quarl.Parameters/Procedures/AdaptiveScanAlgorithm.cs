@@ -11,7 +11,7 @@ namespace Quarl.Parameters;
     "A Divide-And-Conquer algorithm for quickly scanning a parameter space.  Ideally, you want the threshold to lie somewhere inside the "
     + "first scan.  The stepsize halves each (successful) scan, to a minimum of 1.  A successful scan is one where the estimated threshold "
     + "is inside the scan range.")]
-public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
+public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm, IVerifiedGroup
 {
     private readonly List<double> thresholds = [];
 
@@ -66,6 +66,9 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
     protected override IReadOnlyList<string> SourceTitles => ["Scan Parameter"];
 
     private bool IsScanLongEnough => scan!.Count >= Math.Max(1, OutOfBoundsBehavior.MinimumSteps);
+
+    public SettingsFault? FindFault() => OutOfBoundsBehavior.MinimumSteps <= Steps ? null
+        : $"No scan is long enough: \"Minimum Steps (Or Terminate)\" is {OutOfBoundsBehavior.MinimumSteps}, but a scan has {Steps} steps.";
 
     public void Initialize(double taskGuessRate)
     {

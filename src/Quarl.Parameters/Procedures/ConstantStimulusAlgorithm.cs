@@ -74,7 +74,7 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
         if (steps.Aggregate((double)Tracks, (trials, count) => trials * count) > MostTrialsPerRepetition)
         {
             return $"{string.Join(" x ", steps)} steps with {Tracks} tracks are more trials than can be run. "
-                + $"At most {MostTrialsPerRepetition} trials make one repetition.";
+                + $"At most {MostTrialsPerRepetition} trials make one repetition. Lower \"Dimension {Array.IndexOf(steps, steps.Max()) + 1} Steps\".";
         }
         if (this.GetRoot(true) is not IControlledTask task) return null;
         var path = this.GetGroupPath(true);

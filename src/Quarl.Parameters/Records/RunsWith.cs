@@ -2,9 +2,9 @@ namespace Quarl.Parameters;
 
 /// <summary>
 /// The values of a number with which its task gives results, where the field takes others, too: batteries that hold them still open, and
-/// the check before they run refuses the number by its title.
+/// the check before they run refuses the number by its title. On a class it is for the only value of a group.
 /// </summary>
-[AttributeUsage(AttributeTargets.Property)]
+[AttributeUsage(AttributeTargets.Property | AttributeTargets.Class)]
 public sealed class RunsWithAttribute(double atLeast = double.NegativeInfinity, double atMost = double.PositiveInfinity) : Attribute
 {
     public double AtLeast { get; } = atLeast;

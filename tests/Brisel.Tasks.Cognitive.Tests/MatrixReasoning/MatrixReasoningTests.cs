@@ -116,6 +116,19 @@ public sealed class MatrixReasoningTests : IDisposable
         Assert.Equal(4, TaskHost.Records("MatrixReasoningLog").Count);
     }
 
+    /// <summary>The second of two quick presses may come before the next page.</summary>
+    [Fact]
+    public void No_answer_can_be_pressed_before_there_is_a_problem()
+    {
+        task.Begin(new MatrixReasoningStageInfo { ShowTutorial = false });
+        task.Host.Run(2);
+        var corners = task.Host.Find("Begin").WorldCorners();
+        var middle = (corners[0] + corners[2]) / 2;
+        task.Host.PointerDown(middle, task.Host.Pointer);
+        task.Host.PointerUp(middle, task.Host.Pointer);
+        Assert.DoesNotContain(task.Host.Scenes.GetAll<Button>(), button => button.Running && button.Node.Name == "Alternative 1");
+    }
+
     private void BeginTest()
     {
         task.Begin(new MatrixReasoningStageInfo { ShowTutorial = false });

@@ -200,7 +200,7 @@ public sealed class MeterTests : IDisposable
     [Fact]
     public void A_check_finds_headphones_that_have_become_softer()
     {
-        PodTaskTests.Calibrate();
+        BoxedHeadphones.Calibrate();
         panel.FocusAcquired();
         Connect("Validate");
         host.Press("Continue");

@@ -5,11 +5,9 @@ using Brisel.Stimuli.Transforms.Audiometry;
 using Brisel.Testing;
 using Brisel.Tests;
 using Quarl.Audio;
-using Quarl.Audio.Audiometry;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
-using static Quarl.Audio.Audiometry.AudiometricCalibration;
 
 namespace Brisel.Tasks.Psychoacoustic.Tests;
 
@@ -39,7 +37,7 @@ public sealed class PodTaskTests : IDisposable
     [Fact]
     public void A_run_finds_the_threshold_with_the_levels_that_its_log_tells()
     {
-        Calibrate();
+        BoxedHeadphones.Calibrate();
         listener.Threshold = _ => 33;
         var stage = New<PodYesNoStageInfo>(yesNo => yesNo.Choose<CatchTrialsOn>("CatchTrialScheme", trials =>
             trials.Choose<RadialIntRove>("RovingBehavior", stride => (stride.CentralValue, stride.RovingRadius) = (2, 0))));
@@ -58,7 +56,7 @@ public sealed class PodTaskTests : IDisposable
     [Fact]
     public void A_press_belongs_to_the_pulses_that_it_follows()
     {
-        Calibrate();
+        BoxedHeadphones.Calibrate();
         listener.Threshold = _ => 33;
         Play(new PodInitializationStageInfo(), New<PodOpenIntervalStageInfo>());
         var trials = TaskHost.Records("PodOpenIntervalTask");
@@ -74,7 +72,7 @@ public sealed class PodTaskTests : IDisposable
     [Fact]
     public void A_tone_that_had_to_give_way_comes_another_time()
     {
-        Calibrate();
+        BoxedHeadphones.Calibrate();
         task.Begin(new PodInitializationStageInfo(), New<PodOpenIntervalStageInfo>(stage =>
             ((PodOscillatorPulsed)stage.OscillatorPresentation).Choose<StimulustTimingPadded>("StimulusTimingAdjustment", padding =>
                 padding.Choose<FixedPaddingDuration>("LeadingPaddingDuration", silence => silence.Value = 1000))));
@@ -89,7 +87,7 @@ public sealed class PodTaskTests : IDisposable
     [Fact]
     public void Each_ear_gets_its_own_level_again_and_again()
     {
-        Calibrate();
+        BoxedHeadphones.Calibrate();
         var stage = New<PodCustomSelectionStageInfo>(selection =>
         {
             (selection.Button1Text, selection.Button2Text) = ("Left", "Right");
@@ -114,9 +112,10 @@ public sealed class PodTaskTests : IDisposable
     [Fact]
     public void A_level_that_the_box_doesnt_reach_ends_the_battery()
     {
-        Calibrate();
+        BoxedHeadphones.Calibrate();
         task.Begin(new PodInitializationStageInfo(), New<PodYesNoStageInfo>(yesNo =>
-            yesNo.OscillatorPresentation.Choose<FixedAudiometricStimulusLevel>("StimulusLevel", level => level.Value = 95)));
+            yesNo.OscillatorPresentation.Choose<RovingAudiometricStimulusLevel>("StimulusLevel", level =>
+                level.Choose<LinearRangeRove>("RovingBehavior", range => (range.LowerBound, range.UpperBound) = (95, 95)))));
         host.Run(5);
         Assert.True(host.Shows("Stimulus Error"));
         Assert.False(BatteryManager.IsRunning);
@@ -125,7 +124,7 @@ public sealed class PodTaskTests : IDisposable
     [Fact]
     public void The_program_answers_by_itself_when_asked_to()
     {
-        Calibrate();
+        BoxedHeadphones.Calibrate();
         BaseSettingsMenu.SetSetting("EnableAutomation", true);
         task.Begin(new PodInitializationStageInfo(), New<PodOpenIntervalStageInfo>());
         host.RunUntil(() => !BatteryManager.IsRunning, limit: 2000);
@@ -138,7 +137,7 @@ public sealed class PodTaskTests : IDisposable
     [InlineData(true, false, "A pod is required for this test, but none was found.")]
     public void Without_a_box_or_its_calibration_no_test_begins(bool calibrated, bool software, string message)
     {
-        if (calibrated) Calibrate();
+        if (calibrated) BoxedHeadphones.Calibrate();
         BaseSettingsMenu.SetSetting("SoftwarePod", software);
         task.Begin(new PodInitializationStageInfo(), New<PodYesNoStageInfo>());
         host.Run(5);
@@ -181,21 +180,5 @@ public sealed class PodTaskTests : IDisposable
             (steps.BaseValue, steps.BaseStepSize, steps.Minimum, steps.Maximum) = (45, 5, 5, 80);
         }
         return stage;
-    }
-
-    /// <summary>Headphones whose right earphone is 10 dB softer.</summary>
-    internal static void Calibrate()
-    {
-        RETSPLManager.DeserializeAll();
-        InitiateCalibration(RETSPLManager.GetRETSPL("DD450")!);
-        foreach (var (ear, full) in new[] { (AudioChannel.Left, 120), (AudioChannel.Right, 110) })
-        {
-            PushOscillatorCalibrationValue(60, 1000, ear, full - 60);
-            foreach (var set in (CalibrationSet[])[CalibrationSet.PureTone, CalibrationSet.Narrowband, CalibrationSet.Broadband])
-            {
-                PushCalibrationValue(60, set, 1000, ear, ConvertOscillatorAttenuationToRMS(full - 60));
-            }
-        }
-        FinalizeCalibrationResults();
     }
 }

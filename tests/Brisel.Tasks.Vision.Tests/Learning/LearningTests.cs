@@ -138,29 +138,17 @@ public sealed class LearningTests : IDisposable
         });
     }
 
-    [Theory]
-    [InlineData(1)]
-    [InlineData(0)]
-    public void A_ring_with_a_single_place_works_and_one_without_any_says_so(int places)
+    [Fact]
+    public void A_ring_with_a_single_place_works()
     {
         var tl = New<TLTask>(tl =>
         {
             Count(tl, 3);
-            tl.PeripheralTargetLocations = places;
+            tl.PeripheralTargetLocations = 1;
         });
         task.Begin(new LocalPLAssessmentStageInfo(tl));
-        if (places == 0)
-        {
-            Assert.True(task.Host.Shows("Nothing to see"));
-            task.Host.Press("Ok");
-        }
-        else
-        {
-            participant.Play();
-            Assert.All(TaskHost.Records("Try"), trial => Assert.Equal(1 - (int)trial!["TargetResponse"]!, (int)trial["Stimuli"]![0]!["Color"]!));
-        }
-        task.Host.RunUntil(() => !BatteryManager.IsRunning);
-        Assert.Equal(places, TaskHost.Logs("BatteryLog").Length);
+        participant.Play();
+        Assert.All(TaskHost.Records("Try"), trial => Assert.Equal(1 - (int)trial!["TargetResponse"]!, (int)trial["Stimuli"]![0]!["Color"]!));
     }
 
     [Fact]

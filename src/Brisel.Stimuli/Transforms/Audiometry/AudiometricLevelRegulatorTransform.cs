@@ -1,6 +1,7 @@
 using Brisel.Stimuli.Synthesized;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
+using Quarl.Data;
 using Quarl.Parameters;
 
 namespace Brisel.Stimuli.Transforms.Audiometry;
@@ -77,9 +78,13 @@ public interface IAudiometricStimulusLevel : IPropertyGroup
 }
 
 [DoubleFieldDisplay("Value", "Presentation Level", 50, -100, 200, "dB HL")]
-public sealed class FixedAudiometricStimulusLevel : SimpleValueStore<double>, IAudiometricStimulusLevel
+public sealed class FixedAudiometricStimulusLevel : SimpleValueStore<double>, IAudiometricStimulusLevel, IVerifiedGroup
 {
     public double GetStimulusLevel() => Value;
+
+    public SettingsFault? FindFault() => StandardSettings.LimitsLevel && Value > Calibration.SafetyLimit
+        ? $"The Presentation Level is {Value} dB HL. The safety limit is {Calibration.SafetyLimit} dB."
+        : null;
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]

@@ -77,6 +77,7 @@ public sealed class ControlledPresentationDuration : ControlledSimpleDoublePrope
 [PropertyGroupInfo("How long there is for an answer.")]
 public interface IResponseWindowDuration : IDuration;
 
+[RunsWith(atLeast: 1000 * Doable.Reaction)]
 [DoubleFieldDisplay("Value", "Duration", 3000, 0, 10000, "ms")]
 public sealed class FixedResponseWindowDuration : FixedValue, IResponseWindowDuration;
 

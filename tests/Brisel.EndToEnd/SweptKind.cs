@@ -1,0 +1,69 @@
+using Brisel.Shell;
+using Brisel.Stimuli;
+using Brisel.Stimuli.Synthesized;
+using Brisel.Tasks.Psychoacoustic;
+using Quarl.Parameters;
+
+namespace Brisel.EndToEnd;
+
+/// <summary>
+/// Something whose numbers are swept: a kind of stage, or a hearing task. What such a task plays isn't: whether there is something to
+/// hear, only the finished sound tells.
+/// </summary>
+/// <param name="FindSettings">The part of the stage whose numbers these are.</param>
+internal sealed record SweptKind(string Name, Func<BatteryStageInfo> CreateStage, Func<BatteryStageInfo, IPropertyGroup> FindSettings)
+{
+    public static IEnumerable<SweptKind> All =>
+    [
+        .. from kind in BatteryContents.Stages
+           where !kind.Settings.IsAssignableTo(typeof(AssessmentStageInfo)) && !IsOpenInterval(kind.Settings)
+           select new SweptKind(kind.StoredName, () => NewStage(kind.Settings), stage => stage),
+        .. from task in BatteryContents.HearingTasks
+           where !IsOpenInterval(task.Settings)
+           select new SweptKind(task.Settings.Name, () => NewAssessment(task.Settings), stage => AssessmentIn(stage).TaskConfiguration),
+    ];
+
+    /// <summary>Whoever presses in haste, without listening, never comes to the end of such a task.</summary>
+    private static bool IsOpenInterval(Type settings) => settings.IsAssignableTo(typeof(IOpenIntervalTask));
+
+    /// <summary>Lets the tasks with a procedure end after a few trials, which it leads.</summary>
+    public static void Shorten(IPropertyGroup group)
+    {
+        foreach (var owner in group.GetAll<IPropertyGroup>().ToArray())
+        {
+            foreach (var property in owner.GetPropertyGroupProperties().Where(property => property.GetSelectionTypes().Contains(typeof(ProgressiveAlgorithm))))
+            {
+                var procedure = (ProgressiveAlgorithm)PropertyGroupExtensions.Build(typeof(ProgressiveAlgorithm), owner, property);
+                (procedure.Tracks, procedure.Steps) = (1, 6);
+            }
+        }
+    }
+
+    private static AssessmentInfo AssessmentIn(BatteryStageInfo stage) => ((LocalAssessmentStageInfo)stage).AssessmentInfo!;
+
+    private static BatteryStageInfo NewStage(Type kind)
+    {
+        var stage = (BatteryStageInfo)Activator.CreateInstance(kind)!;
+        stage.BuildPartialPropertyGroup();
+        Shorten(stage);
+        if (stage is PodCustomSelectionStageInfo selection) selection.Button1Text = "Heard";
+        return stage;
+    }
+
+    /// <summary>With a tone, or with the first sound that the task can ask about.</summary>
+    private static LocalAssessmentStageInfo NewAssessment(Type task) =>
+        typeof(StimulusCollection).GetProperty(nameof(StimulusCollection.Stimuli))!.GetListAdditionTypes().Prepend(typeof(PulsedPuretoneStimulus))
+            .Select(sound => NewAssessment(task, sound)).First(stage => (AssessmentIn(stage).TaskConfiguration as IVerifiedGroup)?.FindFault() is null);
+
+    private static LocalAssessmentStageInfo NewAssessment(Type task, Type sound)
+    {
+        var assessment = new AssessmentInfo { Name = "Tried" };
+        PropertyGroupExtensions.Build(task, assessment, typeof(AssessmentInfo).GetProperty(nameof(AssessmentInfo.TaskConfiguration))!);
+        assessment.BuildPartialPropertyGroup();
+        Shorten(assessment);
+        if (assessment.TaskConfiguration is CustomSelectionTask selection) selection.Button1Text = "Heard";
+        var sounds = assessment.StimulusCollection;
+        PropertyGroupExtensions.Build(sound, "Sound", sounds, sounds.Stimuli);
+        return new(assessment);
+    }
+}

@@ -222,8 +222,8 @@ public static class BatteryContents
         StageKinds.OfferConfigurations(Configurations);
         StageKinds.RegisterWindows(Engine.Current.Scenes, [.. Stages, .. HubGames]);
         StageKinds.RegisterWindows(Engine.Current.Scenes, HearingTasks);
-        BaseSettingsMenu.Declare(NBackGame.Settings);
-        BaseSettingsMenu.Declare(GameMusic.Settings);
-        BaseSettingsMenu.Declare(SuiteDatabase.Settings);
+        SettingsStore.Declare(NBackGame.Settings);
+        SettingsStore.Declare(GameMusic.Settings);
+        SettingsStore.Declare(SuiteDatabase.Settings);
     }
 }

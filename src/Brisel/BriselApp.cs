@@ -49,7 +49,7 @@ public static class BriselApp
     private static readonly InitializationStep[] Steps =
     [
         new("LocalizationSystem.InitializeAllFiles()", () => LocalizationSystem.InitializeAllFiles(GlobalConfig.LanguageOfTasks)),
-        new("BaseSettingsMenu.Initialize()", BaseSettingsMenu.Initialize),
+        new("SettingsStore.Initialize()", SettingsStore.Initialize),
         new("BatteryContents.Register()", BatteryContents.Register),
         new("ScriptAdapters.Register()", ScriptAdapters.Register),
         new("ModuleLibrary.Initialize()", () => ModuleLibrary.Initialize(OwnContent.Material)),

@@ -57,8 +57,8 @@ public sealed class DamagedFilesTests : IDisposable
     {
         Administrator.Unlock();
         Administrator.SetPassword("secret");
-        BaseSettingsMenu.SetSetting("Study", "Hearing 7");
-        BaseSettingsMenu.SetSetting("APIKey", "key");
+        SettingsStore.SetSetting("Study", "Hearing 7");
+        SettingsStore.SetSetting("APIKey", "key");
         ProtocolManager.Add("Daily", []);
         BatterySerialization.AddBattery(new BatteryInfo("Ours", new BreakStageInfo()), replace: false);
         AssessmentSerialization.AddSharedAssessment(new AssessmentInfo(new() { ["Type"] = "Custom", ["Name"] = "Our tones" }, standard: false), replace: false);
@@ -82,7 +82,7 @@ public sealed class DamagedFilesTests : IDisposable
     /// <summary>What people would miss.</summary>
     private static string[] GetContent() =>
     [
-        $"Study {QuarlScience.Study}", $"Key {BaseSettingsMenu.GetSettingText("APIKey")}",
+        $"Study {QuarlScience.Study}", $"Key {SettingsStore.GetSettingText("APIKey")}",
         $"{PlayerData.UserName} {PlayerData.GetInt("Level", 1)}", $"Password {!Administrator.LogIn("guess") && Administrator.LogIn("secret")}",
         .. ProtocolManager.Protocols.Select(name => $"Protocol {name}"),
         .. BatterySerialization.GetBatteryNames().Select(name => $"Battery {name} {BatterySerialization.GetBattery(name)?.StageCount}"),

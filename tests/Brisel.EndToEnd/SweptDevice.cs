@@ -39,7 +39,7 @@ internal sealed class SweptDevice : IDisposable
         BriselApp.Begin(host.Engine);
         host.Run(1);
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("SoftwarePod", true);
+        SettingsStore.SetSetting("SoftwarePod", true);
         Administrator.LogOut();
         BoxedHeadphones.Calibrate();
         UsualFault = Play(kind.CreateStage(), int.MaxValue, out usual);

@@ -23,8 +23,8 @@ public sealed class UploadTests
         Users.Create("Ada");
         PlayerData.LogIn("Ada");
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("PushLogs", true);
-        BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
+        SettingsStore.SetSetting("PushLogs", true);
+        SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
 
         device.Press("Which Way - Arrows", "Start");
         new FlankerParticipant(host).Play();
@@ -51,7 +51,7 @@ public sealed class UploadTests
         var host = device.Host;
         device.Press("Unlock");
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("GamesDatabase", server.Url);
+        SettingsStore.SetSetting("GamesDatabase", server.Url);
         BatteryManager.RunBattery(new BatteryInfo("Tried", new UFOStageInfo { NumberOfTrials = 5, TargetFrequency = 0.8 }));
         host.Run(1);
         new RirPlayer(host, byTouch: false).Play();
@@ -74,8 +74,8 @@ public sealed class UploadTests
         using var device = new NewDevice(1280, 800);
         var host = device.Host;
         Administrator.Unlock();
-        BaseSettingsMenu.SetSetting("PushLogs", true);
-        BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
+        SettingsStore.SetSetting("PushLogs", true);
+        SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
 
         BatteryManager.RunBattery(new BatteryInfo("Tried", new WordListRecallStageInfo { ShowDoneButtonDelay = 1 }));
         host.Run(1);

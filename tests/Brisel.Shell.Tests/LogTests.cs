@@ -15,8 +15,8 @@ public sealed class LogTests : IDisposable
     [Fact]
     public void A_task_log_tells_its_run_and_the_monitors_hear_what_is_written()
     {
-        SettingsMenu.BatteryNumber = 4;
-        SettingsMenu.RunNumber = 2;
+        RunCounter.BatteryNumber = 4;
+        RunCounter.RunNumber = 2;
         var heard = new List<string>();
         var monitor = LogManager.RegisterLogMonitor((name, record) => heard.Add($"{name} {record["Trial"]}"));
         var log = LogManager.CreateGeneralLog("Digits", new() { ["Length"] = 5 }, null, new() { ["Extra"] = true });

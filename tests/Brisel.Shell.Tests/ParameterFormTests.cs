@@ -107,9 +107,9 @@ public sealed class ParameterFormTests : IDisposable
         ControlledDoubleParameterTemplate template = new(new Pitch()) { Controller = "Algorithm", ControllerParameter = 1 };
         template.ControlledParameter.SetParent(Complete());
         template.BuildPartialPropertyGroup();
-        host.Show(root => StimulusView.SpawnParameterTemplateWidgets(
+        host.Show(root => FormView.SpawnParameterTemplateWidgets(
             template, [("Unassigned", "", 0), ("First", "Algorithm", 0), ("Second", "Algorithm", 1)],
-            StimulusView.SpawnPropertyGroupContainer(root.Add("Form").Fill().Scroll(), "Pitch")));
+            FormView.SpawnPropertyGroupContainer(root.Add("Form").Fill().Scroll(), "Pitch")));
 
         Assert.Equal(["Second", "Linear"], host.Scenes.GetAll<DropDown>().Where(box => box.Running).Select(box => box.Label.Text));
         Choose("Second", "First");
@@ -148,7 +148,7 @@ public sealed class ParameterFormTests : IDisposable
     [InlineData("_gain", "_gain")]
     [InlineData("my gain", "mygain")]
     [InlineData("", "")]
-    public void Names_of_variables_are_made_legal(string typed, string key) => Assert.Equal(key, StimulusView.ToKey(typed));
+    public void Names_of_variables_are_made_legal(string typed, string key) => Assert.Equal(key, FormView.ToKey(typed));
 
     [Theory]
     [InlineData("Tone", "Tone (3)")]
@@ -156,7 +156,7 @@ public sealed class ParameterFormTests : IDisposable
     [InlineData("A (x)", "A (x) (2)")]
     [InlineData("Free", "Free")]
     public void New_elements_get_names_of_their_own(string name, string unique) =>
-        Assert.Equal(unique, StimulusView.GetUniqueListItemName(name, new[] { "Tone", "Tone (2)", "A (x)" }.Select(title => new Tone { ItemTitle = title })));
+        Assert.Equal(unique, FormView.GetUniqueListItemName(name, new[] { "Tone", "Tone (2)", "A (x)" }.Select(title => new Tone { ItemTitle = title })));
 
     private static Settings Complete()
     {
@@ -168,7 +168,7 @@ public sealed class ParameterFormTests : IDisposable
     private void Show(IPropertyGroup settings) => host.Show(root =>
     {
         var form = root.Add("Form").Fill().Scroll().Add(new SettingsForm { Settings = settings });
-        StimulusView.SpawnPropertyWidgets(settings, form.Node, SpawningBehavior.PropertyFrame);
+        FormView.SpawnPropertyWidgets(settings, form.Node, SpawningBehavior.PropertyFrame);
         form.Check();
     });
 

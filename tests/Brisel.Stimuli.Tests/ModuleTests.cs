@@ -52,7 +52,7 @@ public class ModuleTests : HostedTests
             Write(Path.Combine(folder, "MatrixReasoning"), "A.001.png", "own");
             Write(Path.Combine(folder, "MRTutorial"), "MR1.png", "own");
         }));
-        BaseSettingsMenu.SetSetting("StorageEndpoint", "http://localhost:1");
+        SettingsStore.SetSetting("StorageEndpoint", "http://localhost:1");
         Assert.Equal([1, 1, 2, 2], new[]
         {
             Prepare(() => { }),
@@ -87,7 +87,7 @@ public class ModuleTests : HostedTests
             new(200, Archive(("Digit_01.wav", "new"))),
         ]);
         using var server = new LocalServer(_ => answers.Dequeue());
-        BaseSettingsMenu.SetSetting("StorageEndpoint", server.Url + "/{0}");
+        SettingsStore.SetSetting("StorageEndpoint", server.Url + "/{0}");
         Write(Digits.Location, "Digit_01.wav", "old");
         Write(Digits.Location, "Digit_02.wav", "old");
         var before = AllFiles();
@@ -111,7 +111,7 @@ public class ModuleTests : HostedTests
         var missing = "Talker7";
         using var server = new LocalServer(request =>
             request.Path.Contains(missing) ? new(404) : new(200, Archive(("000000.wav", request.Path))));
-        BaseSettingsMenu.SetSetting("StorageEndpoint", server.Url);
+        SettingsStore.SetSetting("StorageEndpoint", server.Url);
         Write(Path.Combine(Sentences.Location, "Talker0"), "000000.wav", "old");
         Write(Path.Combine(Sentences.Location, "TalkerSP0"), "000000.wav", "Spanish");
 
@@ -144,7 +144,7 @@ public class ModuleTests : HostedTests
     public void Who_doesnt_want_to_wait_any_longer_leaves_nothing_behind()
     {
         using var server = new LocalServer(_ => new(200, "", Fault.Silence));
-        BaseSettingsMenu.SetSetting("StorageEndpoint", server.Url);
+        SettingsStore.SetSetting("StorageEndpoint", server.Url);
         var installation = ModuleLibrary.Install(Digits);
         Assert.Same(installation, ModuleLibrary.Install(Digits));
         installation.Cancel();

@@ -80,7 +80,7 @@ public class SpeechTests : HostedTests
         if (throughPod)
         {
             Administrator.LogIn();
-            BaseSettingsMenu.SetSetting("SoftwarePod", true);
+            SettingsStore.SetSetting("SoftwarePod", true);
             Host.Await(PodManager.Initialize());
         }
         ContinuousClipPlayer.Play(60, AudioChannel.Both);

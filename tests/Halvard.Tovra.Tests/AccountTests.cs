@@ -239,9 +239,9 @@ public sealed class AccountTests : IDisposable
     private string Visit(string name, string? device = null, bool hasDatabase = true)
     {
         visits.Add(host = new(1280, 800, dataFolder: device));
-        BaseSettingsMenu.Declare(SuiteDatabase.Settings);
+        SettingsStore.Declare(SuiteDatabase.Settings);
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("GamesDatabase", hasDatabase ? database.Url : "");
+        SettingsStore.SetSetting("GamesDatabase", hasDatabase ? database.Url : "");
         if (Users.Find(name) is null) Users.Create(name);
         PlayerData.LogIn(name);
         host.Scenes.Register(GamesPanel.Window, root => root.Add(new GamesPanel()));

@@ -10,9 +10,9 @@ public sealed class SuiteDatabaseTests : IDisposable
 
     public SuiteDatabaseTests()
     {
-        BaseSettingsMenu.Declare(SuiteDatabase.Settings);
+        SettingsStore.Declare(SuiteDatabase.Settings);
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("GamesDatabaseKey", "s3cret&");
+        SettingsStore.SetSetting("GamesDatabaseKey", "s3cret&");
     }
 
     public void Dispose() => host.Dispose();
@@ -26,7 +26,7 @@ public sealed class SuiteDatabaseTests : IDisposable
     public void Records_are_read_and_changed_in_the_studys_own_place(int status, string body, bool answered, int? age)
     {
         using var server = new LocalServer(_ => new(status, body));
-        BaseSettingsMenu.SetSetting("GamesDatabase", server.Url + "/");
+        SettingsStore.SetSetting("GamesDatabase", server.Url + "/");
         var (problem, record) = Await(SuiteDatabase.ReadAsync($"participants/{SuiteDatabase.KeyOf("../Mia K")}"));
         Assert.Equal((answered, age), (problem == "", (int?)record?["age"]));
         Assert.Equal(answered, Await(SuiteDatabase.UpdateAsync("participants/mia", new() { ["age"] = 9 })) == "");
@@ -43,7 +43,7 @@ public sealed class SuiteDatabaseTests : IDisposable
         using var server = new LocalServer(request => new(307) { Location = other.Url + request.Path });
         foreach (var address in new[] { server.Url, "http://localhost:1", "https://localhost:1" })
         {
-            BaseSettingsMenu.SetSetting("GamesDatabase", address);
+            SettingsStore.SetSetting("GamesDatabase", address);
             foreach (var problem in new[] { Await(SuiteDatabase.ReadAsync("participants/mia")).Problem, Await(SuiteDatabase.UpdateAsync("participants/mia", [])) })
             {
                 Assert.StartsWith("The database", problem);
@@ -64,7 +64,7 @@ public sealed class SuiteDatabaseTests : IDisposable
     public void Only_a_protected_line_or_this_machine_will_do(string address, bool isTaken)
     {
         Assert.Equal(isTaken, SuiteDatabase.Settings[0].Check(address) == "");
-        BaseSettingsMenu.SetSetting("GamesDatabase", address);
+        SettingsStore.SetSetting("GamesDatabase", address);
         Assert.Equal(isTaken, SuiteDatabase.IsSet);
     }
 

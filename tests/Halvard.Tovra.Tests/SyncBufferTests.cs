@@ -41,10 +41,10 @@ public sealed class SyncBufferTests : IDisposable
                 return trouble;
             }
         });
-        BaseSettingsMenu.Declare(SuiteDatabase.Settings);
+        SettingsStore.Declare(SuiteDatabase.Settings);
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("GamesDatabaseKey", "s3cret");
-        BaseSettingsMenu.SetSetting("GamesDatabase", server.Url);
+        SettingsStore.SetSetting("GamesDatabaseKey", "s3cret");
+        SettingsStore.SetSetting("GamesDatabase", server.Url);
     }
 
     private static string[] Waiting => Directory.Exists(Path.Combine(Folders.Data, "GameSessions"))
@@ -167,7 +167,7 @@ public sealed class SyncBufferTests : IDisposable
         static async Task StartAgain(string folder)
         {
             using var next = new HeadlessHost(dataFolder: folder);
-            BaseSettingsMenu.Declare(SuiteDatabase.Settings);
+            SettingsStore.Declare(SuiteDatabase.Settings);
             SyncBuffer.Initialize();
             next.Await(() => Waiting.Length == 0);
             await Task.CompletedTask;
@@ -241,7 +241,7 @@ public sealed class SyncBufferTests : IDisposable
     [Fact]
     public void Without_an_address_nothing_is_kept_for_a_database()
     {
-        BaseSettingsMenu.SetSetting("GamesDatabase", "");
+        SettingsStore.SetSetting("GamesDatabase", "");
         Play(new RirPlayer(task.Host, byTouch: false), new UFOStageInfo { NumberOfTrials = 5, TargetFrequency = 0.8 }, 0);
         Assert.Empty(Waiting);
         Assert.Empty(server.Requests);

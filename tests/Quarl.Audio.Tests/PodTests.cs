@@ -265,7 +265,7 @@ public sealed class PodTests : IDisposable
     private void UseSoftware()
     {
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("SoftwarePod", true);
+        SettingsStore.SetSetting("SoftwarePod", true);
         Assert.Equal(InitializeResult.Success, LookForBox());
     }
 

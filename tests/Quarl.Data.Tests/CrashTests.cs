@@ -80,8 +80,8 @@ public class CrashTests : TestHost
             return new Reply(upload % 4 == 0 ? 500 : 200, "ok", fault);
         });
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("PushLogs", true);
-        BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
+        SettingsStore.SetSetting("PushLogs", true);
+        SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
         for (var start = 1; start <= 100 && Directory.GetFiles(LogDirectories.StagingDirectory, "*", SearchOption.AllDirectories).Length > 0; start++)
         {
             // On a busy machine even a good answer can take long.

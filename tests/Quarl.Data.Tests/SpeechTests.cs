@@ -119,8 +119,8 @@ public class SpeechTests : TestHost
     private AWSTranscribe Connect(out Uri address)
     {
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("TranscribeHost", "speech.{0}.example");
-        BaseSettingsMenu.SetSetting("ACCESS_KEY_ID", "ID");
+        SettingsStore.SetSetting("TranscribeHost", "speech.{0}.example");
+        SettingsStore.SetSetting("ACCESS_KEY_ID", "ID");
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
         var near = new TcpClient();

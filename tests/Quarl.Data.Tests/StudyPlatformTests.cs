@@ -21,7 +21,7 @@ public class StudyPlatformTests : TestHost
         });
         Assert.Null(CorvaneIntegration.Instance);
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("CorvaneEndpoint", server.Url);
+        SettingsStore.SetSetting("CorvaneEndpoint", server.Url);
         CorvaneIntegration.Initialize();
     }
 

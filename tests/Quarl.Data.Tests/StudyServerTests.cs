@@ -195,7 +195,7 @@ public class StudyServerTests : TestHost
     {
         server = new(answer);
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", server.Url + "/api");
-        BaseSettingsMenu.SetSetting("EC2APIEndpoint", server.Url + "/api");
+        SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", server.Url + "/api");
+        SettingsStore.SetSetting("EC2APIEndpoint", server.Url + "/api");
     }
 }

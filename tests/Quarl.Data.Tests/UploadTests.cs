@@ -92,7 +92,7 @@ public class UploadTests : TestHost
         }
         Assert.Equal(new(2, DateTimeOffset.UnixEpoch, "Uploads are switched off."), Await(WaitingLogs.FindAsync()));
 
-        BaseSettingsMenu.SetSetting("PushLogs", true);
+        SettingsStore.SetSetting("PushLogs", true);
         Await(LogFilesTos3.MigrateAll("Brisel"));
         Assert.Equal("The server refuses them with status 403. Is the server key right?", Await(WaitingLogs.FindAsync()).Reason);
         Assert.Equal((1, 1), (changes, Errors.Count()));
@@ -117,7 +117,7 @@ public class UploadTests : TestHost
         foreach (var user in new[] { "alice", "bob" })
             for (var log = 0; log < 50; log++) File.WriteAllText(Path.Combine(LogDirectories.UserStagingDirectory(user), $"{user}_{log:000}.jsons"), "{}\n");
 
-        BaseSettingsMenu.SetSetting("PushLogs", true);
+        SettingsStore.SetSetting("PushLogs", true);
         server.Dispose();
         Await(LogFilesTos3.MigrateAll("Brisel"));
         // Whatever is tried gets its document first.
@@ -133,7 +133,7 @@ public class UploadTests : TestHost
         new JsonLogger.Builder("Brisel", "1").SetLoggingName("alice").Build().OpenFile();
         File.WriteAllText(Path.Combine(LogDirectories.UserPermanentDirectory("alice"), "alice_001.jsons"), "{}\n");
         var server = Serve(_ => new Reply());
-        BaseSettingsMenu.SetSetting("PushLogs", true);
+        SettingsStore.SetSetting("PushLogs", true);
         Await(LogFilesTos3.SendFiled("Brisel"));
         Assert.Equal("alice_001.json", (string)JsonNode.Parse(Assert.Single(server.Requests).Body)!["file_name"]!);
         Assert.Equal(2, Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")).Length);
@@ -178,8 +178,8 @@ public class UploadTests : TestHost
     public void A_waiting_log_goes_to_the_study_it_was_written_for_once_nobody_writes_it_any_more()
     {
         var server = Serve(_ => new Reply());
-        BaseSettingsMenu.SetSetting("PushLogs", true);
-        BaseSettingsMenu.SetSetting("Study", "next study");
+        SettingsStore.SetSetting("PushLogs", true);
+        SettingsStore.SetSetting("Study", "next study");
         var staging = LogDirectories.UserStagingDirectory("alice");
         File.WriteAllText(Path.Combine(staging, "alice_001_a.jsons"), """{"organization":"lab","study":"first study"}""" + "\n");
         File.WriteAllText(Path.Combine(staging, "alice_001_b.ogg"), "");
@@ -328,9 +328,9 @@ public class UploadTests : TestHost
         var server = new LocalServer(answer);
         servers.Add(server);
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", server.Url + "/Prod");
-        BaseSettingsMenu.SetSetting("StorageEndpoint", server.Url + "/{0}");
-        BaseSettingsMenu.SetSetting("APIKey", Key);
+        SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", server.Url + "/Prod");
+        SettingsStore.SetSetting("StorageEndpoint", server.Url + "/{0}");
+        SettingsStore.SetSetting("APIKey", Key);
         return server;
     }
 

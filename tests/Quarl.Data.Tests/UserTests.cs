@@ -132,24 +132,24 @@ public class UserTests : TestHost
         PlayerData.GlobalData.SetString("SafetyLimit", "neither on nor off");
         PlayerData.SetString("OVerrideSafetyLimit", "neither on nor off");
         Assert.True(StandardSettings.LimitsLevel);
-        Assert.Throws<UnauthorizedAccessException>(() => BaseSettingsMenu.SetSetting("OVerrideSafetyLimit", true));
+        Assert.Throws<UnauthorizedAccessException>(() => SettingsStore.SetSetting("OVerrideSafetyLimit", true));
 
         PlayerData.LogIn("bob");
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("OVerrideSafetyLimit", true);
-        BaseSettingsMenu.SetSetting("PodEstimatedLatency", -5);
+        SettingsStore.SetSetting("OVerrideSafetyLimit", true);
+        SettingsStore.SetSetting("PodEstimatedLatency", -5);
         Assert.False(StandardSettings.LimitsLevel);
         PlayerData.LogOut();
         Assert.True(StandardSettings.LimitsLevel);
-        Assert.Equal(0, BaseSettingsMenu.GetSettingInt("PodEstimatedLatency"));
+        Assert.Equal(0, SettingsStore.GetSettingInt("PodEstimatedLatency"));
         Assert.False(Administrator.HasAccess);
     }
 
     [Fact]
     public void A_wrong_request_for_a_setting_is_told()
     {
-        Assert.Equal(0, BaseSettingsMenu.GetSettingInt("Unheard"));
-        Assert.False(BaseSettingsMenu.GetSettingBool("ClippingResponse"));
+        Assert.Equal(0, SettingsStore.GetSettingInt("Unheard"));
+        Assert.False(SettingsStore.GetSettingBool("ClippingResponse"));
         Assert.Equal(
             [
                 "Requested a setting that doesn't exist: Unheard",
@@ -162,14 +162,14 @@ public class UserTests : TestHost
     public void A_key_is_readable_for_nobody_else_and_in_no_profile()
     {
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("APIKey", "very secret");
+        SettingsStore.SetSetting("APIKey", "very secret");
         PlayerData.Save();
-        Assert.Equal("very secret", BaseSettingsMenu.GetSettingText("APIKey"));
+        Assert.Equal("very secret", SettingsStore.GetSettingText("APIKey"));
         var root = Root;
         var file = FindKey();
         Assert.Equal("", Path.GetExtension(file));
         File.AppendAllText(file, "damage");
-        using (new HeadlessHost(dataFolder: root)) Assert.Equal("", BaseSettingsMenu.GetSettingText("APIKey"));
+        using (new HeadlessHost(dataFolder: root)) Assert.Equal("", SettingsStore.GetSettingText("APIKey"));
         Assert.StartsWith(file, FindKey());
         if (!OperatingSystem.IsWindows())
         {

@@ -195,11 +195,11 @@ public static class BatteryManager
     {
         PlayerData.TakePart();
         MenuManager.PushCurrentWindowState();
-        Engine.Current.FullScreen = BaseSettingsMenu.GetSettingBool("EnableFullscreenInBatteries");
+        Engine.Current.FullScreen = SettingsStore.GetSettingBool("EnableFullscreenInBatteries");
         Current.Value.Report = new(PlayerData.UserName, name, Time.Provider.GetLocalNow().DateTime);
         LogManager.ClearBatteryLogs();
-        SettingsMenu.BatteryNumber++;
-        SettingsMenu.RunNumber = -1;
+        RunCounter.BatteryNumber++;
+        RunCounter.RunNumber = -1;
         var scriptContext = new GlobalRuntimeContext();
         var run = Current.Value.Run = new(createRunner(scriptContext), scriptContext, ended);
         if (!await Advance(run) && Current.Value.Run == run)

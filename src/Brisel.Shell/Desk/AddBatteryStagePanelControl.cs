@@ -126,7 +126,7 @@ internal sealed class AddBatteryStagePanelControl : Component
         settings.Get<FitContent>()!.FillsParent = true;
         var form = settings.Add(new SettingsForm { Settings = edited, Variables = FindVariables(original is null) });
         ResultRemark.Add(settings);
-        StimulusView.SpawnPropertyWidgets(edited, settings.CreateColumn("Stage"), SpawningBehavior.PropertyFrame);
+        FormView.SpawnPropertyWidgets(edited, settings.CreateColumn("Stage"), SpawningBehavior.PropertyFrame);
         form.Check();
         form.Edited += () => isChanged = true;
         form.Edited += Explain;
@@ -134,7 +134,7 @@ internal sealed class AddBatteryStagePanelControl : Component
 
         void Explain()
         {
-            var hint = StimulusView.TakesVariables(settings) ? StimulusView.VariableHint : "";
+            var hint = FormView.TakesVariables(settings) ? FormView.VariableHint : "";
             info.Text = string.Join("  ", new[] { edited.GetType().DescribeChoice(), edited.DescribeTrials(), hint }.Where(text => !string.IsNullOrEmpty(text)));
         }
     }

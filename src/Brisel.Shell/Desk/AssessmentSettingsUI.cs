@@ -84,7 +84,7 @@ public sealed class AssessmentSettingsUI : ModePanel
             tabs[page] = side.Tool($"{page}", () => Show(page));
             tabs[page].Label!.Alignment = Align.MiddleLeft;
         }
-        side.Text(StimulusView.VariableHint, 28).Tint = Theme.Muted;
+        side.Text(FormView.VariableHint, 28).Tint = Theme.Muted;
         faultText = side.Text("", 28);
         (faultText.Tint, faultText.Plain) = (Theme.Danger, true);
         var card = middle.Add("Card").AsCard().Flexible();

@@ -66,7 +66,7 @@ internal static class Summaries
         [SubHeader("Description:"), Line(description.Length > 0 ? description : "<empty>")];
 
     private static IEnumerable<SummaryLine> OfSettings(IPropertyGroup group) =>
-        StimulusView.GetShownProperties(group).SelectMany(property => OfMember(group, property));
+        FormView.GetShownProperties(group).SelectMany(property => OfMember(group, property));
 
     private static IEnumerable<SummaryLine> OfMember(IPropertyGroup group, PropertyInfo property)
     {

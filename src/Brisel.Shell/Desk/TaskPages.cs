@@ -11,10 +11,10 @@ internal static class TaskPages
     public static void VisualizeTask(IControlledTask task, Node page)
     {
         task.BuildPartialPropertyGroup();
-        foreach (var property in StimulusView.GetShownProperties(task))
+        foreach (var property in FormView.GetShownProperties(task))
         {
             var isCollection = property.PropertyType == typeof(StimulusCollection);
-            StimulusView.SpawnMember(
+            FormView.SpawnMember(
                 property, task, page, () => page.GetAbove<AssessmentSettingsUI>()!.ShowPage(),
                 isCollection ? SpawningBehavior.ShallowPropertyFrame : SpawningBehavior.PropertyFrame);
         }
@@ -30,7 +30,7 @@ internal static class TaskPages
         var settings = page.CreateColumn("Stimulus");
         var choice = row.CreateDropdownWidget(titles.Count > 0 ? titles : ["None"], 0, Show);
         choice.Interactable = titles.Count > 0;
-        StimulusView.AddListButtons(row, typeof(StimulusCollection).GetProperty(nameof(StimulusCollection.Stimuli))!, collection, () =>
+        FormView.AddListButtons(row, typeof(StimulusCollection).GetProperty(nameof(StimulusCollection.Stimuli))!, collection, () =>
         {
             page.GetAbove<SettingsForm>()?.TellEdit();
             changed();
@@ -40,7 +40,7 @@ internal static class TaskPages
 
         void Show(int index)
         {
-            StimulusView.SpawnPropertyWidgets(collection.Stimuli[index], settings, SpawningBehavior.PropertyFrame);
+            FormView.SpawnPropertyWidgets(collection.Stimuli[index], settings, SpawningBehavior.PropertyFrame);
             page.GetAbove<SettingsForm>()?.Check();
         }
     }
@@ -49,7 +49,7 @@ internal static class TaskPages
     public static void VisualizeTransforms(StimulusCollection collection, Node page)
     {
         page.Text("What happens here happens to all stimuli together. Here is the place to set their level.", WidgetFactory.TextSize).Tint = Theme.Muted;
-        StimulusView.SpawnPropertyWidgets(collection.TransformCollection, page.CreateColumn("Transforms"), SpawningBehavior.PropertyFrame);
+        FormView.SpawnPropertyWidgets(collection.TransformCollection, page.CreateColumn("Transforms"), SpawningBehavior.PropertyFrame);
     }
 
     /// <summary>The procedure, and how each controlled value follows it.</summary>
@@ -57,10 +57,10 @@ internal static class TaskPages
     public static void VisualizeAlgorithm(IControlledTask task, Node page, IControlled? wanted)
     {
         var algorithm = task.Templates.Procedure;
-        var box = StimulusView.SpawnPropertyGroupContainer(page, algorithm.GetSelectionTitle());
+        var box = FormView.SpawnPropertyGroupContainer(page, algorithm.GetSelectionTitle());
         box.ChoiceInfoText = algorithm.GetType().GetChoiceInfoText();
         box.Group = algorithm;
-        StimulusView.SpawnPropertyWidgets(algorithm, box.PropertyFrame, SpawningBehavior.NestedInternal);
+        FormView.SpawnPropertyWidgets(algorithm, box.PropertyFrame, SpawningBehavior.NestedInternal);
         box.Frame();
 
         List<(string Title, string Path, int Parameter)> controllers = [("Unassigned", "", 0)];
@@ -78,8 +78,8 @@ internal static class TaskPages
         }
         foreach (var template in templates)
         {
-            var place = StimulusView.SpawnPropertyGroupContainer(page, template.GetAdaptiveTemplateTitle());
-            StimulusView.SpawnParameterTemplateWidgets(template, controllers, place);
+            var place = FormView.SpawnPropertyGroupContainer(page, template.GetAdaptiveTemplateTitle());
+            FormView.SpawnParameterTemplateWidgets(template, controllers, place);
             if (template.ControlledParameter == wanted) page.GetAbove<ScrollView>()!.Show(place.Node);
         }
     }

@@ -20,7 +20,7 @@ public sealed class BatteryLog
                 "Run",
                 "How many stages participants had seen before, in this run of the battery. The stage's own log has the same number. It differs "
                     + "between participants when a stage was skipped: `StagePlace` doesn't.",
-                _ => SettingsMenu.RunNumber
+                _ => RunCounter.RunNumber
             },
             {
                 "StagePlace", "The stage's place in the battery, from 1, as the editor lists it. `3.1` is the first stage of the battery that the third one runs.",

@@ -13,7 +13,7 @@ public sealed class GeneralBriselLog
     public GeneralBriselLog(string logName, JsonObject? headers = null)
     {
         this.logName = logName;
-        var run = SettingsMenu.RunNumber;
+        var run = RunCounter.RunNumber;
         var builder = new JsonLogger.Builder(ApplicationData.Name, ApplicationData.Version)
             .SetStandardMetadata(logName)
             .SetFileIndices([run])

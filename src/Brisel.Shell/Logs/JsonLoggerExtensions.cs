@@ -9,7 +9,7 @@ public static class JsonLoggerExtensions
     public static JsonLogger.Builder SetStandardMetadata(this JsonLogger.Builder builder, string logTypeName) => builder
         .SetLogTypeName(logTypeName)
         .SetLoggingName(PlayerData.LoggingName)
-        .SetSessionNumber(SettingsMenu.BatteryNumber)
+        .SetSessionNumber(RunCounter.BatteryNumber)
         .SetOrganization(QuarlScience.Organization)
         .SetStudy(QuarlScience.Study)
         .SetPushToServer(QuarlScience.PushLogs)

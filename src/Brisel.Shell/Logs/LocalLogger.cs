@@ -14,7 +14,7 @@ public sealed class LocalLogger
             Path.Combine(DataManagement.PathForDataSubDirectory(directory), $"{FilePath.AsComponent(fileName)}_{FilePath.TimeStamp}.txt"));
         PushLines([
             $"{ApplicationData.Name} {ApplicationData.Version}, user {PlayerData.UserName}, "
-            + $"session {SettingsMenu.BatteryNumber}, run {SettingsMenu.RunNumber}",
+            + $"session {RunCounter.BatteryNumber}, run {RunCounter.RunNumber}",
             "",
         ]);
     }

@@ -20,7 +20,7 @@ public static partial class LogManager
     public static string GetBinaryFileWritePath(string fileShortDesc, string fileExtension)
     {
         var extension = string.IsNullOrWhiteSpace(fileExtension) ? ".dat" : "." + fileExtension.TrimStart('.');
-        var name = $"{PlayerData.LoggingName}_{SettingsMenu.BatteryNumber:000}_{SettingsMenu.RunNumber:000}"
+        var name = $"{PlayerData.LoggingName}_{RunCounter.BatteryNumber:000}_{RunCounter.RunNumber:000}"
             + $"_{fileShortDesc}_{FilePath.TimeStamp}{extension}";
         return TrialLog.FreePathForLogFile(PlayerData.LoggingName, name, QuarlScience.PushLogs);
     }

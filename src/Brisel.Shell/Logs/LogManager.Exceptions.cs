@@ -28,7 +28,7 @@ public static partial class LogManager
     /// <summary>From now on keeps what goes wrong in the current user's exception log.</summary>
     public static void KeepExceptions()
     {
-        BaseSettingsMenu.Declare(LogLevel);
+        SettingsStore.Declare(LogLevel);
         Current.Value.KeepsExceptions = true;
     }
 
@@ -45,7 +45,7 @@ public static partial class LogManager
                 { Level: Quarl.Host.LogLevel.Warning } => (Detail.Warnings, LogType.Warning),
                 _ => (Detail.Logs, LogType.Log),
             };
-            if ((Detail)BaseSettingsMenu.GetSettingInt(LogLevel.Name) < detail) return;
+            if ((Detail)SettingsStore.GetSettingInt(LogLevel.Name) < detail) return;
 
             var logger = FindExceptionLogger();
             if (entry.Exception is { } exception) logger.PushException(exception, entry.Message);

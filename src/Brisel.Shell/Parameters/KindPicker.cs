@@ -67,7 +67,7 @@ internal static class KindPicker
         button.Node.Add(new Stack { Padding = Margins.Sides(Theme.Gap, Theme.SmallGap), Stretch = true });
         var title = button.Label!;
         (title.Size, title.SmallestSize, title.Alignment, title.Bold) = (WidgetFactory.TextSize, null, Align.MiddleLeft, true);
-        var purpose = button.Node.Text(StimulusView.InShort(card.Purpose, MostLetters), PurposeSize);
+        var purpose = button.Node.Text(FormView.InShort(card.Purpose, MostLetters), PurposeSize);
         purpose.Tint = Theme.Muted;
         purpose.Node.Name = "Purpose";
     }

@@ -135,7 +135,7 @@ file static class TitledBox
         button.Label.Size = WidgetFactory.TextSize;
         button.Label.Node.Fill();
         button.Node.Get<Box>()!.Corner = InfoButtonSize / 2;
-        button.Node.At(new(1f / StimulusView.Slots, 0.5f), new(-InfoButtonSize / 2 - Theme.Gap, 0), new(InfoButtonSize, InfoButtonSize));
+        button.Node.At(new(1f / FormView.Slots, 0.5f), new(-InfoButtonSize / 2 - Theme.Gap, 0), new(InfoButtonSize, InfoButtonSize));
         return button;
     }
 }

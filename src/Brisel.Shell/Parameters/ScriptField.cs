@@ -20,10 +20,10 @@ internal sealed class ScriptField : Component
         (this.group, this.property) = (group, property);
         var row = parent.Row("Script", Theme.Gap).Stretched();
         field = row.CreateLargeInputFieldWidget(
-            (string?)property.GetValue(group) ?? "", Lines, text => StimulusView.Set(parent, group, property, StimulusView.Tidy(text)), isCode: true);
+            (string?)property.GetValue(group) ?? "", Lines, text => FormView.Set(parent, group, property, FormView.Tidy(text)), isCode: true);
         field.Changed += text =>
         {
-            StimulusView.Set(parent, group, property, StimulusView.Tidy(text));
+            FormView.Set(parent, group, property, FormView.Tidy(text));
             Compile();
         };
         row.Sized(height: field.Node.Height);

@@ -57,7 +57,7 @@ public static class SettingsBook
     /// <summary>The settings that don't say what they do, or say more than their forms have room for.</summary>
     public static IEnumerable<string> FindUnexplained() =>
         from type in Offered.Concat(OtherStages).Concat(FindChoices().Values.SelectMany(place => place.Choices)).Distinct()
-        from property in StimulusView.GetShownProperties(type)
+        from property in FormView.GetShownProperties(type)
         where !IsExplained(type, property)
         select $"{property.DeclaringType}.{property.Name}, in {type.Name}";
 
@@ -65,7 +65,7 @@ public static class SettingsBook
     {
         null or "" => IsOwnWords(type, property),
         // All that a group is for stands in a dialog.
-        var text => text.Length <= StimulusView.LettersInRemark || property.GetInitializableFieldName() == "" || StimulusView.IsValue(property),
+        var text => text.Length <= FormView.LettersInRemark || property.GetInitializableFieldName() == "" || FormView.IsValue(property),
     };
 
     /// <summary>What a task says needs no explanation: the words themselves stand in the form.</summary>
@@ -75,7 +75,7 @@ public static class SettingsBook
     private static void WriteKind(StringBuilder page, Type kind)
     {
         page.Append($"\n### {kind.GetSelectionTitle()}: `{kind.GetSelectionSerializationName()}`\n\n{kind.DescribeChoice()}\n");
-        if (!StimulusView.GetShownProperties(kind).Any()) return;
+        if (!FormView.GetShownProperties(kind).Any()) return;
         page.Append('\n').Append(TableHead);
         WriteRows(page, kind);
     }
@@ -86,7 +86,7 @@ public static class SettingsBook
         {
             page.Append($"| Name in the list | `{property.GetItemTitleSerializationName()}` | | {Cell(group.GetItemTitleInfoText())} |\n");
         }
-        foreach (var property in StimulusView.GetShownProperties(group))
+        foreach (var property in FormView.GetShownProperties(group))
         {
             var (title, name, values) = Describe(group, property);
             page.Append($"| {Cell(title)} | `{name}` | {values} | {Cell(Explain(group, property))} |\n");
@@ -155,7 +155,7 @@ public static class SettingsBook
         void Look(Type group)
         {
             if (!seen.Add(group)) return;
-            foreach (var property in StimulusView.GetShownProperties(group).Where(property => property.GetInitializableFieldName() == ""))
+            foreach (var property in FormView.GetShownProperties(group).Where(property => property.GetInitializableFieldName() == ""))
             {
                 var (held, choices) = ChoicesOf(property);
                 if (held == typeof(BatteryStageInfo)) continue;

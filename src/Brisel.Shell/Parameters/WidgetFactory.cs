@@ -130,7 +130,7 @@ public static class WidgetFactory
 
     private sealed class Slots : Component
     {
-        private const int Count = StimulusView.Slots;
+        private const int Count = FormView.Slots;
         private const float Gap = RowHeight / 6;
         private int filled;
 

@@ -98,7 +98,7 @@ public sealed class UserAdapter
     /// played into somebody's ears, aren't up to a battery.
     /// </summary>
     private static string Unprotected(string key) =>
-        BaseSettingsMenu.Settings.Any(setting => setting.Name == key && setting.Protection == SettingProtection.Administrator)
+        SettingsStore.Settings.Any(setting => setting.Name == key && setting.Protection == SettingProtection.Administrator)
             ? throw new ScriptRuntimeException($"Scripts can't change the setting {key}.")
             : key;
 

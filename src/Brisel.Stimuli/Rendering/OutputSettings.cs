@@ -20,5 +20,5 @@ public sealed record OutputSettings(bool SafetyLimit, ClippingResponse ClippingR
     public static OutputSettings Cached => Latest.Value;
 
     internal static void Refresh() =>
-        Latest.Value = new(StandardSettings.LimitsLevel, (ClippingResponse)BaseSettingsMenu.GetSettingInt("ClippingResponse"));
+        Latest.Value = new(StandardSettings.LimitsLevel, (ClippingResponse)SettingsStore.GetSettingInt("ClippingResponse"));
 }

@@ -44,7 +44,7 @@ public abstract class PipeGameEngine<TTask> : AssessmentEngine<TTask> where TTas
     protected sealed override IEnumerator<Wait?> PlayTrials()
     {
         Sentences = Measurement.GetStimulus<SpatialReleaseRenderer>();
-        if (BaseSettingsMenu.GetSettingBool("SpatialReleaseLogging")) detailedLog = new(Assessment!, ScriptContext);
+        if (SettingsStore.GetSettingBool("SpatialReleaseLogging")) detailedLog = new(Assessment!, ScriptContext);
         Board = CreateBoard();
         return PlayGame();
     }

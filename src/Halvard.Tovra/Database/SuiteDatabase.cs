@@ -35,12 +35,12 @@ public static class SuiteDatabase
         get
         {
             // A game also runs where nobody has opened the settings.
-            BaseSettingsMenu.Declare(Settings);
+            SettingsStore.Declare(Settings);
             return Url is { Length: > 0 } url && CheckAddress(url).Length == 0;
         }
     }
 
-    private static string Url => BaseSettingsMenu.GetSettingText(Address.Name).TrimEnd('/');
+    private static string Url => SettingsStore.GetSettingText(Address.Name).TrimEnd('/');
 
     /// <summary>
     /// What somebody's records are filed under. As on the device, names that differ only in their case are the same one. Other signs than
@@ -99,8 +99,8 @@ public static class SuiteDatabase
     /// <summary>The key goes where this kind of database looks for it. So no address is ever shown or written down.</summary>
     private static string UrlOf(string path)
     {
-        var version = BaseSettingsMenu.GetSettingText(Version.Name);
-        var key = BaseSettingsMenu.GetSettingText(Key.Name);
+        var version = SettingsStore.GetSettingText(Version.Name);
+        var key = SettingsStore.GetSettingText(Key.Name);
         return $"{Url}/versions/{version.Encode()}/{path}.json{(key.Length > 0 ? $"?auth={key.Encode()}" : "")}";
     }
 

@@ -24,8 +24,8 @@ public sealed class GameMusic : Component
     protected override void OnCreated()
     {
         Node.Add(player);
-        BaseSettingsMenu.Declare(Settings);
-        if (BaseSettingsMenu.GetSettingBool(Music.Name)) melody = Work.Run(() => FeedbackSounds.Melody(Beat, Tune));
+        SettingsStore.Declare(Settings);
+        if (SettingsStore.GetSettingBool(Music.Name)) melody = Work.Run(() => FeedbackSounds.Melody(Beat, Tune));
     }
 
     protected override void OnFrame()

@@ -51,8 +51,8 @@ internal sealed class GuideVoice : Component
     protected override void OnCreated()
     {
         Node.Add(player);
-        BaseSettingsMenu.Declare(GameMusic.Settings);
-        isOn = Engine.Sound.Present && BaseSettingsMenu.GetSettingBool(Voice.Name);
+        SettingsStore.Declare(GameMusic.Settings);
+        isOn = Engine.Sound.Present && SettingsStore.GetSettingBool(Voice.Name);
         if (isOn) BringRecordings();
     }
 

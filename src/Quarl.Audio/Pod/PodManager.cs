@@ -51,7 +51,7 @@ public static class PodManager
 
         // Somebody else may have looked for it, too.
         if (link.Gate is not null) return InitializeResult.Success;
-        if (result == InitializeResult.NoPairedPodFound && BaseSettingsMenu.GetSettingBool("SoftwarePod"))
+        if (result == InitializeResult.NoPairedPodFound && SettingsStore.GetSettingBool("SoftwarePod"))
         {
             (result, pod) = (InitializeResult.Success, SoftwarePod.Connect(Engine.Current.Sound));
         }

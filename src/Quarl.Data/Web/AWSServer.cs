@@ -15,7 +15,7 @@ public static partial class AWSServer
 
     public static string EC2APIEndpoint => Address(ServerSettings.EC2APIEndpoint);
 
-    private static string APIKey => BaseSettingsMenu.GetSettingText(ServerSettings.APIKey.Name);
+    private static string APIKey => SettingsStore.GetSettingText(ServerSettings.APIKey.Name);
 
     /// <summary>The headers for the upload and configuration server, and for no other.</summary>
     public static Dictionary<string, string> Header() => new()
@@ -39,5 +39,5 @@ public static partial class AWSServer
 
     public static bool ContainsJSONExtension(string path) => Path.GetExtension(path) == FileExtensions.JSON;
 
-    private static string Address(Setting setting) => BaseSettingsMenu.GetSettingText(setting.Name).TrimEnd('/');
+    private static string Address(Setting setting) => SettingsStore.GetSettingText(setting.Name).TrimEnd('/');
 }

@@ -15,18 +15,18 @@ public sealed class BatteryTests : IDisposable
     public void Stages_follow_one_another_and_the_menu_comes_back()
     {
         shell.Start(Say("One"), Say("Two"));
-        Assert.Equal(0, SettingsMenu.RunNumber);
+        Assert.Equal(0, RunCounter.RunNumber);
         BatteryManager.AdvanceBatteryStage();
         BatteryManager.AdvanceBatteryStage();
         shell.Host.Run(0.1);
         Assert.Equal(["Say: One", "Say: Two"], shell.Diary);
-        Assert.Equal(1, SettingsMenu.RunNumber);
+        Assert.Equal(1, RunCounter.RunNumber);
         shell.GoOn();
         Assert.False(BatteryManager.IsRunning);
         Assert.Equal("Menu", MenuManager.Current);
         BatteryManager.AdvanceBatteryStage();
         BatteryManager.AbortBattery();
-        Assert.Equal(0, SettingsMenu.BatteryNumber);
+        Assert.Equal(0, RunCounter.BatteryNumber);
     }
 
     [Fact]

@@ -14,7 +14,7 @@ public sealed class ServerBatteryTests : IDisposable
     {
         server = new(_ => replies.Dequeue());
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("EC2APIEndpoint", server.Url);
+        SettingsStore.SetSetting("EC2APIEndpoint", server.Url);
     }
 
     public void Dispose()

@@ -62,7 +62,7 @@ public sealed class ModuleScreensTests : ScreensHost
     {
         var faults = new Queue<Quarl.Data.Tests.Fault>([Quarl.Data.Tests.Fault.CutAnswer]);
         using var server = new LocalServer(_ => new(200, Archive("Digit_01.wav", "Happy/Happy 1.png"), faults.TryDequeue(out var fault) ? fault : default));
-        BaseSettingsMenu.SetSetting("StorageEndpoint", server.Url);
+        SettingsStore.SetSetting("StorageEndpoint", server.Url);
         PutOwnFile(ModuleType.Digits_EN, "Digit_02.wav");
         Play(new NeedyStageInfo(), new InstructionsStageInfo("It plays", ""));
         Press("Download", "Yes");
@@ -108,7 +108,7 @@ public sealed class ModuleScreensTests : ScreensHost
     public void A_newer_set_of_standard_batteries_is_offered()
     {
         using var server = new LocalServer(_ => new(200, """{"Version":5,"Batteries":[],"Assessments":[]}"""));
-        BaseSettingsMenu.SetSetting("StorageEndpoint", server.Url);
+        SettingsStore.SetSetting("StorageEndpoint", server.Url);
         Press("Settings", "Modules");
         host.Await(() => host.Shows("There is a newer set."));
         host.Run(0.2);

@@ -15,7 +15,7 @@ public sealed class SettingsTests : ScreensHost
         Assert.False(host.Shows(Protected));
         Press("Open them");
         SwitchProtected();
-        Assert.False(BaseSettingsMenu.GetSettingBool("RequireMaxVolume"));
+        Assert.False(SettingsStore.GetSettingBool("RequireMaxVolume"));
 
         Press("Set a password");
         Answer("secret");
@@ -31,7 +31,7 @@ public sealed class SettingsTests : ScreensHost
         Assert.False(PlayerData.GlobalData.IsLocked);
         Press("Close them");
         SwitchProtected();
-        Assert.False(BaseSettingsMenu.GetSettingBool("RequireMaxVolume"));
+        Assert.False(SettingsStore.GetSettingBool("RequireMaxVolume"));
         Press(Lock);
         Assert.Equal((true, false), (PlayerData.GlobalData.IsLocked, Administrator.HasAccess));
 
@@ -59,9 +59,9 @@ public sealed class SettingsTests : ScreensHost
     [Fact]
     public void Settings_explain_themselves_and_numbers_stay_in_their_range()
     {
-        BaseSettingsMenu.Declare(Setting.Number("Latency", "Estimated Latency", 250).Explained("How late it is.") with { Minimum = 0 });
+        SettingsStore.Declare(Setting.Number("Latency", "Estimated Latency", 250).Explained("How late it is.") with { Minimum = 0 });
         Press("Settings", "Open them");
-        Assert.All(BaseSettingsMenu.Settings, setting =>
+        Assert.All(SettingsStore.Settings, setting =>
         {
             Assert.Equal(setting.IsListed, host.Shows(setting.Title));
             Assert.Equal(setting.IsListed, setting.Explanation != "");
@@ -78,7 +78,7 @@ public sealed class SettingsTests : ScreensHost
     [Fact]
     public void A_text_that_cannot_be_right_is_refused_and_the_old_one_stays()
     {
-        BaseSettingsMenu.Declare(Setting.Text("Mark", "Letter", "a").Explained("Just one.") with { Check = text => text.Length == 1 ? "" : "One letter, please." });
+        SettingsStore.Declare(Setting.Text("Mark", "Letter", "a").Explained("Just one.") with { Check = text => text.Length == 1 ? "" : "One letter, please." });
         Press("Settings", "Open them");
         var field = host.Find("Mark").GetAll<TextField>().Single();
         field.TakeFocus();
@@ -86,7 +86,7 @@ public sealed class SettingsTests : ScreensHost
         host.PressKey(Key.Enter);
         host.Run(0.5);
         Assert.True(host.Shows("One letter, please."));
-        Assert.Equal(("a", "a"), (field.Text, BaseSettingsMenu.GetSettingText("Mark")));
+        Assert.Equal(("a", "a"), (field.Text, SettingsStore.GetSettingText("Mark")));
     }
 
     [Fact]

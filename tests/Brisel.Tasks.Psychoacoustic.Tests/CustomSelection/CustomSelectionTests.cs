@@ -28,7 +28,7 @@ public sealed class CustomSelectionTests : ListeningTests<CustomSelectionTask, C
     public void Automatic_answers_say_so(string first, string second, string answer)
     {
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("EnableAutomation", true);
+        SettingsStore.SetSetting("EnableAutomation", true);
         Begin(task => (task.Button1Text, task.Button2Text) = (first, second), leader: "");
         Host.RunUntil(() => !BatteryManager.IsRunning);
         Host.Run(0.5);

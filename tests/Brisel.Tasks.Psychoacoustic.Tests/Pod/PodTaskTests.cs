@@ -27,7 +27,7 @@ public sealed class PodTaskTests : IDisposable
     {
         host = task.Host;
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("SoftwarePod", true);
+        SettingsStore.SetSetting("SoftwarePod", true);
         // 0 dB of attenuation are 120 dB HL at the left ear and 110 at the right. The listener counts from an RMS of 0.03125.
         listener = new(host) { Headphones = (120 - 27.09, 110 - 27.09) };
     }
@@ -125,7 +125,7 @@ public sealed class PodTaskTests : IDisposable
     public void The_program_answers_by_itself_when_asked_to()
     {
         BoxedHeadphones.Calibrate();
-        BaseSettingsMenu.SetSetting("EnableAutomation", true);
+        SettingsStore.SetSetting("EnableAutomation", true);
         task.Begin(new PodInitializationStageInfo(), New<PodOpenIntervalStageInfo>());
         host.RunUntil(() => !BatteryManager.IsRunning, limit: 2000);
         Assert.True((bool)TaskHost.Headers("PodOpenIntervalTask")["Automated"]!);
@@ -138,7 +138,7 @@ public sealed class PodTaskTests : IDisposable
     public void Without_a_box_or_its_calibration_no_test_begins(bool calibrated, bool software, string message)
     {
         if (calibrated) BoxedHeadphones.Calibrate();
-        BaseSettingsMenu.SetSetting("SoftwarePod", software);
+        SettingsStore.SetSetting("SoftwarePod", software);
         task.Begin(new PodInitializationStageInfo(), New<PodYesNoStageInfo>());
         host.Run(5);
         Assert.True(host.Shows(message));

@@ -18,7 +18,7 @@ public sealed class PipesTests : SpeechTests<CRMPipes, PipesTaskEngine>
     public void A_game_finds_how_far_below_the_others_a_sentence_can_be_understood()
     {
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("SpatialReleaseLogging", true);
+        SettingsStore.SetSetting("SpatialReleaseLogging", true);
         var player = new PipePlayer(Sentences.Learn(ratio: -8));
         // They lose the first board, solve the second with their eyes, and listen to the end from then on.
         (player.Solves, player.IsConfused) = (() => player.Scores.Count < 2, () => player.Scores.Count == 0);

@@ -17,7 +17,7 @@ public sealed class SpatialReleaseTests : SpeechTests<CRMGrid, SpatialReleaseEng
     public void A_run_finds_how_far_below_the_others_a_sentence_can_be_understood()
     {
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("SpatialReleaseLogging", true);
+        SettingsStore.SetSetting("SpatialReleaseLogging", true);
         Listener.Learn(new ColorSkill(Sentences.Learn(ratio: -8)));
         BeginWithSentences<SpatialReleaseStimulus>();
         PlayToTheEnd();

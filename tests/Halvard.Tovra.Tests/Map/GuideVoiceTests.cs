@@ -44,8 +44,8 @@ public sealed class GuideVoiceTests : IDisposable
     [Fact]
     public void Who_wants_no_voice_hears_none()
     {
-        BaseSettingsMenu.Declare(GameMusic.Settings);
-        BaseSettingsMenu.SetSetting("TovraVoice", false);
+        SettingsStore.Declare(GameMusic.Settings);
+        SettingsStore.SetSetting("TovraVoice", false);
         host.Show(root => root.Add(voice));
         voice.Say("Map_FirstPlay2");
         host.Run(2);

@@ -40,7 +40,7 @@ public static class BatteryCheck
 
         if (DownloadStageInfo.For(battery) is { } download) before.Add(download);
         var volume = Engine.Current.Sound.DeviceVolume;
-        if (volume > 1 || volume < 1 && BaseSettingsMenu.GetSettingBool("RequireMaxVolume"))
+        if (volume > 1 || volume < 1 && SettingsStore.GetSettingBool("RequireMaxVolume"))
         {
             before.Add(new InstructionsStageInfo(
                 "Volume Warning",

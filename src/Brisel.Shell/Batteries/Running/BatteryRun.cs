@@ -35,7 +35,7 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContex
         advancing = true;
         try
         {
-            SettingsMenu.RunNumber++;
+            RunCounter.RunNumber++;
             Save();
             var isWaiting = await runner.RunNextStage();
             // Scripts may have stored values on the way to the stage. They are saved before the participant takes their time.

@@ -26,7 +26,7 @@ public sealed class GeneralSettings : SubFrame
         AddAccess();
         if (Administrator.ShowsEverything) AddRecords();
 
-        foreach (var section in BaseSettingsMenu.Settings.Where(IsShown).GroupBy(setting => setting.Section))
+        foreach (var section in SettingsStore.Settings.Where(IsShown).GroupBy(setting => setting.Section))
         {
             list.AddHeading(section.Key);
             foreach (var setting in section) AddSetting(setting);
@@ -83,8 +83,8 @@ public sealed class GeneralSettings : SubFrame
         if (setting.Type == SettingType.Boolean)
         {
             var toggle = list.AddSwitch(
-                setting.Title, setting.Explanation, BaseSettingsMenu.GetSettingBool(setting.Name),
-                on => BaseSettingsMenu.SetSetting(setting.Name, on));
+                setting.Title, setting.Explanation, SettingsStore.GetSettingBool(setting.Name),
+                on => SettingsStore.SetSetting(setting.Name, on));
             AddUse(toggle.Node, isOpen);
             return;
         }
@@ -94,7 +94,7 @@ public sealed class GeneralSettings : SubFrame
         if (setting.Choices.Count > 0)
         {
             row.DropDown(
-                setting.Choices, BaseSettingsMenu.GetSettingInt(setting.Name), choice => BaseSettingsMenu.SetSetting(setting.Name, choice));
+                setting.Choices, SettingsStore.GetSettingInt(setting.Name), choice => SettingsStore.SetSetting(setting.Name, choice));
         }
         else if (setting.Type == SettingType.Integer)
         {
@@ -110,31 +110,31 @@ public sealed class GeneralSettings : SubFrame
 
     private static void AddNumber(Node row, Setting setting)
     {
-        var field = row.Field(text: $"{BaseSettingsMenu.GetSettingInt(setting.Name)}", kind: TextFieldKind.Integer);
+        var field = row.Field(text: $"{SettingsStore.GetSettingInt(setting.Name)}", kind: TextFieldKind.Integer);
         if (setting.Unit != "") field.Node.Add(new UnitText { Field = field, Unit = setting.Unit });
         field.Ended += text =>
         {
-            if (int.TryParse(text, out var number)) BaseSettingsMenu.SetSetting(setting.Name, number);
+            if (int.TryParse(text, out var number)) SettingsStore.SetSetting(setting.Name, number);
             // The setting may have taken the nearest number that it allows.
-            field.Text = $"{BaseSettingsMenu.GetSettingInt(setting.Name)}";
+            field.Text = $"{SettingsStore.GetSettingInt(setting.Name)}";
         };
     }
 
     private static void AddText(Node row, Setting setting)
     {
         var field = setting.IsSecret
-            ? row.Field(BaseSettingsMenu.GetSettingText(setting.Name) == "" ? "None" : "Unchanged", kind: TextFieldKind.Password)
-            : row.Field("None", BaseSettingsMenu.GetSettingText(setting.Name));
+            ? row.Field(SettingsStore.GetSettingText(setting.Name) == "" ? "None" : "Unchanged", kind: TextFieldKind.Password)
+            : row.Field("None", SettingsStore.GetSettingText(setting.Name));
         field.Ended += text =>
         {
             var mistake = setting.Check(text.Trim());
             if (mistake == "")
             {
-                BaseSettingsMenu.SetSetting(setting.Name, text);
+                SettingsStore.SetSetting(setting.Name, text);
                 return;
             }
 
-            field.Text = BaseSettingsMenu.GetSettingText(setting.Name);
+            field.Text = SettingsStore.GetSettingText(setting.Name);
             ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, setting.Title, mistake);
         };
     }

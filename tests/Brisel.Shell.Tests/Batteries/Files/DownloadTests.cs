@@ -14,8 +14,8 @@ public sealed class DownloadTests : FilesHost
     {
         server = new(request => answer(request));
         Administrator.LogIn();
-        BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
-        BaseSettingsMenu.SetSetting("StorageEndpoint", server.Url + "/{0}");
+        SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
+        SettingsStore.SetSetting("StorageEndpoint", server.Url + "/{0}");
     }
 
     public override void Dispose()
@@ -62,8 +62,8 @@ public sealed class DownloadTests : FilesHost
     [Fact]
     public void Without_a_server_every_download_says_so_at_once()
     {
-        BaseSettingsMenu.SetSetting("DeviceApplicationAPIEndpoint", "");
-        BaseSettingsMenu.SetSetting("StorageEndpoint", "");
+        SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", "");
+        SettingsStore.SetSetting("StorageEndpoint", "");
         Assert.Equal("0: No server address is set.", Download("A.json"));
         StandardData.Find(_ => outcome.SetResult("found"), Fail);
         Assert.Equal("0: No server address is set.", Outcome());

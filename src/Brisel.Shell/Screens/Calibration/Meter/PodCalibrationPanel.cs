@@ -242,7 +242,7 @@ public sealed class PodCalibrationPanel : SubFrame
         if (result == PodManager.InitializeResult.NoPairedPodFound
             && await ModalDialog.Ask("No sound box found", "This program can do the work of the box. Then the headphones stay connected to this computer.", "Use the program", "Cancel"))
         {
-            BaseSettingsMenu.SetSetting("SoftwarePod", true);
+            SettingsStore.SetSetting("SoftwarePod", true);
             result = await PodManager.Initialize();
         }
         if (result != PodManager.InitializeResult.Success) throw new CalibrationException(PodManager.InitializeResultDescription(result));

@@ -4,7 +4,7 @@ using Quarl.Host;
 namespace Quarl.Data;
 
 /// <summary>All settings, in the order in which the settings window lists them, and their values.</summary>
-public static class BaseSettingsMenu
+public static class SettingsStore
 {
     private static readonly PerHost<ImmutableList<Setting>> Declared = new(() => [.. StandardSettings.All, .. ServerSettings.All]);
 

@@ -5,7 +5,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Shell;
 
-public static partial class StimulusView
+public static partial class FormView
 {
     /// <summary>Draws the elements of a group list, and the buttons that change the list.</summary>
     public static void SpawnPropertyGroupList(PropertyInfo property, IPropertyGroup owner, Node parent, SpawningBehavior behavior)

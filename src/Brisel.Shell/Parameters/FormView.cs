@@ -8,7 +8,7 @@ namespace Brisel.Shell;
 /// Turns any settings group into a form. The form has no copy of the values: every change goes into the group at once. An editor
 /// puts a <see cref="SettingsForm"/> above it.
 /// </summary>
-public static partial class StimulusView
+public static partial class FormView
 {
     /// <summary>Title, choice, value and remark stand below those of the other rows.</summary>
     internal const int Slots = 4;

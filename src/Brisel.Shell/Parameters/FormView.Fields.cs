@@ -6,7 +6,7 @@ using Quarl.Parameters;
 
 namespace Brisel.Shell;
 
-public static partial class StimulusView
+public static partial class FormView
 {
     /// <summary>Explains the button beside a value.</summary>
     internal const string VariableHint = VariableMark + " takes a value from a variable.";

@@ -1,7 +1,7 @@
 namespace Quarl.Data;
 
 /// <summary>The numbers by which logs and files tell batteries and their stages apart.</summary>
-public static class SettingsMenu
+public static class RunCounter
 {
     /// <summary>How many batteries the user has begun, or -1; the "session number" of their logs.</summary>
     public static int BatteryNumber

@@ -13,8 +13,8 @@ internal static class SoundCheck
     /// <summary>Hertz. Half the sampling rate is silent.</summary>
     public const double HighestFrequency = StimulusBase.SamplingRate / 2 - 1;
 
-    /// <summary>From the slowest wave that anybody hears to beyond the quickest.</summary>
-    public const double MostOctaves = 12;
+    /// <summary>More than there are between the slowest wave and the quickest.</summary>
+    public const double MostOctaves = 30;
 
     /// <summary>Whether a setting, with all that is inside it, is the same in each trial and known before the first.</summary>
     public static bool IsKnown(this IPropertyGroup setting) =>

@@ -12,6 +12,15 @@ public sealed class SettingsSweepTests
     /// <summary>So many settings are played one after another on the same device. Devices play side by side.</summary>
     private const int SettingsPerDevice = 15;
 
+    /// <summary>Only built, which is quick.</summary>
+    private const int SoundsPerDevice = 50;
+
+    /// <summary>
+    /// Whether these fit depends on what else the sound is made of: a truncator makes any number of pulses short, and a delay has to be
+    /// shorter than what it delays. Only the finished sound tells.
+    /// </summary>
+    private static readonly string[] ToldBySound = ["FixedCycleCount", "FixedSmallTimeDelay"];
+
     /// <summary>Kinds to try by themselves, by their stored names.</summary>
     private static readonly string[]? Wanted = Environment.GetEnvironmentVariable("SWEEP")?.Split(',');
 
@@ -29,7 +38,30 @@ public sealed class SettingsSweepTests
                 if (device.FindFault(setting) is { } fault) faults.Add($"{part.Kind.Name}, {setting}: {fault}");
             }
         });
-        Assert.Equal("", string.Join('\n', faults.Order()));
+        Assert.True(faults.IsEmpty, string.Join('\n', faults.Order()));
+    }
+
+    [Fact]
+    public void Each_number_of_a_sound_lets_it_be_heard_or_is_refused_by_name()
+    {
+        ConcurrentBag<string> faults = [];
+        Parallel.ForEach(Partitioner.Create(FindSoundSettings(), EnumerablePartitionerOptions.NoBuffering), settings =>
+        {
+            using var device = new SweptSounds();
+            foreach (var setting in settings)
+            {
+                if (device.FindFault(setting) is { } fault) faults.Add($"{setting}: {fault}");
+            }
+        });
+        Assert.True(faults.IsEmpty, string.Join('\n', faults.Order()));
+    }
+
+    private static SweptSetting[][] FindSoundSettings()
+    {
+        using var host = new HeadlessHost();
+        BriselApp.Begin(host.Engine);
+        host.Run(1);
+        return [.. SweptSetting.Of(SweptKind.Sounds, []).Where(setting => !ToldBySound.Contains(setting.Group)).Chunk(SoundsPerDevice)];
     }
 
     /// <summary>What the declarations have, in parts for one device each.</summary>

@@ -50,19 +50,8 @@ internal sealed class SweptDevice : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    /// <summary>What is wrong when a setting has its value. All is well when the battery is refused and the setting is named.</summary>
-    public string? FindFault(SweptSetting setting)
-    {
-        var fault = Play(setting.CreateStage(), 2 * usual.Answers + 10, out var found);
-        if (fault is not null) return fault.Replace(" ", "").Contains(setting.Title.Replace(" ", ""), StringComparison.OrdinalIgnoreCase) ? null : fault;
-        // Pages have a few buttons, and time may press them, too.
-        return usual is { Answers: > 5, Records: > 0 } && found.Answers == 0 ? "Nobody can answer."
-            : usual.Records > 0 && found.Records == 0 ? "It has no results."
-            : null;
-    }
-
     /// <summary>Brings the recordings and pictures onto the device that a stage needs.</summary>
-    private void Provide(BatteryStageInfo stage)
+    public static void Provide(HeadlessHost host, BatteryStageInfo stage)
     {
         HashSet<ModuleType> needed = [];
         stage.PopulateModuleTypes(needed);
@@ -75,6 +64,17 @@ internal sealed class SweptDevice : IDisposable
             host.StepFrame();
             Thread.Sleep(1);
         }
+    }
+
+    /// <summary>What is wrong when a setting has its value. All is well when the battery is refused and the setting is named.</summary>
+    public string? FindFault(SweptSetting setting)
+    {
+        var fault = Play(setting.CreateStage(), 2 * usual.Answers + 10, out var found);
+        if (fault is not null) return fault.Replace(" ", "").Contains(setting.Title.Replace(" ", ""), StringComparison.OrdinalIgnoreCase) ? null : fault;
+        // Pages have a few buttons, and time may press them, too.
+        return usual is { Answers: > 5, Records: > 0 } && found.Answers == 0 ? "Nobody can answer."
+            : usual.Records > 0 && found.Records == 0 ? "It has no results."
+            : null;
     }
 
     /// <summary>All sentences of all talkers take 200 MB, and whoever answers in haste doesn't listen.</summary>
@@ -93,7 +93,7 @@ internal sealed class SweptDevice : IDisposable
     /// <returns>What went wrong, or why the battery was refused.</returns>
     private string? Play(BatteryStageInfo stage, int enough, out (int Answers, int Records) found)
     {
-        Provide(stage);
+        Provide(host, stage);
         var errors = CountErrors();
         var memory = GC.GetAllocatedBytesForCurrentThread();
         var logs = CountLogs();

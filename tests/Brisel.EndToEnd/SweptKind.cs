@@ -7,8 +7,7 @@ using Quarl.Parameters;
 namespace Brisel.EndToEnd;
 
 /// <summary>
-/// Something whose numbers are swept: a kind of stage, or a hearing task. What such a task plays isn't: whether there is something to
-/// hear, only the finished sound tells.
+/// Something whose numbers are swept: a kind of stage, a hearing task, or all that such a task can play.
 /// </summary>
 /// <param name="FindSettings">The part of the stage whose numbers these are.</param>
 internal sealed record SweptKind(string Name, Func<BatteryStageInfo> CreateStage, Func<BatteryStageInfo, IPropertyGroup> FindSettings)
@@ -22,6 +21,10 @@ internal sealed record SweptKind(string Name, Func<BatteryStageInfo> CreateStage
            where !IsOpenInterval(task.Settings)
            select new SweptKind(task.Settings.Name, () => NewAssessment(task.Settings), stage => AssessmentIn(stage).TaskConfiguration),
     ];
+
+    /// <summary>The sounds of a task that compares a target with another sound, and the transforms.</summary>
+    public static SweptKind Sounds { get; } =
+        new("Sounds", () => NewAssessment(typeof(FourInterval), typeof(PulsedPuretoneStimulus)), stage => AssessmentIn(stage).StimulusCollection);
 
     /// <summary>Whoever presses in haste, without listening, never comes to the end of such a task.</summary>
     private static bool IsOpenInterval(Type settings) => settings.IsAssignableTo(typeof(IOpenIntervalTask));

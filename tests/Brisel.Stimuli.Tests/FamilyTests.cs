@@ -197,7 +197,7 @@ public class FamilyTests : HostedTests
             ripple.Choose<FixedLowestFrequency>("LowestFrequency", choice => choice.Value = 0)));
         AssertRefused("The spacing must be greater than 0.", () => Hear<ChiSTMStimulus>(ripple =>
             ripple.Choose<LogComponentDistribution>("ComponentDistribution", choice => choice.CarrierSpacing = 0)));
-        AssertRefused("A noise vocoder needs at least one band, and the bands must lie above 0 Hz.", () =>
+        AssertRefused("The Frequency Lower Bound must lie above 0 Hz and below the Frequency Upper Bound.", () =>
             Complete<NoiseVocoderTransform>(vocoder => vocoder.LowerBound = 0).ApplyTransform(new SimpleAudioClip([1], 1)));
         AssertRefused("A duration of -20 ms was drawn. No sound is shorter than 0 ms.", () =>
             Complete<RovingStimulusDuration>(duration => duration.DoubleValue = -20).GetStimulusDuration(true));

@@ -40,7 +40,7 @@ public class SettingsCheckTests
             assessment => Use<SimpleDoubleExponentialSteps>(assessment, steps => steps.BaseMajorFactor = 1)
         },
         {
-            "Cannot have a Convergence Value equal to the BaseValue.", "*High.Level",
+            "The Base Value and the Convergence Value must differ.", "*High.Level",
             assessment => Use<SimpleDoubleExponentialSteps>(assessment, steps => steps.ConvergenceValue = 50)
         },
         {

@@ -8,7 +8,7 @@ namespace Brisel.Stimuli;
 [PropertyChoiceTitle("Harmonic Complex (Fixed)")]
 [PropertyChoiceInfo("A tone with its harmonics, always the same.")]
 [DoubleFieldDisplay("Value", "Base Frequency", 250, 0, 100000, "Hz")]
-public abstract class FixedHarmonicComplexCarrier : SimpleValueStore<double>, ICarrier, IRandomizer
+public abstract class FixedHarmonicComplexCarrier : SimpleValueStore<double>, ICarrier, IRandomizer, IVerifiedGroup
 {
     private Func<Random> randomizer = () => Chance.Shared;
 
@@ -42,6 +42,8 @@ public abstract class FixedHarmonicComplexCarrier : SimpleValueStore<double>, IC
     public IEnumerable<ComplexCarrierTone> GetCarrierTones(bool target) =>
         Tones.Harmonics(Value, HarmonicCount, FilterLowerBound, FilterUpperBound)
             .Select(frequency => Tones.Draw(frequency, AmplitudeFactor, AmplitudeDistribution, randomizer()));
+
+    public SettingsFault? FindFault() => SoundCheck.FindSilence(Tones.Harmonics(Value, HarmonicCount, FilterLowerBound, FilterUpperBound), this);
 }
 
 [DoubleFieldDisplay("FilterUpperBound", "Filter Upper Bound", 100000, 0, 100000, "Hz")]
@@ -60,7 +62,7 @@ public sealed class FixedHarmonicComplexCarrierComposition : FixedHarmonicComple
 [PropertyChoiceInfo("A tone with its harmonics, drawn anew.")]
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]
 [RovingDisplay("Base Frequency", 300, radius: 100, lower: 200, upper: 400, minimum: 0, maximum: 100000, "Hz")]
-public abstract class RovingHarmonicComplexCarrier : RandomizingDoubleProperty, ICarrier
+public abstract class RovingHarmonicComplexCarrier : RandomizingDoubleProperty, ICarrier, IVerifiedGroup
 {
     [DoubleFieldDisplay("Filter Lower Bound", 200, 0, 100000, "Hz")]
     [FieldInfo("Harmonics below this are left out. Usually 200 Hz.")]
@@ -90,6 +92,11 @@ public abstract class RovingHarmonicComplexCarrier : RandomizingDoubleProperty, 
     public IEnumerable<ComplexCarrierTone> GetCarrierTones(bool target) =>
         Tones.Harmonics(DoubleValue, HarmonicCount, FilterLowerBound, FilterUpperBound)
             .Select(frequency => Tones.Draw(frequency, AmplitudeFactor, AmplitudeDistribution, Randomizer));
+
+    /// <summary>The highest tone that can be drawn has to be heard, too.</summary>
+    public SettingsFault? FindFault() => RovingBehavior.IsKnown()
+        ? SoundCheck.FindSilence(Tones.Harmonics(UpperBound, HarmonicCount, FilterLowerBound, FilterUpperBound), this)
+        : null;
 }
 
 public sealed class RovingHarmonicComplexCarrierDistribution : RovingHarmonicComplexCarrier, ICarrierDistribution;

@@ -7,6 +7,7 @@ namespace Brisel.Stimuli;
 [PropertyChoiceTitle("Pure Tone (Fixed)")]
 [PropertyChoiceInfo("A single tone, always the same.")]
 [DoubleFieldDisplay("Value", "Frequency", 250, 0, 100000, "Hz")]
+[RunsWith(SoundCheck.LowestFrequency, SoundCheck.HighestFrequency)]
 public abstract class FixedSingleToneCarrier : SimpleValueStore<double>, ICarrier
 {
     public CarrierScheme CarrierScheme => CarrierScheme.Tone;

@@ -5,7 +5,7 @@ using Quarl.Parameters;
 namespace Brisel.Stimuli;
 
 /// <summary>Many tones of random strength and phase between two frequencies: a noise.</summary>
-public abstract class SpreadCarrier : RandomizingStimulusPropertyGroup, ICarrier
+public abstract class SpreadCarrier : RandomizingStimulusPropertyGroup, ICarrier, IVerifiedGroup
 {
     [EnumDropdownDisplay("Frequency Distribution", FrequencyDistribution.Exponential, nameof(SetupMethods.FrequencyDistributionChoices))]
     [FieldInfo(Explained.FrequencyDistribution)]
@@ -34,6 +34,13 @@ public abstract class SpreadCarrier : RandomizingStimulusPropertyGroup, ICarrier
     }
 
     protected abstract (double Lowest, double Highest) GetRange(bool target);
+
+    public SettingsFault? FindFault()
+    {
+        if (!this.GetAllPropertyGroups().All(SoundCheck.IsKnown)) return null;
+        var (lowest, highest) = GetRange(target: true);
+        return SoundCheck.FindSilence(Tones.Spread(lowest, highest, CarrierCount, FrequencyDistribution), this);
+    }
 }
 
 [PropertyChoiceTitle("Band")]

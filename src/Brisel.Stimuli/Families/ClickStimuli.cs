@@ -209,9 +209,11 @@ public interface IClickDuration : IPropertyGroup
 
 [DoubleFieldDisplay("Value", "Click Duration", 4, 0, 10000, "ms")]
 [DoubleFieldDisplay("StandardValue", "Standard Click Duration", 4, 0, 10000, "ms")]
-public sealed class FixedClickDuration : SimpleDoubleValueStore, IClickDuration
+public sealed class FixedClickDuration : SimpleDoubleValueStore, IClickDuration, IVerifiedGroup
 {
     public double GetDuration(bool target) => GetValue(target) * 0.001;
+
+    public SettingsFault? FindFault() => this.FindEmptiness("Click Duration", Value);
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq0123))]

@@ -7,7 +7,7 @@ namespace Brisel.Stimuli;
 /// <summary>A sound, mostly noise, that becomes softer for a moment.</summary>
 [PropertyChoiceTitle("Gap In Noise Detection", "GapInNoise")]
 [PropertyChoiceInfo("Noise that becomes softer for a moment.")]
-public sealed class GapDetectionStimulus : StimulusBase
+public sealed class GapDetectionStimulus : StimulusBase, IVerifiedGroup
 {
     [AppendSelection(typeof(FixedStimulusDuration), typeof(RovingStimulusDuration), typeof(ControlledStimulusDuration))]
     public IStimulusDuration StimulusDuration { get; set; } = null!;
@@ -30,24 +30,36 @@ public sealed class GapDetectionStimulus : StimulusBase
     public ICarrierComposition CarrierComposition { get; set; } = null!;
 
     public override SoundBase ConstructSound() => new GapDetectionRenderer(this);
+
+    public SettingsFault? FindFault()
+    {
+        if (!AppliesTo(true) || !StimulusDuration.IsKnown() || !GapDuration.IsKnown() || !GapPosition.IsKnown()) return null;
+        var (frames, before, gap) = PlaceGap(target: true);
+        return FindMisplacement(frames, before, gap) is { } misplacement ? $"{misplacement} Look at \"Gap Duration\" and \"Gap Offset\"." : null;
+    }
+
+    /// <summary>The length of the sound, and of what comes before the gap and of the gap itself, in samples.</summary>
+    internal (int Frames, int Before, int Gap) PlaceGap(bool target)
+    {
+        var frames = (int)(StimulusDuration.GetStimulusDuration(target) * SamplingRate + 1);
+        var gap = (int)(GapDuration.GetDuration(target) * SamplingRate);
+        return (frames, frames / 2 + (int)(GapPosition.GetOffset(target) * SamplingRate) - gap / 2, gap);
+    }
+
+    internal static string? FindMisplacement(int frames, int before, int gap) => gap >= 1 && (before < 0 || before + gap > frames)
+        ? $"The gap lies outside the sound: it would be from {before * 1000L / SamplingRate} to {(before + gap) * 1000L / SamplingRate} ms, "
+            + $"and the sound has {frames * 1000L / SamplingRate} ms."
+        : null;
 }
 
 internal sealed class GapDetectionRenderer(GapDetectionStimulus stimulus) : SoundBase(stimulus)
 {
     protected override IQuarlStream BuildBuffer(bool target, int index)
     {
-        var frames = (int)(stimulus.StimulusDuration.GetStimulusDuration(target) * SamplingRate + 1);
+        var (frames, before, gap) = stimulus.PlaceGap(target);
         var carrier = stimulus.CarrierComposition.GetCarrierStream(target);
-        var gap = (int)(stimulus.GapDuration.GetDuration(target) * SamplingRate);
         if (gap < 1) return carrier.ApplyEnvelope(new ConstantEnvelope(1, frames));
-
-        var before = frames / 2 + (int)(stimulus.GapPosition.GetOffset(target) * SamplingRate) - gap / 2;
-        if (before < 0 || before + gap > frames)
-        {
-            throw stimulus.GapPosition.Refuse(
-                $"The gap lies outside the sound: it would be from {before * 1000L / SamplingRate} to {(before + gap) * 1000L / SamplingRate} ms, "
-                + $"and the sound has {frames * 1000L / SamplingRate} ms.");
-        }
+        if (GapDetectionStimulus.FindMisplacement(frames, before, gap) is { } misplacement) throw stimulus.GapPosition.Refuse(misplacement);
 
         // A wide rove reaches beyond silence, and beyond no gap at all.
         var factor = Math.Clamp(stimulus.GapDepth.GetDepth(target), 0, 1);

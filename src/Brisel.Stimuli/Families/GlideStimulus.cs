@@ -6,7 +6,7 @@ namespace Brisel.Stimuli;
 
 [PropertyChoiceTitle("Frequency Glide")]
 [PropertyChoiceInfo("A tone that goes up or down.")]
-public sealed class GlideStimulus : StimulusBase
+public sealed class GlideStimulus : StimulusBase, IVerifiedGroup
 {
     [AppendSelection(typeof(FixedStimulusDuration), typeof(RovingStimulusDuration), typeof(ControlledStimulusDuration))]
     public IStimulusDuration StimulusDuration { get; set; } = null!;
@@ -28,6 +28,13 @@ public sealed class GlideStimulus : StimulusBase
     public ICarrierComposition CarrierComposition { get; set; } = null!;
 
     public override SoundBase ConstructSound() => new GlideRenderer(this);
+
+    public SettingsFault? FindFault()
+    {
+        if (CarrierComposition is not FixedSingleToneCarrierComposition tone || !tone.IsKnown() || !FrequencyChange.IsKnown() || !GlideDirection.IsKnown()) return null;
+        var end = tone.Value * FrequencyChange.GetRatio(tone.Value, true, GlideDirection.GetDirection(true));
+        return SoundCheck.FindSilence([Math.Max(0, end)], tone, FrequencyChange);
+    }
 }
 
 internal sealed class GlideRenderer(GlideStimulus stimulus) : SoundBase(stimulus)

@@ -51,7 +51,7 @@ internal sealed class STMRenderer(STMStimulus stimulus) : SoundBase(stimulus)
 [PropertyChoiceTitle("STM (Chi)", "ChiSTM")]
 [PropertyChoiceInfo(
     "Spectrotemporal modulation implemented following the strategy of Chi et al.  Their toolbox: http://nsl.isr.umd.edu")]
-public sealed class ChiSTMStimulus : StimulusBase
+public sealed class ChiSTMStimulus : StimulusBase, IVerifiedGroup
 {
     [PropertyGroupTitle("Ripple Direction")]
     [PropertyGroupInfo("Whether the ripples move up or down.")]
@@ -78,6 +78,20 @@ public sealed class ChiSTMStimulus : StimulusBase
     public IComponentDistribution ComponentDistribution { get; set; } = null!;
 
     public override SoundBase ConstructSound() => new ChiSTMRenderer(this);
+
+    /// <summary>More take minutes for each trial.</summary>
+    private const int MostTones = 100_000;
+
+    public SettingsFault? FindFault()
+    {
+        if (!LowestFrequency.IsKnown() || !ComponentDistribution.IsKnown() || ComponentDistribution.GetBandwidth() > SoundCheck.MostOctaves) return null;
+        var frequencies = ChiSTMAudioClip.GetFrequencies(
+            LowestFrequency.GetLowestFrequency(true), ComponentDistribution.GetBandwidth(), ComponentDistribution.GetFrequencySpacing(),
+            ComponentDistribution.ComponentSpacing);
+        return frequencies.Count() is > MostTones and var count
+            ? $"The sound would be made of {count} tones. {MostTones} are possible. {SoundCheck.Advise(ComponentDistribution)}"
+            : SoundCheck.FindSilence(frequencies, LowestFrequency, ComponentDistribution);
+    }
 }
 
 internal sealed class ChiSTMRenderer(ChiSTMStimulus stimulus) : SoundBase(stimulus)
@@ -202,11 +216,13 @@ public interface IComponentDistribution : IPropertyGroup
 [PropertyChoiceInfo("Equally many tones in each octave.")]
 public sealed class LogComponentDistribution : StimulusPropertyGroup, IComponentDistribution
 {
+    [RunsWith(atLeast: 0.0001)]
     [DoubleFieldDisplay("Carrier Spacing", 0.0625, 0, 100000, "octaves")]
     [FieldInfo("How far the tones lie apart. Usually 0.0625: 16 tones in an octave.")]
     public double CarrierSpacing { get; set; }
     [DisplayInputFieldKey] public string CarrierSpacingKey { get; set; } = "";
 
+    [RunsWith(atMost: SoundCheck.MostOctaves)]
     [DoubleFieldDisplay("Carrier Bandwidth", 5, 0, 100000, "octaves")]
     [FieldInfo("How many octaves the tones fill. Usually 5.")]
     public double Bandwidth { get; set; }
@@ -223,11 +239,13 @@ public sealed class LogComponentDistribution : StimulusPropertyGroup, IComponent
 [PropertyChoiceInfo("Multiples of one frequency.")]
 public sealed class HarmonicComponentDistribution : StimulusPropertyGroup, IComponentDistribution
 {
+    [RunsWith(atLeast: 0.01)]
     [DoubleFieldDisplay("Carrier Spacing", 1, 0, 100000, "Hz")]
     [FieldInfo("How far the tones lie apart. Usually 1 Hz.")]
     public double CarrierSpacing { get; set; }
     [DisplayInputFieldKey] public string CarrierSpacingKey { get; set; } = "";
 
+    [RunsWith(atMost: SoundCheck.MostOctaves)]
     [DoubleFieldDisplay("Carrier Bandwidth", 5, 0, 100000, "octaves")]
     [FieldInfo("How many octaves the tones fill. Usually 5.")]
     public double Bandwidth { get; set; }

@@ -34,6 +34,7 @@ public interface IInterChordInterval : IPropertyGroup
 }
 
 [DoubleFieldDisplay("Value", "InterChord Interval", 0, -10000, 10000, "ms")]
+[RunsWith(atLeast: 0)]
 public sealed class FixedInterChordInterval : SimpleValueStore<double>, IInterChordInterval
 {
     public double GetInterChordInterval() => Value * 0.001;
@@ -58,9 +59,11 @@ public interface IChordDuration : IPropertyGroup
 
 [DoubleFieldDisplay("Value", "Chord Duration", 50, 0, 10000, "ms")]
 [DoubleFieldDisplay("StandardValue", "Standard Chord Duration", 50, 0, 10000, "ms")]
-public sealed class FixedChordDuration : SimpleDoubleValueStore, IChordDuration
+public sealed class FixedChordDuration : SimpleDoubleValueStore, IChordDuration, IVerifiedGroup
 {
     public double GetChordDuration(bool target) => GetValue(target) * 0.001;
+
+    public SettingsFault? FindFault() => this.FindEmptiness("Chord Duration", Value);
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Instance, nameof(SetupMethods.GenFreq0123))]

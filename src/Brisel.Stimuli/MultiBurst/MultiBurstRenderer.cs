@@ -70,17 +70,19 @@ internal sealed class MultiBurstRenderer(MultiBurstStim stimulus) : SoundBase(st
                     wanted++;
                     rest--;
                 }
-                for (; wanted > 0; wanted--) AddMasker(grid, chord, part == 0 ? 0 : ends[part - 1], ends[part]);
+                while (wanted > 0 && AddMasker(grid, chord, part == 0 ? 0 : ends[part - 1], ends[part])) wanted--;
             }
         }
     }
 
-    private void AddMasker(ToneGrid grid, int chord, int lower, int upper)
+    /// <returns>Whether there was room for it.</returns>
+    private bool AddMasker(ToneGrid grid, int chord, int lower, int upper)
     {
         var tone = grid.SelectRandomTone(Randomizer, chord, lower, upper);
-        if (tone < 0) return;
+        if (tone < 0) return false;
         var coherence = stimulus.MaskerCoherence.GetTemporalCoherence();
         grid.Mark(chord, tone, coherence, stimulus.MaskerDecoherence, ToneGrid.Masker, lower, upper);
+        return true;
     }
 
     private IQuarlStream Render(ToneGrid plan, int chord, (int Chord, int Gap) length, bool target)

@@ -64,11 +64,14 @@ public sealed class FlatChordTargetComposer : TargetComposer
 
     public override void ComposeTargets(MultiBurstStim stimulus, ToneGrid grid)
     {
+        var full = -1;
         // Tones that begin earlier choose their places first.
         foreach (var (onset, length) in DrawRuns(Math.Max(0, TargetCountBehavior.GetValue()), stimulus, grid).OrderBy(run => run.Onset))
         {
+            if (onset == full) continue;
             var tone = grid.SelectRandomTone(Randomizer, onset, 0, grid.Tones);
-            if (tone >= 0) grid.Mark(onset, tone, length, stimulus.TargetProtectiveDecoherence, ToneGrid.Target, 0, grid.Tones);
+            if (tone < 0) full = onset;
+            else grid.Mark(onset, tone, length, stimulus.TargetProtectiveDecoherence, ToneGrid.Target, 0, grid.Tones);
         }
     }
 }

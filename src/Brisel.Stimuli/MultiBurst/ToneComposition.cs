@@ -15,7 +15,7 @@ public enum ToneDistribution
 [PropertyGroupTitle("Tone Composition")]
 [PropertyGroupInfo("The frequencies from which the bursts are made.")]
 [PropertyChoiceTitle("Default")]
-public sealed class ToneComposition : StimulusPropertyGroup, IRandomizer
+public sealed class ToneComposition : StimulusPropertyGroup, IRandomizer, IVerifiedGroup
 {
     private Func<Random> randomizer = () => Chance.Shared;
 
@@ -23,6 +23,7 @@ public sealed class ToneComposition : StimulusPropertyGroup, IRandomizer
     [FieldInfo("Exponential: each octave has equally many tones. Linear: they lie equally many hertz apart.")]
     public ToneDistribution ToneDistribution { get; set; }
 
+    [RunsWith(atLeast: 2)]
     [IntFieldDisplay("Discrete Tone Count", 200, 1, 100000, "tones")]
     [FieldInfo("How many different tones there are. Usually 200.")]
     public int DiscreteToneCount { get; set; }
@@ -63,4 +64,8 @@ public sealed class ToneComposition : StimulusPropertyGroup, IRandomizer
 
     private static IEnumerable<ValueNamePair> Distributions() =>
         Enum.GetValues<ToneDistribution>().Select(distribution => new ValueNamePair(distribution, $"{distribution}"));
+
+    public SettingsFault? FindFault() => ToneDistribution == ToneDistribution.Exponential && (LowerBound <= 0 || UpperBound <= 0)
+        ? "Only frequencies above 0 Hz can lie equally many in each octave. Look at \"Frequency Lower Bound\" and \"Frequency Upper Bound\"."
+        : null;
 }

@@ -19,7 +19,7 @@ public interface ICompositionalTechnique : IPropertyGroup
 [PropertyChoiceInfo(
     "A single Frequency Domain frame is used.  The maximum duration must be specified.  This is used to determine the required size of the "
     + "Frequency Domain buffer.  Greater duration control can be achieved with a trucator.")]
-public sealed class FrequencyDomainSingle : StimulusPropertyGroup, ICompositionalTechnique
+public sealed class FrequencyDomainSingle : StimulusPropertyGroup, ICompositionalTechnique, IVerifiedGroup
 {
     [DoubleFieldDisplay("Duration", 1000, 0, 60000, "ms")]
     [FieldInfo("How long the sound can be at most. Usually 1000 ms.")]
@@ -28,6 +28,8 @@ public sealed class FrequencyDomainSingle : StimulusPropertyGroup, ICompositiona
 
     public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) =>
         new SingleFrequencyDomainToneComposer(components, Duration / 1000);
+
+    public SettingsFault? FindFault() => this.FindEmptiness("Duration", Duration);
 }
 
 [PropertyChoiceTitle("Additive Synthesis")]
@@ -51,9 +53,10 @@ public sealed class AdditiveSynthesisTechnique : StimulusPropertyGroup, IComposi
     + "artifacts.")]
 public sealed class FrequencyDomainContinuous : StimulusPropertyGroup, ICompositionalTechnique
 {
-    /// <summary>Six minutes. Longer frames are a slip, and would take the machine's memory.</summary>
-    private const int HighestOrder = 24;
+    /// <summary>24 seconds. Longer frames are a slip, and nobody would wait for them.</summary>
+    private const int HighestOrder = 20;
 
+    [RunsWith(atMost: HighestOrder)]
     [IntFieldDisplay("Frame Sample Order (2^N)", 11, 2, 64)]
     [FieldInfo("How long the pieces are from which the sound is made. Usually 11: 2048 samples.")]
     public int FrameOrder { get; set; }

@@ -8,7 +8,7 @@ namespace Brisel.Stimuli.Synthesized;
 
 [PropertyChoiceTitle("Pulsed Puretone")]
 [PropertyChoiceInfo("A customizable pulsed puretone.")]
-public sealed class PulsedPuretoneStimulus : StimulusBase
+public sealed class PulsedPuretoneStimulus : StimulusBase, IVerifiedGroup
 {
     [AppendSelection(typeof(FixedFrequency), typeof(Roving123Frequency), typeof(ControlledFrequency))]
     public IFrequency Frequency { get; set; } = null!;
@@ -30,6 +30,8 @@ public sealed class PulsedPuretoneStimulus : StimulusBase
     public IWindowingFunction PulseRamp { get; set; } = null!;
 
     public override SoundBase ConstructSound() => new PulsedPuretoneRenderer(this);
+
+    public SettingsFault? FindFault() => Frequency.IsKnown() ? SoundCheck.FindSilence([Frequency.GetFrequency()], Frequency) : null;
 }
 
 internal sealed class PulsedPuretoneRenderer(PulsedPuretoneStimulus stimulus) : SoundBase(stimulus)

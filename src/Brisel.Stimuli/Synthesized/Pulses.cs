@@ -54,9 +54,11 @@ public interface IPulseDuration : IPropertyGroup
 }
 
 [DoubleFieldDisplay("Value", "Duration", 250, 0, 10000, "ms")]
-public sealed class FixedPulseStimulusDuration : SimpleValueStore<double>, IPulseDuration
+public sealed class FixedPulseStimulusDuration : SimpleValueStore<double>, IPulseDuration, IVerifiedGroup
 {
     public double GetPulseDuration() => Value * 0.001;
+
+    public SettingsFault? FindFault() => this.FindEmptiness("Duration", Value);
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]

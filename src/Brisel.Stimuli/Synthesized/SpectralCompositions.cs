@@ -12,16 +12,18 @@ public interface ISpectralComposition : IPropertyGroup
 
 [PropertyChoiceTitle("Single Waveform")]
 [PropertyChoiceInfo("A single frequency")]
-public sealed class SingleFrequencyComposition : StimulusPropertyGroup, ISpectralComposition
+public sealed class SingleFrequencyComposition : StimulusPropertyGroup, ISpectralComposition, IVerifiedGroup
 {
     [AppendSelection(typeof(FixedFrequency), typeof(Roving123Frequency), typeof(ControlledFrequency))]
     public IFrequency Frequency { get; set; } = null!;
 
     public IEnumerable<double> GetFrequencies() => [Frequency.GetFrequency()];
+
+    public SettingsFault? FindFault() => Frequency.IsKnown() ? SoundCheck.FindSilence([Frequency.GetFrequency()], Frequency) : null;
 }
 
 /// <summary>Many components between two frequencies.</summary>
-public abstract class SpreadComposition : StimulusPropertyGroup, ISpectralComposition
+public abstract class SpreadComposition : StimulusPropertyGroup, ISpectralComposition, IVerifiedGroup
 {
     [IntFieldDisplay("Component Count", 1000, 0, 100000, "components")]
     [OverrideDefaultOrdering(1)]
@@ -41,6 +43,10 @@ public abstract class SpreadComposition : StimulusPropertyGroup, ISpectralCompos
     }
 
     protected abstract (double Lower, double Upper) GetRange();
+
+    public SettingsFault? FindFault() => this.GetAllPropertyGroups().All(SoundCheck.IsKnown)
+        ? SoundCheck.FindSilence(GetFrequencies(), this)
+        : null;
 }
 
 [PropertyChoiceTitle("Spectral Band")]
@@ -79,7 +85,7 @@ public sealed class SpectralRangeComposition : SpreadComposition
 
 [PropertyChoiceTitle("Harmonic Complex")]
 [PropertyChoiceInfo("Frequencies selected as harmonics of a base frequency.")]
-public sealed class HarmonicComplexComposition : StimulusPropertyGroup, ISpectralComposition
+public sealed class HarmonicComplexComposition : StimulusPropertyGroup, ISpectralComposition, IVerifiedGroup
 {
     [PropertyGroupTitle("Base Frequency")]
     [PropertyGroupInfo("The frequency of which the others are multiples.")]
@@ -101,6 +107,10 @@ public sealed class HarmonicComplexComposition : StimulusPropertyGroup, ISpectra
         var (lower, upper) = SpectralConstraints.GetLimits();
         return Tones.Harmonics(fundamental, count, lower, upper);
     }
+
+    public SettingsFault? FindFault() => this.GetAllPropertyGroups().All(SoundCheck.IsKnown)
+        ? SoundCheck.FindSilence(GetFrequencies(), this)
+        : null;
 }
 
 [PropertyGroupTitle("Spectral Constraints")]

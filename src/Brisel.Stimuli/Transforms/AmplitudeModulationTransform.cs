@@ -77,6 +77,7 @@ public interface IModulationRate : IPropertyGroup
 }
 
 [DoubleFieldDisplay("Value", "Rate", 10, 0, 100000, "Hz")]
+[RunsWith(atLeast: SoundCheck.LowestFrequency)]
 public sealed class FixedModulationRate : SimpleValueStore<double>, IModulationRate
 {
     public double GetRate() => Value;

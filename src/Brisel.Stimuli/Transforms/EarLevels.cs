@@ -11,16 +11,20 @@ public interface ILouderEarLevel : IPropertyGroup
 }
 
 [DoubleFieldDisplay("Value", "Tone Level", 50, -100, 200, "dB")]
-public sealed class FixedLouderEarLevel : SimpleValueStore<double>, ILouderEarLevel
+public sealed class FixedLouderEarLevel : SimpleValueStore<double>, ILouderEarLevel, IVerifiedGroup
 {
     public double GetLevel() => Value;
+
+    public SettingsFault? FindFault() => SoundCheck.FindExcess("Tone Level", Value);
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq023))]
 [RovingDisplay("Tone Level", 50, radius: 3, lower: 47, upper: 53, minimum: -100, maximum: 200, "dB")]
-public sealed class RovingLouderEarLevel : RandomizingDoubleProperty, ILouderEarLevel
+public sealed class RovingLouderEarLevel : RandomizingDoubleProperty, ILouderEarLevel, IVerifiedGroup
 {
     public double GetLevel() => DoubleValue;
+
+    public SettingsFault? FindFault() => this.FindExcess();
 }
 
 [ControlledDisplay("Tone Level", 50, lowest: -20, highest: 90, step: 2, towards: 0, minimum: -100, maximum: 200, "dB")]
@@ -49,9 +53,11 @@ public sealed class RatioSofterEarLevel : SimpleValueStore<double>, ISofterEarLe
 }
 
 [DoubleFieldDisplay("Value", "Softer Tone Level", 50, -100, 200, "dB")]
-public sealed class FixedSofterEarLevel : SimpleValueStore<double>, ISofterEarLevel
+public sealed class FixedSofterEarLevel : SimpleValueStore<double>, ISofterEarLevel, IVerifiedGroup
 {
     public double GetLevel(double targetLevel) => Value;
+
+    public SettingsFault? FindFault() => SoundCheck.FindExcess("Softer Tone Level", Value);
 }
 
 /// <summary>The ear hears nothing.</summary>
@@ -65,9 +71,11 @@ public sealed class DisabledSofterEarLevel : StimulusPropertyGroup, ISofterEarLe
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq023))]
 [RovingDisplay("Softer Tone Level", 50, radius: 3, lower: 47, upper: 53, minimum: -100, maximum: 200, "dB")]
 [DoubleFieldDisplay("LowerBound", "Softer Tone Lower Bound", 47, -100, 200, "dB")]
-public sealed class RovingSofterEarLevel : RandomizingDoubleProperty, ISofterEarLevel
+public sealed class RovingSofterEarLevel : RandomizingDoubleProperty, ISofterEarLevel, IVerifiedGroup
 {
     public double GetLevel(double targetLevel) => DoubleValue;
+
+    public SettingsFault? FindFault() => this.FindExcess();
 }
 
 [ControlledDisplay("Softer Tone Level", 50, lowest: -20, highest: 90, step: 2, towards: 0, minimum: -100, maximum: 200, "dB")]

@@ -211,13 +211,14 @@ public sealed class SingleFFTStrategy : StimulusPropertyGroup, IPhaseReencoderSt
 
 [PropertyChoiceTitle("Frame-based FFTs", "Frame")]
 [PropertyChoiceInfo("Works through the sound in short pieces. Quick, but less accurate.")]
-public sealed class FrameFFTStrategy : StimulusPropertyGroup, IPhaseReencoderStrategy
+public sealed class FrameFFTStrategy : StimulusPropertyGroup, IPhaseReencoderStrategy, IVerifiedGroup
 {
     [IntFieldDisplay("Frame Size", 2048, 1, 65536, "samples per FFT")]
     [FieldInfo("How long the pieces are that the sound is cut into. Usually 2048 samples: 46 ms.")]
     public int FrameSize { get; set; }
     [DisplayInputFieldKey] public string FrameSizeKey { get; set; } = "";
 
+    [RunsWith(atLeast: 4)]
     [IntFieldDisplay("Overlap Factor", 8, 1, 1024, "steps per full frame")]
     [FieldInfo("How many of these pieces overlap at a time. Usually 8.")]
     public int OverlapFactor { get; set; }
@@ -229,4 +230,8 @@ public sealed class FrameFFTStrategy : StimulusPropertyGroup, IPhaseReencoderStr
 
     public IQuarlStream Shift(IQuarlStream stream, double left, double right) =>
         new FramedPhaseReencoder(stream, left, right, FrameSize, OverlapFactor);
+
+    public SettingsFault? FindFault() => FrameSize < OverlapFactor
+        ? $"The Frame Size, {FrameSize}, must be at least as large as the Overlap Factor, {OverlapFactor}."
+        : null;
 }

@@ -9,7 +9,7 @@ namespace Brisel.Stimuli.Transforms;
 [PropertyChoiceInfo(
     "Slices the underlying stimulus into discrete spectral bands from which envelopes are extracted and applied to noise. FFT Size and "
     + "Overlap Ratio will be rounded up to the next power of 2.")]
-public sealed class NoiseVocoderTransform : TransformBase, IRandomizer
+public sealed class NoiseVocoderTransform : TransformBase, IRandomizer, IVerifiedGroup
 {
     private Func<Random> randomizer = () => Chance.Shared;
 
@@ -23,6 +23,7 @@ public sealed class NoiseVocoderTransform : TransformBase, IRandomizer
     public double UpperBound { get; set; }
     [DisplayInputFieldKey] public string UpperBoundKey { get; set; } = "";
 
+    [RunsWith(atLeast: 1)]
     [IntFieldDisplay("Frequency Band Count", 22, 0, 1000, "bands")]
     [FieldInfo("Fewer bands make speech harder to understand. Usually 22.")]
     public int BandCount { get; set; }
@@ -33,6 +34,7 @@ public sealed class NoiseVocoderTransform : TransformBase, IRandomizer
     public int FFTSize { get; set; }
     [DisplayInputFieldKey] public string FFTSizeKey { get; set; } = "";
 
+    [RunsWith(atMost: 128)]
     [IntFieldDisplay("Overlap Ratio", 4, 1, 1024, "overlaps per window")]
     [FieldInfo("How many of these pieces overlap at a time. Usually 4.")]
     public int OverlapRatio { get; set; }
@@ -50,12 +52,15 @@ public sealed class NoiseVocoderTransform : TransformBase, IRandomizer
         {
             throw this.Refuse($"NoiseVocoders can only be applied to Mono streams. Input stream has {inputStream.Channels} channels");
         }
-        if (BandCount < 1 || !(LowerBound > 0 && UpperBound > LowerBound))
-        {
-            throw this.Refuse("A noise vocoder needs at least one band, and the bands must lie above 0 Hz.");
-        }
+        if (FindFault() is { } fault) throw this.Refuse(fault.Message);
         return inputStream.NoiseVocode(
             LowerBound, UpperBound, BandCount, GeneralMath.CeilingToPowerOfTwo(FFTSize), GeneralMath.CeilingToPowerOfTwo(OverlapRatio),
             RMSBehavior, randomizer());
     }
+
+    public SettingsFault? FindFault() => !(LowerBound > 0 && UpperBound > LowerBound)
+        ? "The Frequency Lower Bound must lie above 0 Hz and below the Frequency Upper Bound."
+        : GeneralMath.CeilingToPowerOfTwo(FFTSize) < GeneralMath.CeilingToPowerOfTwo(OverlapRatio)
+            ? $"The FFT Size, {FFTSize}, must be at least as large as the Overlap Ratio, {OverlapRatio}."
+            : null;
 }

@@ -13,15 +13,19 @@ public interface IStimulusDuration : IPropertyGroup
 
 [DoubleFieldDisplay("Value", "Duration", 1000, 0, 10000, "ms")]
 [DoubleFieldDisplay("StandardValue", "Standard Duration", 1000, 0, 10000, "ms")]
-public sealed class FixedStimulusDuration : SimpleDoubleValueStore, IStimulusDuration
+public sealed class FixedStimulusDuration : SimpleDoubleValueStore, IStimulusDuration, IVerifiedGroup
 {
     public double GetStimulusDuration(bool target) => GetValue(target) / 1000;
+
+    public SettingsFault? FindFault() => this.FindEmptiness("Duration", Value);
 }
 
 [DoubleFieldDisplay("Value", "Duration", 1000, 0, 10000, "ms")]
-public sealed class FixedSimpleStimulusDuration : SimpleValueStore<double>, IStimulusDuration
+public sealed class FixedSimpleStimulusDuration : SimpleValueStore<double>, IStimulusDuration, IVerifiedGroup
 {
     public double GetStimulusDuration(bool target) => Value / 1000;
+
+    public SettingsFault? FindFault() => this.FindEmptiness("Duration", Value);
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Trial, nameof(SetupMethods.GenFreq123))]

@@ -19,16 +19,20 @@ public interface IStimulusLevel : IPropertyGroup
 }
 
 [DoubleFieldDisplay("Value", "Presentation Level", 50, -100, 200, "dB")]
-public sealed class FixedStimulusLevel : SimpleValueStore<double>, IStimulusLevel
+public sealed class FixedStimulusLevel : SimpleValueStore<double>, IStimulusLevel, IVerifiedGroup
 {
     public double GetStimulusLevel() => Value;
+
+    public SettingsFault? FindFault() => SoundCheck.FindExcess("Presentation Level", Value);
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
 [RovingDisplay("Presentation Level", 50, radius: 3, lower: 47, upper: 53, minimum: -100, maximum: 200, "dB")]
-public sealed class RovingStimulusLevel : RandomizingDoubleProperty, IStimulusLevel
+public sealed class RovingStimulusLevel : RandomizingDoubleProperty, IStimulusLevel, IVerifiedGroup
 {
     public double GetStimulusLevel() => DoubleValue;
+
+    public SettingsFault? FindFault() => this.FindExcess();
 }
 
 [ControlledDisplay("Presentation Level", 50, lowest: -20, highest: 90, step: 2, towards: 0, minimum: -100, maximum: 200, "dB")]
@@ -41,7 +45,7 @@ public sealed class ControlledStimulusLevel : ControlledSimpleDoubleProperty, IS
 
 [PropertyChoiceTitle("Dichotic Level")]
 [PropertyChoiceInfo("Each ear has a level of its own.")]
-public sealed class DichoticStimulusLevel : StimulusPropertyGroup, IStimulusLevel
+public sealed class DichoticStimulusLevel : StimulusPropertyGroup, IStimulusLevel, IVerifiedGroup
 {
     [PropertyGroupTitle("Louder Ear")]
     [PropertyGroupInfo("The ear that hears the sound louder.")]
@@ -75,4 +79,8 @@ public sealed class DichoticStimulusLevel : StimulusPropertyGroup, IStimulusLeve
                 return (louder, louder);
         }
     }
+
+    public SettingsFault? FindFault() => SofterEarLevel is RatioSofterEarLevel { Value: > 0 } ratio && ratio.IsKnown() && LouderEarLevel.IsKnown()
+        ? SoundCheck.FindExcess("Tone Level with the Softer/Louder Target Level Ratio", ratio.GetLevel(LouderEarLevel.GetLevel()))
+        : null;
 }

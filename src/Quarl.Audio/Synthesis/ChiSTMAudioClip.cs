@@ -31,19 +31,9 @@ public sealed class ChiSTMAudioClip(
 
     public enum ComponentSpacing { Harmonic, Log, MAX }
 
-    protected override float[] Render()
-    {
-        var rate = spectralModulationRate * Sign(rippleDirection);
-        var orders = (int)Math.Min(MostOrders, maxTemporalVelocity / Math.Abs(temporalModulationRate));
-        return ToneSum.Render(
-        [
-            .. Frequencies().SelectMany(frequency => Modulate(
-                new(frequency, Complex64.FromPolarCoordinates(1, 2 * Math.PI * randomizer.NextDouble())), modulationDepth,
-                temporalModulationRate, -2 * Math.PI * rate * Math.Log2(frequency / lowestFrequency), orders)),
-        ], ChannelSamples);
-    }
-
-    private IEnumerable<double> Frequencies()
+    /// <summary>The tones that a clip with these settings is made of.</summary>
+    public static IEnumerable<double> GetFrequencies(
+        double lowestFrequency, double componentBandwidth, double frequencySpacing, ComponentSpacing componentSpacing)
     {
         if (componentSpacing == ComponentSpacing.Harmonic)
         {
@@ -55,5 +45,17 @@ public sealed class ChiSTMAudioClip(
         if (componentSpacing != ComponentSpacing.Log) Log.Error($"Unexpected ComponentSpacing: {componentSpacing}");
         return Enumerable.Range(0, (int)(0.5 * Math.Round(2 * componentBandwidth / frequencySpacing)))
             .Select(i => lowestFrequency * Math.Pow(2, frequencySpacing * i));
+    }
+
+    protected override float[] Render()
+    {
+        var rate = spectralModulationRate * Sign(rippleDirection);
+        var orders = (int)Math.Min(MostOrders, maxTemporalVelocity / Math.Abs(temporalModulationRate));
+        return ToneSum.Render(
+        [
+            .. GetFrequencies(lowestFrequency, componentBandwidth, frequencySpacing, componentSpacing).SelectMany(frequency => Modulate(
+                new(frequency, Complex64.FromPolarCoordinates(1, 2 * Math.PI * randomizer.NextDouble())), modulationDepth,
+                temporalModulationRate, -2 * Math.PI * rate * Math.Log2(frequency / lowestFrequency), orders)),
+        ], ChannelSamples);
     }
 }

@@ -55,7 +55,7 @@ public sealed class SimpleDoubleExponentialSteps : StimulusPropertyGroup, ISimpl
     }
 
     public SettingsFault? FindFault() =>
-        BaseValue == ConvergenceValue ? "Cannot have a Convergence Value equal to the BaseValue."
+        BaseValue == ConvergenceValue ? "The Base Value and the Convergence Value must differ."
         : BaseMajorFactor is <= 0 or 1 ? $"The Major Factor must be above 0 and other than 1, or the value never changes. It is {BaseMajorFactor}."
         : StepsPerMajorFactor == 0 ? "The factor needs at least one step."
         : Minimum > Maximum ? $"The minimum, {Minimum}, lies above the maximum, {Maximum}."

@@ -67,9 +67,10 @@ public sealed class VisualizationTests : IDisposable
     [Fact]
     public void Sounds_that_cant_be_built_say_why()
     {
-        assessment.StimulusCollection.AddTone(0, 200, Assessments.Level(50));
+        // Only together they are too loud.
+        for (var tone = 0; tone < 2; tone++) assessment.StimulusCollection.AddTone(1000, 200, Assessments.Level(89));
         Visualize();
-        Assert.True(host.Shows("Unable to render 0Hz"));
+        Assert.True(host.Shows("The sound would reach"));
         Press("Ok");
         var usable = host.Scenes.GetAll<Button>().Where(button => button is { Running: true, Interactable: true }).Select(button => button.Label!.Text);
         Assert.Equal(["Parameters", "Close", "Regenerate"], usable);

@@ -113,9 +113,10 @@ public sealed class PodTaskTests : IDisposable
     public void A_level_that_the_box_doesnt_reach_ends_the_battery()
     {
         BoxedHeadphones.Calibrate();
+        BaseSettingsMenu.SetSetting("SafetyLimit", false);
         task.Begin(new PodInitializationStageInfo(), New<PodYesNoStageInfo>(yesNo =>
             yesNo.OscillatorPresentation.Choose<RovingAudiometricStimulusLevel>("StimulusLevel", level =>
-                level.Choose<LinearRangeRove>("RovingBehavior", range => (range.LowerBound, range.UpperBound) = (95, 95)))));
+                level.Choose<LinearRangeRove>("RovingBehavior", range => (range.LowerBound, range.UpperBound) = (200, 200)))));
         host.Run(5);
         Assert.True(host.Shows("Stimulus Error"));
         Assert.False(BatteryManager.IsRunning);

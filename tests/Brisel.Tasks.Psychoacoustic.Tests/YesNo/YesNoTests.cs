@@ -177,7 +177,8 @@ public sealed class YesNoTests : IDisposable
     public void A_sound_that_cant_be_played_as_it_should_ends_the_battery()
     {
         var assessment = Detection();
-        assessment.StimulusCollection.AddTone(1000, 200, Assessments.Level(95));
+        // Only together they are too loud.
+        for (var tone = 0; tone < 2; tone++) assessment.StimulusCollection.AddTone(1000, 200, Assessments.Level(89));
         task.Begin(assessment);
         host.Run(2);
         Assert.True(host.Shows("Stimulus Error"));

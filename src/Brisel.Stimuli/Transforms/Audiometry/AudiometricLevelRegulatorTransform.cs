@@ -1,7 +1,6 @@
 using Brisel.Stimuli.Synthesized;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
-using Quarl.Data;
 using Quarl.Parameters;
 
 namespace Brisel.Stimuli.Transforms.Audiometry;
@@ -82,17 +81,17 @@ public sealed class FixedAudiometricStimulusLevel : SimpleValueStore<double>, IA
 {
     public double GetStimulusLevel() => Value;
 
-    public SettingsFault? FindFault() => StandardSettings.LimitsLevel && Value > Calibration.SafetyLimit
-        ? $"The Presentation Level is {Value} dB HL. The safety limit is {Calibration.SafetyLimit} dB."
-        : null;
+    public SettingsFault? FindFault() => SoundCheck.FindExcess("Presentation Level", Value, "dB HL");
 }
 
 [EnumDropdownDisplay("GenerationFrequency", "Generation Frequency", GenerationPhase.Interval, nameof(SetupMethods.GenFreq123))]
 [RovingDisplay("Presentation Level", 50, radius: 3, lower: 47, upper: 53, minimum: -100, maximum: 200, "dB HL")]
 [DoubleFieldDisplay("RovingRadius", "Presentation Level Roving Radius", 3, 0, 200, "dB")]
-public sealed class RovingAudiometricStimulusLevel : RandomizingDoubleProperty, IAudiometricStimulusLevel
+public sealed class RovingAudiometricStimulusLevel : RandomizingDoubleProperty, IAudiometricStimulusLevel, IVerifiedGroup
 {
     public double GetStimulusLevel() => DoubleValue;
+
+    public SettingsFault? FindFault() => this.FindExcess("dB HL");
 }
 
 [ControlledDisplay("Presentation Level", 50, lowest: -20, highest: 90, step: 2, towards: 0, minimum: -100, maximum: 200, "dB HL")]

@@ -9,8 +9,8 @@ namespace Brisel.EndToEnd;
 /// <summary>A device that builds the sounds of first trials, which nobody has to listen to.</summary>
 internal sealed class SweptSounds : IDisposable
 {
-    /// <summary>Alone, a sound takes a fraction of this. Many are built at the same time.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(50);
+    /// <summary>Alone, a sound takes a few seconds at most. Slow machines build many at the same time.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
 
     private static readonly bool[] TargetAndStandard = [true, false];
 

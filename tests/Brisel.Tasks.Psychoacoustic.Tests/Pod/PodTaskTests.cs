@@ -113,7 +113,7 @@ public sealed class PodTaskTests : IDisposable
     public void A_level_that_the_box_doesnt_reach_ends_the_battery()
     {
         BoxedHeadphones.Calibrate();
-        BaseSettingsMenu.SetSetting("SafetyLimit", false);
+        SettingsStore.SetSetting("SafetyLimit", false);
         task.Begin(new PodInitializationStageInfo(), New<PodYesNoStageInfo>(yesNo =>
             yesNo.OscillatorPresentation.Choose<RovingAudiometricStimulusLevel>("StimulusLevel", level =>
                 level.Choose<LinearRangeRove>("RovingBehavior", range => (range.LowerBound, range.UpperBound) = (200, 200)))));

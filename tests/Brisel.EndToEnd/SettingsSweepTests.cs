@@ -10,7 +10,10 @@ namespace Brisel.EndToEnd;
 public sealed class SettingsSweepTests
 {
     /// <summary>So many settings are played one after another on the same device. Devices play side by side.</summary>
-    private const int SettingsPerDevice = 15;
+    private const int SettingsPerDevice = 8;
+
+    /// <summary>These take longest, and begin first, so that nothing waits for them in the end.</summary>
+    private static readonly string[] LongTasks = ["MatrixReasoning", "RaradovoDedazTask"];
 
     /// <summary>Only built, which is quick.</summary>
     private const int SoundsPerDevice = 50;
@@ -75,6 +78,7 @@ public sealed class SettingsSweepTests
         [
             .. from kind in SweptKind.All
                where Wanted?.Contains(kind.Name) ?? true
+               orderby LongTasks.Contains(kind.Name) descending
                from settings in SweptSetting.Of(kind, known).Chunk(SettingsPerDevice)
                select (kind, settings),
         ];

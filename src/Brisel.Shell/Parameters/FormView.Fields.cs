@@ -40,10 +40,11 @@ public static partial class FormView
             case MultiLineStringFieldDisplayAttribute:
                 var lines = parent.CreateRow(LongTextHeight);
                 if (display is MultiLineStringFieldDisplayAttribute { IsMain: true }) lines.Need<SizeHint>().Height = new(LongTextHeight, LongTextHeight, 1);
-                LeadToField(lines.CreateLabelWidget(title, alignment: Align.UpperLeft), lines);
-                var belowTitle = AddRemark(lines.GetCell(0), Explain(group, property) ?? "");
-                belowTitle.Alignment = Align.UpperLeft;
-                belowTitle.Node.Fill(0, 0, 0, WidgetFactory.TextSize * 1.5f);
+                var heading = lines.GetCell(0).Column("Heading", 0).Fill().Stretched();
+                var headingText = heading.Text(title, WidgetFactory.TextSize);
+                headingText.SmallestSize = 20;
+                LeadToField(headingText, lines);
+                AddRemark(heading, Explain(group, property) ?? "");
                 lines.GetCell(1, Slots - 1).CreateLargeInputFieldWidget(
                     (string?)property.GetValue(group) ?? "", LongTextLines, text => Set(lines, group, property, Tidy(text))).Node.Fill();
                 break;

@@ -338,7 +338,9 @@ public sealed class DeskTests
     internal static void Enter(NewDevice device, string title, string text)
     {
         var host = device.Host;
-        var field = host.Find(title).Parent!.GetAll<TextField>().First();
+        var row = host.Find(title).Parent!;
+        while (!row.GetAll<TextField>().Any()) row = row.Parent!;
+        var field = row.GetAll<TextField>().First();
         Show(host, field.Node);
         host.Press(field.Node);
         host.PressKey(Key.A, Key.LeftControl);

@@ -17,6 +17,9 @@ public sealed record EngineOptions
 
     /// <summary>Makes chance repeatable.</summary>
     public int? Seed { get; init; }
+
+    /// <summary>Whether it is an error to change a scene on another thread than the engine's. Participants' windows go on.</summary>
+    internal bool RefusesOtherThreads { get; init; }
 }
 
 /// <summary>
@@ -34,6 +37,7 @@ public sealed class Engine : IDisposable
     private readonly IPlatform platform;
     private readonly Ambience surroundings;
     private readonly MainThread mainThread = new();
+    private readonly Thread? onlyThread;
     private readonly SynchronizationContext? contextBefore = SynchronizationContext.Current;
     private readonly DisplayList display = new();
     private readonly List<PlatformEvent> events = [];
@@ -50,6 +54,7 @@ public sealed class Engine : IDisposable
     {
         this.platform = platform;
         options ??= new();
+        if (options.RefusesOtherThreads) onlyThread = Thread.CurrentThread;
         surroundings = new() { Clock = new(options.Time), Engine = this, Workers = options.Workers };
         if (options.DataFolder is { } folder) surroundings = surroundings with { DataFolder = folder };
         surroundings.Enter();
@@ -178,7 +183,15 @@ public sealed class Engine : IDisposable
     public bool ShowFolder(string path) => platform.ShowFolder(path);
 
     /// <summary>Tells that the picture or the layout may have changed.</summary>
-    public void Invalidate() => progress = Progress.Changed;
+    public void Invalidate()
+    {
+        if (onlyThread is not null && onlyThread != Thread.CurrentThread)
+        {
+            throw new InvalidOperationException(
+                "Another thread has changed a scene. Compute in \"await Work.Run(…)\", and change the scene after it.");
+        }
+        progress = Progress.Changed;
+    }
 
     public void Dispose()
     {

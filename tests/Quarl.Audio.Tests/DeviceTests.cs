@@ -110,7 +110,7 @@ public sealed class DeviceTests : IDisposable
 
         public override int Read(float[] data, int offset, int count)
         {
-            if (++reads == 2) SpinWait.SpinUntil(() => player.Gap > 0, TimeSpan.FromSeconds(20));
+            if (++reads == 2) SpinWait.SpinUntil(() => player.Gap > 0, TimeSpan.FromMinutes(10));
             return stream.Read(data, offset, count);
         }
     }

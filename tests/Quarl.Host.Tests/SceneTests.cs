@@ -186,4 +186,16 @@ public class SceneTests
         node.MoveTo(host.Scenes.Active!.Root);
         Assert.NotEqual(before[0], node.WorldCorners()[0]);
     }
+
+    [Fact]
+    public void Only_the_main_thread_changes_a_scene()
+    {
+        using var host = new HeadlessHost();
+        Node scene = null!;
+        host.Show(root => scene = root);
+
+        host.Await(Work.Run(() => new Node("Apart").Add("Child").Active = false));
+        var change = Work.Run(() => scene.Add("Late"));
+        Assert.Contains("Work.Run", Assert.Throws<InvalidOperationException>(() => host.Await(change)).Message);
+    }
 }

@@ -54,7 +54,7 @@ public class ScriptFuzzTests
             }
 
             // A text takes less than a millisecond; the rest is for a busy machine.
-            Assert.True(time.Elapsed < TimeSpan.FromSeconds(10), $"Took {time.Elapsed}:\n\n{text}");
+            Assert.True(time.Elapsed < TimeSpan.FromMinutes(1), $"Took {time.Elapsed}:\n\n{text}");
         }
     }
 

@@ -37,6 +37,6 @@ public sealed class ER40StageInfo : GeneralBatteryStageInfo, IPlansTrials
     public bool EnableTutorial { get; set; }
 
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.Add(ModuleType.ER40);
-    public long CountTrials() => 5L * Math.Max(0, AssessmentRoundsPerStim);
 
+    public long CountTrials() => 5L * Math.Max(0, AssessmentRoundsPerStim);
 }

@@ -36,6 +36,6 @@ public sealed class KBStageInfo : GeneralBatteryStageInfo, IPlansTrials
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.Add(ModuleType.KnowledgeBuilder);
 
     public override IEnumerable<string> DirectDownloadURLs() => [QuestionsJsonURL];
-    public long CountTrials() => (long)Trials * Rounds;
 
+    public long CountTrials() => (long)Trials * Rounds;
 }

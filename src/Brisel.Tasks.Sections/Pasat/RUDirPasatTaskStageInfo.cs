@@ -72,6 +72,6 @@ public sealed class RUDirPasatTaskStageInfo : GeneralBatteryStageInfo, IIslandTa
     }
 
     public void SetForHub() => PracticeErrorsForRemedial = 1;
-    public long CountTrials() => Math.Max(0, NumAssessmentTrials - 1);
 
+    public long CountTrials() => Math.Max(0, NumAssessmentTrials - 1);
 }

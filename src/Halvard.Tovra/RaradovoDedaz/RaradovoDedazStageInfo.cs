@@ -65,6 +65,6 @@ public sealed class RaradovoDedazStageInfo : GeneralBatteryStageInfo, IGameStage
         new[] { TapTrialCount, TntTrialCount }.Any(count => !TrialOrder.Exists(numbers => CueOrder.Find(count, this, numbers), TrialOrder.AnySeed))
             ? $"No order of trials keeps to the rules when \"Percentage of target cues\" is {PercentageOfTargetCues}. Try something nearer to 0.5."
             : null;
-    public long CountTrials() => (long)TraceTrialCount + TapTrialCount + TntTrialCount;
 
+    public long CountTrials() => (long)TraceTrialCount + TapTrialCount + TntTrialCount;
 }

@@ -55,6 +55,6 @@ public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInf
     public override SettingsFault? FindFault() => TrialOrder.Exists(numbers => RuleOrder.Find(this, numbers), RuleOrder.Seeds)
         ? null
         : $"No order of trials keeps to the rules when \"Number of Trials\" is {NumberOfTrials}.";
-    public long CountTrials() => (long)NumberOfTrials + NumberOfColorOnlyTrials + NumberOfShapeOnlyTrials;
 
+    public long CountTrials() => (long)NumberOfTrials + NumberOfColorOnlyTrials + NumberOfShapeOnlyTrials;
 }

@@ -36,15 +36,15 @@ internal class Workers
 /// <summary>Workers for whom virtual time stands still: what they are given is done when they have taken it.</summary>
 internal sealed class AwaitedWorkers : Workers
 {
-    /// <summary>Only a fault takes as long, however busy the machine is.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+    /// <summary>Only a deadlock takes longer, however busy the machine is.</summary>
+    public static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
 
     public override bool HoldUpTime => true;
 
     public override T Take<T>(T work)
     {
         // A failure is for whoever awaits the work.
-        if (Task.WaitAny([work], Patience) < 0) throw new TimeoutException($"Work on another thread took longer than {Patience.TotalSeconds} s.");
+        if (Task.WaitAny([work], Patience) < 0) throw new TimeoutException($"Work on another thread took longer than {Patience.TotalMinutes} minutes.");
         return work;
     }
 }

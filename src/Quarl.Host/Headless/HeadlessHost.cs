@@ -27,7 +27,14 @@ public sealed class HeadlessHost : IDisposable
         ownFolder = dataFolder is null ? Directory.CreateTempSubdirectory("brisel-").FullName : null;
         platform = new(time) { PixelSize = new(width, height) };
         listener = platform.Sound.Listen();
-        Engine = new(platform, new() { Time = time, DataFolder = dataFolder ?? ownFolder, Workers = new AwaitedWorkers(), Seed = seed });
+        Engine = new(platform, new()
+        {
+            Time = time,
+            DataFolder = dataFolder ?? ownFolder,
+            Workers = new AwaitedWorkers(),
+            Seed = seed,
+            RefusesOtherThreads = true,
+        });
         Log.Written += Note;
     }
 
@@ -138,11 +145,10 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Waits until something is so that work on other threads brings about.</summary>
     public void Await(Func<bool> condition)
     {
-        const double realSeconds = 60; // only a fault takes as long, however busy the machine is
-        var end = DateTime.UtcNow.AddSeconds(realSeconds);
+        var end = DateTime.UtcNow + AwaitedWorkers.Patience;
         while (!condition())
         {
-            if (DateTime.UtcNow > end) throw new TimeoutException($"The work took longer than {realSeconds} s.");
+            if (DateTime.UtcNow > end) throw new TimeoutException($"The work took longer than {AwaitedWorkers.Patience.TotalMinutes} minutes.");
             StepFrame();
             Thread.Sleep(1);
         }

@@ -38,6 +38,6 @@ public sealed class ProgressiveAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorith
     public override bool IsDone() => trial >= CountTrials();
 
     public override double? EstimateThresholdStep(int source) => Guessing.StepsPassed(correctCount, trial, taskGuessRate, Tracks);
-    public long CountTrials() => (long)Tracks * Steps;
 
+    public long CountTrials() => (long)Tracks * Steps;
 }

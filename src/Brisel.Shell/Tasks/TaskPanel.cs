@@ -11,6 +11,7 @@ namespace Brisel.Shell;
 public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : BatteryStageInfo
 {
     private Group room = null!;
+    private Headphones headphones = null!;
     private Routine? playing;
     private bool read;
     private bool asking;
@@ -24,6 +25,9 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     /// <summary>Whether the task asks something behind which its time runs on.</summary>
     protected bool RunsOn { get; set; }
+
+    /// <summary>Whether there is something to hear, so that the task waits while the headphones are gone that it began with.</summary>
+    protected bool NeedsSound { get; set; }
 
     protected abstract IEnumerator<Wait?> Play();
 
@@ -55,12 +59,15 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     protected sealed override void Begin()
     {
         Page.Active = false;
+        headphones = new();
         Run(PlayAndGoOn());
     }
 
     protected sealed override void OnFrame()
     {
-        if (StageInfo is not null) SetPaused(ModalDialog.IsShown && !RunsOn);
+        if (StageInfo is null) return;
+        if (NeedsSound && Room.Active && !ModalDialog.IsShown && headphones.AreGone) headphones.AskFor();
+        SetPaused(ModalDialog.IsShown && !RunsOn);
     }
 
     /// <summary>Shows a page of text. The wait is over when the participant has pressed its button.</summary>

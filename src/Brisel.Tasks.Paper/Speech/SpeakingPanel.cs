@@ -63,6 +63,7 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
         IEnumerator<Wait?> Steps()
         {
             interrupted = false;
+            NeedsSound = true;
             Player.PlayAnew(sound);
             yield return Wait.Until(() => !double.IsNaN(Player.Onset) || !Player.IsPlaying);
             begun?.Invoke(Player.Onset);
@@ -75,6 +76,7 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
                 }
                 yield return null;
             }
+            NeedsSound = false;
         }
     }
 

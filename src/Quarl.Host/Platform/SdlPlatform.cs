@@ -13,6 +13,7 @@ public sealed unsafe class SdlPlatform : IPlatform
     private readonly WindowPainter painter;
     private readonly PictureTimer timer;
     private readonly SdlInput input;
+    private readonly SdlSoundDevice sound;
     private GCHandle self;
 
     /// <param name="size">Of the drawable area, in the units in which the system measures windows; null fills most of the screen.</param>
@@ -29,7 +30,7 @@ public sealed unsafe class SdlPlatform : IPlatform
         timer = new(painter);
         window = painter.Window;
         input = new(window);
-        Sound = new SdlSoundDevice();
+        sound = new();
         Device = DeviceDescriptions.OfThisMachine(painter.DeviceName);
         self = GCHandle.Alloc(this);
         SDL_AddEventWatch(&Watch, GCHandle.ToIntPtr(self));
@@ -84,7 +85,7 @@ public sealed unsafe class SdlPlatform : IPlatform
 
     public DeviceDescription Device { get; }
 
-    public ISoundDevice Sound { get; }
+    public ISoundDevice Sound => sound;
 
     public double Now => painter.Now;
 
@@ -94,6 +95,7 @@ public sealed unsafe class SdlPlatform : IPlatform
 
     public void CollectEvents(List<PlatformEvent> events, double until)
     {
+        sound.Tend();
         SDL_Event e;
         var before = events.Count;
         while (true)
@@ -146,7 +148,7 @@ public sealed unsafe class SdlPlatform : IPlatform
         if (!self.IsAllocated) return;
         SDL_RemoveEventWatch(&Watch, GCHandle.ToIntPtr(self));
         self.Free();
-        (Sound as IDisposable)?.Dispose();
+        sound.Dispose();
         painter.Dispose();
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);

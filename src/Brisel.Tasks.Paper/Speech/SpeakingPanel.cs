@@ -77,6 +77,7 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
                 yield return null;
             }
             NeedsSound = false;
+            WasSpokenWhole(Player);
         }
     }
 

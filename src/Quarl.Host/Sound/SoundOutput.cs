@@ -11,7 +11,10 @@ public sealed class SoundOutput
     public const int SampleRate = ISoundDevice.SampleRate;
     private const int ChunkFrames = 4096;
 
-    /// <summary>Seconds after which a device that asks for nothing is taken to stand still. A busy machine lets it wait for long, too.</summary>
+    /// <summary>Seconds for which a busy machine may let the device wait.</summary>
+    private const double ShortestStandstill = 0.25;
+
+    /// <summary>Seconds after which a device that stands still is as good as none.</summary>
     private const double Patience = 2;
 
     /// <summary>Five milliseconds of a fade: a wave that is cut in its middle ends with a click.</summary>
@@ -56,10 +59,14 @@ public sealed class SoundOutput
     /// What the sound is heard with now, as the system calls it; null when there is nothing. Where headphones are unplugged, most systems go
     /// on with another device.
     /// </summary>
-    public string? DeviceName => surroundings.Clock.Running - Volatile.Read(ref lastRequest) > Patience ? null : device.Name;
+    public string? DeviceName => Standstill > Patience ? null : device.Name;
 
     /// <summary>False when there is nothing to hear the sound with.</summary>
     public bool Present => DeviceName is not null;
+
+    /// <summary>For how many seconds the device has played nothing; 0 while it goes on.</summary>
+    public double Standstill =>
+        surroundings.Clock.Running - Volatile.Read(ref lastRequest) is > ShortestStandstill and var seconds ? seconds : 0;
 
     /// <summary>Only for what is called on the sound thread.</summary>
     public SoundFlow Flow { get; } = new();

@@ -31,13 +31,16 @@ internal sealed class DeviceGap
     /// <summary>The device has got the last samples.</summary>
     public void End(SoundFlow flow) => end = flow.Frames + (long)(flow.Delay * SoundOutput.SampleRate);
 
+    /// <summary>The sound is stopped while the device stands still for so many seconds. Nobody else is in here then.</summary>
+    public void Break(double standstill) => Volatile.Write(ref seconds, Math.Max(seconds, standstill));
+
     /// <summary>Looks at a request, and tells whether the sound has been heard to its end, as far as that needs to be known.</summary>
     public bool Follow(SoundFlow flow)
     {
         var lateness = flow.Lateness - usual - Drift * (flow.Frames - begin) / SoundOutput.SampleRate;
         if (lateness <= Shortest) late = 0;
         else leastLate = late++ == 0 ? lateness : Math.Min(leastLate, lateness);
-        if (late >= SoundFlow.Several) Volatile.Write(ref seconds, Math.Max(seconds, leastLate));
+        if (late >= SoundFlow.Several || lateness >= SoundOutput.ShortestStandstill) Volatile.Write(ref seconds, Math.Max(seconds, leastLate));
         return flow.Frames >= end && late is 0 or >= SoundFlow.Several;
     }
 }

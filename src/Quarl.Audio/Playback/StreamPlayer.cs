@@ -37,7 +37,7 @@ public abstract class StreamPlayer : Component
     private volatile bool playing;
     private bool gapReported;
     private SoundPlayer? output;
-    private SoundFlow flow = null!;
+    private SoundOutput? sound;
 
     /// <summary>What a subscriber threw on the sound thread, until the main thread logs it.</summary>
     private Exception? subscriberFailure;
@@ -54,7 +54,7 @@ public abstract class StreamPlayer : Component
     /// Seconds of silence that were heard within the stream because it couldn't be made fast enough, or because the device stood still. A trial
     /// whose sound has a gap is no good: ask when the sound has ended.
     /// </summary>
-    public virtual double Gap => samples.Gap + deviceGap.Seconds + (playing ? Engine.Sound.Standstill : 0);
+    public virtual double Gap => samples.Gap + deviceGap.Seconds + (playing ? sound!.Standstill : 0);
 
     /// <summary>
     /// When the first sample after the latest <see cref="Play"/> is heard, in milliseconds since 1970 as in all logs; not a number until the
@@ -141,8 +141,8 @@ public abstract class StreamPlayer : Component
     {
         // What faded when the player was disabled is long over, and may have been made for another attenuation of the Pod.
         tailHeard = tail.Length;
-        flow = Engine.Sound.Flow;
-        output = Engine.Sound.Play(Fill);
+        sound = Engine.Sound;
+        output = sound.Play(Fill);
     }
 
     protected override void OnDisabled() => output?.Dispose();
@@ -173,6 +173,7 @@ public abstract class StreamPlayer : Component
         playing = false;
         if (wasPlaying && onset.IsKnown)
         {
+            deviceGap.Break(sound!.Standstill);
             Array.Clear(tail);
             Read(tail);
             SoundOutput.FadeOut(tail);
@@ -224,6 +225,7 @@ public abstract class StreamPlayer : Component
         {
             if (playing)
             {
+                var flow = sound!.Flow;
                 if (!onset.IsKnown)
                 {
                     onset.Note(flow.Delay);

@@ -11,8 +11,8 @@ public sealed class SoundOutput
     public const int SampleRate = ISoundDevice.SampleRate;
     private const int ChunkFrames = 4096;
 
-    /// <summary>Seconds for which a busy machine may let the device wait.</summary>
-    private const double ShortestStandstill = 0.25;
+    /// <summary>Seconds after which a device that asks for nothing stands still. It has less in reserve.</summary>
+    public const double ShortestStandstill = 0.25;
 
     /// <summary>Seconds after which a device that stands still is as good as none.</summary>
     private const double Patience = 2;

@@ -14,17 +14,24 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     /// <summary>In seconds. Whoever misses less of a word understands it all the same.</summary>
     private const double ShortestSpeechSound = 0.05;
 
+    /// <summary>Whoever stands still more often in the same steps is a slow device, and would never get on.</summary>
+    private const int MostStandstills = 2;
+
     private Group room = null!;
     private Headphones headphones = null!;
     private Routine? playing;
     private bool read;
     private bool asking;
     private bool interrupted;
+    private bool begun;
+
+    /// <summary>How often the app stood still in the steps that are played in one go.</summary>
+    private int standstills;
 
     /// <summary>Where the task shows what it has to show. While a page is read, it is hidden.</summary>
     protected Node Room => room.Node;
 
-    /// <summary>Whether somebody is asked something, so that the task's time stands still.</summary>
+    /// <summary>Whether somebody is asked something, or can't see the task, so that its time stands still.</summary>
     protected bool Paused { get; private set; }
 
     /// <summary>Whether the task asks something behind which its time runs on.</summary>
@@ -35,6 +42,8 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     /// <summary>Whether the levels of that matter, so that the task waits for the right volume as well.</summary>
     protected bool NeedsRightVolume { set => headphones.NeedRightVolume = value; }
+
+    protected virtual AbsenceWords AbsenceWords => new();
 
     protected abstract IEnumerator<Wait?> Play();
 
@@ -73,8 +82,24 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     protected sealed override void OnFrame()
     {
         if (StageInfo is null) return;
-        if (NeedsSound && Room.Active && !ModalDialog.IsShown && headphones.AreGone) headphones.AskFor();
-        SetPaused(ModalDialog.IsShown && !RunsOn);
+        if (Room.Active && !ModalDialog.IsShown)
+        {
+            if (Engine.Hidden) AskToGoOn(AbsenceWords.Hidden);
+            else if (NeedsSound && headphones.AreGone) headphones.AskFor();
+        }
+        SetPaused(Engine.Hidden || ModalDialog.IsShown && !RunsOn);
+    }
+
+    protected sealed override void OnStoodStill()
+    {
+        if (StageInfo is null || !Room.Active || ModalDialog.IsShown) return;
+        if (++standstills > MostStandstills)
+        {
+            LogManager.NoteInterruption();
+            return;
+        }
+        AskToGoOn(AbsenceWords.StoodStill);
+        SetPaused(true);
     }
 
     /// <summary>Shows a page of text. The wait is over when the participant has pressed its button.</summary>
@@ -114,6 +139,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
         IEnumerator<Wait?> Repeat()
         {
+            standstills = 0;
             try
             {
                 do
@@ -176,8 +202,16 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         yield return Wait.Until(() => !asking);
     }
 
-    /// <summary>Somebody is asked whether to stop. What sounds must end here.</summary>
+    /// <summary>Somebody is asked whether to stop, or can't see the task. What sounds must end here.</summary>
     protected virtual void OnPaused()
+    {
+    }
+
+    /// <summary>
+    /// The task is over, or ends before its time, at any moment after <see cref="Play"/> began. What still goes on ends here, before the
+    /// results are written.
+    /// </summary>
+    protected virtual void Close()
     {
     }
 
@@ -188,6 +222,24 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     protected virtual void Fail(Exception failure) => BatteryManager.SkipFailedStage(failure);
 
     protected sealed override void Continue() => Turn(toPage: false);
+
+    internal sealed override void Interrupt()
+    {
+        if (!begun)
+        {
+            StopRoutines();
+            return;
+        }
+        try
+        {
+            Close();
+        }
+        catch (Exception failure)
+        {
+            Log.Error($"{this} can't end what it was doing.", failure);
+        }
+        base.Interrupt();
+    }
 
     private IEnumerator<Wait?> PlayAndGoOn()
     {
@@ -203,9 +255,15 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         var window = Node.Scene!.Root.Need<Group>();
         if (!window.Touchable) yield return Wait.Until(() => window.Touchable);
         Turn(toPage: false);
+        begun = true;
         yield return Wait.For(Play());
+        Close();
         HandOver();
     }
+
+    /// <summary>Says to whoever comes back why the task has waited.</summary>
+    private void AskToGoOn(string reason) =>
+        ModalDialog.ShowCustomSimpleModal(AbsenceWords.Title, reason, AbsenceWords.GoOn, buttonBLabel: null, buttonCLabel: null);
 
     private void SetPaused(bool paused)
     {
@@ -217,6 +275,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         if (!paused) return;
         OnPaused();
         if (playing is { Ended: false }) StartOver();
+        else if (Room.Active) LogManager.NoteInterruption();
     }
 
     private void Turn(bool toPage)

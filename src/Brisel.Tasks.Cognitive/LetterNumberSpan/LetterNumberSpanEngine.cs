@@ -84,7 +84,7 @@ public sealed partial class LetterNumberSpanEngine : TaskPanel<LetterNumberStage
     protected override void OnPaused() => player.Stop();
 
     /// <summary>The battery goes on.</summary>
-    protected override void Quit() => GoOn();
+    protected override void Quit() => BatteryManager.SkipStage();
 
     private string AssessmentText => (ShuffleTest, IsSpoken) switch
     {

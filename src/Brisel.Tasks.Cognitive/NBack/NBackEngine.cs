@@ -79,7 +79,7 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
     }
 
     /// <summary>The battery goes on.</summary>
-    protected override void Quit() => GoOn();
+    protected override void Quit() => BatteryManager.SkipStage();
 
     private IEnumerator<Wait?> LoadStimuli()
     {

@@ -59,7 +59,6 @@ internal sealed class DrawingLog(DrawingTaskStageInfo stage)
     private PenStats stats = null!;
     private double drawingStartTime;
     private double drawingEndTime;
-    private bool ended;
 
     private DrawingTaskStageInfo Stage => stage;
 
@@ -104,11 +103,9 @@ internal sealed class DrawingLog(DrawingTaskStageInfo stage)
         return picture;
     }
 
-    /// <summary>Keeps the last drawing, and hands everything to the battery's log. That happens once.</summary>
+    /// <summary>Keeps the last drawing, and hands everything to the battery's log.</summary>
     public void End()
     {
-        if (ended) return;
-        ended = true;
         if (events is not null) Save();
         LogManager.GetBatteryLog().Write("DrawingTask", startTime, Summary, this);
         Write("End");

@@ -37,11 +37,10 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
     }
 
     /// <summary>What was said until now is kept, also when the participant stops.</summary>
-    protected sealed override IEnumerator<Wait?> Close()
+    protected override void Close()
     {
         Player.Stop();
         Recorder.End();
-        yield break;
     }
 
     /// <summary>Makes sure that there is a microphone, before anything happens that can't be repeated.</summary>
@@ -115,8 +114,7 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
     private IEnumerator<Wait?> Abandon(string title, string text)
     {
         yield return Wait.For(Ask(ModalDialog.Mode.Accept, title, text));
-        Leave(BatteryManager.AbortBattery);
-        yield return Wait.Until(() => false);
+        BatteryManager.AbortBattery();
     }
 
     private static IEnumerator<Wait?> Nothing()

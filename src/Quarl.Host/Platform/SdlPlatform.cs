@@ -14,7 +14,10 @@ public sealed unsafe class SdlPlatform : IPlatform
     private readonly PictureTimer timer;
     private readonly SdlInput input;
     private readonly SdlSoundDevice sound;
+    private readonly PosixSignalRegistration[] signals;
     private GCHandle self;
+    private volatile bool terminated;
+    private bool terminationTold;
 
     /// <param name="size">Of the drawable area, in the units in which the system measures windows; null fills most of the screen.</param>
     /// <exception cref="PlatformException">There is no display to open a window on.</exception>
@@ -35,6 +38,7 @@ public sealed unsafe class SdlPlatform : IPlatform
         self = GCHandle.Alloc(this);
         SDL_AddEventWatch(&Watch, GCHandle.ToIntPtr(self));
         X11Input.Listen();
+        signals = [.. new[] { PosixSignal.SIGTERM, PosixSignal.SIGHUP, PosixSignal.SIGINT }.Select(signal => PosixSignalRegistration.Create(signal, Terminate))];
     }
 
     public SKSizeI PixelSize
@@ -101,6 +105,11 @@ public sealed unsafe class SdlPlatform : IPlatform
         while (true)
         {
             while (SDL_PollEvent(&e)) Add(events, e);
+            if (terminated && !terminationTold)
+            {
+                terminationTold = true;
+                events.Add(new(PlatformEventKind.Terminated, Now));
+            }
             var left = until - Now;
             if (events.Count > before || left <= 0) return;
 
@@ -146,6 +155,7 @@ public sealed unsafe class SdlPlatform : IPlatform
     public void Dispose()
     {
         if (!self.IsAllocated) return;
+        foreach (var signal in signals) signal.Dispose();
         SDL_RemoveEventWatch(&Watch, GCHandle.ToIntPtr(self));
         self.Free();
         sound.Dispose();
@@ -157,6 +167,13 @@ public sealed unsafe class SdlPlatform : IPlatform
     private void Add(List<PlatformEvent> events, in SDL_Event e)
     {
         if (input.Translate(e) is { } translated) events.Add(translated);
+    }
+
+    /// <summary>The app ends by itself, in order. One that hangs ends with the second signal.</summary>
+    private void Terminate(PosixSignalContext context)
+    {
+        context.Cancel = !terminated;
+        terminated = true;
     }
 
     private static WindowPainter Open(string title, SKSizeI size)

@@ -27,7 +27,7 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
         fields.FirstOrDefault()?.TakeFocus();
     }
 
-    protected override void Finish()
+    protected override void WriteResults()
     {
         var values = new JsonObject();
         foreach (var element in StageInfo.Elements) values[element.Key] = JsonValue.Create(ScriptContext.GetRawValue(element.Key));

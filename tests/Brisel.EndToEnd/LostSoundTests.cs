@@ -20,24 +20,28 @@ public sealed class LostSoundTests
         ["GaborContourTask", "GaborContourTutorial", "LocalPLAssessment", "RaradovoDedazTask", "RizUruRezeTask", "UFOTask"];
 
     [Fact]
-    public void Every_sound_that_a_log_tells_of_was_heard()
+    public void Every_sound_that_a_log_tells_of_was_heard_as_it_says()
     {
         ConcurrentBag<string> faults = [], heard = [];
-        Parallel.ForEach(Partitioner.Create(SweptKind.WithEndless.Where(kind => !ForEyes.Contains(kind.Name) && (Environment.GetEnvironmentVariable("ONLY") is not { } o || o.Split(',').Contains(kind.Name))), EnumerablePartitionerOptions.NoBuffering), kind =>
+        var kinds = SweptKind.WithEndless.Where(kind => !ForEyes.Contains(kind.Name));
+        Parallel.ForEach(Partitioner.Create(kinds, EnumerablePartitionerOptions.NoBuffering), kind =>
         {
             using var device = new FailingDevice(kind);
-            if (device.FindFault() is not { } fault) return;
-            heard.Add(kind.Name + " " + device.Info);
-            if (fault != "") faults.Add($"{kind.Name}: {fault}");
+            if (!device.HasSound) return;
+            heard.Add(kind.Name);
+            if (device.FindFault() is { } fault) faults.Add($"{kind.Name}: {fault}");
         });
         Assert.True(faults.IsEmpty, string.Join('\n', faults.Order()));
-        File.WriteAllLines("/tmp/snd/heard.txt", heard.Order());
+        Assert.Empty(BatteryContents.HearingTasks.Select(task => task.Settings.Name).Except(heard));
     }
 
     /// <summary>A device whose sound fails in one way after the other, each time in the middle of something to hear.</summary>
     private sealed class FailingDevice : IDisposable
     {
-        private const string Question = "Nothing can be heard any more";
+        private const float VolumeAtEnd = 0.6f;
+
+        /// <summary>Milliseconds from the beginning of a failure in which somebody may still answer to what they have heard.</summary>
+        private const double Reaction = 200;
 
         private readonly HeadlessHost host = new(320, 200) { SoundMemory = 1, Pointer = 0 };
         private readonly HastyParticipant participant;
@@ -54,23 +58,24 @@ public sealed class LostSoundTests
             SettingsStore.SetSetting("RequireMaxVolume", false);
             Administrator.LogOut();
             BoxedHeadphones.Calibrate();
+            Begin();
+            HasSound = Act(() => host.Scenes.GetAll<QuarlClipPlayer>().Any(), 10, isHasty: false) && AwaitSound();
         }
+
+        public bool HasSound { get; }
 
         public void Dispose() => host.Dispose();
 
-        /// <returns>Null where there is nothing to hear.</returns>
         public string? FindFault()
         {
-            Begin();
-            if (!Act(() => host.Scenes.GetAll<QuarlClipPlayer>().Any(), 10) || !AwaitSound()) return null;
             var fault = Fail(3, asks: true, fails => host.HasHeadphones = !fails)
                 ?? Fail(1, asks: false, fails => host.SoundStandsStill = fails)
                 ?? Fail(20, asks: true, fails => host.SoundStandsStill = fails)
-                ?? Fail(3, asks: true, fails => host.SystemVolume = fails ? 0 : 0.6f);
+                ?? Fail(3, asks: true, fails => host.SystemVolume = fails ? 0 : VolumeAtEnd);
             Act(() => false, 60);
             BatteryManager.AbortBattery();
             host.Run(1);
-            return fault ?? FindFaultInLogs() ?? "";
+            return fault ?? ReadRecords().Select(FindFault).FirstOrDefault(found => found is not null);
         }
 
         private void Begin()
@@ -85,55 +90,54 @@ public sealed class LostSoundTests
             host.Run(2);
         }
 
+        /// <param name="asks">Whether the task waits, and says why.</param>
         private string? Fail(double seconds, bool asks, Action<bool> fail)
         {
             if (!BatteryManager.IsRunning) Begin();
             if (!AwaitSound()) return "Nothing more is heard.";
-            var begin = Epoch.Time;
+            var (begin, asked) = (Epoch.Time, false);
             fail(true);
-            var asked = false;
-            Act(() => !(asked |= host.Shows(Question)) && false, seconds);
+            Act(() => !(asked |= host.Shows("Nothing can be heard any more")) && false, seconds);
             fail(false);
             failures.Add((begin, Epoch.Time));
-            if (asks && !asked) Info += $"{BatteryManager.IsRunning} {string.Join("|", host.Texts())}";
-            return asks && !asked ? $"{Info}Nobody learns why after {seconds} s." : null;
+            return asks && !asked && BatteryManager.IsRunning ? $"Nobody learns within {seconds} s why there is nothing to hear." : null;
         }
 
-        private bool AwaitSound() => Act(() => host.PlayedWithin(0.02).AsSpan().ContainsAnyExcept(0), 60);
+        /// <summary>Whoever says all the time that they have heard something gets nothing to hear.</summary>
+        private bool AwaitSound() => Act(() => host.PlayedWithin(0.02).AsSpan().ContainsAnyExcept(0), 30, isHasty: false);
 
-        private bool Act(Func<bool> until, double seconds)
+        private bool Act(Func<bool> until, double seconds, bool isHasty = true)
         {
             for (var begun = host.Engine.Clock.Real; BatteryManager.IsRunning && host.Engine.Clock.Real - begun < seconds; host.StepFrame())
             {
                 if (until()) return true;
-                participant.Act();
+                if (isHasty || !host.Scenes.GetAll<Button>().Any(button => button is { Usable: true, Node.Name: "Heard" })) participant.Act();
             }
             return false;
         }
 
-        public string Info = "";
-        private string? FindFaultInLogs()
+        /// <summary>The records of the task. Some have only the battery's log.</summary>
+        private static IEnumerable<JsonNode> ReadRecords() => Directory
+            .EnumerateFiles(Path.Combine(Folders.Data, "Logs", "Converted"), "*", SearchOption.AllDirectories)
+            .GroupBy(file => file.Contains("_BatteryLog_")).OrderBy(files => files.Key).First()
+            .SelectMany(file => TaskHost.WithoutEnd(StrictJson.Parse(File.ReadAllText(file))!)).OfType<JsonNode>();
+
+        private string? FindFault(JsonNode record)
         {
-            foreach (var file in Directory.EnumerateFiles(Path.Combine(Folders.Data, "Logs", "Converted"), "*", SearchOption.AllDirectories))
-            {
-                if (file.Contains("_BatteryLog_")) continue;
-                foreach (var record in StrictJson.Parse(File.ReadAllText(file))!["data"]!.AsArray())
-                {
-                    Info += record!["Interruptions"] is not null ? "i" : record!["Sound"]?["Volume"] is { } v ? $"[{v}]" : ".";
-                    if (record!["Interruptions"] is not null) continue;
-                    double[] times = [.. FindTimes(record)];
-                    if (failures.Exists(failure => times.Any(time => time < failure.To) && times.Any(time => time > failure.From + 200)))
-                        return $"{Path.GetFileName(file)}: {record.ToJsonString()} | {string.Join(" ", failures)}";
-                }
-            }
-            return null;
+            double[] times = [.. FindTimes(record)];
+            if (times.Length == 0) return null;
+            var volume = times.Max() < failures[^1].From ? 1 : VolumeAtEnd;
+            return record["Interruptions"] is null && failures.Exists(failure => times.Min() < failure.To && times.Max() > failure.From + Reaction)
+                    ? $"Something was missing, and nobody says so: {record.ToJsonString()}"
+                : record["Sound"]?["Volume"] is { } logged && (float)logged != volume ? $"The volume was {volume}: {record.ToJsonString()}"
+                : null;
         }
 
         private IEnumerable<double> FindTimes(JsonNode? record) => record switch
         {
             JsonObject fields => fields.SelectMany(field => FindTimes(field.Value)),
             JsonArray values => values.SelectMany(FindTimes),
-            JsonValue value when value.TryGetValue<double>(out var time) && time > failures[0].From - 1e7 && time < failures[0].From + 1e7 => [time],
+            JsonValue value when value.TryGetValue<double>(out var time) && Math.Abs(time - failures[0].From) < 1e7 => [time],
             _ => [],
         };
     }

@@ -3,14 +3,7 @@ namespace Quarl.Host;
 /// <summary>How the device takes its samples: when they will be heard, and how punctually it asks for them. The sound thread's own.</summary>
 public sealed class SoundFlow
 {
-    /// <summary>
-    /// Requests that tell more than one. A single one may be late without harm, since the device has samples in reserve, and asks for the
-    /// next ones at their time again.
-    /// </summary>
-    public const int Several = 8;
-
-    private readonly double[] latest = new double[Several];
-    private int requests;
+    private double last = double.NaN;
 
     /// <summary>How many frames the device has taken so far.</summary>
     public long Frames { get; private set; }
@@ -24,17 +17,15 @@ public sealed class SoundFlow
     /// </summary>
     public double Lateness { get; private set; }
 
-    /// <summary>The least of the latest requests, which is what the device is used to.</summary>
-    public double LeastLateness => latest.Min();
+    /// <summary>Seconds between this request and the one before.</summary>
+    public double Pause { get; private set; }
 
     /// <param name="now">In seconds.</param>
     /// <param name="delay">Until the first frame of the request is heard.</param>
     internal void Begin(double now, double delay)
     {
-        Delay = delay;
+        (Delay, Pause, last) = (delay, now - last, now);
         Lateness = now - (double)Frames / SoundOutput.SampleRate;
-        if (requests == 0) Array.Fill(latest, Lateness);
-        latest[requests++ % Several] = Lateness;
     }
 
     internal void Take(int frames)

@@ -8,10 +8,23 @@ namespace Brisel.Shell;
 /// </summary>
 internal sealed class Headphones
 {
+    /// <summary>The system takes its time to tell what is connected.</summary>
+    private const double SecondsBetweenLooks = 0.25;
+
     private string? device = Engine.Current.Sound.DeviceName;
+    private bool wereGone;
+    private double nextLook;
 
     /// <summary>Whether they are missing. Who began on a device without sound, to look at the task, misses nothing.</summary>
-    public bool AreGone => device is not null && Engine.Current.Sound.DeviceName != device;
+    public bool AreGone
+    {
+        get
+        {
+            if (device is null || !wereGone && Time.Real < nextLook) return false;
+            nextLook = Time.Real + SecondsBetweenLooks;
+            return wereGone = Engine.Current.Sound.DeviceName != device;
+        }
+    }
 
     /// <summary>Asks for them, or whether what took over shall do. Whoever hears nothing would count as deaf.</summary>
     public void AskFor()

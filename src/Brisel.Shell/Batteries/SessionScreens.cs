@@ -6,7 +6,7 @@ namespace Brisel.Shell;
 public sealed class SessionScreens : ISessionScreens
 {
     public void RunBattery(string batteryName) => BatteryManager.RunBattery(
-        BatterySerialization.GetBattery(batteryName) ?? throw new InvalidOperationException($"There is no battery \"{batteryName}\"."), GoOn);
+        BatterySerialization.GetBattery(batteryName) ?? throw new InvalidOperationException($"The battery \"{batteryName}\" isn't on this device."), GoOn);
 
     public void RunServerBattery(string primerBatteryFilename) =>
         BatteryManager.RunBattery(context => new ServerBatteryStageRunner(context, primerBatteryFilename), GoOn);
@@ -15,6 +15,9 @@ public sealed class SessionScreens : ISessionScreens
         BatteryManager.RunBreak(message, timeLimit, autoProgress, preventSkip, GoOn);
 
     public void EndSession() => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Thank you", "That is all for today.");
+
+    public void ShowFailure(string reason) => Fault.Show(
+        "This part of the study can't begin", $"{reason} It stays the next part of {PlayerData.UserName}.", reason);
 
     private static void GoOn(BatteryEnd end)
     {

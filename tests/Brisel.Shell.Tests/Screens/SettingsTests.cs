@@ -130,10 +130,8 @@ public sealed class SettingsTests : ScreensHost
         Press("Show what is next");
         Answer("secret");
         Press("1: Pre-test", "3: Training");
-        Answer("secret");
         Assert.Equal(("Memory", 2), (ProtocolManager.Protocol, ProtocolManager.ElementNumber));
         Press("3: Training", "Nothing, all is done");
-        Answer("secret");
         Assert.False(ProtocolManager.StartSession());
     }
 

@@ -160,7 +160,7 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
     {
         try
         {
-            return File.Exists(path) ? StrictJson.Parse(File.ReadAllBytes(path))?[NameKey].ToText() ?? "" : "";
+            return File.Exists(path) ? StrictJson.Parse(File.ReadAllText(path))?[NameKey].ToText() ?? "" : "";
         }
         catch (Exception)
         {

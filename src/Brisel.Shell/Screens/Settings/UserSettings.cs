@@ -7,33 +7,26 @@ namespace Brisel.Shell;
 public sealed class UserSettings : SubFrame
 {
     private Node current = null!;
-    private Node study = null!;
 
     public override void FocusAcquired() => ShowCurrent();
 
     protected override void OnCreated()
     {
         var column = Node.Column("Users", Theme.Gap, Margins.All(Theme.Edge)).Fill().Stretched();
-        current = column.Row("Current", Theme.Gap);
-        study = column.Row("Study", Theme.Gap);
+        current = column.Column("Current", Theme.SmallGap).Stretched();
         column.Add("Selection").Flexible().Add(new UserSelection { Chosen = ShowCurrent, WaitsForPress = true });
     }
 
     private void ShowCurrent()
     {
         current.DestroyChildren();
-        study.DestroyChildren();
-        var name = current.Text(
-            PlayerData.IsLoggedIn ? $"{PlayerData.UserName} is taking part" : "Nobody is taking part yet", Theme.HeadingSize, bold: true);
-        name.Plain = true;
-        name.Node.Flexible();
+        current.Text(PlayerData.IsLoggedIn ? $"{PlayerData.UserName} is taking part" : "Nobody is taking part yet", Theme.HeadingSize, bold: true)
+            .Plain = true;
         string[] protocols = [.. ProtocolManager.Protocols];
-        study.Active = PlayerData.IsLoggedIn && protocols.Length > 0;
-        if (!study.Active) return;
+        if (!PlayerData.IsLoggedIn || protocols.Length == 0) return;
 
-        study.Text("Study:");
-        study.DropDown(protocols, Array.IndexOf(protocols, ProtocolManager.Protocol), chosen => Change(() => ProtocolManager.Assign(protocols[chosen])))
-            .Node.Flexible();
+        var study = AddChoice(
+            "Study:", protocols, Array.IndexOf(protocols, ProtocolManager.Protocol), chosen => ProtocolManager.Assign(protocols[chosen]));
         if (!protocols.Contains(ProtocolManager.Protocol)) return;
         if (Administrator.ShowsEverything) AddPlace();
         else study.Button("Show what is next", () => AdministratorPassword.Ask(Administrator.LogIn, ShowCurrent));
@@ -49,17 +42,33 @@ public sealed class UserSettings : SubFrame
                 $"{i + 1}: {(element is BatterySessionElement part ? part.Battery : element.ElementType.ToSerializationString())}"),
             "Nothing, all is done",
         ];
-        study.Text("Next:");
-        study.DropDown(places, Math.Clamp(ProtocolManager.ElementNumber, 0, elements.Count), place => Change(() => ProtocolManager.MoveTo(place)))
-            .Node.Flexible();
+        AddChoice("Next:", places, Math.Clamp(ProtocolManager.ElementNumber, 0, elements.Count), ProtocolManager.MoveTo);
     }
 
-    private void Change(Action change) => AdministratorPassword.Ask(password =>
+    private Node AddChoice(string title, string[] options, int chosen, Action<int> choose)
     {
-        var hadAccess = Administrator.HasAccess;
-        if (!Administrator.LogIn(password)) return false;
-        change();
-        if (!hadAccess) Administrator.LogOut();
-        return true;
-    }, ShowCurrent);
+        var row = current.Row(title, Theme.Gap);
+        row.Text(title).Node.Sized(width: 160);
+        var choice = row.DropDown(options, chosen, option => Change(() => choose(option)));
+        choice.Hint = "None yet";
+        choice.Node.Flexible();
+        return row;
+    }
+
+    private void Change(Action change)
+    {
+        if (Administrator.HasAccess)
+        {
+            change();
+            ShowCurrent();
+            return;
+        }
+        AdministratorPassword.Ask(password =>
+        {
+            if (!Administrator.LogIn(password)) return false;
+            change();
+            Administrator.LogOut();
+            return true;
+        }, ShowCurrent);
+    }
 }

@@ -199,10 +199,12 @@ public sealed class BatteryTests : IDisposable
         ProtocolManager.Assign("Study");
         GoOn();
         shell.GoOn();
-        Assert.True(shell.Host.Shows("The battery \"Lost\" isn't on this device."));
-        shell.Host.Press("Ok");
+        ReadOfMissing("Lost");
+        TestShell.Store(new BatteryInfo("Lost", "", [new SubBatteryStageInfo { BatteryName = "Inner" }]));
+        GoOn();
+        ReadOfMissing("Inner");
 
-        TestShell.Store(new BatteryInfo("Lost", "", [Say("Found")]));
+        TestShell.Store(new BatteryInfo("Inner", "", [Say("Found")]));
         GoOn();
         shell.GoOn();
         BatteryManager.AbortBattery();
@@ -225,6 +227,13 @@ public sealed class BatteryTests : IDisposable
         {
             Assert.True(ProtocolManager.StartSession());
             shell.Host.Run(0.1);
+        }
+
+        void ReadOfMissing(string battery)
+        {
+            Assert.True(shell.Host.Shows($"The battery \"{battery}\" isn't on this device."));
+            shell.Host.Run(1);
+            shell.Host.Press("Ok");
         }
     }
 

@@ -81,7 +81,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     protected sealed override void OnFrame()
     {
-        if (StageInfo is null) return;
+        if (!begun) return;
         if (Room.Active && !ModalDialog.IsShown)
         {
             if (Engine.Hidden) AskToGoOn(AbsenceWords.Hidden);
@@ -92,7 +92,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     protected sealed override void OnStoodStill()
     {
-        if (StageInfo is null || !Room.Active || ModalDialog.IsShown) return;
+        if (!begun || !Room.Active || ModalDialog.IsShown) return;
         if (++standstills > MostStandstills)
         {
             LogManager.NoteInterruption();

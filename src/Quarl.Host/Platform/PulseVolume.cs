@@ -23,8 +23,9 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     /// <summary>Says that the volume of each sound already contains the device's.</summary>
     private const int FlatVolume = 0x40;
 
-    // The same for the description of a sound that the server plays for a program.
-    private const int SoundDevice = 24, SoundVolume = 172, SoundMuted = 336, SoundProperties = 344;
+    // The same for the description of a sound that the server plays for a program, and for that of the program.
+    private const int SoundProgram = 20, SoundDevice = 24, SoundVolume = 172, SoundMuted = 336;
+    private const int ProgramProperties = 32;
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(1);
 
@@ -36,9 +37,18 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     private nint connection;
     private volatile bool ended;
 
-    /// <summary>The listener's own: something is different since it asked.</summary>
+    /// <summary>The listener's own, as all that follows: something is different since it asked.</summary>
     private bool changed;
 
+    /// <summary>Under which numbers the server knows this program. It counts each connection as one.</summary>
+    private readonly HashSet<uint> programs = [];
+
+    /// <summary>What this program plays: the number of its device, and its own volume.</summary>
+    private (uint Device, float Volume)? sound;
+
+    private (string? Name, float Volume, bool IsFlat)? device;
+
+    /// <summary>What everybody may know.</summary>
     private volatile State state = new(SoundWay.Unknown, null, null);
 
     public PulseVolume()
@@ -69,7 +79,7 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
             if (Connect()) Follow();
             Disconnect();
             state = new(state.Way == SoundWay.Unknown ? SoundWay.Unknown : SoundWay.Closed, null, null);
-            for (var pause = 0; pause < 10 && !ended; pause++) Thread.Sleep(20);
+            for (var pause = 0; pause < 25 && !ended; pause++) Thread.Sleep(20);
         }
     }
 
@@ -97,19 +107,21 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     private void Ask()
     {
         changed = false;
-        Sound sound = default;
-        Output output = default;
-        if (!Complete(pa_context_get_sink_input_info_list(connection, &TakeSound, &sound))) return;
-        var question = sound.Found
-            ? pa_context_get_sink_info_by_index(connection, sound.Device, &TakeDevice, &output)
-            : pa_context_get_sink_info_by_name(connection, "@DEFAULT_SINK@", &TakeDevice, &output);
+        programs.Clear();
+        (sound, device) = (null, null);
+        var me = GCHandle.ToIntPtr(self);
+        if (!Complete(pa_context_get_client_info_list(connection, &TakeProgram, me))) return;
+        if (!Complete(pa_context_get_sink_input_info_list(connection, &TakeSound, me))) return;
+        var question = sound is var (number, _)
+            ? pa_context_get_sink_info_by_index(connection, number, &TakeDevice, me)
+            : pa_context_get_sink_info_by_name(connection, "@DEFAULT_SINK@", &TakeDevice, me);
         if (!Complete(question)) return;
 
-        var name = Marshal.PtrToStringUTF8(output.Name);
-        Marshal.FreeCoTaskMem(output.Name);
-        float? volume = !output.Found ? null : !sound.Found ? output.Volume : output.IsFlat ? sound.Volume : sound.Volume * output.Volume;
-        var way = sound.Found ? SoundWay.Open : state.Way == SoundWay.Unknown ? SoundWay.Unknown : SoundWay.Lost;
-        state = new(way, name, volume);
+        var own = sound?.Volume ?? 1;
+        state = new(
+            sound is not null ? SoundWay.Open : state.Way == SoundWay.Unknown ? SoundWay.Unknown : SoundWay.Lost,
+            device?.Name,
+            device is not var (_, volume, isFlat) ? null : isFlat && sound is not null ? own : own * volume);
     }
 
     /// <summary>Waits for the answer. A server that hangs is asked again later.</summary>
@@ -141,29 +153,33 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
         return true;
     }
 
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Change(nint connection, int kind, uint index, nint self) =>
-        ((PulseVolume)GCHandle.FromIntPtr(self).Target!).changed = true;
+    private static PulseVolume At(nint self) => (PulseVolume)GCHandle.FromIntPtr(self).Target!;
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void TakeSound(nint connection, byte* sound, int end, Sound* answer)
+    private static void Change(nint connection, int kind, uint index, nint self) => At(self).changed = true;
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void TakeProgram(nint connection, byte* program, int end, nint self)
     {
-        if (end != 0 || sound == null) return;
-        if (Marshal.PtrToStringUTF8(pa_proplist_gets(*(nint*)(sound + SoundProperties), "application.process.id")) != Process) return;
-        *answer = new() { Found = true, Device = *(uint*)(sound + SoundDevice), Volume = GetVolume(sound + SoundVolume, sound + SoundMuted) };
+        if (end != 0 || program == null) return;
+        var process = Marshal.PtrToStringUTF8(pa_proplist_gets(*(nint*)(program + ProgramProperties), "application.process.id"));
+        if (process == Process) At(self).programs.Add(*(uint*)program);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void TakeDevice(nint connection, byte* device, int end, Output* answer)
+    private static void TakeSound(nint connection, byte* sound, int end, nint self)
+    {
+        if (end != 0 || sound == null || !At(self).programs.Contains(*(uint*)(sound + SoundProgram))) return;
+        At(self).sound = (*(uint*)(sound + SoundDevice), GetVolume(sound + SoundVolume, sound + SoundMuted));
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void TakeDevice(nint connection, byte* device, int end, nint self)
     {
         if (end != 0 || device == null) return;
-        *answer = new()
-        {
-            Found = true,
-            Name = Marshal.StringToCoTaskMemUTF8(Marshal.PtrToStringUTF8(*(nint*)(device + DeviceName))),
-            Volume = GetVolume(device + DeviceVolume, device + DeviceMuted),
-            IsFlat = (*(int*)(device + DeviceFlags) & FlatVolume) != 0,
-        };
+        At(self).device = (
+            Marshal.PtrToStringUTF8(*(nint*)(device + DeviceName)), GetVolume(device + DeviceVolume, device + DeviceMuted),
+            (*(int*)(device + DeviceFlags) & FlatVolume) != 0);
     }
 
     private static float GetVolume(byte* volume, byte* muted)
@@ -176,23 +192,6 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     }
 
     private sealed record State(SoundWay Way, string? Device, float? Volume);
-
-    /// <summary>What the program plays.</summary>
-    private struct Sound
-    {
-        public bool Found;
-        public uint Device;
-        public float Volume;
-    }
-
-    /// <summary>What it is heard with.</summary>
-    private struct Output
-    {
-        public bool Found;
-        public nint Name;
-        public float Volume;
-        public bool IsFlat;
-    }
 
     [LibraryImport(Library)]
     private static partial nint pa_mainloop_new();
@@ -235,16 +234,20 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     private static partial nint pa_context_subscribe(nint connection, int kinds, nint callback, nint data);
 
     [LibraryImport(Library)]
+    private static partial nint pa_context_get_client_info_list(
+        nint connection, delegate* unmanaged[Cdecl]<nint, byte*, int, nint, void> callback, nint self);
+
+    [LibraryImport(Library)]
     private static partial nint pa_context_get_sink_input_info_list(
-        nint connection, delegate* unmanaged[Cdecl]<nint, byte*, int, Sound*, void> callback, Sound* answer);
+        nint connection, delegate* unmanaged[Cdecl]<nint, byte*, int, nint, void> callback, nint self);
 
     [LibraryImport(Library)]
     private static partial nint pa_context_get_sink_info_by_index(
-        nint connection, uint index, delegate* unmanaged[Cdecl]<nint, byte*, int, Output*, void> callback, Output* answer);
+        nint connection, uint index, delegate* unmanaged[Cdecl]<nint, byte*, int, nint, void> callback, nint self);
 
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint pa_context_get_sink_info_by_name(
-        nint connection, string name, delegate* unmanaged[Cdecl]<nint, byte*, int, Output*, void> callback, Output* answer);
+        nint connection, string name, delegate* unmanaged[Cdecl]<nint, byte*, int, nint, void> callback, nint self);
 
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint pa_proplist_gets(nint properties, string name);

@@ -14,8 +14,11 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     /// <summary>Milliseconds for which a device may ask for nothing at the end. A busy machine lets it wait for long, too.</summary>
     private const int MostPatience = 1000;
 
-    /// <summary>Milliseconds between two looks at the device. Most systems hand the sound over to another one by themselves in that time.</summary>
-    private const int Pause = 500;
+    /// <summary>Milliseconds between two looks at the device.</summary>
+    private const int Pause = 100;
+
+    /// <summary>Milliseconds in which most systems hand the sound of a lost device over to another one by themselves.</summary>
+    private const int HandoverTime = 500;
 
     /// <summary>What sound systems of Linux call the device that they make up where there is none.</summary>
     private const string Nothing = "Dummy Output";
@@ -33,8 +36,11 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     private long nextLook;
     private bool missing;
 
-    /// <summary>Whether the device was lost already at the last look.</summary>
-    private bool lost;
+    /// <summary>What the library calls the device; null once that has gone.</summary>
+    private string? listedName;
+
+    /// <summary>Since when the device should be opened anew.</summary>
+    private long? lostSince;
 
     /// <summary>How often the device has been given what it asked for.</summary>
     private int requests;
@@ -45,7 +51,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_RAW_STREAM, "1"u8);
         QuietAlsa();
         self = GCHandle.Alloc(this);
-        if (!Open(out var reason)) Log.Warning($"There is no sound device ({reason}): nothing will be heard. Connect one and start Brisel again.");
+        if (!Open(isThere: true, out var reason)) Log.Warning($"There is no sound device ({reason}): nothing will be heard. Connect one and start Brisel again.");
         driver = SDL_GetCurrentAudioDriver();
     }
 
@@ -58,7 +64,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
             if (missing || IsDummy) return null;
             var name = Way switch
             {
-                SoundWay.Unknown => FindListedName(),
+                SoundWay.Unknown => listedName,
                 SoundWay.Open => volume!.Device,
                 _ => null,
             };
@@ -112,12 +118,12 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     /// </summary>
     public void Tend()
     {
-        if (Environment.TickCount64 < nextLook) return;
-        nextLook = Environment.TickCount64 + Pause;
-        var wasLost = lost;
-        lost = Way == SoundWay.Lost || Way == SoundWay.Unknown && !missing && !IsDummy && FindListedName() is null && CountDevices() > 0;
-        if (lost && wasLost) Reopen();
-        else delay = FindDelay();
+        var now = Environment.TickCount64;
+        if (now < nextLook) return;
+        nextLook = now + Pause;
+        Look();
+        if (!IsLost()) lostSince = null;
+        else if (now - (lostSince ??= now) >= HandoverTime) Reopen();
     }
 
     public void Dispose()
@@ -130,9 +136,9 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     }
 
     /// <summary>Opens the usual device. Where that fails, silence takes its place.</summary>
-    private bool Open(out string? reason)
+    private bool Open(bool isThere, out string? reason)
     {
-        stream = TryOpen();
+        stream = isThere ? TryOpen() : null;
         missing = stream == null;
         reason = missing ? SDL_GetError() : null;
         if (missing)
@@ -142,7 +148,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
             stream = TryOpen();
             if (stream == null) throw new PlatformException($"Not even silence can be played: {SDL_GetError()}.");
         }
-        delay = FindDelay();
+        Look();
         return !missing;
     }
 
@@ -162,35 +168,39 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         SDL_DestroyAudioStream(stream);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, driver, SDL_HintPriority.SDL_HINT_OVERRIDE);
-        if (Open(out _)) Log.Info("The sound device was lost, and has been opened anew.");
+        if (Open(isThere: Way != SoundWay.Closed, out _)) Log.Info("The sound device was lost, and has been opened anew.");
         if (fill is not null) SDL_ResumeAudioStreamDevice(stream);
-        lost = false;
+        lostSince = null;
     }
 
-    /// <summary>The device takes one buffer while it plays the one before.</summary>
-    private double FindDelay()
+    private bool IsLost()
     {
+        switch (Way)
+        {
+            case SoundWay.Lost: return true;
+            case SoundWay.Open: return false;
+            case SoundWay.Closed: return !missing; // some libraries ask for nothing then, and sounds would never end
+        }
+        if (missing || listedName is not null) return false;
+        using var devices = SDL_GetAudioPlaybackDevices();
+        return devices is { Count: > 0 };
+    }
+
+    /// <summary>Asks the library about the device.</summary>
+    private void Look()
+    {
+        var device = SDL_GetAudioStreamDevice(stream);
         SDL_AudioSpec format;
         int frames;
-        return SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(stream), &format, &frames) ? (double)frames / format.freq : 0;
-    }
+        // The device takes one buffer while it plays the one before.
+        Volatile.Write(ref delay, SDL_GetAudioDeviceFormat(device, &format, &frames) ? (double)frames / format.freq : 0);
 
-    private static int CountDevices()
-    {
+        // A device that was unplugged keeps its name, but not its place among the others.
+        var name = SDL_GetAudioDeviceName(device);
         using var devices = SDL_GetAudioPlaybackDevices();
-        return devices?.Count ?? 0;
-    }
-
-    /// <summary>A device that was unplugged keeps its name, but not its place among the others.</summary>
-    private string? FindListedName()
-    {
-        var name = SDL_GetAudioDeviceName(SDL_GetAudioStreamDevice(stream));
-        using var devices = SDL_GetAudioPlaybackDevices();
-        for (var i = 0; i < (devices?.Count ?? 0); i++)
-        {
-            if (SDL_GetAudioDeviceName(devices![i]) == name) return name;
-        }
-        return null;
+        var isListed = false;
+        for (var i = 0; i < (devices?.Count ?? 0); i++) isListed |= SDL_GetAudioDeviceName(devices![i]) == name;
+        listedName = isListed ? name : null;
     }
 
     /// <summary>The sound library of Linux tells of a missing device in ten lines on the console. We say it in one.</summary>

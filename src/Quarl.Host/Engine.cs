@@ -226,7 +226,8 @@ public sealed class Engine : IDisposable
         foreach (var happening in events)
         {
             // Who presses while nothing moves can't mean what comes after.
-            if (happening.Time < awakeSince && happening.Kind is PlatformEventKind.PointerDown or PlatformEventKind.KeyDown or PlatformEventKind.Text) continue;
+            var isPress = happening.Kind is PlatformEventKind.PointerDown or PlatformEventKind.KeyDown or PlatformEventKind.Text;
+            if (isPress && happening.Time < awakeSince) continue;
             Clock.Stand(Math.Max(0, platform.Now - happening.Time));
             try
             {

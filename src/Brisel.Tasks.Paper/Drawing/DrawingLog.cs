@@ -21,7 +21,7 @@ internal sealed class DrawingLog(DrawingTaskStageInfo stage)
     private static readonly LogRecord<string> Plain = PenRecords.Plain(
         Name,
         "`Clear`: the participant cleared the sheet. `Submit`: they handed in a drawing, and went on with another. `Pause` and `Resume`: "
-        + "somebody was asked whether to stop, and stayed. `End`: the stage has ended.");
+        + "the task waited, as while somebody was asked whether to stop. `End`: the stage has ended.");
 
     private static readonly LogRecord<(PenAct Act, Pixel Place)> Touch = PenRecords.Touch(Name);
 

@@ -53,7 +53,10 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
 
     protected override AbsenceWords AbsenceWords => new()
     {
-        Title = Say("Games_Waited"), Hidden = Say("Games_WaitedHidden"), StoodStill = Say("Games_WaitedStill"), GoOn = Say("Games_GoOn"),
+        Title = Say("Games_Waited"),
+        Hidden = Say("Games_WaitedHidden"),
+        StoodStill = Say("Games_WaitedStill"),
+        GoOn = Say("Games_GoOn"),
     };
 
     protected abstract GameTitle Title { get; }

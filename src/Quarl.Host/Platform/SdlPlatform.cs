@@ -38,7 +38,8 @@ public sealed unsafe class SdlPlatform : IPlatform
         self = GCHandle.Alloc(this);
         SDL_AddEventWatch(&Watch, GCHandle.ToIntPtr(self));
         X11Input.Listen();
-        signals = [.. new[] { PosixSignal.SIGTERM, PosixSignal.SIGHUP, PosixSignal.SIGINT }.Select(signal => PosixSignalRegistration.Create(signal, Terminate))];
+        PosixSignal[] ends = [PosixSignal.SIGTERM, PosixSignal.SIGHUP, PosixSignal.SIGINT];
+        signals = [.. ends.Select(signal => PosixSignalRegistration.Create(signal, Terminate))];
     }
 
     public SKSizeI PixelSize

@@ -19,6 +19,7 @@ public sealed class VisualCalibrationPanel : SubFrame
     private TextField distance = null!;
     private TextField dpi = null!;
     private TextField frequency = null!;
+    private Label otherDisplay = null!;
     private Ruler ruler = null!;
     private Label source = null!;
     private Label limit = null!;
@@ -46,6 +47,8 @@ public sealed class VisualCalibrationPanel : SubFrame
     {
         var page = Node.Add("Settings").Fill(Theme.Gap).Scroll(Theme.Gap, Margins.All(Theme.Gap));
         page.Text("Display calibration", Theme.HeadingSize, bold: true);
+        otherDisplay = page.Text("", Theme.SmallSize);
+        otherDisplay.Tint = Theme.Danger;
         var fields = page.Row("Fields", Theme.Gap);
         distance = AddField(fields, "Distance in cm", SubmitValues);
         dpi = AddField(fields, "Pixels per inch", SubmitValues);
@@ -113,7 +116,9 @@ public sealed class VisualCalibrationPanel : SubFrame
         source.Tint = isEdited ? Theme.Accent : Theme.Text;
         reset.Text = isEdited ? "Clear" : "Reset";
         reset.Interactable = active != VisualCalibration.Source.Default;
-        save.Interactable = active != VisualCalibration.Source.Custom;
+        save.Interactable = isEdited || !VisualCalibration.IsCalibrated;
+        otherDisplay.Node.Active = active == VisualCalibration.Source.Custom && !VisualCalibration.IsCalibrated;
+        otherDisplay.Text = $"These values are those of another display ({VisualCalibration.MeasuredDisplay}). Check them on this one, and save.";
         ruler.PixelsPerCentimetre = VisualCalibration.GetActiveValues().PixelsPerCentimetre;
         RefreshPatches();
     }

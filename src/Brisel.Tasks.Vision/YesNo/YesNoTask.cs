@@ -49,8 +49,8 @@ public sealed class YesNoTask : PLGaborTask
 
     protected override double AddUp(double target)
     {
-        var flanker = FlankerContrast is MatchedFlankerContrast ? target : Limits.FindMost(FlankerContrast);
-        var (distance, size) = (Limits.FindMost(FlankerSeparation), Limits.FindMost(GaborSize));
+        var flanker = FlankerContrast is MatchedFlankerContrast ? target : PlannedLimits.FindMost(FlankerContrast);
+        var (distance, size) = (PlannedLimits.FindMost(FlankerSeparation), PlannedLimits.FindMost(GaborSize));
         return new[] { 0, 0.5, 1 }.Max(place => target * At(place) + flanker * (At(1 - place) + At(1 + place)));
 
         // What is left of a patch so many separations from its middle.

@@ -39,6 +39,7 @@ public sealed class VisualCalibrationTests : IDisposable
         File.WriteAllText(SavedFile, saved);
         VisualCalibration.Initialize();
         Assert.Equal(new(distance, dpi), VisualCalibration.InForce);
+        Assert.Equal(!isSetAside, VisualCalibration.IsCalibrated);
         Assert.Equal(isSetAside, File.Exists(Path.Combine(Folders.Data, "ErrorSystem", "VisualCalibration.json")));
     }
 
@@ -69,6 +70,30 @@ public sealed class VisualCalibrationTests : IDisposable
 
         // They may be right, too.
         host.Press("Save");
+        Assert.True(VisualCalibration.IsCalibrated);
+    }
+
+    [Fact]
+    public void A_calibration_counts_on_the_display_for_which_it_was_saved()
+    {
+        VisualCalibration.SubmitTempValues(60, 100);
+        VisualCalibration.PushCalibrationValues();
+        host.Resize(800, 600);
+        Assert.True(VisualCalibration.IsCalibrated);
+        host.MoveToDisplay("Test display", 768, 1024);
+        Assert.True(VisualCalibration.IsCalibrated);
+
+        host.MoveToDisplay("Projector", 1024, 768);
+        Assert.False(VisualCalibration.IsCalibrated);
+        Assert.Equal(new(60, 100), VisualCalibration.InForce);
+
+        using var next = new HeadlessHost(1024, 768, dataFolder: Folders.Data);
+        VisualCalibration.Initialize();
+        Assert.True(VisualCalibration.IsCalibrated);
+        next.MoveToDisplay("Projector", 1024, 768);
+        Assert.False(VisualCalibration.IsCalibrated);
+        // They may be right here, too.
+        Assert.True(VisualCalibration.PushCalibrationValues());
         Assert.True(VisualCalibration.IsCalibrated);
     }
 

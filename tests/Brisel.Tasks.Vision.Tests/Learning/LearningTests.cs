@@ -1,6 +1,7 @@
 using Brisel.Shell;
 using Brisel.Testing;
 using Brisel.Tests;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters.Algorithms.SimpleStaircase;
 using Quarl.Parameters;
@@ -234,6 +235,21 @@ public sealed class LearningTests : IDisposable
     }
 
     [Fact]
+    public void Editors_reckon_with_the_window_that_a_battery_will_have()
+    {
+        IShownSetting? size = null;
+        var landolt = (PLTask)New<LandoltCTask>(landolt => size = landolt.Choose<FixedStimulusSize>("StimulusSize", size => size.Value = 100))
+            .PLTaskConfiguration;
+        var inFullScreen = landolt.Limits.GetShown(size!, 100);
+        task.Host.Resize(640, 480);
+        Assert.Contains($"At most {inFullScreen:0.##} degrees", size!.FindReservation());
+        Administrator.LogIn();
+        SettingsStore.SetSetting("EnableFullscreenInBatteries", false);
+        Assert.Contains($"At most {landolt.Limits.GetShown(size, 100):0.##} degrees", size.FindReservation());
+        Assert.True(landolt.Limits.GetShown(size, 100) < inFullScreen);
+    }
+
+    [Fact]
     public void The_log_tells_a_calibrated_display_from_one_that_is_taken_for_granted()
     {
         Assert.Contains("Sizes in degrees are guesses", New<ABTask>(_ => { }).PLTaskConfiguration.FindReservation());
@@ -242,6 +258,8 @@ public sealed class LearningTests : IDisposable
         VisualCalibration.SubmitTempValues(57, 100);
         VisualCalibration.PushCalibrationValues();
         Assert.Null(New<ABTask>(_ => { }).PLTaskConfiguration.FindReservation());
+        task.Host.MoveToDisplay("Projector", 1920, 1080);
+        Assert.Contains("the display that was calibrated (Test display, 1280 × 800 pixels)", New<ABTask>(_ => { }).PLTaskConfiguration.FindReservation());
     }
 
     /// <summary>Plays a trial with a setting, and compares what the log says with what is to be shown, and the editor's remark with both.</summary>

@@ -26,12 +26,17 @@ public sealed class VisualCalibrationPanel : SubFrame
     private Button reset = null!;
     private Button save = null!;
 
+    /// <summary>What stood here when the operator went to test luminances, and stands here again after it.</summary>
+    private ViewingCalibration? shownBefore;
+
     public override void FocusAcquired()
     {
         // Noise that stood still would hide the faint patches.
         Engine.Display.EveryRefresh = true;
         Engine.Screen.Resized += Refresh;
-        frequency.Text = $"{DefaultCPD}";
+        if (shownBefore is var (distanceBefore, dpiBefore)) VisualCalibration.SubmitTempValues(distanceBefore, dpiBefore);
+        else frequency.Text = $"{DefaultCPD}";
+        shownBefore = null;
         ShowValues();
     }
 
@@ -52,7 +57,7 @@ public sealed class VisualCalibrationPanel : SubFrame
         var fields = page.Row("Fields", Theme.Gap);
         distance = AddField(fields, "Distance in cm", SubmitValues);
         dpi = AddField(fields, "Pixels per inch", SubmitValues);
-        frequency = AddField(fields, "Stripes per degree", RefreshPatches);
+        frequency = AddField(fields, "Cycles per degree", RefreshPatches);
 
         ruler = page.Add("Ruler").Sized(height: 130).Add<Ruler>();
 
@@ -73,6 +78,7 @@ public sealed class VisualCalibrationPanel : SubFrame
         save = state.Button("Save", Save, ButtonStyle.Primary);
         page.Button("Test luminances", () =>
         {
+            shownBefore = VisualCalibration.GetActiveValues();
             MenuManager.PushCurrentWindowState();
             MenuManager.Show(LuminanceCalibrationUI.Window);
         });

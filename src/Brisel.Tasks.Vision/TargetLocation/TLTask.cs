@@ -66,6 +66,7 @@ public sealed class TLTask : PLTask, IRingTask
     [AppendSelection(typeof(FixedRotationExtent), typeof(NoRotation))]
     public ITRotation TRotation { get; set; } = null!;
 
+    [PropertyGroupInfo("Which answer is right in a trial: whether the T is white or black.")]
     [AppendSelection(typeof(RandomResponseScheme), typeof(ControlledResponseScheme))]
     public IResponseScheme ResponseScheme { get; set; } = null!;
 

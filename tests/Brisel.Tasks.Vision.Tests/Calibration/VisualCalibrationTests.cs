@@ -47,6 +47,7 @@ public sealed class VisualCalibrationTests : IDisposable
     public void An_operator_looks_at_new_values_before_saving_them()
     {
         ShellScreens.Register(host.Scenes, [], [new(SettingFrameMode.PL_VisualCalibration, "Display", _ => new VisualCalibrationPanel())], []);
+        host.Scenes.Register(LuminanceCalibrationUI.Window, root => root.Add(new LuminanceCalibrationUI()));
         MenuManager.Show("Settings");
         host.Run(0.5);
         Assert.True(host.Shows("Default Values") && host.Shows("10 cm"));
@@ -71,6 +72,15 @@ public sealed class VisualCalibrationTests : IDisposable
         // They may be right, too.
         host.Press("Save");
         Assert.True(VisualCalibration.IsCalibrated);
+
+        Enter(0, "120");
+        host.Press("Test luminances");
+        host.Run(0.5);
+        host.Press("← Back");
+        host.Run(0.5);
+        Assert.True(host.Shows("Unsaved Values") && host.Shows("120"));
+        host.Press("Save");
+        Assert.Equal(new(120, 96), VisualCalibration.InForce);
     }
 
     [Fact]

@@ -75,7 +75,7 @@ public sealed class LearningTests : IDisposable
         Assert.Equal(
             "Trial Target Response Correct SpatialFrequency Contrast Noise Dither Phase FlankerSpatialFrequency FlankerContrast FlankerSeparation "
             + "FlankerAOrientation FlankerBOrientation FlankerAPhase FlankerBPhase FixationTime PresentationTime ResponseTime FeedbackTime "
-            + "Parameters HiddenTime GaborSize",
+            + "Parameters HiddenTime GaborSize Orientation",
             string.Join(' ', trials[0]!.AsObject().Select(field => field.Key)));
         Assert.Equal(seen.Select(patches => patches.Length == 3), trials.Select(trial => (bool)trial!["Target"]!));
         Assert.Equal([true, false, false, true], trials.Select(trial => (bool)trial!["Response"]!));
@@ -85,6 +85,8 @@ public sealed class LearningTests : IDisposable
         Assert.All(trials, trial => Assert.Equal(600, Between(trial!, "FixationTime", "PresentationTime"), 0.01));
         Assert.All(trials, trial => Assert.Equal(8000 / 60.0, Between(trial!, "PresentationTime", "HiddenTime"), 0.01));
         Assert.Equal([-1], trials.Select(trial => (double)trial!["ResponseTime"]!).Where(time => time < 0));
+        // The flankers lean as the target does.
+        Assert.Equal(seen.Select(patches => patches[0].Features.Orientation), trials.Select(trial => (double)trial!["Orientation"]!));
 
         var calibration = VisualCalibration.InForce;
         Assert.All(seen, patches =>
@@ -99,6 +101,23 @@ public sealed class LearningTests : IDisposable
         var header = TaskHost.Records("BatteryLog").Single()!;
         Assert.Equal("PLAssessment Try Yes/No Task", $"{header["StageType"]} {header["Name"]} {header["TaskType"]}");
         Assert.Empty(task.Host.Problems);
+    }
+
+    [Fact]
+    public void The_log_tells_how_a_patch_leaned_whose_direction_roves()
+    {
+        List<double> seen = [];
+        participant.Think = trial =>
+        {
+            seen.Add(trial.Patches.Single().Features.Orientation);
+            return Key.Left;
+        };
+        Play<ABTask>(ab =>
+        {
+            Count(ab, 3);
+            ab.Choose<CustomOrientations>("Orientations").Choose<RovingOrientationCenter>("OrientationCenter");
+        });
+        Assert.Equal(seen, TaskHost.Records("Try").Select(trial => (double)trial!["Orientation"]!));
     }
 
     [Fact]

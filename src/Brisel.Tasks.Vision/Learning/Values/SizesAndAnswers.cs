@@ -4,7 +4,8 @@ namespace Brisel.Tasks.Vision;
 
 /// <summary>How large a patch is: a standard deviation of its window to each side of the middle. Infinite is as large as can be.</summary>
 [PropertyGroupTitle("Gabor Size")]
-[PropertyGroupInfo("How large the pattern of stripes is.")]
+[PropertyGroupInfo(
+    "How far the pattern of stripes reaches to each side of its middle, as a standard deviation. It looks 2.5 times as wide: 2 degrees look like 5.")]
 public interface IGaborSize : IStripedSize;
 
 [PropertyChoiceTitle("Maximum", "Default")]
@@ -25,7 +26,7 @@ public sealed class AngleGaborSize : StimulusPropertyGroup, IGaborSize
 }
 
 [PropertyChoiceTitle("Cycles")]
-[PropertyChoiceInfo("So many stripes.")]
+[PropertyChoiceInfo("So many cycles. Each is a light stripe and a dark one.")]
 public sealed class CycleGaborSize : StimulusPropertyGroup, IGaborSize
 {
     [DoubleFieldDisplay("Value", "Cycles", 4, 0, 100, "λ")]
@@ -58,7 +59,7 @@ public sealed class AnglePeripheralEccentricity : StimulusPropertyGroup, IPeriph
 
 /// <summary>Which of two answers is to be the right one.</summary>
 [PropertyGroupTitle("Response Scheme")]
-[PropertyGroupInfo("Which buttons and keys answer.")]
+[PropertyGroupInfo("Which answer is right in a trial: whether a patch appears, or which way it leans.")]
 public interface IResponseScheme : IPropertyGroup
 {
     /// <summary>Drawn anew at each call where chance has a say.</summary>

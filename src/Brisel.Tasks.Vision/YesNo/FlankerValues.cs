@@ -57,5 +57,8 @@ public interface IFlankerSeparation : IVisualValue, IStripedSize
     double IStripedSize.GetDegrees(double spatialFrequency) => GetValue() / spatialFrequency;
 }
 
-[DoubleFieldDisplay("Value", "Separation", 1, 0, 10, "λ")]
-public sealed class FixedFlankerSeparation : FixedValue, IFlankerSeparation;
+[DoubleFieldDisplay("Value", "Separation", 1, 0, Most, "λ")]
+public sealed class FixedFlankerSeparation : FixedValue, IFlankerSeparation
+{
+    public const double Most = 10;
+}

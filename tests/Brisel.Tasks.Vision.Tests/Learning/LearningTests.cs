@@ -254,6 +254,27 @@ public sealed class LearningTests : IDisposable
     }
 
     [Fact]
+    public void Patches_that_cover_the_one_to_be_seen_are_marked_until_they_are_moved_or_smaller()
+    {
+        var assessment = New<YesNoTask>(_ => { });
+        var yesNo = (YesNoTask)assessment.PLTaskConfiguration;
+        var stage = new LocalPLAssessmentStageInfo(assessment);
+        var fault = BatteryCheck.FindFaults("", [stage])[stage];
+        Assert.True(fault.LetsRun);
+        Assert.Contains("Set a \"Flanker Separation\" of 5 or more, or a \"Gabor Size\" of 1° or less.", fault.Message);
+
+        yesNo.Choose<AngleGaborSize>("GaborSize", size => size.Value = 1);
+        Assert.Empty(BatteryCheck.FindFaults("", [stage]));
+        yesNo.Choose<MaximumGaborSize>("GaborSize");
+        yesNo.Choose<FixedFlankerSeparation>("FlankerSeparation", separation => separation.Value = 5);
+        Assert.Empty(BatteryCheck.FindFaults("", [stage]));
+
+        // Fine stripes would have to be farther away than can be set.
+        yesNo.Choose<FixedSpatialFrequency>("SpatialFrequency", frequency => frequency.Value = 4);
+        Assert.Contains("Set a \"Gabor Size\" of 1.25° or less.", BatteryCheck.FindFaults("", [stage])[stage].Message);
+    }
+
+    [Fact]
     public void Editors_reckon_with_the_window_that_a_battery_will_have()
     {
         IShownSetting? size = null;

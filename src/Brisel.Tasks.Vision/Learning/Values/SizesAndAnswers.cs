@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Vision;
 /// <summary>How large a patch is: a standard deviation of its window to each side of the middle. Infinite is as large as can be.</summary>
 [PropertyGroupTitle("Gabor Size")]
 [PropertyGroupInfo(
-    "How far the pattern of stripes reaches to each side of its middle, as a standard deviation. It looks 2.5 times as wide: 2 degrees look like 5.")]
+    "How large the pattern of stripes is: a standard deviation to each side of its middle. It looks 2.5 times as wide: 2 degrees look like 5.")]
 public interface IGaborSize : IStripedSize;
 
 [PropertyChoiceTitle("Maximum", "Default")]

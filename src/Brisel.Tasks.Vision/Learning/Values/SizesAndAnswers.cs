@@ -4,8 +4,7 @@ namespace Brisel.Tasks.Vision;
 
 /// <summary>How large a patch is: a standard deviation of its window to each side of the middle. Infinite is as large as can be.</summary>
 [PropertyGroupTitle("Gabor Size")]
-[PropertyGroupInfo(
-    "How large the pattern of stripes is: a standard deviation to each side of its middle. It looks 2.5 times as wide: 2 degrees look like 5.")]
+[PropertyGroupInfo("How large the pattern is: 2 degrees look like 5. It counts a standard deviation to each side of the middle.")]
 public interface IGaborSize : IStripedSize;
 
 [PropertyChoiceTitle("Maximum", "Default")]

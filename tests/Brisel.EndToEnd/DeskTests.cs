@@ -154,6 +154,20 @@ public sealed class DeskTests
         Assert.Empty(host.Problems);
     }
 
+    [Fact]
+    public void A_vision_test_with_a_mark_can_run_all_the_same()
+    {
+        using var device = new NewDevice(1280, 800);
+        device.Press("Unlock", "Build batteries", "New battery");
+        Add(device, "New PL Assessment");
+        Enter(device, "Assessment Name:", "Faint");
+        device.Press("Add to battery", "AB Task", "Yes/No Task");
+        Assert.True(device.Host.Shows("The outer patches cover the middle one"));
+        Assert.False(device.Host.Shows("This can't run yet."));
+        device.Press("Save", "← Back");
+        Assert.True(device.Host.Shows("please look"));
+    }
+
     /// <summary>The shared assessments that can be judged by somebody who hears tones only.</summary>
     [Theory]
     [InlineData("Softest tone", 28, 5)]

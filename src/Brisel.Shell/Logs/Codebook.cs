@@ -18,7 +18,7 @@ public static class Codebook
         | `device_id` | The device. |
         | `game_name`, `version` | The program, and its version. |
         | `session_number` | Number of the battery among all that the participant has begun on this device, from 0. The file's name has it too. |
-        | `additional_headers` | `Battery`: its name. `Run`: see the battery's log. `Parameters`, or `Assessment` for a hearing task: the task's settings. `WithoutEffect`: the names of those that this task doesn't use. `TaskType`: what kind of hearing task it was. `ScriptContext`: the battery's variables, as they were when the task began, each as text; the text of a list is JSON. |
+        | `additional_headers` | `Battery`: its name. `Protocol` and `Element`, in a session of a study: the study's name, and the number of its element, from 1. `Run`: see the battery's log. `Parameters`, or `Assessment` for a hearing task: the task's settings. `WithoutEffect`: the names of those that this task doesn't use. `TaskType`: what kind of hearing task it was. `ScriptContext`: the battery's variables, as they were when the task began, each as text; the text of a list is JSON. |
 
         - Times are milliseconds since the beginning of 1970, in UTC, and count from what the display showed and the ear heard: not from what the program had ordered.
         - `PictureTimes` in `additional_headers` says how it is known when something was seen, and `PictureTimesError` by how many ms such times may be too early. `Reported`: the system told when the display had shown each picture. `Awaited`: the program waited until the display had taken it; where the system puts windows together, that may be a refresh too early, the same for all pictures. `Assumed`: this device doesn't tell, and now and then something is seen for a refresh more or less than the log says. Leave such devices out where it matters.
@@ -26,7 +26,7 @@ public static class Codebook
         - A record with `Interruptions` tells of something that was interrupted so many times, by a question or by a gap in its sound: it was begun anew, and only its last presentation is recorded.
         - Where `meta_data` has `unreadable_lines`, the log was damaged on the disk, and so many lines of it are missing here. The original, below `Logs/Staging` or `Logs/Permanent`, has them still.
         - Where `Material` stands, in a record or in `meta_data`, the task played or showed what was made by computer, for trying it out. Its results are no good for research.
-        - In vision tests, `additional_headers` tell how the participant saw the display: from how many cm (`Distance`), and how many pixels an inch has (`DPI`). Where `Calibrated` is `false`, nobody has measured that, and both are what is usual: sizes in degrees are guesses.
+        - In vision tests, `additional_headers` tell how the participant saw the display: from how many cm (`Distance`), and how many pixels an inch has (`DPI`). Where `Calibrated` is `false`, nobody has measured that on this display, and both are what is usual, or what holds for another one: sizes in degrees are guesses.
         - Recordings of what participants say lie among their logs as Ogg files. Each says itself what it belongs to, also where a crash has kept the log from telling it: in its comments, `TITLE` is the word, the picture or the question that was answered, `ALBUM` the stage, `ARTIST` the participant, and `DATE` when the recording began, in UTC. Audio players show them, and so does `ogginfo FILE`.
 
         """;

@@ -62,6 +62,7 @@ public sealed class MultiAnswerStageElement : CommonPropertyGroup, IVerifiedGrou
     [FieldInfo("For logs, and in short on the sheet with all questions.")]
     public string AnswerTitle { get; set; } = "";
 
+    [NamesItem]
     [StringFieldDisplay("Answer Text", "")]
     [FieldInfo("What participants read.")]
     public string AnswerText { get; set; } = "";

@@ -32,7 +32,7 @@ public sealed class AvdatStageInfo : GeneralBatteryStageInfo
     [FieldInfo("How many digits or letters the longest sequences have. Usually 7.")]
     public int MaximumLength { get; set; }
 
-    [RunsWith(atMost: Doable.Milliseconds)]
+    [RunsWith(atLeast: 1000 * Doable.Glimpse, atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Item Show Time", 500, 0, postfix: "ms")]
     [FieldInfo("How long each letter is seen. Usually 500 ms.")]
     public int ItemShowTimeMS { get; set; }
@@ -53,7 +53,6 @@ public sealed class AvdatStageInfo : GeneralBatteryStageInfo
     public override SettingsFault? FindFault() =>
         MaximumLength < StartingLength ? $"The maximum length, {MaximumLength}, is less than the starting length, {StartingLength}."
         : MaximumLength < MinimumLength ? $"The maximum length, {MaximumLength}, is less than the minimum length, {MinimumLength}."
-        : ItemShowTimeMS + ItemBlankTimeMS == 0 ? "The items need some time."
         : AvdatModalityType is { TotalTrialsPerLength: 0 } ? "There are no trials."
         : null;
 

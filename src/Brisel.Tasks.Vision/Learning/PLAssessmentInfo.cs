@@ -128,6 +128,8 @@ public sealed class LocalPLAssessmentStageInfo : BatteryStageInfo
 
     public override bool UsesStandardEditor => false;
 
+    public override IStagePrecursor Condition => PLAssessmentInfo.StagePrecursor;
+
     [AppendSelection(typeof(PLAssessmentInfo))]
     [PropertyGroupInfo("The test itself.")]
     public PLAssessmentInfo PLAssessmentInfo { get; set; } = null!;
@@ -137,8 +139,6 @@ public sealed class LocalPLAssessmentStageInfo : BatteryStageInfo
         PLAssessmentInfo.ExtractVariables(rectifier);
         PLAssessmentInfo.StagePrecursor.UpdateStateVarRectifier(rectifier);
     }
-
-    public override bool GetShouldRun(GlobalRuntimeContext globalContext) => PLAssessmentInfo.StagePrecursor.GetShouldRun(globalContext);
 
     public override bool Run(BaseBatteryStageRunner runner) =>
         runner.Show(this, this.GetSelectionSerializationName(), PLAssessmentInfo.PLTestingFeatures.GetHideIncomingTransition());

@@ -19,7 +19,7 @@ public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IPla
     [FieldInfo("How many symbols come. People press for one kind, and hold back for the other. Usually 40.")]
     public int NumberOfTrials { get; set; }
 
-    [RunsWith(atMost: Doable.Milliseconds / 60)]
+    [RunsWith(atLeast: 1000 * Doable.Glimpse, atMost: Doable.Milliseconds / 60)]
     [IntFieldDisplay("No Go Practice Response Window Interval", initial: 2100, minimum: 0, postfix: "ms")]
     [FieldInfo("How long the practice waits when nobody should press. Usually 2100 ms.")]
     public int NoGoPracticeResponseWindowIntervalMs { get; set; }

@@ -99,6 +99,8 @@ public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeA
         SetStepValue(BlockSource, blockCollection.PopNext());
     }
 
+    protected override RunStatus? FindResult() => FindEnd(track.Middle, StepsUp, StepsDown);
+
     private int EndBlock()
     {
         var direction = StepSpecification.GetStep(blockErrorCount, blockTrial);

@@ -56,4 +56,6 @@ public sealed class SimpleStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
     public override JsonObject GetTrialMetaData() => new() { ["Trial"] = trial, ["Reversals"] = track.Reversals };
 
     public override double? EstimateThresholdStep(int source) => track.TurningPoints.DefaultIfEmpty(track.Step).Average();
+
+    protected override RunStatus? FindResult() => FindEnd(track.Middle, StepsUp, StepsDown);
 }

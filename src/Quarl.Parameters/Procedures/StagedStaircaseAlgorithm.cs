@@ -79,6 +79,8 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
         return steps.DefaultIfEmpty(track.Step).Average();
     }
 
+    protected override RunStatus? FindResult() => FindEnd(track.Middle, GetStepUpSize(), GetStepDownSize());
+
     private StaircaseStage GetStage()
     {
         var stage = StaircaseStage.Stage1;

@@ -108,6 +108,26 @@ public sealed class PodTaskTests : IDisposable
         Assert.Equal("2", $"{TaskHost.Records("PodCustomSelectionTask")[0]!["Response"]}");
     }
 
+    /// <summary>The left earphone reaches 120 dB HL, and the steps go up to 105 by 10 dB each.</summary>
+    [Fact]
+    public void The_limit_holds_as_it_is_set_when_a_test_begins()
+    {
+        BoxedHeadphones.Calibrate();
+        listener.Threshold = _ => 200;
+        foreach (var (isLimited, loudest) in new[] { (false, 105.0), (true, 85), (false, 105) })
+        {
+            SettingsStore.SetSetting("SafetyLimit", isLimited);
+            listener.Diary.Clear();
+            var stage = New<PodYesNoStageInfo>(yesNo => yesNo.Choose<CatchTrialsOff>("CatchTrialScheme"));
+            ((SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)stage.Templates.Single()).StepTemplate).Maximum = 105;
+            Play(new PodInitializationStageInfo(), stage);
+
+            Assert.Equal(loudest, listener.Diary.Max(trial => trial.Sound!.Left), 0.1);
+            var outcome = TaskHost.Records("BatteryLog").Last(record => $"{record!["StageType"]}" == "Controlled")!;
+            Assert.Equal($"{loudest} dB HL 1", $"{outcome["Thresholds"]![0]!["Threshold"]} {outcome["Thresholds"]![0]!["Unit"]} {outcome["AdditionalData"]!["StatusCode"]}");
+        }
+    }
+
     /// <summary>Silence that counts as missed would be a threshold of somebody who is deaf.</summary>
     [Fact]
     public void A_level_that_the_box_doesnt_reach_ends_the_battery()

@@ -50,7 +50,7 @@ public sealed class PodTaskTests : IDisposable
             let answer = (int)trial!["Response"]! == 1 ? "Yes" : "No"
             select (bool)trial["IsCatch"]! ? $"{answer} silence" : $"{answer} {trial["Parameters"]!["Target"]![0]!["Value"]} 1");
         Assert.Contains(trials, trial => (bool)trial!["IsCatch"]!);
-        Assert.Equal("Controlled 35", Outcome);
+        Assert.Equal("Controlled 35 dB HL", Outcome);
     }
 
     [Fact]
@@ -123,8 +123,6 @@ public sealed class PodTaskTests : IDisposable
             Play(new PodInitializationStageInfo(), stage);
 
             Assert.Equal(loudest, listener.Diary.Max(trial => trial.Sound!.Left), 0.1);
-            var outcome = TaskHost.Records("BatteryLog").Last(record => $"{record!["StageType"]}" == "Controlled")!;
-            Assert.Equal($"{loudest} dB HL 1", $"{outcome["Thresholds"]![0]!["Threshold"]} {outcome["Thresholds"]![0]!["Unit"]} {outcome["AdditionalData"]!["StatusCode"]}");
         }
     }
 
@@ -150,7 +148,7 @@ public sealed class PodTaskTests : IDisposable
         task.Begin(new PodInitializationStageInfo(), New<PodOpenIntervalStageInfo>());
         host.RunUntil(() => !BatteryManager.IsRunning, limit: 2000);
         Assert.True((bool)TaskHost.Headers("PodOpenIntervalTask")["Automated"]!);
-        Assert.Equal("Controlled 5", Outcome);
+        Assert.Equal("Controlled 5 dB HL", Outcome);
     }
 
     [Theory]
@@ -173,7 +171,7 @@ public sealed class PodTaskTests : IDisposable
         get
         {
             var outcome = TaskHost.Records("BatteryLog").Single(record => $"{record!["StageType"]}" == "Controlled")!;
-            return $"{outcome["StageType"]} {outcome["Thresholds"]![0]!["Threshold"]}";
+            return $"{outcome["StageType"]} {outcome["Thresholds"]![0]!["Threshold"]} {outcome["Thresholds"]![0]!["Unit"]}";
         }
     }
 

@@ -64,7 +64,7 @@ public abstract class ControlledLevel : ControlledSimpleDoubleProperty, IControl
         level = Math.Min(level, loudest);
         var setter = this.GetAbove<ILevelSetter>();
         // A dB less takes a dB away from what is too much, or nearly.
-        while (setter?.FindExcess(level) is > 0 and var excess)
+        while (setter?.FindExcess(level) is > 0 and < double.PositiveInfinity and var excess)
         {
             var softer = Math.Floor((level - excess) / Fineness) * Fineness;
             level = softer < level ? softer : level - Fineness;

@@ -88,6 +88,23 @@ public sealed class LoudestSoundTests : IDisposable
         double LoggedLevel() => double.Parse($"{assessment.GetLoggedParameters()["Target"]![0]!["Value"]}");
     }
 
+    [Theory]
+    [InlineData("dB SPL", 90, 91, null)]
+    [InlineData("dB SPL", 100, 91, "Nothing above 90 dB SPL will be played, though the steps go up to 100. That is the limit in the settings.")]
+    [InlineData("dB HL", 100, 91, "Nothing above 90 dB HL will be played, though the steps go up to 100. That is the limit in the settings.")]
+    [InlineData("dB SPL", 90, 55, "Nothing above 82 dB SPL will be played, though the steps go up to 90. These headphones reach no more.")]
+    public void The_desk_says_what_wont_be_played_and_the_battery_begins_all_the_same(string sound, double highest, double headphones, string? reservation)
+    {
+        Calibrate(headphones);
+        var assessment = New(sounds => Fill(sounds, sound));
+        assessment.Choose<YesNoTask>("TaskConfiguration");
+        var template = (ControlledDoubleParameterTemplate)assessment.Templates.Synchronize().Single();
+        template.Controller = "Task Configuration.Algorithm";
+        ((SimpleDoubleLinearSteps)template.StepTemplate).Maximum = highest;
+        Assert.Equal(reservation, ((IQualifiedGroup)template.StepTemplate).FindReservation());
+        Assert.Empty(assessment.FindFaults());
+    }
+
     private static void Calibrate(double level)
     {
         Calibration.FinishCalibration(level, level);

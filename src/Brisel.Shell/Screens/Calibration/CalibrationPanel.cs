@@ -52,7 +52,10 @@ public sealed class CalibrationPanel : SoundPage
         AddSteps(page.Row("Steps", Theme.SmallGap));
 
         var middle = page.Row("Middle", Theme.Gap, alignment: Align.UpperLeft).Flexible();
-        middle.Add("Headphones").Sized(420, 300).Add(Headphones);
+        var left = middle.Column("Left", Theme.SmallGap).Sized(width: 420);
+        left.Add("Headphones").Sized(420, 300).Add(Headphones);
+        left.Text(
+            "One number for each ear holds for all sounds. Measure at 1000 Hz, then check other frequencies under Sound verification.", Theme.SmallSize).Tint = Theme.Muted;
         var task = middle.Column("Task", Theme.Gap).Flexible();
         task.Get<Stack>()!.Stretch = true;
         heading = task.Text("", Theme.HeadingSize, bold: true);
@@ -70,7 +73,6 @@ public sealed class CalibrationPanel : SoundPage
         doubt.Tint = Theme.Danger;
         AddNotices(task);
 
-        page.Text("One number for each ear holds for all sounds. Measure at 1000 Hz, then check other frequencies under Sound verification.").Tint = Theme.Muted;
         var bottom = page.Row("Bottom", alignment: Align.LowerLeft);
         AddSoundChoices(bottom);
         next = bottom.Button("Begin", Next, ButtonStyle.Primary);

@@ -19,6 +19,9 @@ public abstract class ControlledLevel : ControlledSimpleDoubleProperty, IControl
     /// <summary>No ear notices less, in dB.</summary>
     private const double Fineness = 0.125;
 
+    /// <summary>Steps that should meet a limit may miss it by a trifle.</summary>
+    private const double Rounding = 1e-6;
+
     /// <summary>What the sounds of this run have shown to be the most that can be played.</summary>
     private double loudest = double.PositiveInfinity;
 
@@ -27,7 +30,7 @@ public abstract class ControlledLevel : ControlledSimpleDoubleProperty, IControl
     public string NameEnd(bool highest) => highest ? "loudest sound" : "softest sound";
 
     public sealed override bool CouldStepTo(int stepNumber, ControlledParameterTemplate template) =>
-        template is not IParameterTemplate<double> levels || levels.GetValue(stepNumber) is var level && FindPlayable(level) == level;
+        template is not IParameterTemplate<double> levels || levels.GetValue(stepNumber) is var level && level - FindPlayable(level) < Rounding;
 
     public sealed override StepStatus StepTo(int stepNumber, ControlledParameterTemplate template)
     {

@@ -2,6 +2,7 @@ using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
 using Brisel.Stimuli.Transforms.Audiometry;
+using Brisel.Testing;
 using Brisel.Tests;
 using Quarl.Audio;
 using Quarl.Data;
@@ -29,7 +30,7 @@ public sealed class LoudestSoundTests : IDisposable
 
     public static TheoryData<string, Type> Cases =>
         new(
-            from sound in (string[])["dB SPL", "dB HL", "one ear", "two levels", "with noise", "weak headphones", "weak headphones, noise", "no limit"]
+            from sound in (string[])["dB SPL", "dB HL", "one ear", "two levels", "with noise", "weak headphones", "weak headphones, noise", "no limit", "a weaker ear"]
             from procedure in (Type[])
             [
                 typeof(ModifiedHughsonWestlakeAlgorithm), typeof(SimpleStaircaseAlgorithm), typeof(StagedStaircaseAlgorithm),
@@ -43,7 +44,8 @@ public sealed class LoudestSoundTests : IDisposable
     public void Whoever_hears_nothing_gets_the_loudest_sound_and_the_test_goes_on(string sound, Type procedure)
     {
         if (sound.StartsWith("weak")) Calibrate(70);
-        if (sound == "no limit") PlayerData.GlobalData.SetBool("SafetyLimit", false);
+        if (sound == "a weaker ear") BoxedHeadphones.Calibrate();
+        if (sound is "no limit" or "a weaker ear") PlayerData.GlobalData.SetBool("SafetyLimit", false);
         var assessment = New(sounds => Fill(sounds, sound));
         var task = assessment.Choose<YesNoTask>("TaskConfiguration");
         PropertyGroupExtensions.Build(procedure, task, typeof(YesNoTask).GetProperty("Algorithm")!);
@@ -68,7 +70,7 @@ public sealed class LoudestSoundTests : IDisposable
             var level = heard.LevelAt(AudioChannel.Left);
             loudest = Math.Max(loudest, level);
             Assert.True(heard.Max(Math.Abs) <= 1);
-            if (assessment.StimulusCollection.Stimuli.Count == 1) Assert.Equal(LoggedLevel(), sound == "dB HL" ? level + 19 : level, 0.3);
+            if (assessment.StimulusCollection.Stimuli.Count == 1) Assert.Equal(LoggedLevel(), sound switch { "dB HL" => level + 19, "a weaker ear" => level + 1.9, _ => level }, 0.3);
             task.Algorithm.SubmitTrialResult(false);
         }
 
@@ -78,6 +80,8 @@ public sealed class LoudestSoundTests : IDisposable
             "dB HL" => (70.5, 71.1),
             "weak headphones" => (84, 90.3),
             "weak headphones, noise" => (84, 90.3),
+            // The left ear gets 110 dB HL, as the right one can.
+            "a weaker ear" => (103, 108.2),
             "no limit" => (104.9, 118.1),
             _ => (85, 90.3),
         };
@@ -117,7 +121,7 @@ public sealed class LoudestSoundTests : IDisposable
         level.Choose<ControlledStimulusLevel>("StimulusLevel");
         switch (kind)
         {
-            case "dB HL":
+            case "dB HL" or "a weaker ear":
                 sounds.AddTone(1000, 300, Complete<AudiometricLevelRegulatorTransform>(regulator =>
                     regulator.Choose<ControlledAudiometricStimulusLevel>("StimulusLevel")));
                 break;

@@ -126,6 +126,27 @@ public sealed class PodTaskTests : IDisposable
         }
     }
 
+    /// <summary>At 8000 Hz the left earphone reaches 62 dB HL. Which frequency comes is drawn after the level was chosen.</summary>
+    [Fact]
+    public void A_level_that_a_drawn_frequency_doesnt_reach_gives_way()
+    {
+        BoxedHeadphones.Calibrate(loss: 58);
+        listener.Threshold = _ => 200;
+        Play(new PodInitializationStageInfo(), New<PodYesNoStageInfo>(yesNo =>
+        {
+            yesNo.Choose<CatchTrialsOff>("CatchTrialScheme");
+            yesNo.Choose<SimpleStaircaseAlgorithm>("Algorithm");
+            yesNo.OscillatorPresentation.Choose<Roving123Frequency>("Frequency", frequency =>
+            {
+                frequency.GenerationFrequency = GenerationPhase.Trial;
+                frequency.Choose<LinearRangeRove>("RovingBehavior", range => (range.LowerBound, range.UpperBound) = (1000, 8000));
+            });
+        }));
+        Assert.Empty(host.Problems);
+        Assert.StartsWith("Controlled", Outcome);
+        Assert.All(TaskHost.Records("PodYesNoTask"), trial => Assert.InRange((double)trial!["Sound"]!["LeftAttenuation"]!, 0, 60));
+    }
+
     /// <summary>Silence that counts as missed would be a threshold of somebody who is deaf.</summary>
     [Fact]
     public void A_level_that_the_box_doesnt_reach_ends_the_battery()

@@ -53,6 +53,9 @@ internal sealed class CalibrationRun(
     private int done;
     private double begun, secondsTaken;
 
+    /// <summary>At any other volume, all levels would be wrong for ever.</summary>
+    public static bool IsVolumeFull => Engine.Current.Sound.DeviceVolume == 1;
+
     /// <summary>How much of the work on both earphones is done, from 0 to 1.</summary>
     public float Share { get; private set; }
 
@@ -263,9 +266,6 @@ internal sealed class CalibrationRun(
         }
         throw new CalibrationException("Failed to receive measurement from SLM");
     }
-
-    /// <summary>At any other volume, all levels would be wrong for ever.</summary>
-    public static bool IsVolumeFull => Engine.Current.Sound.DeviceVolume == 1;
 
     private async Task WaitForFullVolume()
     {

@@ -91,7 +91,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
         RunStatus.Lapsed => "The listener had stopped paying attention: there is no threshold.",
         RunStatus.BreakWanted => "The listener wanted a break: there is no threshold.",
         RunStatus.BrokenOff => "Somebody ended the task before the search was done: there is no threshold.",
-        _ => "The task was over before the search was done: the threshold is unfinished.",
+        _ => "The task was over before the search was done: the result is unfinished.",
     };
 
     /// <summary>Whether a threshold lies where the first source can't get any easier, or any harder.</summary>

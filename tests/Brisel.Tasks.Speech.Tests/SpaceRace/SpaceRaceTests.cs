@@ -90,6 +90,6 @@ public sealed class SpaceRaceTests : SpeechTests<SpaceRacePipes, SpaceRaceEngine
         Assert.False((bool)Trials.Single(record => $"{record!["EventType"]}" == "GridComplete")!["GridSolved"]!);
         // So soon no search is done.
         Assert.InRange(Result, 40, 60);
-        Assert.EndsWith("the threshold is unfinished.", $"{Outcome["AdditionalData"]!["Status"]}");
+        Assert.EndsWith("the result is unfinished.", $"{Outcome["AdditionalData"]!["Status"]}");
     }
 }

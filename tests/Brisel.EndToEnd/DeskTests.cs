@@ -1,6 +1,8 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Tasks.Cognitive.Tests;
 using Brisel.Testing;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 
@@ -152,6 +154,20 @@ public sealed class DeskTests
         Assert.Empty(host.Problems);
     }
 
+    [Fact]
+    public void A_vision_test_with_a_mark_can_run_all_the_same()
+    {
+        using var device = new NewDevice(1280, 800);
+        device.Press("Unlock", "Build batteries", "New battery");
+        Add(device, "New PL Assessment");
+        Enter(device, "Assessment Name:", "Faint");
+        device.Press("Add to battery", "AB Task", "Yes/No Task");
+        Assert.True(device.Host.Shows("The outer patches cover the middle one"));
+        Assert.False(device.Host.Shows("This can't run yet."));
+        device.Press("Save", "← Back");
+        Assert.True(device.Host.Shows("please look"));
+    }
+
     /// <summary>The shared assessments that can be judged by somebody who hears tones only.</summary>
     [Theory]
     [InlineData("Softest tone", 28, 5)]
@@ -177,8 +193,9 @@ public sealed class DeskTests
     {
         using var device = new NewDevice(1280, 800);
         var host = device.Host;
+        ProtocolManager.Add("Memory", [new JsonObject { ["Type"] = "Battery", ["Battery"] = "Hearing check tones" }]);
         device.Press("Unlock", "Build batteries", "Hearing check tones", "Delete");
-        Assert.True(host.Shows("The battery \"Hearing check\" uses it."));
+        Assert.True(host.Shows("The battery \"Hearing check\" uses it.") && host.Shows("The study \"Memory\" uses it."));
         device.Press("Cancel");
         Assert.True(host.Shows("Hearing check tones (hidden)"));
         device.Press("Clone");

@@ -18,7 +18,7 @@ public sealed class WordListShowWordsStageInfo : PaperStageInfo
 
     [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Word Show Time", initial: 2000, minimum: 0, postfix: "ms")]
-    [FieldInfo("How long each word stays. Usually 2000 ms.")]
+    [FieldInfo("How long each word stays. Without \"Auto Progress\" people can ask for the next word after this time. Usually 2000 ms.")]
     public int WordShowTime { get; set; }
 
     [RunsWith(atMost: Doable.Milliseconds)]

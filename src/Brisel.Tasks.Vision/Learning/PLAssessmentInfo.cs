@@ -146,7 +146,7 @@ public sealed class LocalPLAssessmentStageInfo : BatteryStageInfo
 
 /// <summary>Adds an assessment that has yet to be filled.</summary>
 [PropertyChoiceTitle("New PL Assessment")]
-[PropertyChoiceInfo("A vision test of your own, in which people learn to see. You choose the task and the procedure.")]
+[PropertyChoiceInfo("A vision test of your own, in which people learn to see: perceptual learning, or PL. You choose the task and the procedure.")]
 [FoundBy("perceptual learning, visual acuity, contrast")]
 public sealed class NewPLAssessmentStageInfo : CreationStageInfo
 {

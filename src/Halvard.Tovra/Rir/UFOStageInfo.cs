@@ -11,7 +11,7 @@ namespace Halvard.Tovra.Rir;
 public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IPlansTrials
 {
     [BoolDisplay("Enable Practice", initial: true)]
-    [FieldInfo("Begins with a practice.")]
+    [FieldInfo("Begins with a practice that is as long as the game. Who fails it gets up to two more.")]
     public bool EnablePractice { get; set; }
 
     [RunsWith(atMost: Doable.Trials / 5)]
@@ -25,7 +25,7 @@ public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IPla
     public int NoGoPracticeResponseWindowIntervalMs { get; set; }
 
     [DoubleFieldDisplay("Target Frequency", initial: 0.75, minimum: 0)]
-    [FieldInfo("The share of symbols to press for. Usually 0.75: three out of four.")]
+    [FieldInfo("About the share of symbols to press for. Usually 0.75, which makes 32 of 40: each ten trials have the same number of others.")]
     public double TargetFrequency { get; set; }
 
     public override string DisplayStageTypeText => "RIR Task";

@@ -49,10 +49,10 @@ public abstract class PipeGameEngine<TTask> : AssessmentEngine<TTask> where TTas
         return PlayGame();
     }
 
-    /// <summary>Who stops early has results too.</summary>
+    /// <summary>Who stops early has results too, though a threshold only if the search was done.</summary>
     protected override void Quit()
     {
-        if (Grid is not null) TakeThresholds(Measurement.Finish(AdditionalResults));
+        if (Grid is not null) TakeThresholds(Measurement.Finish(AdditionalResults, isBrokenOff: true));
         base.Quit();
     }
 

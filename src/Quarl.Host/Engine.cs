@@ -37,6 +37,9 @@ public sealed class Engine : IDisposable
     /// <summary>Whoever missed more time, in seconds, has slept, or stood still.</summary>
     private const double ShortestStandstill = 5;
 
+    /// <summary>How often a page is drawn that the window has lost. Some drivers hear of a new size only with the first of these pictures.</summary>
+    private const int PicturesToRestore = 2;
+
     private readonly IPlatform platform;
     private readonly Ambience surroundings;
     private readonly MainThread mainThread = new();
@@ -53,6 +56,10 @@ public sealed class Engine : IDisposable
     private (DateTimeOffset Wall, double Real, double Refresh) lastLook;
     private double awakeSince;
     private Progress progress;
+
+    /// <summary>How many pictures the window still gets although nothing changes.</summary>
+    private int picturesDue;
+
     private bool disposed;
 
     public Engine(IPlatform platform, EngineOptions? options = null)
@@ -65,7 +72,7 @@ public sealed class Engine : IDisposable
         surroundings.Enter();
         if (options.Seed is { } seed) Chance.Seed(seed);
         SynchronizationContext.SetSynchronizationContext(mainThread);
-        Screen.Fit(platform.PixelSize, platform.DotsPerInch);
+        Screen.Fit(platform.PixelSize, platform.DotsPerInch, platform.Display);
         drawOnScreen = canvas => Draw(canvas, platform.Graphics);
         Pointers = new(this);
         Input = new(EditText, new(this));
@@ -259,10 +266,11 @@ public sealed class Engine : IDisposable
         StartComponents();
         lateFrameList.Call(Hook.LateFrame);
         Input.EndFrame();
-        if (progress != Progress.Shown || Display.EveryRefresh)
+        if (progress != Progress.Shown || picturesDue > 0 || Display.EveryRefresh)
         {
             Refresh();
             progress = Progress.Shown;
+            if (picturesDue > 0) picturesDue--;
             pictures++;
             platform.Present(drawOnScreen);
             Display.EndPicture(platform.Now - platform.PictureShown, platform.PictureTimes);
@@ -315,6 +323,9 @@ public sealed class Engine : IDisposable
             case PlatformEventKind.Resized:
                 FitScreen();
                 break;
+            case PlatformEventKind.Exposed:
+                picturesDue = PicturesToRestore;
+                break;
             case PlatformEventKind.FocusGained or PlatformEventKind.FocusLost:
                 if (happening.Kind == PlatformEventKind.FocusLost) Input.ReleaseAll();
                 TellAll(Hook.FocusChanged, happening.Kind == PlatformEventKind.FocusGained);
@@ -354,7 +365,8 @@ public sealed class Engine : IDisposable
     private void FitScreen()
     {
         Invalidate();
-        if (!Screen.Fit(platform.PixelSize, platform.DotsPerInch)) return;
+        picturesDue = PicturesToRestore;
+        if (!Screen.Fit(platform.PixelSize, platform.DotsPerInch, platform.Display)) return;
         Scenes.Resize(Screen.Size);
         Screen.TellResized();
     }

@@ -87,7 +87,7 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo>
 
     protected override void WriteResults()
     {
-        if (HasResults) TakeThresholds(Measurement.Finish(AdditionalResults));
+        if (HasResults) TakeThresholds(Measurement.Finish(AdditionalResults, isBrokenOff: !isComplete));
     }
 
     protected sealed override void HandOver()

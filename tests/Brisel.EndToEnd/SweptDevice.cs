@@ -36,12 +36,7 @@ internal sealed class SweptDevice : IDisposable
 
     public SweptDevice(SweptKind kind)
     {
-        BriselApp.Begin(host.Engine);
-        host.Run(1);
-        Administrator.LogIn();
-        SettingsStore.SetSetting("SoftwarePod", true);
-        Administrator.LogOut();
-        BoxedHeadphones.Calibrate();
+        SetUp(host);
         UsualFault = Play(kind.CreateStage(), int.MaxValue, out usual);
     }
 
@@ -49,6 +44,26 @@ internal sealed class SweptDevice : IDisposable
     public string? UsualFault { get; }
 
     public void Dispose() => host.Dispose();
+
+    /// <summary>Starts the app, with headphones and a sound box.</summary>
+    public static void SetUp(HeadlessHost host)
+    {
+        BriselApp.Begin(host.Engine);
+        host.Run(1);
+        Administrator.LogIn();
+        SettingsStore.SetSetting("SoftwarePod", true);
+        Administrator.LogOut();
+        BoxedHeadphones.Calibrate();
+    }
+
+    /// <summary>Begins a battery with one stage, and with what that needs before it.</summary>
+    public static void Begin(HeadlessHost host, BatteryStageInfo stage)
+    {
+        BatteryStageInfo[] before = [new ConfigurationStageInfo { BatteryStageConfiguration = new ProgressConfigurationOptions() }];
+        if (stage is PodStageInfo) before = [.. before, new PodInitializationStageInfo()];
+        BatteryManager.RunBattery(new BatteryInfo("Tried", "", [.. before, stage]));
+        host.StepFrame();
+    }
 
     /// <summary>Brings the recordings and pictures onto the device that a stage needs.</summary>
     public static void Provide(HeadlessHost host, BatteryStageInfo stage)
@@ -99,10 +114,7 @@ internal sealed class SweptDevice : IDisposable
         var logs = CountLogs();
         var (act, countAnswers) = Invite(stage);
         string? fault = null;
-        BatteryStageInfo[] before = [new ConfigurationStageInfo { BatteryStageConfiguration = new ProgressConfigurationOptions() }];
-        if (stage is PodStageInfo) before = [.. before, new PodInitializationStageInfo()];
-        BatteryManager.RunBattery(new BatteryInfo("Tried", "", [.. before, stage]));
-        host.StepFrame();
+        Begin(host, stage);
         var began = host.Engine.Clock.Real;
         var idleSince = began;
         while (BatteryManager.IsRunning && fault is null && countAnswers() < enough && (countAnswers() == 0 || host.Engine.Clock.Real - began < LongestVisit))

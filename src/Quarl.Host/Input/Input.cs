@@ -26,7 +26,6 @@ public sealed class Input
     private readonly List<(Component Claimant, Func<KeyEvent, bool> Pressed)> claims = [];
     private readonly FocusWalk walk;
     private Action<string>? textTyped;
-
     private double focusedSince;
 
     internal Input(Action<Node?> editText, FocusWalk walk, Screen screen)

@@ -41,7 +41,8 @@ public sealed class QuickPresses : Component
     /// <summary>What was pressed before, or typed into a field, is no answer.</summary>
     protected override void OnEnabled() => Engine.Input.Haste.Answering = false;
 
-    protected override void OnDisabled() => Engine.Input.Haste.Begin(isComment);
+    /// <summary>Nobody is in the rhythm of trials after a single answer, nor after a button that leads on.</summary>
+    protected override void OnDisabled() => Engine.Input.Haste.Begin(inRhythm: !isComment && !Engine.Input.Presses.Last.IsUsedUp);
 }
 
 /// <summary>The moment after <see cref="QuickPresses"/>, in which controls wait until somebody who answered fast has noticed.</summary>
@@ -64,12 +65,12 @@ internal sealed class Haste
 
     public bool Lasts => Time.Real < end;
 
-    /// <param name="isComment">Whether a single answer is over, and no series of trials.</param>
-    public void Begin(bool isComment)
+    /// <param name="inRhythm">Whether somebody has answered one trial after the other.</param>
+    public void Begin(bool inRhythm)
     {
         if (!Answering) return;
         Answering = false;
-        (end, latestEnd) = (Time.Real + (isComment ? Pause : Rhythm), Time.Real + Longest);
+        (end, latestEnd) = (Time.Real + (inRhythm ? Rhythm : Pause), Time.Real + Longest);
     }
 
     /// <summary>Somebody has pressed what is no answer, and so on purpose.</summary>

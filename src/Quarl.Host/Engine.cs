@@ -75,7 +75,7 @@ public sealed class Engine : IDisposable
         Screen.Fit(platform.PixelSize, platform.DotsPerInch, platform.Display);
         drawOnScreen = canvas => Draw(canvas, platform.Graphics);
         Pointers = new(this);
-        Input = new(EditText, new(this));
+        Input = new(EditText, new(this), Screen);
         Sound = new(platform.Sound);
         Microphones = new(platform.Sound, Clock.Provider);
         Preferences = new(Path.Combine(Folders.Data, "preferences.json"));

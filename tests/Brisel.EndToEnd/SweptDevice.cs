@@ -46,9 +46,9 @@ internal sealed class SweptDevice : IDisposable
     public void Dispose() => host.Dispose();
 
     /// <summary>A new device on which all kinds of stages can be played, with a finger.</summary>
-    public static HeadlessHost Open()
+    public static HeadlessHost Open(int width = 320, int height = 200)
     {
-        var host = new HeadlessHost(320, 200) { SoundMemory = 1, Pointer = 0 };
+        var host = new HeadlessHost(width, height) { SoundMemory = 1, Pointer = 0 };
         BriselApp.Begin(host.Engine);
         host.Run(1);
         Administrator.LogIn();

@@ -44,7 +44,7 @@ public sealed class CalibrationTests : IDisposable
     {
         host.Type(level);
         host.PressKey(Key.Enter);
-        host.Run(0.5);
+        host.Run(1);
     }
 
     private void DragLevelTo(float share)

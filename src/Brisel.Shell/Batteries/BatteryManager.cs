@@ -34,12 +34,14 @@ public static class BatteryManager
 
     /// <summary>Checks a battery and runs it. When it can't run, a dialog says why.</summary>
     /// <param name="ended">Hears at the end what became of it.</param>
-    public static void RunBattery(BatteryInfo battery, Action<BatteryEnd>? ended = null) => RunBattery(battery, ended, isTrial: false);
+    /// <param name="atLowVolume">Whether it may begin at less than the full volume, since it measures nothing by ear.</param>
+    public static void RunBattery(BatteryInfo battery, Action<BatteryEnd>? ended = null, bool atLowVolume = false) =>
+        RunBattery(battery, ended, isTrial: false, atLowVolume);
 
-    private static void RunBattery(BatteryInfo battery, Action<BatteryEnd>? ended, bool isTrial)
+    private static void RunBattery(BatteryInfo battery, Action<BatteryEnd>? ended, bool isTrial, bool atLowVolume)
     {
         if (IsRunning) return;
-        if (BatteryCheck.PreprocessAndVerifyBattery(battery, out var before, isTrial))
+        if (BatteryCheck.PreprocessAndVerifyBattery(battery, out var before, isTrial, atLowVolume))
         {
             Start(battery.Name, context => new StandardBatteryStageRunner([.. before, .. battery.Stages], context, before.Count), ended);
         }
@@ -72,7 +74,7 @@ public static class BatteryManager
 
     /// <summary>Tries out some stages of a battery.</summary>
     public static void RunTestBatteryStage(IEnumerable<BatteryStageInfo> stages) =>
-        RunBattery(new BatteryInfo("Test Battery", "", stages), null, isTrial: true);
+        RunBattery(new BatteryInfo("Test Battery", "", stages), null, isTrial: true, atLowVolume: false);
 
     /// <summary>Tries out an assessment from its editor.</summary>
     public static void RunTestAssessment(AssessmentInfo assessment) =>

@@ -99,7 +99,7 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
         var trials = NBackBlock.Construct(levels.Level, levels.Trials, stimuli.Count);
         try
         {
-            yield return QuickPresses.Without(Room, Wait.For(TakeBreak()));
+            yield return QuickPresses.Without(Room, Wait.For(TakeBreak()), isComment: false);
             view.ClearShading();
             for (var i = 0; i < trials.Count; i++)
             {

@@ -360,7 +360,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         Speak(message);
         return Explain(
             Say(message),
-            MapVisit.ShowsScore ? Say(Score.Total < 0 ? "Games_ScoreBelowZero" : "Games_Score", new { Score = $"{Score.Total:#,0}" }) : "",
+            MapVisit.ShowsScore ? Say(Score.Total < 0 ? "Games_ScoreBelowZero" : "Games_Score", new { Score = Write(Score.Total) }) : "",
             Say("Games_Continue"), page =>
             {
                 if (MapVisit.ShowsStars) StarsRow.AddTo(page, stars);

@@ -190,7 +190,7 @@ public sealed class HeadlessHost : IDisposable
     public void Press(Node node)
     {
         // Who presses on purpose waits until that means something.
-        while (node.GetAbove<Control>() is { HeldBack: true }) StepFrame();
+        while (node.GetAbove<Control>() is { } control && (control.HeldBack || control.Ignores(Engine.Input.Presses.Next(Reach(node))))) StepFrame();
         PressAt(Reach(node));
     }
 

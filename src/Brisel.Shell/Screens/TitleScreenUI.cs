@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.IO;
 
 namespace Brisel.Shell;
 
@@ -28,9 +29,10 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     private Label? noMatch;
     private Node details = null!;
     private DamageNotice? damage;
+    private DiskNotice? disk;
 
-    private static IEnumerable<string> GetBatteries(string key) =>
-        (PlayerData.GetJsonValue(key, null) as JsonArray ?? []).Select(name => name.ToText()).OfType<string>();
+    private static IEnumerable<string> GetBatteries(UserData user, string key) =>
+        (user.GetJsonValue(key, null) as JsonArray ?? []).Select(name => name.ToText()).OfType<string>();
 
     public override void FocusAcquired()
     {
@@ -44,7 +46,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     private Node NewPage(string backTo)
     {
         Node.DestroyChildren();
-        (list, noMatch, damage) = (null, null, null);
+        (list, noMatch, damage, disk) = (null, null, null, null);
         var screen = Node.Column("Screen", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill().Stretched();
         var bar = screen.Row("Top", Theme.Gap).Sized(height: Theme.ControlHeight);
         if (backTo == "") bar.Text(ApplicationData.Name, Theme.TitleSize, bold: true).Tint = Theme.Accent;
@@ -70,6 +72,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
 
         details = middle.Column("Details", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Flexible(3).Stretched();
         ShowDetails();
+        screen.Add(disk = new DiskNotice(ShowDetails));
         screen.Column("Uploads").Stretched().Add(new UploadNotice());
         damage = screen.Column("Damage").Stretched().Add<DamageNotice>();
         if (!Engine.Sound.Present)
@@ -101,16 +104,23 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
 
     private void Play(string battery) => BatteryManager.RunBattery(BatterySerialization.GetBattery(battery)!, end =>
     {
-        if (end == BatteryEnd.Left) return;
-        var key = end == BatteryEnd.Complete ? DoneKey : PartMissingKey;
-        PlayerData.SetJsonValue(key, new JsonArray([.. GetBatteries(key).Union([battery]).Select(name => (JsonNode)name)]));
-        PlayerData.Save();
-        if (Node.ActiveInTree) ShowActivities();
+        if (end != BatteryEnd.Left) NoteDone(battery, end == BatteryEnd.Complete ? DoneKey : PartMissingKey);
     });
 
-    private static bool IsDone(Activity activity) => activity.IsBattery && GetBatteries(DoneKey).Contains(activity.Name);
+    /// <summary>Nobody is thanked for what isn't saved, and meanwhile somebody else may have signed in.</summary>
+    private async void NoteDone(string battery, string key)
+    {
+        var name = PlayerData.UserName;
+        await DiskRoom.WaitUntilSaved();
+        if (Users.Find(name) is not { } user) return;
+        user.SetJsonValue(key, new JsonArray([.. GetBatteries(user, key).Union([battery]).Select(done => (JsonNode)done)]));
+        user.Serialize();
+        if (Node.ActiveInTree && disk is not null) ShowActivities();
+    }
 
-    private static bool LacksPart(Activity activity) => activity.IsBattery && GetBatteries(PartMissingKey).Contains(activity.Name);
+    private static bool IsDone(Activity activity) => activity.IsBattery && GetBatteries(PlayerData.User, DoneKey).Contains(activity.Name);
+
+    private static bool LacksPart(Activity activity) => activity.IsBattery && GetBatteries(PlayerData.User, PartMissingKey).Contains(activity.Name);
 
     private static string? DescribeStudy() =>
         ProtocolManager.CanBeRead() ? $"The next part is number {ProtocolManager.ElementNumber + 1}." : null;
@@ -206,10 +216,17 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         }
         else
         {
-            bottom.Button("Start", Start, ButtonStyle.Primary).Large();
+            AddStart("Start", ButtonStyle.Primary).Large();
             return;
         }
-        bottom.Button("Do it again", Start);
+        AddStart("Do it again");
+
+        Button AddStart(string text, ButtonStyle style = ButtonStyle.Normal)
+        {
+            var button = bottom.Button(text, Start, style);
+            button.Interactable = disk is not { CanBegin: false };
+            return button;
+        }
     }
 
     /// <summary>Asks whoever sets up a new device to decide about its lock. Until then, tasks can't be left, but everybody can unlock it.</summary>
@@ -238,6 +255,8 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
 
     private void Start()
     {
+        disk!.Look();
+        if (!disk.CanBegin) return;
         // Whoever takes part on a locked device isn't its administrator any more.
         if (PlayerData.GlobalData.IsLocked) Administrator.LogOut();
         // And the next to sit down may be somebody else.

@@ -21,6 +21,9 @@ public static class PlayerData
 
     public static UserData User => Current.User;
 
+    /// <summary>Whether the disk hasn't taken what somebody has reached, or what was set on this device.</summary>
+    internal static bool IsHeldUp => Current is { HeldUp.Count: > 0 } or { User.IsHeldUp: true } or { Default.IsHeldUp: true } or { Global.IsHeldUp: true };
+
     private static Profiles Current => OfHost.Value.Read();
 
     /// <summary>Whether the current user has shown who they are, and nobody else has taken part on this device since.</summary>
@@ -62,10 +65,14 @@ public static class PlayerData
         Change(Current.Default);
     }
 
-    /// <summary>Writes the current user's profile, the default profile and the device's.</summary>
+    /// <summary>
+    /// Writes the current user's profile, the default profile and the device's, and those of earlier users that the disk hasn't taken.
+    /// </summary>
     public static void Save()
     {
         var profiles = Current;
+        profiles.HeldUp.ForEach(user => user.Serialize());
+        profiles.HeldUp.RemoveAll(user => !user.IsHeldUp);
         if (IsLoggedIn) profiles.User.Serialize();
         profiles.Default.Serialize();
         profiles.Global.Serialize();
@@ -95,8 +102,13 @@ public static class PlayerData
 
     public static void SetJsonValue(string key, JsonNode? value) => User.SetJsonValue(key, value);
 
+    /// <summary>What somebody has reached whose profile waits for the disk.</summary>
+    internal static UserData? FindHeldUp(string name) => Current.HeldUp.Find(user => user.UserName == name);
+
     private static void Change(UserData user)
     {
+        if (IsLoggedIn && User.IsHeldUp) Current.HeldUp.Add(User);
+        Current.HeldUp.Remove(user);
         Administrator.LogOut();
         CorvaneIntegration.SignOut();
         ProtocolManager.AbortSession();
@@ -117,6 +129,9 @@ public static class PlayerData
         public UserData User { get; set; }
 
         public bool HasTakenPart { get; set; }
+
+        /// <summary>Earlier users whom the disk hasn't taken.</summary>
+        public List<UserData> HeldUp { get; } = [];
 
         /// <summary>Reads the files, once. Whoever writes down that one of them is damaged asks for these profiles meanwhile.</summary>
         public Profiles Read()

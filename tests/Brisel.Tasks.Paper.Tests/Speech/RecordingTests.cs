@@ -5,6 +5,7 @@ using NVorbis;
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.IO.Logging;
 using Quarl.Utility;
 
 namespace Brisel.Tasks.Paper.Tests;
@@ -126,8 +127,11 @@ public sealed class RecordingTests : IDisposable
         Assert.Equal(3, gaps[1], tolerance: 0.1);
     }
 
-    [Fact]
-    public void What_is_said_while_the_disk_is_full_is_written_when_there_is_room()
+    /// <summary>Also when the app ends before it has looked again.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_is_said_while_the_disk_is_full_is_written_when_there_is_room(bool ends)
     {
         // Where the recording wants to be, there is a folder.
         var obstacle = Directory.CreateDirectory(LogManager.GetBinaryFileWritePath("Recording", ".ogg"));
@@ -139,7 +143,8 @@ public sealed class RecordingTests : IDisposable
         Host.Run(2);
 
         obstacle.Delete();
-        Host.Run(1.5);
+        if (ends) OpenLogs.CloseAll();
+        else Host.Run(1.5);
         Assert.True(recorder.Answer!.IsComplete);
         Assert.Equal(2, Read(recorder.Answer.FileName).Length / 44_100.0, tolerance: 0.05);
     }

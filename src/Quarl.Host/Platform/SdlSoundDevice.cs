@@ -94,7 +94,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         }
 
         var stream = Listen(device, channels, sampleRate);
-        return stream == null ? null : new Microphone(this, stream, channels, sampleRate);
+        return stream == null ? null : new Microphone(this, device, stream, channels, sampleRate);
     }
 
     public void Dispose()
@@ -180,9 +180,10 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         Volatile.Write(ref requests, requests + 1);
     }
 
-    private sealed class Microphone(SdlSoundDevice device, SDL_AudioStream* stream, int channels, int sampleRate) : IMicrophone
+    private sealed class Microphone(SdlSoundDevice device, SDL_AudioDeviceID id, SDL_AudioStream* stream, int channels, int sampleRate) : IMicrophone
     {
         private readonly Lock gate = new();
+        private SDL_AudioDeviceID id = id;
         private SDL_AudioStream* stream = stream;
         private List<(SDL_AudioDeviceID, string)> known = device.Recorders();
 
@@ -203,12 +204,17 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
             if (present.SequenceEqual(known)) return;
             known = present;
             if (present.Count == 0) return;
-            var renewed = Listen(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, channels, sampleRate);
-            if (renewed == null) return;
+            id = SDL_AUDIO_DEVICE_DEFAULT_RECORDING;
+            Restart();
+        }
+
+        public void Restart()
+        {
             lock (gate)
             {
+                // The system begins anew only when nobody listens any more.
                 SDL_DestroyAudioStream(stream);
-                stream = renewed;
+                stream = Listen(id, channels, sampleRate);
             }
         }
 

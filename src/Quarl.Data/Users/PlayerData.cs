@@ -9,6 +9,9 @@ public static class PlayerData
     internal const string DefaultName = "Default";
     private const string Recognized = "RecognizedUser";
 
+    /// <summary>Somebody who has signed in begins sooner.</summary>
+    private static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(5);
+
     private static readonly PerHost<Profiles> OfHost = new(() => new());
 
     public static GlobalData GlobalData => Current.Global;
@@ -36,8 +39,8 @@ public static class PlayerData
         GlobalData.Serialize();
     }
 
-    /// <summary>Whether the current user has done something since they signed in.</summary>
-    public static bool HasTakenPart => Current.HasTakenPart;
+    /// <summary>Whether somebody else may sit here by now, as the current user has taken part since they signed in, or has long begun nothing.</summary>
+    public static bool MayHaveLeft => Current.HasTakenPart || (Time.UtcNow - Current.SignedIn).Duration() > LongestWait;
 
     /// <summary>The current user does something on this device. Whoever comes after another has to show again who they are.</summary>
     public static void TakePart()
@@ -112,7 +115,7 @@ public static class PlayerData
         Administrator.LogOut();
         CorvaneIntegration.SignOut();
         ProtocolManager.AbortSession();
-        (Current.User, Current.HasTakenPart) = (user, false);
+        (Current.User, Current.HasTakenPart, Current.SignedIn) = (user, false, Time.UtcNow);
     }
 
     private sealed class Profiles
@@ -129,6 +132,8 @@ public static class PlayerData
         public UserData User { get; set; }
 
         public bool HasTakenPart { get; set; }
+
+        public DateTimeOffset SignedIn { get; set; }
 
         /// <summary>Earlier users whom the disk hasn't taken.</summary>
         public List<UserData> HeldUp { get; } = [];

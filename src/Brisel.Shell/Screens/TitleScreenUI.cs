@@ -24,6 +24,9 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     /// <summary>The same for those of which a part failed.</summary>
     private const string PartMissingKey = "BatteriesWithMissingPart";
 
+    /// <summary>The same for those that they have begun.</summary>
+    private const string BegunKey = "BatteriesBegun";
+
     private List<Activity> activities = [];
     private List<Activity> listed = [];
     private Activity? chosen;
@@ -138,6 +141,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         {
             if (end != BatteryEnd.Left) NoteDone(battery, end == BatteryEnd.Complete ? DoneKey : PartMissingKey);
         });
+        if (BatteryManager.IsRunning) Note(PlayerData.User, BegunKey, battery);
     }
 
     /// <summary>Nobody is thanked for what isn't saved, and meanwhile somebody else may have signed in.</summary>
@@ -159,6 +163,8 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     private static bool IsDone(Activity activity) => IsAmong(activity, DoneKey);
 
     private static bool LacksPart(Activity activity) => IsAmong(activity, PartMissingKey);
+
+    private static bool IsBegun(Activity activity) => IsAmong(activity, BegunKey) || IsDone(activity) || LacksPart(activity);
 
     private static bool IsAmong(Activity activity, string key) => activity.IsBattery && GetBatteries(PlayerData.User, key).Contains(activity.Name);
 
@@ -327,6 +333,21 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         {
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.Accept, wanted.Name, $"This isn't on the list of {PlayerData.UserName}. Please choose from what you see now.");
+        }
+        else if (IsBegun(chosen))
+        {
+            ModalDialog.ShowCustomSimpleModal(
+                $"{PlayerData.UserName} has already begun this. Is that you?", "", "Yes, begin again", "No, another name", null, answer =>
+                {
+                    if (answer == ModalDialog.Response.A)
+                    {
+                        Begin();
+                        return;
+                    }
+                    PlayerData.LogOut();
+                    BatterySerialization.ShowBatteriesFor(PlayerData.UserName);
+                    AskForStart(wanted);
+                });
         }
         else if (chosen.Describe() is not null && !(chosen.IsStudy && IsStudyDone()))
         {

@@ -59,6 +59,7 @@ public static class BriselApp
         new("AssessmentSerialization.InstallStandardAssessments()", () => AssessmentSerialization.InstallStandardAssessments(SampleAssessments)),
         new("AssessmentSerialization.DeserializeAll()", AssessmentSerialization.DeserializeAll),
         new("BatterySerialization.DeserializeAll()", BatterySerialization.DeserializeAll),
+        new("ProtocolManager.FindDamaged()", ProtocolManager.FindDamaged),
         new("Calibration.Initialize()", Calibration.Initialize),
         new("RETSPLManager.DeserializeAll()", RETSPLManager.DeserializeAll),
         new("AudiometricCalibration.Initialize()", AudiometricCalibration.Initialize),

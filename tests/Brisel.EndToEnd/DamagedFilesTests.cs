@@ -38,6 +38,8 @@ public sealed class DamagedFilesTests : IDisposable
             }
 
             using var after = new NewDevice(1280, 800, folder);
+            // Nobody should learn of a damaged study from its participants.
+            Assert.All(damaged.Where(path => path.StartsWith("Protocols")), path => Assert.Contains(path, DamagedFiles.Find().Select(file => file.Path)));
             after.Press("Who is taking part?");
             after.Host.Type("Ada");
             after.Press("Continue", "Your study");

@@ -1,6 +1,8 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Tasks.Cognitive.Tests;
 using Brisel.Testing;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 
@@ -177,8 +179,9 @@ public sealed class DeskTests
     {
         using var device = new NewDevice(1280, 800);
         var host = device.Host;
+        ProtocolManager.Add("Memory", [new JsonObject { ["Type"] = "Battery", ["Battery"] = "Hearing check tones" }]);
         device.Press("Unlock", "Build batteries", "Hearing check tones", "Delete");
-        Assert.True(host.Shows("The battery \"Hearing check\" uses it."));
+        Assert.True(host.Shows("The battery \"Hearing check\" uses it.") && host.Shows("The study \"Memory\" uses it."));
         device.Press("Cancel");
         Assert.True(host.Shows("Hearing check tones (hidden)"));
         device.Press("Clone");

@@ -33,8 +33,7 @@ public sealed partial class FirstStudyTests
         Begin(device, "3", "");
         device.Press("Quit", "Stop");
         Assert.Empty(host.Problems);
-        var shown = device.Seen.Select(text => text.TrimEnd(':')).ToHashSet();
-        Assert.Equal([], Bold().Matches(Read("first-study.md")).Select(match => match.Groups[1].Value).Where(name => name != "bold" && !shown.Contains(name)));
+        Assert.Equal([], FindUnseen("first-study.md", device));
 
         var elsewhere = Directory.CreateTempSubdirectory("brisel-second").FullName;
         try
@@ -91,7 +90,7 @@ public sealed partial class FirstStudyTests
         Add(device, "Script");
         host.Press(host.Scenes.GetAll<TextField>().Last(field => field.Running && field.MultiLine).Node);
         host.PressKey(Key.A, Key.LeftControl);
-        host.Type(GetCode("first-study.md"));
+        host.Type(GetCode("first-study.md")[0]);
         Assert.True(host.Shows("This script can run."));
         device.Press("Add to battery");
 
@@ -136,7 +135,7 @@ public sealed partial class FirstStudyTests
         device.Press("Continue");
     }
 
-    private static void PressBeside<T>(NewDevice device, string title, string text = "") where T : Control
+    internal static void PressBeside<T>(NewDevice device, string title, string text = "") where T : Control
     {
         device.Host.Press(device.Host.Find(title).Parent!.GetAll<T>().First(control => text == "" || (control as Button)?.Text == text).Node);
         device.Host.Run(0.5);
@@ -163,7 +162,7 @@ public sealed partial class FirstStudyTests
 
     private static string MakeTable(string folder)
     {
-        File.WriteAllText(Path.Combine(folder, "table.py"), GetCode("logs-to-table.md"));
+        File.WriteAllText(Path.Combine(folder, "table.py"), GetCode("logs-to-table.md")[0]);
         try
         {
             using var python = Process.Start(new ProcessStartInfo("python3", "table.py") { WorkingDirectory = folder, RedirectStandardError = true })!;
@@ -178,8 +177,15 @@ public sealed partial class FirstStudyTests
         return File.ReadAllText(Path.Combine(folder, "table.csv")).ReplaceLineEndings("\n").TrimEnd();
     }
 
-    /// <summary>The program that a page shows.</summary>
-    private static string GetCode(string page) => Read(page).Split("```")[1].Split('\n', 2)[1];
+    /// <summary>The programs and files that a page shows.</summary>
+    internal static string[] GetCode(string page) => [.. Read(page).Split("```").Where((_, i) => i % 2 == 1).Select(block => block.Split('\n', 2)[1])];
+
+    /// <summary>What a page calls by names that nobody saw who did as it says.</summary>
+    internal static IEnumerable<string> FindUnseen(string page, NewDevice device)
+    {
+        var shown = device.Seen.Select(text => text.TrimEnd(':')).ToHashSet();
+        return Bold().Matches(Read(page)).Select(match => match.Groups[1].Value.TrimEnd(':')).Where(name => name != "bold" && !shown.Contains(name));
+    }
 
     private static string Read(string page) => File.ReadAllText(Path.Combine(AppContext.BaseDirectory, page));
 

@@ -21,6 +21,8 @@ public sealed class ScriptAdapterTests : IDisposable
     [InlineData("User.SetDouble('x', 1.5); User.ClearData('half'); return User.GetDouble('x') + (User.HasData('half') ? 1 : 0);", "1.5")]
     [InlineData("List<int> l = new List<int>() { 1, 2, 3 }; User.SetList('l', l); return User.GetList<int>('l')[2];", "3")]
     [InlineData("return User.GetList<string>('half') == null;", "True")]
+    [InlineData("string before = User.GetString('Protocol'); User.SetString('Protocol', 'A'); return before + User.GetString('Protocol');", "MemoryA")]
+    [InlineData("User.SetInt('BatteryNumber', 9); User.ClearData('BatteryNumber'); User.ClearData('RunNumber'); return User.GetInt('BatteryNumber');", "4")]
     [InlineData("User.AddToReport('a', 'b'); return User.currentReport == null;", "True")]
     [InlineData("return Audiometry.IsCalibrationReady();", "False")]
     [InlineData("return GeneralMath.Clamp(7, 0, 5) + GeneralMath.Clamp(0.5, 0, 1) + GeneralMath.fPI;", "8.641592741012573")]
@@ -30,7 +32,10 @@ public sealed class ScriptAdapterTests : IDisposable
         PlayerData.SetDouble("half", 2.5);
         PlayerData.SetBool("yes", true);
         PlayerData.SetInt("three", 3);
+        PlayerData.SetString("Protocol", "Memory");
+        (RunCounter.BatteryNumber, RunCounter.RunNumber) = (4, 2);
         Assert.Equal(expected, Run(body)?.ToString());
+        Assert.Equal(("Memory", 4, 2), (ProtocolManager.Protocol, RunCounter.BatteryNumber, RunCounter.RunNumber));
     }
 
     [Theory]

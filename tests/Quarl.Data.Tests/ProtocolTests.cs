@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Quarl.Host;
 
 namespace Quarl.Data.Tests;
 
@@ -48,11 +49,38 @@ public class ProtocolTests : TestHost, ISessionScreens
     }
 
     [Fact]
-    public void An_element_that_fails_does_not_strand_the_participant()
+    public void A_script_that_fails_is_passed_over_but_what_should_be_played_waits()
     {
-        Begin("""[{"Type":"Script","Script":"void Run() { int[] a = new int[1]; a[2] = 1; }"},{"Type":"Battery","Battery":"Welcome"}]""");
-        Assert.Equal(["Battery Welcome"], shown);
-        Assert.Equal(["Element 0 of the study protocol Study failed."], Errors);
+        Begin("""
+            [{"Type":"Script","Script":"void Run() { int[] a = new int[1]; a[2] = 1; }"},
+             {"Type":"Battery","Battery":"Lost"},
+             {"Type":"Battery","Battery":"Welcome"}]
+            """);
+        Assert.True(ProtocolManager.StartSession());
+        Assert.Equal(["Failure It is lost.", "Failure It is lost."], shown);
+        Assert.Equal((1, false), (ProtocolManager.ElementNumber, ProtocolManager.IsRunning));
+        Assert.Equal("Element 0 of the study protocol Study failed.", Errors.First());
+    }
+
+    /// <summary>Profiles of running studies have these names, and so have their scripts.</summary>
+    [Fact]
+    public void Progress_is_found_in_the_profile_of_an_earlier_version()
+    {
+        ProtocolManager.Add("Memory", [new JsonObject { ["Type"] = "End" }]);
+        File.WriteAllText(Path.Combine(Folders.Data, "SaveData", "bob.json"), """
+            {"UserName":"bob","LoggingName":"bob","UserData":{"Protocol":"Memory","ElementNumber":3,"BatteryNumber":7,"RunNumber":2}}
+            """);
+        PlayerData.LogIn("bob");
+        Assert.Equal(
+            ("Memory", 3, 7, 2), (ProtocolManager.Protocol, ProtocolManager.ElementNumber, RunCounter.BatteryNumber, RunCounter.RunNumber));
+
+        ProtocolManager.MoveTo(0);
+        RunCounter.BatteryNumber++;
+        RunCounter.RunNumber = 0;
+        PlayerData.Save();
+        Assert.Equal(
+            """{"Protocol":"Memory","ElementNumber":0,"BatteryNumber":8,"RunNumber":0}""",
+            JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Data, "SaveData", "bob.json")))!["UserData"]!.ToJsonString());
     }
 
     [Theory]
@@ -65,7 +93,11 @@ public class ProtocolTests : TestHost, ISessionScreens
         Assert.Empty(ProtocolManager.Protocols);
     }
 
-    void ISessionScreens.RunBattery(string batteryName) => shown.Add($"Battery {batteryName}");
+    void ISessionScreens.RunBattery(string batteryName)
+    {
+        if (batteryName == "Lost") throw new InvalidOperationException("It is lost.");
+        shown.Add($"Battery {batteryName}");
+    }
 
     void ISessionScreens.RunServerBattery(string primerBatteryFilename) => shown.Add($"Server {primerBatteryFilename}");
 
@@ -73,6 +105,8 @@ public class ProtocolTests : TestHost, ISessionScreens
         shown.Add($"Break {message} {timeLimit} {autoProgress} {preventSkip}");
 
     void ISessionScreens.EndSession() => shown.Add("End");
+
+    void ISessionScreens.ShowFailure(string reason) => shown.Add($"Failure {reason}");
 
     private static void Begin(string elements)
     {

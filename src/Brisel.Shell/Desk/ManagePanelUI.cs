@@ -246,13 +246,15 @@ public sealed class ManagePanelUI : ModePanel
         var name = selected!;
         var (kind, users) = type switch
         {
-            ManageType.Assessments => ("shared Assessment", BatterySerialization.FindBatteriesWithAssessment(name)),
-            ManageType.Reports => ("report", []),
-            _ => ("Battery", BatterySerialization.FindBatteriesAround(name)),
+            ManageType.Assessments => ("shared Assessment", Saving.NameUsers(BatterySerialization.FindBatteriesWithAssessment(name))),
+            ManageType.Reports => ("report", ""),
+            _ => (
+                "Battery", Saving.NameUsers(BatterySerialization.FindBatteriesAround(name))
+                + Saving.NameUsers(ProtocolManager.FindProtocolsWith(name), "study", "studies")),
         };
         ModalDialog.ShowSimpleModal(
             ModalDialog.Mode.ConfirmCancel, "Confirm Delete",
-            $"Are you sure you want to delete {kind}: \"{name}\" from this device?{Saving.NameUsers(users)}", answer =>
+            $"Are you sure you want to delete {kind}: \"{name}\" from this device?{users}", answer =>
             {
                 if (answer != ModalDialog.Response.Confirm) return;
                 if (!Delete(name))

@@ -59,11 +59,11 @@ internal sealed class Saving(string kind, Func<string, IReadOnlyList<string>> fi
     }
 
     /// <summary>A sentence for a question about a document that others use.</summary>
-    public static string NameUsers(IReadOnlyList<string> batteries) => batteries.Count switch
+    public static string NameUsers(IReadOnlyList<string> users, string kind = "battery", string kinds = "batteries") => users.Count switch
     {
         0 => "",
-        1 => $"\n\nThe battery \"{batteries[0]}\" uses it.",
-        _ => $"\n\nThese batteries use it: {string.Join(", ", batteries)}.",
+        1 => $"\n\nThe {kind} \"{users[0]}\" uses it.",
+        _ => $"\n\nThese {kinds} use it: {string.Join(", ", users)}.",
     };
 }
 

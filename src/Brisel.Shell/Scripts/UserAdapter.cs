@@ -19,6 +19,12 @@ public sealed class UserAdapter
         ["string"] = typeof(string),
     };
 
+    /// <summary>
+    /// What the program keeps about a participant under names that scripts like as well, as for a group. What scripts keep there lies
+    /// beside it. A participant's "ElementNumber" isn't among them: studies set it to hold people to one session a day.
+    /// </summary>
+    private static readonly string[] OwnKeys = [ProtocolManager.ProtocolKey, RunCounter.BatteryNumberKey, RunCounter.RunNumberKey];
+
     /// <summary>The report of the running battery, by the name that stored scripts ask for.</summary>
 #pragma warning disable IDE1006 // Stored scripts know this name.
     public static ReportElement? currentReport => BatteryManager.CurrentReport;
@@ -26,32 +32,32 @@ public sealed class UserAdapter
 
     public static string GetUserName() => PlayerData.UserName;
 
-    public static bool HasData(string key) => PlayerData.HasKey(key);
+    public static bool HasData(string key) => PlayerData.HasKey(ToRead(key));
 
-    public static void ClearData(string key) => PlayerData.RemoveKey(Unprotected(key));
+    public static void ClearData(string key) => PlayerData.RemoveKey(ToWrite(key));
 
     public static bool GetBool(string key) => GetBool(key, false);
 
-    public static bool GetBool(string key, bool defaultValue) => PlayerData.GetBool(key, defaultValue);
+    public static bool GetBool(string key, bool defaultValue) => PlayerData.GetBool(ToRead(key), defaultValue);
 
     public static int GetInt(string key) => GetInt(key, 0);
 
-    public static int GetInt(string key, int defaultValue) => PlayerData.GetInt(key, defaultValue);
+    public static int GetInt(string key, int defaultValue) => PlayerData.GetInt(ToRead(key), defaultValue);
 
     public static string GetString(string key) => GetString(key, "");
 
-    public static string GetString(string key, string defaultValue) => PlayerData.GetString(key, defaultValue);
+    public static string GetString(string key, string defaultValue) => PlayerData.GetString(ToRead(key), defaultValue);
 
     public static double GetDouble(string key) => GetDouble(key, 0);
 
-    public static double GetDouble(string key, double defaultValue) => PlayerData.GetDouble(key, defaultValue);
+    public static double GetDouble(string key, double defaultValue) => PlayerData.GetDouble(ToRead(key), defaultValue);
 
     public static List<T>? GetList<T>(string key) => GetList<T>(key, null);
 
     /// <summary>A new list with what <see cref="SetList"/> stored, which must have held the same type.</summary>
     public static List<T>? GetList<T>(string key, List<T>? defaultValue)
     {
-        if (PlayerData.GetJsonValue(key, null) is not JsonObject stored) return defaultValue;
+        if (PlayerData.GetJsonValue(ToRead(key), null) is not JsonObject stored) return defaultValue;
         if (!stored.ContainsKey("ItemType") || stored["Items"] is not JsonArray items)
         {
             throw new ScriptRuntimeException($"List Serialization missing elements: {stored.ToJsonString()}");
@@ -68,13 +74,13 @@ public sealed class UserAdapter
         return [.. items.Select(item => (T)Read(item, type))];
     }
 
-    public static void SetBool(string key, bool value) => PlayerData.SetBool(Unprotected(key), value);
+    public static void SetBool(string key, bool value) => PlayerData.SetBool(ToWrite(key), value);
 
-    public static void SetInt(string key, int value) => PlayerData.SetInt(Unprotected(key), value);
+    public static void SetInt(string key, int value) => PlayerData.SetInt(ToWrite(key), value);
 
-    public static void SetString(string key, string value) => PlayerData.SetString(Unprotected(key), value);
+    public static void SetString(string key, string value) => PlayerData.SetString(ToWrite(key), value);
 
-    public static void SetDouble(string key, double value) => PlayerData.SetDouble(Unprotected(key), value);
+    public static void SetDouble(string key, double value) => PlayerData.SetDouble(ToWrite(key), value);
 
     /// <summary>Stores the numbers, truth values or texts of a list.</summary>
     public static void SetList(string key, IList list)
@@ -85,7 +91,7 @@ public sealed class UserAdapter
         var itemType = type.GetGenericArguments()[0];
         var typeName = ItemTypes.FirstOrDefault(known => known.Value == itemType).Key
             ?? throw new ScriptRuntimeException($"Container item type not supported by serialization: {itemType.Name}");
-        PlayerData.SetJsonValue(Unprotected(key), new JsonObject { ["ItemType"] = typeName, ["Items"] = items });
+        PlayerData.SetJsonValue(ToWrite(key), new JsonObject { ["ItemType"] = typeName, ["Items"] = items });
     }
 
     public static void Save() => PlayerData.Save();
@@ -97,10 +103,13 @@ public sealed class UserAdapter
     /// Settings that go with a user are kept among the same values. Those that take an administrator, as to lift the limit of what is
     /// played into somebody's ears, aren't up to a battery.
     /// </summary>
-    private static string Unprotected(string key) =>
+    private static string ToWrite(string key) =>
         SettingsStore.Settings.Any(setting => setting.Name == key && setting.Protection == SettingProtection.Administrator)
             ? throw new ScriptRuntimeException($"Scripts can't change the setting {key}.")
-            : key;
+            : OwnKeys.Contains(key) ? $"{key} of scripts" : key;
+
+    /// <summary>Scripts that have kept nothing under such a name read what the program has there.</summary>
+    private static string ToRead(string key) => OwnKeys.Contains(key) && PlayerData.HasKey(ToWrite(key)) ? ToWrite(key) : key;
 
     private static JsonNode Write(object? item) => item switch
     {

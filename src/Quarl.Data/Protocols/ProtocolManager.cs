@@ -12,7 +12,13 @@ public static class ProtocolManager
 {
     private const string Folder = "Protocols";
     private const string ElementsKey = "SessionElements";
-    private const string ProtocolKey = "Protocol";
+
+    /// <summary>The keys under which participants' profiles keep their place.</summary>
+    public const string ProtocolKey = "Protocol";
+    private const string ElementNumberKey = "ElementNumber";
+
+    /// <summary>More elements than a session has one after another that show nothing. Scripts can send people back for ever.</summary>
+    private const int MostUnseen = 100;
 
     private static readonly PerHost<Session> Current = new(() => new());
 
@@ -26,11 +32,14 @@ public static class ProtocolManager
     /// <summary>The number of the current element, from 0.</summary>
     public static int ElementNumber
     {
-        get => PlayerData.GetInt(nameof(ElementNumber), 0);
-        private set => PlayerData.SetInt(nameof(ElementNumber), value);
+        get => PlayerData.GetInt(ElementNumberKey, 0);
+        private set => PlayerData.SetInt(ElementNumberKey, value);
     }
 
     public static bool IsRunning => Current.Value.Elements is not null;
+
+    /// <summary>The number of the element that runs, from 0, wherever its scripts put the participant meanwhile; null outside a session.</summary>
+    public static int? RunningElement => IsRunning ? Current.Value.Number : null;
 
     /// <summary>What shows batteries and messages. The program hands it in.</summary>
     public static ISessionScreens Screens
@@ -46,11 +55,28 @@ public static class ProtocolManager
         FileWriter.WriteJson(PathFor(name), () => new() { [ElementsKey] = sessionElements.DeepClone() }, pretty: true);
     }
 
+    /// <summary>Reads all protocols, so that a damaged one is found before its first participant comes.</summary>
+    public static void FindDamaged()
+    {
+        foreach (var name in Protocols) ReadElements(name);
+    }
+
+    /// <summary>The protocols that run a battery.</summary>
+    public static IReadOnlyList<string> FindProtocolsWith(string battery) =>
+        [.. Protocols.Where(name => ReadElements(name)?.Any(element => element is BatterySessionElement part && part.Battery == battery) == true)];
+
     /// <summary>Puts the current user at the beginning of a protocol.</summary>
     public static void Assign(string name)
     {
         PlayerData.SetString(ProtocolKey, name);
-        ElementNumber = 0;
+        MoveTo(0);
+    }
+
+    /// <summary>Puts the current user before an element of their protocol; behind the last one, they are done.</summary>
+    /// <param name="element">Its number, from 0.</param>
+    public static void MoveTo(int element)
+    {
+        ElementNumber = element;
         PlayerData.Save();
     }
 
@@ -60,7 +86,7 @@ public static class ProtocolManager
     {
         if (Protocol.Length == 0) return false;
 
-        var elements = ReadElements();
+        var elements = ReadElements(Protocol);
         if (elements is null || ElementNumber >= elements.Count) return false;
 
         Current.Value.Elements = elements;
@@ -69,10 +95,10 @@ public static class ProtocolManager
     }
 
     /// <summary>Whether the current user's protocol is there. One that is damaged is found out here.</summary>
-    public static bool CanBeRead() => ReadElements() is not null;
+    public static bool CanBeRead() => ReadElements(Protocol) is not null;
 
     /// <summary>The elements of the current user's protocol, as it is now; none when it can't be read.</summary>
-    public static IReadOnlyList<SessionElement> GetElements() => ReadElements() ?? [];
+    public static IReadOnlyList<SessionElement> GetElements() => ReadElements(Protocol) ?? [];
 
     /// <summary>Tells that the current element is done, and begins the next.</summary>
     public static void FinishElement()
@@ -93,33 +119,52 @@ public static class ProtocolManager
         Leave();
     }
 
-    private static List<SessionElement>? ReadElements()
+    private static List<SessionElement>? ReadElements(string protocol)
     {
         List<SessionElement>? elements = null;
-        FileReader.ReadJsonFile(PathFor(Protocol), json => elements = Read(json[ElementsKey]), instead: "Nobody can go on with this study.");
+        FileReader.ReadJsonFile(PathFor(protocol), json => elements = Read(json[ElementsKey]), instead: "Nobody can go on with this study.");
         return elements;
     }
 
     private static void ExecuteElement()
     {
-        var number = ElementNumber;
+        var session = Current.Value;
+        // Scripts can set it, too.
+        if (ElementNumber < 0) ElementNumber = 0;
+        var number = session.Number = ElementNumber;
+        var element = session.Elements![number];
+        if (session.Depth == MostUnseen)
+        {
+            Stop("The scripts of this study lead in a circle.");
+            return;
+        }
+
+        session.Depth++;
         try
         {
-            Current.Value.Elements![number].ExecuteElement();
+            element.ExecuteElement();
         }
         catch (Exception failure)
         {
-            // A participant can't mend a protocol; the rest of the session may still be good.
             Log.Error($"Element {number} of the study protocol {Protocol} failed.", failure);
-            if (number == ElementNumber) FinishElement();
+            // A participant can't mend a script; the rest of the session may still be good.
+            if (element.ElementType is not (SessionElementType.Script or SessionElementType.ScriptedEnd)) Stop(failure.Message);
+            else if (number == ElementNumber) FinishElement();
+        }
+        finally
+        {
+            session.Depth--;
         }
     }
 
-    private static void MoveOn()
+    /// <summary>Leaves the session at an element that can't begin. Passed over, what it was to play would be lost.</summary>
+    private static void Stop(string reason)
     {
-        ElementNumber++;
-        PlayerData.Save();
+        AbortSession();
+        Screens.ShowFailure(reason);
     }
+
+    private static void MoveOn() => MoveTo(ElementNumber + 1);
 
     private static void Leave()
     {
@@ -137,6 +182,12 @@ public static class ProtocolManager
     private sealed class Session
     {
         public List<SessionElement>? Elements { get; set; }
+
+        /// <summary>The place of the element that was begun last.</summary>
+        public int Number { get; set; }
+
+        /// <summary>How many elements have begun within one another, because none of them has shown anything.</summary>
+        public int Depth { get; set; }
 
         public ISessionScreens? Screens { get; set; }
     }

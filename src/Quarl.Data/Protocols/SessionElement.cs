@@ -31,6 +31,9 @@ public interface ISessionScreens
 
     /// <summary>Tells the participant that this is all for today.</summary>
     void EndSession();
+
+    /// <summary>Tells the participant why the next element can't begin.</summary>
+    void ShowFailure(string reason);
 }
 
 /// <summary>One step of a study protocol.</summary>
@@ -66,6 +69,8 @@ public abstract class SessionElement
 
 public sealed class BatterySessionElement(string battery) : SessionElement
 {
+    public string Battery => battery;
+
     public override SessionElementType ElementType => SessionElementType.Battery;
 
     public override void ExecuteElement() => ProtocolManager.Screens.RunBattery(battery);

@@ -153,6 +153,7 @@ public sealed class UserData(string userName, string loggingName) : ProfileData(
 public sealed class GlobalData : ProfileData
 {
     internal const string Name = "Global";
+    private const string IsLockedKey = "IsLocked";
 
     public GlobalData() : base(Name, Name) =>
         Loss = "The settings of this device begin anew: no logs are uploaded, and new ones name no study.";
@@ -162,7 +163,7 @@ public sealed class GlobalData : ProfileData
     /// </summary>
     public bool IsLocked
     {
-        get => GetBool(nameof(IsLocked), true);
-        set => SetBool(nameof(IsLocked), value);
+        get => GetBool(IsLockedKey, true);
+        set => SetBool(IsLockedKey, value);
     }
 }

@@ -197,18 +197,56 @@ public sealed class BatteryTests : IDisposable
              {"Type":"Battery","Battery":"Daily"}]
             """)!.AsArray());
         ProtocolManager.Assign("Study");
-        Assert.True(ProtocolManager.StartSession());
-        shell.Host.Run(0.1);
+        GoOn();
+        shell.GoOn();
+        ReadOfMissing("Lost");
+        TestShell.Store(new BatteryInfo("Lost", "", [new SubBatteryStageInfo { BatteryName = "Inner" }]));
+        GoOn();
+        ReadOfMissing("Inner");
+
+        TestShell.Store(new BatteryInfo("Inner", "", [Say("Found")]));
+        GoOn();
         shell.GoOn();
         BatteryManager.AbortBattery();
         Assert.False(ProtocolManager.IsRunning);
 
+        GoOn();
+        shell.GoOn();
+        shell.GoOn();
+        Assert.Equal(["Break: Welcome", "Say: Found", "Say: One", "Say: One", "Say: Two"], shell.Diary);
+        Assert.True(shell.Host.Shows("That is all for today."));
+        shell.Start(Say("Alone"));
+        BatteryManager.AbortBattery();
+        Assert.Equal(
+            ["Study 1", "Study 2", "Study 3", "Study 3", " "],
+            from file in Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default")).Order()
+            let headers = JsonNode.Parse(File.ReadAllText(file))!["meta_data"]!["additional_headers"]!
+            select $"{headers["Protocol"]} {headers["Element"]}");
+
+        void GoOn()
+        {
+            Assert.True(ProtocolManager.StartSession());
+            shell.Host.Run(0.1);
+        }
+
+        void ReadOfMissing(string battery)
+        {
+            Assert.True(shell.Host.Shows($"The battery \"{battery}\" isn't on this device."));
+            shell.Host.Run(1);
+            shell.Host.Press("Ok");
+        }
+    }
+
+    [Fact]
+    public void Scripts_of_a_study_that_lead_in_a_circle_end_its_session()
+    {
+        ScriptAdapters.Register();
+        ProtocolManager.Screens = new SessionScreens();
+        ProtocolManager.Add("Study", JsonNode.Parse("""[{"Type":"Script","Script":"void Run() { User.SetInt('ElementNumber', -1); }"}]""")!.AsArray());
+        ProtocolManager.Assign("Study");
         ProtocolManager.StartSession();
         shell.Host.Run(0.1);
-        shell.GoOn();
-        shell.GoOn();
-        Assert.Equal(["Break: Welcome", "Say: One", "Say: One", "Say: Two"], shell.Diary);
-        Assert.True(shell.Host.Shows("That is all for today."));
+        Assert.True(shell.Host.Shows("The scripts of this study lead in a circle."));
     }
 
     internal static InstructionsStageInfo Say(string text) => new("Say", text);

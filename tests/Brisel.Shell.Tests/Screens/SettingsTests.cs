@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Quarl.Data;
 using Quarl.Host;
 
@@ -108,6 +109,30 @@ public sealed class SettingsTests : ScreensHost
         Press("Continue");
         Assert.Equal("Ada", PlayerData.UserName);
         Assert.Throws<InvalidOperationException>(() => host.Type("secret"));
+    }
+
+    [Fact]
+    public void A_participant_who_has_lost_their_place_gets_it_back()
+    {
+        ProtocolManager.Add("Memory", JsonNode.Parse("""[{"Type":"Battery","Battery":"Pre-test"},{"Type":"End"},{"Type":"Battery","Battery":"Training"}]""")!.AsArray());
+        Administrator.LogIn();
+        Administrator.SetPassword("secret");
+        Administrator.Lock();
+        Users.Create("Ada");
+        PlayerData.LogIn("Ada");
+        Press("Settings", "Participants");
+        host.Press(host.Find("Study:").Parent!.GetAll<DropDown>().Single().Node);
+        host.Run(0.5);
+        Press("Memory");
+        Answer("secret");
+        Assert.False(host.Shows("Pre-test"));
+
+        Press("Show what is next");
+        Answer("secret");
+        Press("1: Pre-test", "3: Training");
+        Assert.Equal(("Memory", 2), (ProtocolManager.Protocol, ProtocolManager.ElementNumber));
+        Press("3: Training", "Nothing, all is done");
+        Assert.False(ProtocolManager.StartSession());
     }
 
     [Fact]

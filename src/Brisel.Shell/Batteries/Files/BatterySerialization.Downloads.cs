@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Quarl.Data;
 
 namespace Brisel.Shell;
 
@@ -23,14 +24,22 @@ public static partial class BatterySerialization
             files => files.First().Contents["SessionElements"]!.AsArray(), successCallback, errorCallback);
 
     /// <inheritdoc cref="DocumentStore{T}.Install"/>
-    /// <param name="hidden">Keeps them off the list of participants, as parts of other batteries.</param>
+    /// <param name="hidden">
+    /// Keeps new ones off the list of participants, as parts of other batteries. A device that participants use already does so with all.
+    /// </param>
     public static void InstallStandardBatteries(string folder, bool hidden = false)
     {
-        foreach (var name in Current.Value.General.Install(folder, "Installed"))
+        var general = Current.Value.General;
+        var added = general.Install(folder, "Installed");
+        if (added.Count == 0 || !hidden && !IsSetUp()) return;
+        foreach (var name in added.Except(SystemSettings.HiddenBatteries).ToArray()) SystemSettings.HiddenBatteries.Add(name);
+        SystemSettings.Serialize();
+
+        bool IsSetUp()
         {
-            if (!hidden || SystemSettings.HiddenBatteries.Contains(name)) continue;
-            SystemSettings.HiddenBatteries.Add(name);
-            SystemSettings.Serialize();
+            if (PlayerData.GlobalData.IsLocked && Administrator.HasPassword) return true;
+            string[] others = [.. general.ReadNames(BatteryFolder.Standard).Concat(general.ReadNames(BatteryFolder.Custom)).Except(added)];
+            return others.Length > 0 && others.All(SystemSettings.HiddenBatteries.Contains);
         }
     }
 

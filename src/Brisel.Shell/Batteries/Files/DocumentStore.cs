@@ -36,31 +36,43 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
 
     /// <summary>
     /// Puts documents that come with the program among the standard ones: each one once, and again when a newer program brings it
-    /// changed. What somebody has deleted or replaced stays so; what is damaged is there again at once.
+    /// changed. What somebody has deleted or replaced stays so, also when the replacement comes from another device; what is damaged is
+    /// there again at once.
     /// </summary>
     /// <param name="folder">A folder of files as the app stores them.</param>
     /// <param name="mark">Under which name the device remembers what it has got.</param>
-    /// <returns>The names of those that are new or changed. They can be read from now on.</returns>
-    public IEnumerable<string> Install(string folder, string mark)
+    /// <returns>The names of those that are new on this device. They can be read from now on.</returns>
+    public IReadOnlyList<string> Install(string folder, string mark)
     {
+        List<string> added = [];
         var installed = Engine.Current.Preferences;
+        var replaced = ReadNames(BatteryFolder.Custom).ToHashSet();
         foreach (var path in Directory.GetFiles(folder, "*.json"))
         {
             var content = File.ReadAllBytes(path);
             var fileName = Path.GetFileName(path);
             Originals.Value[fileName] = path;
             var (key, version) = ($"{mark} {fileName}", Convert.ToHexString(SHA256.HashData(content)));
+            var name = ReadName(path);
+            var place = DataManagement.PathForDataFile(DirectoryOf(BatteryFolder.Standard), fileName, create: true);
+            if (replaced.Contains(name))
+            {
+                // Beside a standard document of the same name, somebody's own would lose its name.
+                DeleteFile(place);
+                continue;
+            }
             if (installed.Get(key, "") == version) continue;
 
-            // Beside a standard document of the same name, somebody's own would lose its name.
-            var name = StrictJson.Parse(content)?[NameKey].ToText() ?? "";
-            if (File.Exists(GetDesiredFilePath(new(name, BatteryFolder.Custom, "")))) continue;
-            DurableFile.Replace(
-                DataManagement.PathForDataFile(DirectoryOf(BatteryFolder.Standard), fileName, create: true), file => file.Write(content));
+            if (ReadName(place) != name) added.Add(name);
+            DurableFile.Replace(place, file => file.Write(content));
             installed.Set(key, version);
-            yield return name;
         }
+        return added;
     }
+
+    /// <summary>The names that a folder's files give their documents, before anything is read.</summary>
+    public IEnumerable<string> ReadNames(BatteryFolder folder) =>
+        DataManagement.GetDataFiles(DirectoryOf(folder), "*.json").AsParallel().Select(ReadName);
 
     public bool Contains(string name) => entries.ContainsKey(name);
 
@@ -142,6 +154,19 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
 
     /// <summary>The name under which a document is read whose own name is taken, or null when it is to be set aside.</summary>
     protected abstract string? FindOtherName(Place place);
+
+    /// <returns>An empty text for a bad file, and for none. Whoever reads a bad one says what is wrong.</returns>
+    private static string ReadName(string path)
+    {
+        try
+        {
+            return File.Exists(path) ? StrictJson.Parse(File.ReadAllText(path))?[NameKey].ToText() ?? "" : "";
+        }
+        catch (Exception)
+        {
+            return "";
+        }
+    }
 
     private (Place Place, JsonObject Data)? Read(string path, BatteryFolder folder)
     {

@@ -1,4 +1,5 @@
 using Brisel.Stimuli;
+using Quarl.Host;
 using Quarl.IO;
 
 namespace Brisel.Shell.Tests;
@@ -26,5 +27,26 @@ public sealed class AssessmentFileTests : FilesHost
         Assert.False(Exists("StandardAssessments/MyTone.json"));
         Assert.True(AssessmentSerialization.DeleteAssessment("My Tone"));
         Assert.False(Exists("Assessments/MyTone.json"));
+    }
+
+    [Fact]
+    public void What_another_device_has_replaced_is_replaced_here_too()
+    {
+        Put("Program/Tone.json", """{"Type":"Custom","Name":"My Tone","Version":4}""");
+        Start();
+        // The laboratory's own come from there, one under a file name that says nothing.
+        Put("Assessments/Ours.json", """{"Type":"Custom","Name":"My Tone","Description":"Ours","Version":4}""");
+        Put("Assessments/Tone.json", """{"Type":"Custom","Name":"Tone","Version":4}""");
+        Start();
+        Start();
+        Assert.Equal(["My Tone", "Tone"], AssessmentSerialization.GetSharedAssessmentNames());
+        Assert.Equal("Ours", AssessmentSerialization.GetSharedAssessment("My Tone")!.Description);
+        Assert.Empty(DamagedFiles.Find());
+
+        static void Start()
+        {
+            AssessmentSerialization.InstallStandardAssessments(PathOf("Program"));
+            AssessmentSerialization.DeserializeAll();
+        }
     }
 }

@@ -1,3 +1,4 @@
+using Quarl.Data;
 using Quarl.IO;
 
 namespace Brisel.Shell.Tests;
@@ -165,6 +166,41 @@ public sealed class BatteryFileTests : FilesHost
             BatterySerialization.InstallStandardBatteries(PathOf("Program"));
             BatterySerialization.DeserializeAll();
             Assert.Equal(expected, BatterySerialization.GetBatteryNames());
+        }
+    }
+
+    [Theory]
+    [InlineData("open", "New", "Old", "Shown")]
+    [InlineData("all hidden")]
+    [InlineData("locked", "Old", "Shown")]
+    public void An_update_leaves_shown_and_hidden_batteries_as_they_are(string device, params string[] visible)
+    {
+        PutBattery("Program/Old.json", "Old");
+        PutBattery("Examples/Shown.json", "Shown");
+        PutBattery("Examples/Hidden.json", "Hidden");
+        Start();
+        Assert.Equal(["Old"], BatterySerialization.GetVisibleBatteryNames());
+        SystemSettings.HiddenBatteries.Remove("Shown");
+        if (device == "all hidden")
+        {
+            foreach (var name in (string[])["Old", "Shown"]) SystemSettings.HiddenBatteries.Add(name);
+        }
+        else if (device == "locked")
+        {
+            Administrator.SetPassword("secret");
+            Administrator.Lock();
+        }
+
+        foreach (var name in (string[])["Shown", "Hidden"]) PutBattery($"Examples/{name}.json", name, version: 8);
+        PutBattery("Program/New.json", "New");
+        Start();
+        Assert.Equal(visible, BatterySerialization.GetVisibleBatteryNames());
+
+        static void Start()
+        {
+            BatterySerialization.InstallStandardBatteries(PathOf("Program"));
+            BatterySerialization.InstallStandardBatteries(PathOf("Examples"), hidden: true);
+            BatterySerialization.DeserializeAll();
         }
     }
 

@@ -1,0 +1,128 @@
+using System.Text.Json.Nodes;
+using Brisel.Shell;
+using Brisel.Testing;
+using Quarl.Data;
+using Quarl.Host;
+using static Brisel.EndToEnd.DeskTests;
+using static Brisel.EndToEnd.FirstStudyTests;
+
+namespace Brisel.EndToEnd;
+
+/// <summary>Does what the page about studies over weeks says, word for word, from the first battery to the last session.</summary>
+public sealed class StudyOverWeeksTests
+{
+    private const string Page = "study-over-weeks.md";
+
+    [Fact]
+    public void The_study_is_built_and_everybody_gets_their_next_session_once_a_day()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries");
+        BuildBatteries(device);
+        WriteProtocol();
+
+        device.Press("Settings", "Participants");
+        Enrol(device, "7");
+        device.Press("← Back", "Your study");
+        Listener listener = new(host);
+        string[] sessions = ["Pre-test", "Training", "Training", "Post-test"];
+        for (var day = 0; day < sessions.Length; day++)
+        {
+            ((VirtualTime)Time.Provider).ClockChange = TimeSpan.FromDays(day);
+            listener.JustNoticeable = (1, 40 >> day);
+            device.Press("Start");
+            listener.Play(() => host.Shows("That is all for today."));
+            device.Press("Ok");
+            if (day == sessions.Length - 1) break;
+            for (var press = 0; press < 3; press++)
+            {
+                device.Press("Start");
+                Assert.True(host.Shows("That is all for today."));
+                device.Press("Ok");
+            }
+        }
+        Assert.False(ProtocolManager.StartSession());
+        Assert.Empty(host.Problems);
+
+        var logs = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "7"), "*_BatteryLog_*").Order()
+            .Select(file => JsonNode.Parse(File.ReadAllText(file))!).ToArray();
+        Assert.Equal(
+            ["Pre-test Pitch 1", "Training Pitch 4", "Training Pitch 7", "Post-test Pitch 10"],
+            logs.Select(log => log["meta_data"]!["additional_headers"]!).Select(about => $"{about["Battery"]} {about["Protocol"]} {about["Element"]}"));
+        var variables = logs.Select(log => log["data"]!.AsArray()[^1]!["ScriptContext"]!).ToArray();
+        Assert.Equal("1080", $"{variables[1]["start"]}");
+        Assert.Equal($"{variables[1]["threshold"]}", $"{variables[2]["start"]}");
+        Assert.NotEqual("1080", $"{variables[2]["start"]}");
+
+        device.Press("Settings", "Participants", "Nothing, all is done", "4: Training");
+        Assert.Equal(3, ProtocolManager.ElementNumber);
+        device.Press("← Back", "Build batteries", "Training", "Hide", "← Back", "Settings", "General", "Locked for participants");
+        for (var time = 0; time < 2; time++)
+        {
+            host.Type("secret");
+            device.Press("Confirm");
+        }
+        device.Press("Ok", "Participants");
+        Assert.Equal(["Show what is next"], device.Host.Texts().Where(text => text.StartsWith("Show")));
+        Assert.Equal([], FindUnseen(Page, device));
+    }
+
+    private static void BuildBatteries(NewDevice device)
+    {
+        var host = device.Host;
+        device.Press("New battery", "+ Add a stage", "← Back", "Name of the battery");
+        host.Type("Pre-test");
+        AddTest();
+        device.Press("Save", "← Back", "Pre-test", "Clone");
+        host.Type("Post-test");
+        device.Press("Confirm");
+
+        device.Press("New battery", "Name of the battery");
+        host.Type("Training");
+        AddScript(0);
+        AddTest();
+        device.Press("Edit", "Algorithm");
+        PressBeside<Button>(device, "Base Value:", "{x}");
+        host.Type("start");
+        device.Press("Save", "← Back");
+        AddScript(1);
+        device.Press("Save");
+        Assert.True(host.Shows("✓ Saved"));
+        device.Press("← Back", "← Back");
+
+        void AddTest()
+        {
+            Add(device, "Higher or not");
+            PressBeside<Toggle>(device, "Copy As Local:");
+            device.Press("Add to battery");
+        }
+
+        void AddScript(int number)
+        {
+            Add(device, "Script");
+            host.Press(host.Scenes.GetAll<TextField>().Last(field => field.Running && field.MultiLine).Node);
+            host.PressKey(Key.A, Key.LeftControl);
+            host.Type(GetCode(Page)[number]);
+            Assert.True(host.Shows("This script can run."));
+            device.Press("Add to battery");
+        }
+    }
+
+    /// <summary>Puts the page's lines for one session a day in the place of each end but the last one.</summary>
+    private static void WriteProtocol()
+    {
+        var (file, onceADay) = (GetCode(Page)[2], GetCode(Page)[3]);
+        const string end = "{ \"Type\": \"End\" },";
+        Assert.Equal(4, file.Split(end).Length);
+        File.WriteAllText(Path.Combine(Folders.Data, "Protocols", "Pitch.json"), file.Replace(end, onceADay));
+    }
+
+    private static void Enrol(NewDevice device, string name)
+    {
+        device.Press("Name or number");
+        device.Host.Type(name);
+        device.Press("Continue", "None yet", "Pitch");
+        Assert.Equal(("Pitch", 0), (ProtocolManager.Protocol, ProtocolManager.ElementNumber));
+    }
+}

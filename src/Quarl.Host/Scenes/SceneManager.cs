@@ -64,7 +64,8 @@ public sealed class SceneManager
 
     /// <summary>The first node with a name or path in any scene, or null.</summary>
     public Node? Find(string path, bool inactive = false) =>
-        Roots().Select(root => root.Name == path ? root : root.Find(path, inactive)).FirstOrDefault(node => node is not null);
+        Roots().Where(root => inactive || root.Active)
+            .Select(root => root.Name == path ? root : root.Find(path, inactive)).FirstOrDefault(node => node is not null);
 
     /// <summary>All components of a type in all scenes.</summary>
     public IEnumerable<T> GetAll<T>(bool inactive = false) where T : class => Roots().SelectMany(root => root.GetAll<T>(inactive));

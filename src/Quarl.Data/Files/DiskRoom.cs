@@ -7,8 +7,7 @@ namespace Quarl.IO;
 /// <summary>Room on the disk for what people do here, and what waits for it.</summary>
 public static class DiskRoom
 {
-    /// <summary>In bytes. Some file systems only tell when something is written that there is no room.</summary>
-    private const int Written = 1 << 20;
+    private const int Megabyte = 1 << 20;
 
     private static readonly TimeSpan OneLook = TimeSpan.FromSeconds(0.1);
 
@@ -27,16 +26,19 @@ public static class DiskRoom
     /// <summary>Throws when the data folder doesn't take so much more. Several copies of the app may ask at once.</summary>
     public static void Demand(int megabytes)
     {
+        var claimed = megabytes * (long)Megabyte - Megabyte;
         using var room = new FileStream(Path.Combine(Folders.Data, "room.new"), new FileStreamOptions
         {
             Mode = FileMode.Create,
             Access = FileAccess.Write,
             Share = FileShare.ReadWrite,
             BufferSize = 0,
-            PreallocationSize = megabytes * (long)(1 << 20),
+            PreallocationSize = claimed,
             Options = FileOptions.DeleteOnClose,
         });
-        room.Write(new byte[Written]);
+        // Some file systems take any claim, and tell only here that there is no room.
+        room.Position = claimed;
+        room.Write(new byte[Megabyte]);
     }
 
     public static bool IsThere(int megabytes)

@@ -34,6 +34,9 @@ public sealed class Engine : IDisposable
     /// <summary>Longer frames, after a pause or a breakpoint, count as this many seconds.</summary>
     private const double LongestFrame = 0.25;
 
+    /// <summary>How often a page is drawn that the window has lost. Some drivers hear of a new size only with the first of these pictures.</summary>
+    private const int PicturesToRestore = 2;
+
     private readonly IPlatform platform;
     private readonly Ambience surroundings;
     private readonly MainThread mainThread = new();
@@ -48,6 +51,10 @@ public sealed class Engine : IDisposable
     private readonly Action<SKCanvas> drawOnScreen;
     private long pictures;
     private Progress progress;
+
+    /// <summary>How many pictures the window still gets although nothing changes.</summary>
+    private int picturesDue;
+
     private bool disposed;
 
     public Engine(IPlatform platform, EngineOptions? options = null)
@@ -60,7 +67,7 @@ public sealed class Engine : IDisposable
         surroundings.Enter();
         if (options.Seed is { } seed) Chance.Seed(seed);
         SynchronizationContext.SetSynchronizationContext(mainThread);
-        Screen.Fit(platform.PixelSize, platform.DotsPerInch);
+        Screen.Fit(platform.PixelSize, platform.DotsPerInch, platform.Display);
         drawOnScreen = canvas => Draw(canvas, platform.Graphics);
         Pointers = new(this);
         Input = new(EditText, new(this));
@@ -243,10 +250,11 @@ public sealed class Engine : IDisposable
         StartComponents();
         lateFrameList.Call(Hook.LateFrame);
         Input.EndFrame();
-        if (progress != Progress.Shown || Display.EveryRefresh)
+        if (progress != Progress.Shown || picturesDue > 0 || Display.EveryRefresh)
         {
             Refresh();
             progress = Progress.Shown;
+            if (picturesDue > 0) picturesDue--;
             pictures++;
             platform.Present(drawOnScreen);
             Display.EndPicture(platform.Now - platform.PictureShown, platform.PictureTimes);
@@ -298,6 +306,9 @@ public sealed class Engine : IDisposable
             case PlatformEventKind.Resized:
                 FitScreen();
                 break;
+            case PlatformEventKind.Exposed:
+                picturesDue = PicturesToRestore;
+                break;
             case PlatformEventKind.FocusGained or PlatformEventKind.FocusLost:
                 if (happening.Kind == PlatformEventKind.FocusLost) Input.ReleaseAll();
                 TellAll(Hook.FocusChanged, happening.Kind == PlatformEventKind.FocusGained);
@@ -317,7 +328,8 @@ public sealed class Engine : IDisposable
     private void FitScreen()
     {
         Invalidate();
-        if (!Screen.Fit(platform.PixelSize, platform.DotsPerInch)) return;
+        picturesDue = PicturesToRestore;
+        if (!Screen.Fit(platform.PixelSize, platform.DotsPerInch, platform.Display)) return;
         Scenes.Resize(Screen.Size);
         Screen.TellResized();
     }

@@ -89,7 +89,30 @@ public sealed class DeskTests
             host.Type($"{answer}");
             Assert.Equal(place.Y, host.Find("Add").WorldPosition.Y, 1f);
         }
-        Assert.Equal(["1", "2", "3", "4", "5", "6", "7", "8"], Fields(host).Select(field => field.Text).Where(text => text.Length == 1));
+        host.PressKey(Key.Tab);
+        // Nobody has typed their names, so these follow.
+        Assert.Equal("1122334455667788", string.Concat(Fields(host).Select(field => field.Text).Where(text => text.Length == 1)));
+    }
+
+    [Fact]
+    public void A_new_answer_is_called_like_its_text_until_somebody_names_it()
+    {
+        using var device = new NewDevice(1280, 800);
+        device.Press("Unlock", "Build batteries", "New battery");
+        Add(device, "Question: Single");
+        device.Press("Add");
+        device.Host.Type("Well");
+        Enter(device, "Answer Text:", "Very well");
+        Assert.Equal("Very well", NameOfAnswer());
+        Enter(device, "Answer Choice:", "1");
+        Enter(device, "Answer Text:", "Well");
+        Assert.Equal("1", NameOfAnswer());
+        Enter(device, "Answer Choice:", "Well");
+        device.Press("Add to battery", "Edit");
+        Enter(device, "Answer Text:", "Fine");
+        Assert.Equal("Well", NameOfAnswer());
+
+        string NameOfAnswer() => device.Host.Find("Answer Choice:").Parent!.GetAll<TextField>().First().Text;
     }
 
     [Fact]
@@ -152,6 +175,20 @@ public sealed class DeskTests
         Assert.False(host.Shows("can't run"));
         Assert.True(host.Shows("✓ Saved"));
         Assert.Empty(host.Problems);
+    }
+
+    [Fact]
+    public void A_vision_test_with_a_mark_can_run_all_the_same()
+    {
+        using var device = new NewDevice(1280, 800);
+        device.Press("Unlock", "Build batteries", "New battery");
+        Add(device, "New PL Assessment");
+        Enter(device, "Assessment Name:", "Faint");
+        device.Press("Add to battery", "AB Task", "Yes/No Task");
+        Assert.True(device.Host.Shows("The outer patches cover the middle one"));
+        Assert.False(device.Host.Shows("This can't run yet."));
+        device.Press("Save", "← Back");
+        Assert.True(device.Host.Shows("please look"));
     }
 
     /// <summary>The shared assessments that can be judged by somebody who hears tones only.</summary>

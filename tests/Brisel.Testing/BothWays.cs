@@ -68,7 +68,7 @@ public static unsafe class BothWays
         var (screen, engine) = (new Screen(), host.Engine);
         var size = engine.Screen.Size * (engine.Screen.Scale * Scale);
         var info = new SKImageInfo((int)size.X, (int)size.Y);
-        screen.Fit(info.Size, 0);
+        screen.Fit(info.Size, 0, engine.Screen.Display);
         using var display = new DisplayList();
         display.Build(engine.Scenes.Roots(), screen);
 

@@ -77,6 +77,82 @@ public class SdlPlatformTests
         WaitUntil(platform, () => platform.PixelSize == new SKSizeI(600, 400));
     }
 
+    /// <summary>Nobody draws a calm page again, so what the system has lost of it must be noticed.</summary>
+    [Fact]
+    public void A_calm_page_is_whole_whatever_happens_to_its_window_and_then_draws_nothing()
+    {
+        using var screen = new VirtualScreen();
+        using var _ = new Drivers(video: "x11", sound: "dummy");
+        var platform = new SdlPlatform("Test", new(400, 300));
+        using var engine = new Engine(platform);
+        engine.Scenes.Register("Calm", root =>
+        {
+            root.Add("Left").Anchor(new(0, 0), new(0.5f, 0.5f), default, default).Add(new Box { Tint = Color.Rgb(0xFF0000) });
+            root.Add("Right").Anchor(new(0.5f, 0.5f), new(1, 1), default, default).Add(new Box { Tint = Color.Rgb(0x0000FF) });
+        });
+        engine.Scenes.Load("Calm");
+        screen.MoveMouse(VirtualScreen.Width / 2, VirtualScreen.Height / 2);
+        RunUntilWhole("opened");
+        var window = screen.Window;
+
+        screen.ResizeWindow(600, 500);
+        RunUntilWhole("made larger");
+        screen.ResizeWindow(320, 240);
+        RunUntilWhole("made smaller");
+
+        var cover = screen.Cover(window);
+        Run(10);
+        screen.Hide(cover);
+        RunUntilWhole("uncovered");
+
+        screen.Hide(window);
+        Run(10);
+        screen.Show(window);
+        RunUntilWhole("put back");
+
+        Run(30);
+        var last = platform.PictureShown;
+        Run(30);
+        Assert.Equal(last, platform.PictureShown);
+
+        void Run(int frames)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                engine.HandleEvents(platform.Now + 0.01);
+                engine.StepFrame(0.01);
+            }
+        }
+
+        void RunUntilWhole(string what)
+        {
+            var end = platform.Now + 20;
+            do
+            {
+                Assert.True(platform.Now < end, $"A window that was {what} isn't whole.");
+                Run(1);
+            }
+            while (!IsWhole());
+        }
+
+        bool IsWhole()
+        {
+            const int step = 20;
+            using var drawn = engine.TakePicture();
+            using var pixels = drawn.PeekPixels();
+            var place = screen.GetPlace(screen.Window);
+            if (place.Size != pixels.Info.Size) return false;
+            for (var y = step / 2; y < place.Height; y += step)
+            {
+                for (var x = step / 2; x < place.Width; x += step)
+                {
+                    if (screen.ColorAt(place.Left + x, place.Top + y) != pixels.GetPixelColor(x, y)) return false;
+                }
+            }
+            return true;
+        }
+    }
+
     [Fact]
     public void An_engine_in_a_window_handles_a_press_when_it_comes_in_and_not_at_the_next_frame()
     {

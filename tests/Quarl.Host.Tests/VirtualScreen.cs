@@ -43,6 +43,16 @@ internal sealed partial class VirtualScreen : IDisposable
         root = XDefaultRootWindow(display);
     }
 
+    /// <summary>The window below the mouse.</summary>
+    public nint Window
+    {
+        get
+        {
+            XQueryPointer(display, root, out _, out var window, out _, out _, out _, out _, out _);
+            return window;
+        }
+    }
+
     public void MoveMouse(int x, int y)
     {
         XTestFakeMotionEvent(display, -1, x, y, 0);
@@ -84,7 +94,7 @@ internal sealed partial class VirtualScreen : IDisposable
     {
         const int ClientMessage = 33;
 
-        XQueryPointer(display, root, out _, out var window, out _, out _, out _, out _, out _);
+        var window = Window;
         var message = stackalloc nint[24];
         new Span<nint>(message, 24).Clear();
         *(int*)message = ClientMessage;
@@ -99,9 +109,36 @@ internal sealed partial class VirtualScreen : IDisposable
     /// <summary>Gives the window below the mouse another size, as whoever drags its edge.</summary>
     public void ResizeWindow(uint width, uint height)
     {
-        XQueryPointer(display, root, out _, out var window, out _, out _, out _, out _, out _);
-        XResizeWindow(display, window, width, height);
+        XResizeWindow(display, Window, width, height);
         XSync(display, 0);
+    }
+
+    /// <summary>Takes a window off the screen, as whoever minimises it.</summary>
+    public void Hide(nint window)
+    {
+        XUnmapWindow(display, window);
+        XSync(display, 0);
+    }
+
+    public void Show(nint window)
+    {
+        XMapWindow(display, window);
+        XSync(display, 0);
+    }
+
+    /// <summary>Puts another window over one.</summary>
+    public nint Cover(nint window)
+    {
+        var place = GetPlace(window);
+        var cover = XCreateSimpleWindow(display, root, place.Left, place.Top, (uint)place.Width, (uint)place.Height, 0, 0, 0);
+        Show(cover);
+        return cover;
+    }
+
+    public SKRectI GetPlace(nint window)
+    {
+        XGetGeometry(display, window, out _, out var x, out var y, out var width, out var height, out _, out _);
+        return SKRectI.Create(x, y, (int)width, (int)height);
     }
 
     public SKColor ColorAt(int x, int y)
@@ -166,6 +203,20 @@ internal sealed partial class VirtualScreen : IDisposable
 
     [LibraryImport("libX11.so.6")]
     private static partial int XResizeWindow(nint display, nint window, uint width, uint height);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XMapWindow(nint display, nint window);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XUnmapWindow(nint display, nint window);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial nint XCreateSimpleWindow(
+        nint display, nint parent, int x, int y, uint width, uint height, uint borderWidth, nuint border, nuint background);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XGetGeometry(
+        nint display, nint window, out nint root, out int x, out int y, out uint width, out uint height, out uint borderWidth, out uint depth);
 
     [LibraryImport("libX11.so.6")]
     private static partial nint XGetImage(nint display, nint window, int x, int y, uint width, uint height, nuint planes, int format);

@@ -1,3 +1,4 @@
+using Quarl.Parameters.Algorithms.AdaptiveScan;
 using Quarl.Parameters.Algorithms.BlockwiseStaircase;
 using Quarl.Parameters.Exceptions;
 
@@ -165,6 +166,23 @@ public class ProcedureTests
         Assert.Null(constant.FindFault());
         constant.Initialize(0.5);
         Assert.Throws<ParameterizedCompositionException>(assessment.Templates.Initialize);
+    }
+
+    [Theory]
+    [InlineData(1, true, false, "a \"Scale\" of 1")]
+    [InlineData(0.9, false, false, "\"Stop At Max Narrowing\" is off")]
+    [InlineData(0.9, true, false, null)]
+    [InlineData(1, false, true, null)]
+    public void A_scan_that_nothing_ends_is_refused(double scale, bool stopsAtLast, bool stopsAnyway, string? reason)
+    {
+        var scan = Sample.Complete<AdaptiveScanAlgorithm>(scan =>
+        {
+            scan.NarrowingBehavior = new ScalarNarrowBehavior { Value = scale };
+            scan.NarrowingTermination = stopsAtLast;
+            if (stopsAnyway) scan.StoppingRule = new TotalScansStoppingRule();
+        });
+        if (reason is null) Assert.Null(scan.FindFault());
+        else Assert.Contains($"The test never ends, since {reason}", scan.FindFault()!.Message);
     }
 
     [Fact]

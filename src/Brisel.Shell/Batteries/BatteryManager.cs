@@ -21,6 +21,9 @@ public static class BatteryManager
 
     public static bool IsRunning => Current.Value.Run is not null;
 
+    /// <summary>Whether the window fills its display while a battery runs.</summary>
+    public static bool PlaysInFullScreen => SettingsStore.GetSettingBool("EnableFullscreenInBatteries");
+
     internal static BatteryStageInfo? CurrentStage => Current.Value.Run is { } run ? run.InBetween ?? run.Runner.CurrentStage : null;
 
     /// <summary>Where the current stage stands in the battery: see <see cref="IBatteryStageRunner.CurrentPlace"/>.</summary>
@@ -201,7 +204,7 @@ public static class BatteryManager
         LogManager.WatchDisk();
         PlayerData.TakePart();
         MenuManager.PushCurrentWindowState();
-        Engine.Current.FullScreen = SettingsStore.GetSettingBool("EnableFullscreenInBatteries");
+        Engine.Current.FullScreen = PlaysInFullScreen;
         Current.Value.Report = new(PlayerData.UserName, name, Time.Provider.GetLocalNow().DateTime);
         LogManager.ClearBatteryLogs();
         RunCounter.BatteryNumber++;

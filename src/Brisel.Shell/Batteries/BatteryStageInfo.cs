@@ -32,6 +32,9 @@ public abstract class BatteryStageInfo : CommonPropertyGroup, IVerifiedGroup
     /// <summary>The battery that the stage runs inside its own, if there is one.</summary>
     public virtual BatteryInfo? SubBattery => null;
 
+    /// <summary>On which the stage runs, if there is one.</summary>
+    public virtual IStagePrecursor? Condition => null;
+
     /// <summary>Whether the stage plays sounds whose level nothing sets, so that the standard level has to.</summary>
     public virtual bool LacksLevelRegulation => false;
 
@@ -43,7 +46,13 @@ public abstract class BatteryStageInfo : CommonPropertyGroup, IVerifiedGroup
     /// </summary>
     public virtual SettingsFault? FindFault() => null;
 
-    public abstract bool GetShouldRun(GlobalRuntimeContext globalContext);
+    /// <param name="lack">What is missing, so that the stage has nothing to show.</param>
+    protected static SettingsFault Unseen(string lack) => new($"{lack} Until then, participants don't see this stage.") { LetsRun = true };
+
+    /// <summary>All texts that the stage may put into a variable that it writes; null where nobody can know.</summary>
+    public virtual IEnumerable<string>? GetPossibleTexts(string variable) => null;
+
+    public bool GetShouldRun(GlobalRuntimeContext globalContext) => Condition?.GetShouldRun(globalContext) ?? true;
 
     /// <summary>
     /// Opens the stage's window with <see cref="BaseBatteryStageRunner.Show(BatteryStageInfo)"/>, or does its work at once.

@@ -1,5 +1,4 @@
 using Quarl.Parameters;
-using Quarl.Scripting;
 
 namespace Brisel.Shell;
 
@@ -42,6 +41,8 @@ public abstract class GeneralBatteryStageInfo : BatteryStageInfo
 
     public sealed override string TypedName => StageLabel;
 
+    public sealed override IStagePrecursor Condition => StagePrecursor;
+
     public override void UpdateStateVarRectifier(InputRectificationContainer rectifier)
     {
         this.ExtractVariables(rectifier);
@@ -49,6 +50,4 @@ public abstract class GeneralBatteryStageInfo : BatteryStageInfo
     }
 
     public override bool Run(BaseBatteryStageRunner runner) => runner.Show(this);
-
-    public override bool GetShouldRun(GlobalRuntimeContext globalContext) => StagePrecursor.GetShouldRun(globalContext);
 }

@@ -101,7 +101,8 @@ public sealed class AssessmentSettingsUI : ModePanel
     {
         title.Text = draft.Stage.DisplayName is { Length: > 0 } name ? name : "New assessment";
         savedMark.Show(draft.IsSaved, draft.SavedText);
-        faultText.Text = draft.Task.FindFaults().FirstOrDefault()?.Message is { } fault ? $"This can't run yet.\n{fault}" : "";
+        var fault = draft.Task.FindFaults().OrderBy(fault => fault.LetsRun).FirstOrDefault();
+        faultText.Text = fault is null ? "" : fault.LetsRun ? fault.Message : $"This can't run yet.\n{fault.Message}";
         faultText.Node.Active = faultText.Text != "";
     }
 

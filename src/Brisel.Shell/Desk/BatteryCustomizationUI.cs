@@ -112,7 +112,7 @@ public sealed class BatteryCustomizationUI : ModePanel
 
         form = Node.Add("Form").Fill().Add(new AddBatteryStagePanelControl
         {
-            FindVariables = isNew => BatteryVariables.WrittenBy(isNew ? stages.Take(PlaceOfNew) : BeforeSelected),
+            FindVariables = isNew => FindVariables(isNew ? stages.Take(PlaceOfNew) : BeforeSelected).Written,
             Add = AddStage,
             Fill = EditStage,
             Closed = () =>
@@ -124,12 +124,14 @@ public sealed class BatteryCustomizationUI : ModePanel
         });
     }
 
+    private BatteryVariables FindVariables(IEnumerable<BatteryStageInfo> stages) => new(nameField.Text.Trim(), stages);
+
     private BatteryInfo SerializeCurrentBattery() => new(nameField.Text.Trim(), descriptionField.Text.Trim(), stages);
 
     private void Refresh()
     {
         faults.Clear();
-        foreach (var (stage, names) in BatteryVariables.FindUnwritten(stages))
+        foreach (var (stage, names) in FindVariables(stages).Unwritten)
         {
             faults[stage] = ("unknown name", $"No earlier stage writes {Quote(names)}. The participant will be asked.");
         }
@@ -240,7 +242,7 @@ public sealed class BatteryCustomizationUI : ModePanel
         {
             AssessmentSettingsUI.Open(new StageDraft(stage)
             {
-                Variables = BatteryVariables.WrittenBy(BeforeSelected),
+                Variables = FindVariables(BeforeSelected).Written,
                 Before = [.. BeforeSelected.OfType<ConfigurationStageInfo>()],
             });
         }
@@ -286,14 +288,14 @@ public sealed class BatteryCustomizationUI : ModePanel
     private void TellSaved()
     {
         ShowSaved();
-        string[] names = [.. BatteryVariables.FindUnwritten(stages).Values.SelectMany(names => names).Distinct()];
+        string[] names = [.. FindVariables(stages).Unwritten.Values.SelectMany(names => names).Distinct()];
         var isNew = names.Except(toldNames).Any();
         toldNames = names;
         if (!isNew) return;
         ModalDialog.ShowSimpleModal(
             ModalDialog.Mode.Accept, "Saved, but Check the Names",
             $"No earlier stage writes {Quote(names)}. Whoever takes part will be asked before the battery begins.\n\n"
-            + "If that isn't what you want, edit the stages that are marked \"unknown name\".");
+            + "If that isn't what you want, edit the stages that are marked \"unknown name\". If another battery is to play this one, it can write them, too.");
     }
 
     private static string Quote(IEnumerable<string> names) => string.Join(", ", names.Select(name => $"\"{name}\""));

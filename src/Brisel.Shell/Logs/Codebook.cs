@@ -26,7 +26,7 @@ public static class Codebook
         - A record with `Interruptions` tells of something that was interrupted so many times, by a question or by a gap in its sound: it was begun anew, and only its last presentation is recorded.
         - Where `meta_data` has `unreadable_lines`, the log was damaged on the disk, and so many lines of it are missing here. The original, below `Logs/Staging` or `Logs/Permanent`, has them still.
         - Where `Material` stands, in a record or in `meta_data`, the task played or showed what was made by computer, for trying it out. Its results are no good for research.
-        - In vision tests, `additional_headers` tell how the participant saw the display: from how many cm (`Distance`), and how many pixels an inch has (`DPI`). Where `Calibrated` is `false`, nobody has measured that, and both are what is usual: sizes in degrees are guesses.
+        - In vision tests, `additional_headers` tell how the participant saw the display: from how many cm (`Distance`), and how many pixels an inch has (`DPI`). Where `Calibrated` is `false`, nobody has measured that on this display, and both are what is usual, or what holds for another one: sizes in degrees are guesses.
         - Recordings of what participants say lie among their logs as Ogg files. Each says itself what it belongs to, also where a crash has kept the log from telling it: in its comments, `TITLE` is the word, the picture or the question that was answered, `ALBUM` the stage, `ARTIST` the participant, and `DATE` when the recording began, in UTC. Audio players show them, and so does `ogginfo FILE`.
 
         """;

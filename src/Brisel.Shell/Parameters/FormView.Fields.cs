@@ -93,6 +93,7 @@ public static partial class FormView
     internal static void Set(Node place, IPropertyGroup owner, PropertyInfo property, object? value)
     {
         property.SetValue(owner, value);
+        if (value is string { Length: > 0 } text && property.IsDefined(typeof(NamesItemAttribute))) NameAfter(place, owner, text);
         place.GetAbove<SettingsForm>()?.TellEdit();
     }
 

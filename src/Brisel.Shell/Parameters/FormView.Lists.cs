@@ -68,7 +68,7 @@ public static partial class FormView
         var list = (IList)property.GetValue(owner)!;
         var add = row.CreateButtonWidget("Add");
         var edit = row.CreateButtonWidget("Edit");
-        add.Click += () => AskForNewItem(property, owner, list, () =>
+        add.Click += () => AskForNewItem(row, property, owner, list, () =>
         {
             // Whoever adds several presses at the same place.
             if (row.GetAbove<ScrollView>() is { } page) page.Keep(row, Changed);
@@ -133,10 +133,20 @@ public static partial class FormView
         box.PropertyFrame.HideIfEmpty();
     }
 
-    private static void AskForNewItem(PropertyInfo property, IPropertyGroup owner, IList list, Action render) =>
+    /// <summary>Calls an element like its text, unless somebody has typed a name for it, or it was there before the form.</summary>
+    private static void NameAfter(Node place, IPropertyGroup element, string text)
+    {
+        if (place.GetAbove<SettingsForm>()?.GivenNames is not { } given || !given.TryGetValue(element, out var name) || element.GetItemTitle() != name) return;
+        place.GetAbove<PropertyListItemContainer>()!.Rename(text);
+        given[element] = element.GetItemTitle()!;
+    }
+
+    private static void AskForNewItem(Node place, PropertyInfo property, IPropertyGroup owner, IList list, Action render) =>
         KindPicker.Ask("Add", [.. property.GetListAdditionTypes()], kind =>
         {
-            PropertyGroupExtensions.Build(kind, GetUniqueListItemName(kind.GetSelectionTitle(), list), owner, list);
+            var name = GetUniqueListItemName(kind.GetSelectionTitle(), list);
+            var added = PropertyGroupExtensions.Build(kind, name, owner, list);
+            place.GetAbove<SettingsForm>()?.GivenNames.Add(added, name);
             render();
         });
 

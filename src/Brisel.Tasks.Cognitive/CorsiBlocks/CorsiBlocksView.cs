@@ -60,6 +60,9 @@ internal sealed class CorsiBlocksView
 
     public bool IsDog(int place) => Places[place].Figure == Drawings.DogFace;
 
+    /// <summary>The first letter of the animal in a place.</summary>
+    public char GetAnimal(int place) => IsDog(place) ? 'D' : stageInfo.CorsiStimulusType == CorsiStimulusType.DogsAndMonkeys ? 'M' : 'G';
+
     /// <summary>Puts animals into the holes, where there are any.</summary>
     public void Begin()
     {

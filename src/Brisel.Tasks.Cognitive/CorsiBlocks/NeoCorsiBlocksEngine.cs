@@ -180,8 +180,8 @@ public sealed partial class NeoCorsiBlocksEngine : TaskPanel<CorsiBlocksStageInf
                 correctness = Judge(target, taps);
             }
             answer = new(
-                StageInfo.CorsiTask, stage, number, sequence, presentationTime, responseStartTime, taps, Screen.ClearCount,
-                [.. Screen.Actions, Screen.End!.Value], correctness, sorted);
+                StageInfo.CorsiTask, stage, number, sequence, string.Concat(sequence.Select(view.GetAnimal)), presentationTime, responseStartTime, taps,
+                Screen.ClearCount, [.. Screen.Actions, Screen.End!.Value], correctness, sorted);
         }
         finally
         {

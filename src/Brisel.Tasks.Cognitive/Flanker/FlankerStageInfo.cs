@@ -13,6 +13,7 @@ public sealed class FlankerStageInfo : GeneralBatteryStageInfo, IPlansTrials
     [FieldInfo("What looks to the left or to the right.")]
     public FlankerEngine.StimType StimType { get; set; }
 
+    [RunsWith(atLeast: Doable.Glimpse)]
     [DoubleFieldDisplay("Cue Time", initial: 0.5, minimum: 0, postfix: "s")]
     [FieldInfo("How long the pictures stay. Answers count after that too, up to 15 s. Usually 0.5 s.")]
     public double CueTime { get; set; }

@@ -29,7 +29,7 @@ internal sealed class NBackLog
     };
 
     private static readonly LogRecord<(NBackLog Log, NBackLevels Levels, NBackScore Score)> Summary =
-        new("BatteryLog", "`NBack`: a block of the n-back has ended.")
+        new("BatteryLog", "`NBack`: a block of the n-back has ended. Its `Duration` counts from the beginning of the task, not of the block.")
         {
             { "Block", "Number of the block, from 0.", end => end.Score.Block },
             { "Trials", "How many trials it had, without the first n.", end => end.Levels.Trials },

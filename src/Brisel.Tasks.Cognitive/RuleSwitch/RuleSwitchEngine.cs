@@ -11,6 +11,9 @@ namespace Brisel.Tasks.Cognitive;
 /// </summary>
 public sealed partial class RuleSwitchEngine : ChoiceTask<RuleSwitchStageInfo, RuleSwitchEngine.BlockTrial, Answer>
 {
+    /// <summary>What the log calls the trials in which the rule changes.</summary>
+    internal const string MixedBlock = "MixedAssessment";
+
     private RuleSwitchView view = null!;
     private RuleSwitchLog log = null!;
 
@@ -84,7 +87,7 @@ public sealed partial class RuleSwitchEngine : ChoiceTask<RuleSwitchStageInfo, R
     {
         var colors = Name("ColorAssessment", GenerateStimList(StageInfo.ColorAssessmentSets, ProblemType.Color));
         var shapes = Name("ShapeAssessment", GenerateStimList(StageInfo.ShapeAssessmentSets, ProblemType.Shape));
-        var mixed = Name("MixedAssessment", GenerateStimList(StageInfo.MixedAssessmentSets, ProblemType.Color, ProblemType.Shape));
+        var mixed = Name(MixedBlock, GenerateStimList(StageInfo.MixedAssessmentSets, ProblemType.Color, ProblemType.Shape));
         return StageInfo.FirstAssessment == FirstAssessment.Shapes ? [.. shapes, .. colors, .. mixed] : [.. colors, .. shapes, .. mixed];
     }
 

@@ -41,7 +41,10 @@ internal sealed class RuleSwitchLog
         { "t", "ms since 1970", "When it ended.", _ => Epoch.Time },
     };
 
-    private static readonly LogRecord<RuleSwitchLog> Summary = new("BatteryLog", "`RuleSwitch`: the rule switch task has ended.")
+    private static readonly LogRecord<RuleSwitchLog> Summary = new(
+        "BatteryLog",
+        "`RuleSwitch`: the rule switch task has ended. The cost of a switch is the difference between `MixedSwitch…` and `MixedNonSwitch…`. "
+        + "`NonSwitch…` has the blocks with a single rule, too, which are easier.")
     {
         { "Parameters", "The stage's settings.", log => log.stageInfo.Serialize() },
         { "Color", "trials in which the color counted", log => log.color },
@@ -49,6 +52,8 @@ internal sealed class RuleSwitchLog
         { "Switch", "trials after one with the other rule", log => log.switches },
         { "NonSwitch", "the first trial and those after one with the same rule", log => log.nonSwitches },
         { "Total", "all trials", log => log.total },
+        { "MixedSwitch", "mixed trials after one with the other rule", log => log.mixedSwitches },
+        { "MixedNonSwitch", "mixed trials after one with the same rule", log => log.mixedNonSwitches },
     };
 
     private readonly RuleSwitchStageInfo stageInfo;
@@ -59,6 +64,8 @@ internal sealed class RuleSwitchLog
     private readonly TrialStats switches = new();
     private readonly TrialStats nonSwitches = new();
     private readonly TrialStats total = new();
+    private readonly TrialStats mixedSwitches = new();
+    private readonly TrialStats mixedNonSwitches = new();
     private ProblemType? lastRule;
 
     public RuleSwitchLog(RuleSwitchStageInfo stageInfo, GlobalRuntimeContext scriptContext)
@@ -74,6 +81,7 @@ internal sealed class RuleSwitchLog
         lastRule = trial.Rule;
         log.Write(TrialRecord, answer);
         reaction.CountIn(answer.IsHit, trial.Rule == ProblemType.Color ? color : shape, answer.IsSwitch ? switches : nonSwitches, total);
+        if (block == RuleSwitchEngine.MixedBlock) reaction.CountIn(answer.IsHit, answer.IsSwitch ? mixedSwitches : mixedNonSwitches);
     }
 
     public void LogEnd()

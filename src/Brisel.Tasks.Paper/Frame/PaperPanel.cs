@@ -69,9 +69,10 @@ public abstract class PaperPanel<TStage> : TaskPanel<TStage> where TStage : Pape
     /// <summary>Prepares the desk for the stage: with an empty sheet, and nothing beside it.</summary>
     /// <param name="tapText">What the arrow says that points at the button.</param>
     /// <param name="landscape">Lays the sheet on its side.</param>
-    protected void LayOut(string continueText, string tapText, bool landscape = false)
+    /// <param name="fillsRoom">Lets the sheet take all the room that there is, whatever its shape.</param>
+    protected void LayOut(string continueText, string tapText, bool landscape = false, bool fillsRoom = false)
     {
-        desk.Landscape = landscape;
+        (desk.Landscape, desk.FillsRoom) = (landscape, fillsRoom);
         this.tapText = tapText;
         arrowRoom.Active = StageInfo.ShowContinueArrow;
         DoneButton.SetText(continueText);

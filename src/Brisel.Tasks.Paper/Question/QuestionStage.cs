@@ -12,7 +12,7 @@ public abstract class QuestionBaseStageInfo : PaperStageInfo
     protected abstract bool CanBeAnswered { get; }
 
     public override SettingsFault? FindFault() =>
-        CanBeAnswered ? null : new("There is no question with an answer to choose. Participants don't see this stage.") { LetsRun = true };
+        CanBeAnswered ? null : Unseen("Please add a question, and the answers to choose from.");
 }
 
 [PropertyChoiceTitle("Question: Single", "QuestionSingle")]
@@ -47,6 +47,9 @@ public sealed class QuestionSingleStageInfo : QuestionBaseStageInfo
     public IAnswerCheckType AnswerCheckType { get; set; } = null!;
 
     protected override bool CanBeAnswered => Answers.Count > 0;
+
+    public override IEnumerable<string>? GetPossibleTexts(string variable) =>
+        variable == AnswerVariable ? Answers.Select(answer => answer.AnswerTitle) : variable == QuestionVariable ? [QuestionText] : null;
 }
 
 [PropertyGroupTitle("Answer Stage Element")]
@@ -58,6 +61,7 @@ public sealed class AnswerStageElement : CommonPropertyGroup, IVerifiedGroup
     [FieldInfo("A short name for logs. Participants don't see it.")]
     public string AnswerTitle { get; set; } = "";
 
+    [NamesItem]
     [StringFieldDisplay("Answer Text", "")]
     [FieldInfo("What participants read on the button.")]
     public string AnswerText { get; set; } = "";
@@ -84,9 +88,21 @@ public sealed class NoAnswerCheckType : CommonPropertyGroup, IAnswerCheckType;
 /// <summary>The participant learns whether their answer was right.</summary>
 [PropertyChoiceTitle("Correct answer check", "CorrectAnswerCheck")]
 [PropertyChoiceInfo("Participants learn whether they were right.")]
-public sealed class CorrectAnswerCheckType : CommonPropertyGroup, IAnswerCheckType
+public sealed class CorrectAnswerCheckType : CommonPropertyGroup, IAnswerCheckType, IVerifiedGroup
 {
     [StringFieldDisplay("Correct Answer", "")]
     [FieldInfo("The name of the right answer, as the log has it.")]
     public string CorrectAnswerTitle { get; set; } = "";
+
+    public SettingsFault? FindFault()
+    {
+        if (GetParent() is not QuestionSingleStageInfo { Answers: { Count: > 0 } answers }) return null;
+        string[] names = [.. answers.Select(answer => answer.AnswerTitle)];
+        return names.Contains(CorrectAnswerTitle) ? null
+            : new($"Everybody is told that they were wrong, since no answer has the name \"{CorrectAnswerTitle}\". There are \"{string.Join("\", \"", names)}\".")
+            {
+                Field = GetType().GetProperty(nameof(CorrectAnswerTitle)),
+                LetsRun = true,
+            };
+    }
 }

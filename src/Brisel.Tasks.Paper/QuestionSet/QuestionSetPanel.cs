@@ -35,8 +35,7 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
         chosen = [.. questions.Select(_ => -1)];
         var texts = BatteryManager.GetConfiguration<QuestionPanel.ConfigurationOptions>();
         var together = StageInfo.GridLayout && Node.Width / Node.Height >= NarrowestGrid;
-        // Rows with many buttons need a wide sheet.
-        LayOut(texts.ContinueButtonText, texts.TapArrowText, texts.Landscape || (together && Node.Width > Node.Height));
+        LayOut(texts.ContinueButtonText, texts.TapArrowText, texts.Landscape, fillsRoom: together);
         Title.SetText(StageInfo.TitleText);
         if (questions.Length > 0 && answers.Length > 0)
         {
@@ -56,8 +55,9 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
     private IEnumerator<Wait?> AskTogether(string waitingText)
     {
         var page = Sheet.Column("Page", Theme.Gap, Margins.All(Theme.Gap)).Fill().Stretched();
-        page.Reading("").SetText(StageInfo.GridInstructions);
-        var grid = page.Add("Grid").Flexible();
+        var introduction = page.Add("Introduction");
+        introduction.Scroll(givesWay: true).Reading("").SetText(StageInfo.GridInstructions);
+        var grid = page.Add("Grid");
         grid.Add(new AnswerGrid(
             grid, [.. questions.Select(question => question.QuestionText)],
             [.. answers.Select(answer => (answer.AnswerTitle, answer.AnswerText))], (question, answer) =>
@@ -65,6 +65,14 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
                 chosen[question] = answer;
                 if (!chosen.Contains(-1)) OfferToContinue();
             }));
+        Engine.Arrange();
+        if (introduction.Get<ScrollView>()!.Range > 0)
+        {
+            // What has no room above the questions is read before them.
+            introduction.Active = page.Active = false;
+            yield return Instruct(StageInfo.TitleText, StageInfo.GridInstructions);
+            page.Active = true;
+        }
         AskFor(waitingText == "" ? "" : "Answer every question to go on.");
         yield return Wait.Until(() => IsDone);
     }

@@ -40,7 +40,7 @@ public sealed class QuestionMultiStageInfo : QuestionBaseStageInfo
 
 [PropertyGroupTitle("Question Stage Element")]
 [PropertyChoiceTitle("Question Choice")]
-[PropertyChoiceInfo("One question with its answers.")]
+[PropertyChoiceInfo("One question. Its answers are those of all questions: add each as an \"Answer Choice\".")]
 public sealed class MultiQuestionStageElement : CommonPropertyGroup
 {
     [PropertyGroupItemTitle("ItemTitle")]
@@ -55,13 +55,14 @@ public sealed class MultiQuestionStageElement : CommonPropertyGroup
 /// <summary>An answer that can be given to each of the questions.</summary>
 [PropertyGroupTitle("Answer Stage Element")]
 [PropertyChoiceTitle("Answer Choice")]
-[PropertyChoiceInfo("One answer to choose from.")]
+[PropertyChoiceInfo("One answer that can be given to each question.")]
 public sealed class MultiAnswerStageElement : CommonPropertyGroup, IVerifiedGroup
 {
     [PropertyGroupItemTitle("ItemTitle")]
     [FieldInfo("For logs, and in short on the sheet with all questions.")]
     public string AnswerTitle { get; set; } = "";
 
+    [NamesItem]
     [StringFieldDisplay("Answer Text", "")]
     [FieldInfo("What participants read.")]
     public string AnswerText { get; set; } = "";

@@ -25,7 +25,8 @@ public sealed class WordListRecognitionStageInfo : PaperStageInfo
 
     public static List<string> GetWordOrderStrings() => WordListPicker.GetRecognitionWordOrderList();
 
-    public override SettingsFault? FindFault() => WordListPicker.FindFault(WordOrder, GetWordOrderStrings());
+    public override SettingsFault? FindFault() =>
+        WordListPicker.FindFault(WordOrder, GetWordOrderStrings()) ?? (GetWords().Any() ? null : Unseen(WordListPicker.NoWords));
 
     internal IEnumerable<string> GetWords() => IsCustom
         ? Words.Select(element => element.Word)

@@ -18,7 +18,7 @@ public sealed class WordListShowWordsStageInfo : PaperStageInfo
 
     [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Word Show Time", initial: 2000, minimum: 0, postfix: "ms")]
-    [FieldInfo("How long each word stays. Usually 2000 ms.")]
+    [FieldInfo("How long each word stays. Without \"Auto Progress\" people can ask for the next word after this time. Usually 2000 ms.")]
     public int WordShowTime { get; set; }
 
     [RunsWith(atMost: Doable.Milliseconds)]
@@ -37,7 +37,11 @@ public sealed class WordListShowWordsStageInfo : PaperStageInfo
 
     public static List<string> GetWordOrderStrings() => WordListPicker.GetWordOrderList();
 
-    public override SettingsFault? FindFault() => WordListPicker.FindFault(WordOrder, GetWordOrderStrings());
+    public override SettingsFault? FindFault() =>
+        WordListPicker.FindFault(WordOrder, GetWordOrderStrings())
+        ?? (!GetWords().Any() ? Unseen(WordListPicker.NoWords)
+            : AutoProgress && WordShowTime == 0 ? "Nobody could read the words: with \"Auto Progress\", \"Word Show Time\" must be at least 1 ms."
+            : null);
 
     internal IEnumerable<string> GetWords() => SerializationManager.Parse<WordOrderType>(WordOrder) is var order and not WordOrderType.Custom
         ? WordListPicker.GetWordList(order)

@@ -1,5 +1,6 @@
 using System.Text.Json.Serialization;
 using Quarl.Data;
+using Quarl.Parameters;
 
 namespace Brisel.Tasks.Paper;
 
@@ -29,6 +30,8 @@ public enum RecognitionWordOrderType
 /// <summary>The ten words of the memory test, in the orders in which they are learned, and among others for the recognition.</summary>
 public static class WordListPicker
 {
+    internal const string NoWords = "Please add words of your own, or choose another word order than \"Custom\".";
+
     private static readonly string[] Words = ["Butter", "Arm", "Shore", "Letter", "Queen", "Cabin", "Pole", "Ticket", "Grass", "Engine"];
 
     private static readonly int[][] Orders =
@@ -64,7 +67,7 @@ public static class WordListPicker
     public static bool IsFixedWord(string word) => Words.Contains(word, StringComparer.InvariantCultureIgnoreCase);
 
     /// <summary>Says what is wrong with the stored name of an order; null if nothing is.</summary>
-    internal static string? FindFault(string order, List<string> orders) =>
+    internal static SettingsFault? FindFault(string order, List<string> orders) =>
         orders.Contains(order) ? null : $"There is no word order called \"{order}\". There are: {string.Join(", ", orders)}.";
 
     private static List<string> NamesOf<T>() where T : struct, Enum =>

@@ -15,23 +15,23 @@ public interface ITrailMakingErrorBehavior : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Ignore Errors", "IgnoreErrors")]
-[PropertyChoiceInfo("People can go on after a wrong circle.")]
+[PropertyChoiceInfo("The task goes on, however many mistakes there are.")]
 public sealed class TrailMakingErrorBehaviorIgnore : CommonPropertyGroup, ITrailMakingErrorBehavior
 {
     public TrailMakingStopType ShouldStop(double secondsElapsed, int errorCount) => TrailMakingStopType.None;
 }
 
 [PropertyChoiceTitle("Stop on Error", "StopOnError")]
-[PropertyChoiceInfo("A wrong circle has to be put right first.")]
+[PropertyChoiceInfo("The task ends after too many mistakes, or after too long a time.")]
 public sealed class TrailMakingErrorBehaviorStop : CommonPropertyGroup, ITrailMakingErrorBehavior
 {
     [IntFieldDisplay("Maximum Errors", initial: 5, minimum: 0, postfix: "errors")]
-    [FieldInfo("After so many mistakes the task is over. 0: no limit. Usually 5.")]
+    [FieldInfo("When people had to go back so often, the task is over: see \"Help On Error Threshold\". 0: no limit. Usually 5.")]
     public int MaximumErrors { get; set; }
 
     /// <inheritdoc cref="MaximumErrors"/>
     [IntFieldDisplay("Maximum Seconds", initial: 180, minimum: 0, postfix: "seconds")]
-    [FieldInfo("After this time the task is over. 0: no limit. Usually 180 s.")]
+    [FieldInfo("So long after the first circle people are told to stop, but may still finish. 0: no limit. Usually 180 s.")]
     public int MaximumSeconds { get; set; }
 
     [BoolDisplay("Safe Area", initial: false)]

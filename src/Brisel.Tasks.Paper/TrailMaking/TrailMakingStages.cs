@@ -86,29 +86,29 @@ public sealed class TrailMakingTaskStageInfo : TrailMakingGridStageInfo
     [DisplayInputFieldKey] public string PracticeModeKey { get; set; } = "";
 
     [IntFieldDisplay("Demonstrate Circle Count", initial: 0)]
-    [FieldInfo("How many of the first circles are joined by dotted lines. Usually 0.")]
+    [FieldInfo("From so many of the first circles a dotted line leads to the next. Usually 0.")]
     public int DemonstrateCount { get; set; }
     [DisplayInputFieldKey] public string DemonstrateCountKey { get; set; } = "";
 
     [BoolDisplay("Demonstrate All At Start", initial: false)]
-    [FieldInfo("On: all dotted lines are there from the start. Off: only the next one.")]
+    [FieldInfo("On: all dotted lines are there from the start, one fewer than above. Off: each appears when its circle is reached.")]
     public bool DemonstrateAllAtStart { get; set; }
     [DisplayInputFieldKey] public string DemonstrateAllAtStartKey { get; set; } = "";
 
     [IntFieldDisplay("Help On Error Threshold", initial: 1, minimum: 0, postfix: "errors")]
-    [FieldInfo("After so many wrong circles in a row the task shows the right one. 0: never. Usually 1.")]
+    [FieldInfo("After so many wrong circles in a row people have to go back to the last right one, and an arrow points at it. 0: never. Usually 1.")]
     public int HelpOnErrorThreshold { get; set; }
     [DisplayInputFieldKey] public string HelpOnErrorThresholdKey { get; set; } = "";
 
     [IntFieldDisplay("Soft Continue Time", initial: 30, minimum: 0, postfix: "s")]
-    [FieldInfo("After so long without a new circle people may give up. 0: never. Usually 30 s.")]
+    [FieldInfo("After so long without a new circle people may give up, once they have reached the first. 0: never. Usually 30 s.")]
     public int SoftContinueTime { get; set; }
     [DisplayInputFieldKey] public string SoftContinueTimeKey { get; set; } = "";
 
     /// <summary>From the first circle to the last, in milliseconds.</summary>
     [OutputField] public double TimeCompleted { get; private set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Time Completed Output")]
-    [FieldInfo("How long it took from the first circle to the last, in ms.")]
+    [FieldInfo("How long it took from the first circle to the last, or until the task was stopped, in ms. 0 if people gave up.")]
     public string TimeCompletedKey { get; set; } = "";
 
     [OutputField] public int NumberOfErrors { get; private set; }

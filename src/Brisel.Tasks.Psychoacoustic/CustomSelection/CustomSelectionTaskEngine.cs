@@ -15,6 +15,7 @@ public sealed class CustomSelectionTaskEngine : RepeatingEngine<ICustomSelection
         { "SubmissionTime", "ms since 1970", "When the answer was pressed.", task => task.Answers.Reaction.ResponseTime },
         { "Response", "Number of the answer, from 1 to 4.", task => task.Answers.Reaction.Response },
         { "Sound", "How the sound that was heard last was made: what was drawn by chance, and the calibration.", task => task.Sound.DeepClone() },
+        { "QuestionTime", "ms since 1970", "When the question was shown, and the sound began.", task => task.Answers.Reaction.PresentationTime },
     };
 
     private AnswerRow<int> view = null!;

@@ -12,6 +12,7 @@ public sealed class DialTaskEngine : RepeatingEngine<IDialTaskParameters>
         { "SubmissionTime", "ms since 1970", "When the participant said that the sound was right.", task => task.Answers.Reaction.ResponseTime },
         { "PresentationSteps", "The steps that were heard, in their order. The last is the answer.", task => new JsonArray([.. task.heardSteps.Select(step => (JsonNode)step)]) },
         { "Sound", "How the sound that was heard last was made: what was drawn by chance, and the calibration.", task => task.Sound.DeepClone() },
+        { "QuestionTime", "ms since 1970", "When the question was shown, and the sound began.", task => task.Answers.Reaction.PresentationTime },
     };
 
     private readonly List<int> heardSteps = [];

@@ -1,7 +1,6 @@
 using Brisel.Shell;
 using Quarl.Audio;
 using Quarl.Parameters;
-using Quarl.Scripting;
 
 namespace Brisel.Tasks.Psychoacoustic;
 
@@ -19,8 +18,6 @@ public sealed class PodInitializationStageInfo : BatteryStageInfo
     public override bool IsTestable => false;
 
     public override bool UsesStandardEditor => false;
-
-    public override bool GetShouldRun(GlobalRuntimeContext globalContext) => true;
 
     public override void UpdateStateVarRectifier(InputRectificationContainer rectifier)
     {

@@ -70,6 +70,7 @@ public sealed class RUDirFlankerTaskStageInfo : GeneralBatteryStageInfo, IIsland
     [FieldInfo(Explained.Pause)]
     public double ITITime { get; set; }
 
+    [RunsWith(atLeast: Doable.Glimpse)]
     [DoubleFieldDisplay("Stim Display Time", initial: 0.5, minimum: 0, postfix: "s")]
     [FieldInfo("How long the pictures stay. Answers count after that too. Usually 0.5 s.")]
     public double StimDisplayTime { get; set; }

@@ -105,6 +105,7 @@ public sealed class RUDirRuleSwitchTaskStageInfo : GeneralBatteryStageInfo, IIsl
     [FieldInfo(Explained.Pause)]
     public double ITITime { get; set; }
 
+    [RunsWith(atLeast: Doable.Glimpse)]
     [DoubleFieldDisplay("Stim Display Time", initial: 1, minimum: 0, postfix: "s")]
     [FieldInfo("How long the shape stays. Answers count after that too. Usually 1 s.")]
     public double StimDisplayTime { get; set; }

@@ -23,15 +23,15 @@ public interface IAvdatModalityType : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Single Modality", "SingleModality")]
-[PropertyChoiceInfo("Participants attend to what they hear or to what they see.")]
+[PropertyChoiceInfo("Participants only hear digits, or only see letters.")]
 public sealed class AvdatSingleModalityType : CommonPropertyGroup, IAvdatModalityType
 {
     [StringDropdownDisplay("Stimulus Type", "", retainMissingValues: false, nameof(GetStimulusTypes))]
-    [FieldInfo("What counts: what is heard, or what is seen.")]
+    [FieldInfo("Auditory: digits are heard. Visual: letters are seen.")]
     public string StimulusType { get; set; } = "";
 
     [BoolDisplay("IsCued", "Cued", true)]
-    [FieldInfo("People know beforehand which of them counts.")]
+    [FieldInfo("People know beforehand whether to listen or to look.")]
     public bool IsCued { get; set; }
 
     [RunsWith(atMost: Doable.Trials)]
@@ -40,7 +40,7 @@ public sealed class AvdatSingleModalityType : CommonPropertyGroup, IAvdatModalit
     public int TrialsPerLength { get; set; }
 
     [IntFieldDisplay("Minimum Correct Trials", 1, 1)]
-    [FieldInfo("So many of them must be right to go on to longer ones. Usually 1.")]
+    [FieldInfo("From the minimum length on, so many of them must be right to go on to longer ones. Usually 1.")]
     public int MinimumCorrectTrials { get; set; }
 
     public int TotalTrialsPerLength => TrialsPerLength;
@@ -54,7 +54,7 @@ public sealed class AvdatSingleModalityType : CommonPropertyGroup, IAvdatModalit
 }
 
 [PropertyChoiceTitle("Dual Modality", "DualModality")]
-[PropertyChoiceInfo("Participants hear one thing and see another at the same time.")]
+[PropertyChoiceInfo("Participants hear digits and see letters at the same time, and learn which of them to type.")]
 public sealed class AvdatDualModalityType : CommonPropertyGroup, IAvdatModalityType
 {
     [RunsWith(atMost: Doable.Trials)]
@@ -69,16 +69,16 @@ public sealed class AvdatDualModalityType : CommonPropertyGroup, IAvdatModalityT
 
     [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Visual Uncued Trials Per Length", 3, 0)]
-    [FieldInfo("Sequences of each length in which the seen digits count, and people don't know it beforehand. Usually 3.")]
+    [FieldInfo("Sequences of each length in which the seen letters count, and people don't know it beforehand. Usually 3.")]
     public int VisualUncuedTrialsPerLength { get; set; }
 
     [RunsWith(atMost: Doable.Trials)]
     [IntFieldDisplay("Visual Cued Trials Per Length", 3, 0)]
-    [FieldInfo("Sequences of each length in which the seen digits count, and people know it beforehand. Usually 3.")]
+    [FieldInfo("Sequences of each length in which the seen letters count, and people know it beforehand. Usually 3.")]
     public int VisualCuedTrialsPerLength { get; set; }
 
     [IntFieldDisplay("Minimum Correct Trials", 4, 1)]
-    [FieldInfo("So many of each length must be right to go on to longer ones. Usually 4.")]
+    [FieldInfo("From the minimum length on, so many of each length must be right to go on to longer ones. Usually 4.")]
     public int MinimumCorrectTrials { get; set; }
 
     public int TotalTrialsPerLength =>

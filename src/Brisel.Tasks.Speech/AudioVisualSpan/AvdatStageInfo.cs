@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Speech;
 
 /// <summary>The settings of the audio-visual span.</summary>
 [PropertyChoiceTitle("Varnel: Audio-visual span", "Avdat")]
-[PropertyChoiceInfo("Participants see and hear digits, and type them from memory.")]
+[PropertyChoiceInfo("Participants hear digits, see letters, or both at once, and type them from memory.")]
 [FoundBy("digit span, attention")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Audio-visual span")]
 public sealed class AvdatStageInfo : GeneralBatteryStageInfo
@@ -21,25 +21,25 @@ public sealed class AvdatStageInfo : GeneralBatteryStageInfo
     public AVDATLanguage AvdatLanguage { get; set; }
 
     [IntFieldDisplay("Starting Length", 3, 1)]
-    [FieldInfo("How many digits the first sequences have. Usually 3.")]
+    [FieldInfo("How many digits or letters the first sequences have. Usually 3.")]
     public int StartingLength { get; set; }
 
     [IntFieldDisplay("Minimum Length", 5, 1, 9)]
-    [FieldInfo("Up to this length everybody goes on, however many mistakes they make. Usually 5.")]
+    [FieldInfo("Everybody gets sequences up to this length, however many mistakes they make. Usually 5.")]
     public int MinimumLength { get; set; }
 
     [IntFieldDisplay("Maximum Length", 7, 1, 9)]
-    [FieldInfo("How many digits the longest sequences have. Usually 7.")]
+    [FieldInfo("How many digits or letters the longest sequences have. Usually 7.")]
     public int MaximumLength { get; set; }
 
-    [RunsWith(atMost: Doable.Milliseconds)]
+    [RunsWith(atLeast: 1000 * Doable.Glimpse, atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Item Show Time", 500, 0, postfix: "ms")]
-    [FieldInfo("How long each digit stays. Usually 500 ms.")]
+    [FieldInfo("How long each letter is seen. Usually 500 ms.")]
     public int ItemShowTimeMS { get; set; }
 
     [RunsWith(atMost: Doable.Milliseconds)]
     [IntFieldDisplay("Item Blank Time", 500, 0, postfix: "ms")]
-    [FieldInfo("The pause after each digit. Usually 500 ms.")]
+    [FieldInfo("The pause after each letter. Digits are heard at the same pace. Usually 500 ms.")]
     public int ItemBlankTimeMS { get; set; }
 
     [DoubleFieldDisplay("Time Limit per Trial", 5, 0, postfix: "s")]
@@ -47,13 +47,12 @@ public sealed class AvdatStageInfo : GeneralBatteryStageInfo
     public double TimeLimitPerTrial { get; set; }
 
     [DoubleFieldDisplay("Additional Time per Letter", 0.75, 0, postfix: "s")]
-    [FieldInfo("So much more for each digit. Usually 0.75 s.")]
+    [FieldInfo("So much more for each digit or letter. Usually 0.75 s.")]
     public double AdditionalTimePerLetter { get; set; }
 
     public override SettingsFault? FindFault() =>
         MaximumLength < StartingLength ? $"The maximum length, {MaximumLength}, is less than the starting length, {StartingLength}."
         : MaximumLength < MinimumLength ? $"The maximum length, {MaximumLength}, is less than the minimum length, {MinimumLength}."
-        : ItemShowTimeMS + ItemBlankTimeMS == 0 ? "The items need some time."
         : AvdatModalityType is { TotalTrialsPerLength: 0 } ? "There are no trials."
         : null;
 

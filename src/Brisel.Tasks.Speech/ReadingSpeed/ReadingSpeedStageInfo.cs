@@ -20,4 +20,6 @@ public sealed class ReadingSpeedStageInfo : GeneralBatteryStageInfo
     [IntFieldDisplay("Delay", 250, 0, postfix: "ms")]
     [FieldInfo("For so long the next words can't be asked for, so that nobody skips them. Usually 250 ms.")]
     public int Delay { get; set; }
+
+    public override SettingsFault? FindFault() => string.IsNullOrWhiteSpace(Story) ? Unseen("Please enter a story.") : null;
 }

@@ -25,6 +25,8 @@ public sealed class SpaceRaceTutorialStageInfo : GeneralBatteryStageInfo
     [PropertyGroupInfo("What the chief says. Before the last of it, people try the game.")]
     public List<SpaceRaceDialogueStageElement> DialogueTexts { get; set; } = [];
 
+    public override SettingsFault? FindFault() => DialogueTexts.Count == 0 ? Unseen("Please add what the chief says.") : null;
+
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) => moduleTypes.Add(ModuleType.CoordinateResponse_EN);
 }
 

@@ -4,7 +4,7 @@ namespace Brisel.Tasks.Vision;
 
 /// <summary>Which way did the patch lean?</summary>
 [PropertyChoiceTitle("AB Task", "ABTask")]
-[PropertyChoiceInfo("Stripes that lean one way or the other. Participants say which.")]
+[PropertyChoiceInfo("Stripes that lean one way or the other, A or B. Participants say which.")]
 public sealed class ABTask : PLGaborTask
 {
     public override string PresentationName => "A/B Task";

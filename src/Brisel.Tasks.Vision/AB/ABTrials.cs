@@ -24,6 +24,7 @@ internal sealed class ABTrials : PLTrials
         { "Parameters", "The values that the procedure had chosen.", trial => trial.Parameters },
         { "HiddenTime", "When the patch disappeared. With `PresentationTime` it tells whether it was shown as long as it should." },
         { "GaborSize", "degrees", "How large the patch was: a standard deviation of its window to each side of the middle.", trial => trial.stripes.Size },
+        { "Orientation", "π", "How it leaned: 0 for upright stripes, which the settings call 0.5; more turns them counterclockwise.", trial => trial.shown.Orientation },
     };
 
     private readonly ABTask task;

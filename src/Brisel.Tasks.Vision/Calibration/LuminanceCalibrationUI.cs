@@ -45,6 +45,7 @@ public sealed class LuminanceCalibrationUI : ModePanel
         var screen = Node.Row("Screen", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill().Stretched();
         var side = screen.Column("Inputs", Theme.SmallGap).Sized(width: 620).Stretched();
         side.Button("← Back", MenuManager.PopWindowState).Label!.Alignment = Align.MiddleLeft;
+        side.Text("Measure the patch: contrasts are right where its light follows these numbers, as on an sRGB display.", Theme.SmallSize);
         start = AddField(side, "Starting luminance, from 0 to 1:", "1.0", out _);
         count = AddField(side, "Number of steps:", "11", out _);
         side.Text("Steps:", Theme.SmallSize).Tint = Theme.Muted;

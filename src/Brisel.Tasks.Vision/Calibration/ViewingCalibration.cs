@@ -19,7 +19,10 @@ public readonly record struct ViewingCalibration(double Distance, double ScreenD
     public float PixelsPerCentimetre => (float)(ScreenDPI / CentimetresPerInch / Engine.Current.Screen.Scale);
 
     /// <summary>The angle under which a virtual pixel is seen.</summary>
-    public double GetDegreesPerPixel() => ToDegrees(1 / PixelsPerCentimetre);
+    public double GetDegreesPerPixel() => GetDegreesPerPixel(Engine.Current.Screen);
+
+    /// <summary>The same on a screen that may have another size.</summary>
+    public double GetDegreesPerPixel(Screen screen) => ToDegrees(CentimetresPerInch / ScreenDPI * screen.Scale);
 
     /// <summary>
     /// The finest grating that can be shown, in cycles per degree. Three pixels of the display are a cycle: with two, its contrast would hang

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Quarl.Audio;
 using Quarl.Host;
+using Quarl.Host.Platform;
 using Quarl.IO;
 
 namespace Brisel.Tasks.Vision;
@@ -16,8 +17,11 @@ public static class VisualCalibration
     /// <summary>Whose word counts: what the system says about the display, the saved values, or those being entered.</summary>
     public enum Source { Default, Custom, Temp }
 
-    /// <summary>Whether somebody has entered how the display is seen. If not, the usual is taken for granted.</summary>
-    public static bool IsCalibrated => Current.Value.Custom is not null;
+    /// <summary>Whether somebody has entered how this display is seen. If not, the usual is taken for granted, or what another one was given.</summary>
+    public static bool IsCalibrated => Current.Value.Custom is not null && MeasuredDisplay?.Is(Engine.Current.Screen.Display) != false;
+
+    /// <summary>The display for which the saved values were entered; null where older ones don't tell.</summary>
+    public static DisplayDescription? MeasuredDisplay => Current.Value.Display;
 
     /// <summary>What all stimuli are sized with.</summary>
     public static ViewingCalibration InForce => Current.Value.Custom ?? Usual;
@@ -57,17 +61,17 @@ public static class VisualCalibration
         return values != new ViewingCalibration(distance, screenDPI);
     }
 
-    /// <summary>Makes the entered values those of all stimuli. Whoever enters none, and had none, has found the usual ones right.</summary>
+    /// <summary>Makes the entered values those of all stimuli. Whoever enters none on a display that had none has found those in force right.</summary>
     /// <returns>Whether they are on the disk; if not, they count until the app ends.</returns>
     public static bool PushCalibrationValues()
     {
         var state = Current.Value;
-        if (GetActiveSource() == Source.Custom)
+        if (state.Temp is null && IsCalibrated)
         {
             Log.Error("No temporary viewing calibration data to save.");
             return false;
         }
-        (state.Custom, state.Temp) = (GetActiveValues(), null);
+        (state.Custom, state.Temp, state.Display) = (GetActiveValues(), null, Engine.Current.Screen.Display);
         return Save();
     }
 
@@ -77,7 +81,7 @@ public static class VisualCalibration
     /// <summary>Forgets the saved values.</summary>
     public static void DropCustomValues()
     {
-        Current.Value.Custom = null;
+        (Current.Value.Custom, Current.Value.Display) = (null, null);
         Save();
     }
 
@@ -90,12 +94,20 @@ public static class VisualCalibration
         {
             json["Viewing"] = new JsonObject { ["Version"] = VERSION, ["ScreenDPI"] = screenDPI, ["SittingDistance"] = distance };
         }
+        if (MeasuredDisplay is var (name, width, height)) json["Display"] = new JsonObject { ["Name"] = name, ["Width"] = width, ["Height"] = height };
         return json;
     }
 
-    private static void Deserialize(JsonObject json) => Current.Value.Custom = json["Viewing"] is { } viewing
-        ? ViewingCalibration.FromValues(viewing["SittingDistance"]!.GetValue<double>(), viewing["ScreenDPI"]!.GetValue<double>())
-        : null;
+    private static void Deserialize(JsonObject json)
+    {
+        ViewingCalibration? custom = json["Viewing"] is { } viewing
+            ? ViewingCalibration.FromValues(viewing["SittingDistance"]!.GetValue<double>(), viewing["ScreenDPI"]!.GetValue<double>())
+            : null;
+        DisplayDescription? measured = json["Display"] is { } display
+            ? new(display["Name"]!.GetValue<string>(), display["Width"]!.GetValue<int>(), display["Height"]!.GetValue<int>())
+            : null;
+        (Current.Value.Custom, Current.Value.Display) = (custom, measured);
+    }
 
     private sealed class State
     {
@@ -113,5 +125,7 @@ public static class VisualCalibration
         }
 
         public ViewingCalibration? Temp { get; set; }
+
+        public DisplayDescription? Display { get; set; }
     }
 }

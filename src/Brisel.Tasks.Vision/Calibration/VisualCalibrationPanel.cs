@@ -19,18 +19,24 @@ public sealed class VisualCalibrationPanel : SubFrame
     private TextField distance = null!;
     private TextField dpi = null!;
     private TextField frequency = null!;
+    private Label otherDisplay = null!;
     private Ruler ruler = null!;
     private Label source = null!;
     private Label limit = null!;
     private Button reset = null!;
     private Button save = null!;
 
+    /// <summary>What stood here when the operator went to test luminances, and stands here again after it.</summary>
+    private ViewingCalibration? shownBefore;
+
     public override void FocusAcquired()
     {
         // Noise that stood still would hide the faint patches.
         Engine.Display.EveryRefresh = true;
         Engine.Screen.Resized += Refresh;
-        frequency.Text = $"{DefaultCPD}";
+        if (shownBefore is var (distanceBefore, dpiBefore)) VisualCalibration.SubmitTempValues(distanceBefore, dpiBefore);
+        else frequency.Text = $"{DefaultCPD}";
+        shownBefore = null;
         ShowValues();
     }
 
@@ -46,10 +52,12 @@ public sealed class VisualCalibrationPanel : SubFrame
     {
         var page = Node.Add("Settings").Fill(Theme.Gap).Scroll(Theme.Gap, Margins.All(Theme.Gap));
         page.Text("Display calibration", Theme.HeadingSize, bold: true);
+        otherDisplay = page.Text("", Theme.SmallSize);
+        otherDisplay.Tint = Theme.Danger;
         var fields = page.Row("Fields", Theme.Gap);
         distance = AddField(fields, "Distance in cm", SubmitValues);
         dpi = AddField(fields, "Pixels per inch", SubmitValues);
-        frequency = AddField(fields, "Stripes per degree", RefreshPatches);
+        frequency = AddField(fields, "Cycles per degree", RefreshPatches);
 
         ruler = page.Add("Ruler").Sized(height: 130).Add<Ruler>();
 
@@ -70,6 +78,7 @@ public sealed class VisualCalibrationPanel : SubFrame
         save = state.Button("Save", Save, ButtonStyle.Primary);
         page.Button("Test luminances", () =>
         {
+            shownBefore = VisualCalibration.GetActiveValues();
             MenuManager.PushCurrentWindowState();
             MenuManager.Show(LuminanceCalibrationUI.Window);
         });
@@ -113,7 +122,9 @@ public sealed class VisualCalibrationPanel : SubFrame
         source.Tint = isEdited ? Theme.Accent : Theme.Text;
         reset.Text = isEdited ? "Clear" : "Reset";
         reset.Interactable = active != VisualCalibration.Source.Default;
-        save.Interactable = active != VisualCalibration.Source.Custom;
+        save.Interactable = isEdited || !VisualCalibration.IsCalibrated;
+        otherDisplay.Node.Active = active == VisualCalibration.Source.Custom && !VisualCalibration.IsCalibrated;
+        otherDisplay.Text = $"These values are those of another display ({VisualCalibration.MeasuredDisplay}). Check them on this one, and save.";
         ruler.PixelsPerCentimetre = VisualCalibration.GetActiveValues().PixelsPerCentimetre;
         RefreshPatches();
     }

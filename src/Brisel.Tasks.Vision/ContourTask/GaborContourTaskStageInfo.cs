@@ -39,7 +39,7 @@ public sealed class GaborContourTaskStageInfo : GeneralBatteryStageInfo
     /// <summary>How many patches the shape has, as a multiple of what it usually has.</summary>
     [RunsWith(atMost: 10)]
     [DoubleFieldDisplay("Inducer Multiplier", initial: 1, minimum: 0, postfix: "x")]
-    [FieldInfo("How many patches the shape has. With 1, nobody finds it by eye; 1.6 works, as in \"Find the shape\".")]
+    [FieldInfo("How many patches the shape has. More make it easier to find. Usually 1.6: with 1, nobody finds it by eye.")]
     public double InducerMultiplier { get; set; }
 
     [BoolDisplay("Auto Advance Guide", initial: false)]
@@ -73,6 +73,13 @@ public sealed class GaborContourTaskStageInfo : GeneralBatteryStageInfo
     [DoubleFieldDisplay("Miss Time", initial: 4, minimum: 0, postfix: "s")]
     [FieldInfo("And so much later bronze. Then the trial is missed. Usually 4 s.")]
     public double MissTime { get; set; }
+
+    public override SettingsFault? FindFault() => InducerMultiplier > 1
+        ? null
+        : new("Nobody can find a shape of so few patches. Set \"Inducer Multiplier\" to 1.6, as in \"Find the shape\".")
+        {
+            Field = GetType().GetProperty(nameof(InducerMultiplier)), LetsRun = true,
+        };
 
     public static List<ValueNamePair> GetContourClass() => ContourChoices.Contours();
 

@@ -55,7 +55,7 @@ public sealed class RandomizedStimulusColor : RandomizingStimulusPropertyGroup, 
 
 /// <summary>On which side the gap is.</summary>
 [PropertyGroupTitle("Response Scheme")]
-[PropertyGroupInfo("Which buttons and keys answer.")]
+[PropertyGroupInfo("Which answer is right in a trial: on which side the gap is.")]
 public interface IQuadResponseScheme : IPropertyGroup
 {
     /// <summary>0 right, 1 up, 2 left, 3 down; drawn anew at each call where chance has a say.</summary>

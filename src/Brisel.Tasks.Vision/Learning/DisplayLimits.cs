@@ -1,3 +1,4 @@
+using Quarl.Host;
 using Quarl.Parameters;
 
 namespace Brisel.Tasks.Vision;
@@ -6,15 +7,19 @@ namespace Brisel.Tasks.Vision;
 /// What this display can show of what a vision task asks for. What is drawn, what is written down, and what the editor says about a setting
 /// all come from here.
 /// </summary>
-public sealed class DisplayLimits(PLTask task)
+/// <param name="screen">That of the window which shows the task.</param>
+public sealed class DisplayLimits(PLTask task, Screen screen)
 {
     /// <summary>What can be shown of a setting, in the unit of its value; sizes that are set in cycles are in degrees, too.</summary>
     private readonly record struct Limits(double Least, double Most, string Unit = "");
 
     private static ViewingCalibration Calibration => VisualCalibration.InForce;
 
+    /// <summary>The angle under which a virtual pixel is seen.</summary>
+    public double DegreesPerPixel => Calibration.GetDegreesPerPixel(screen);
+
     /// <summary>The side of the square for the stimulus, in degrees.</summary>
-    private double Square => PLScreen.GetStimulusSize(task) * Calibration.GetDegreesPerPixel();
+    private double Square => PLScreen.GetStimulusSize(task, screen) * DegreesPerPixel;
 
     /// <summary>How wide the place for a patch is, in degrees.</summary>
     private double Place => task is IRingTask ring ? SlotRing.GetPatchSize(GetShown(ring.PeripheralEccentricity)) : Square;

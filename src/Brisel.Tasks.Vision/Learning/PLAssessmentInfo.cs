@@ -128,6 +128,8 @@ public sealed class LocalPLAssessmentStageInfo : BatteryStageInfo
 
     public override bool UsesStandardEditor => false;
 
+    public override IStagePrecursor Condition => PLAssessmentInfo.StagePrecursor;
+
     [AppendSelection(typeof(PLAssessmentInfo))]
     [PropertyGroupInfo("The test itself.")]
     public PLAssessmentInfo PLAssessmentInfo { get; set; } = null!;
@@ -138,15 +140,13 @@ public sealed class LocalPLAssessmentStageInfo : BatteryStageInfo
         PLAssessmentInfo.StagePrecursor.UpdateStateVarRectifier(rectifier);
     }
 
-    public override bool GetShouldRun(GlobalRuntimeContext globalContext) => PLAssessmentInfo.StagePrecursor.GetShouldRun(globalContext);
-
     public override bool Run(BaseBatteryStageRunner runner) =>
         runner.Show(this, this.GetSelectionSerializationName(), PLAssessmentInfo.PLTestingFeatures.GetHideIncomingTransition());
 }
 
 /// <summary>Adds an assessment that has yet to be filled.</summary>
 [PropertyChoiceTitle("New PL Assessment")]
-[PropertyChoiceInfo("A vision test of your own, in which people learn to see. You choose the task and the procedure.")]
+[PropertyChoiceInfo("A vision test of your own, in which people learn to see: perceptual learning, or PL. You choose the task and the procedure.")]
 [FoundBy("perceptual learning, visual acuity, contrast")]
 public sealed class NewPLAssessmentStageInfo : CreationStageInfo
 {

@@ -39,7 +39,7 @@ public abstract class PLGaborTask : PLTask
     protected override IEnumerable<string> FindReservations()
     {
         foreach (var reservation in base.FindReservations()) yield return reservation;
-        var most = AddUp(Limits.FindMost(StimulusContrast)) + Limits.FindMost(StimulusNoiseContrast);
+        var most = AddUp(PlannedLimits.FindMost(StimulusContrast)) + PlannedLimits.FindMost(StimulusNoiseContrast);
         if (most > 1.001)
         {
             yield return $"Where stripes and noise lie over each other, their contrasts add up to {most:0.##}. "

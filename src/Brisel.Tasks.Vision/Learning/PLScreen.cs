@@ -61,9 +61,9 @@ public sealed class PLScreen
         }
     }
 
-    /// <summary>The side of that square in the window as it is now: the answers have their place around it.</summary>
-    public static float GetStimulusSize(PLTask task) =>
-        (StageFrame.GetRoom(Engine.Current.Screen) - 2 * new Vector2(ButtonWidth + Theme.Gap, task.HasAnswersAllAround ? FlatButtonHeight + Theme.Gap : 0))
+    /// <summary>The side of that square on a screen: the answers have their place around it.</summary>
+    public static float GetStimulusSize(PLTask task, Screen screen) =>
+        (StageFrame.GetRoom(screen) - 2 * new Vector2(ButtonWidth + Theme.Gap, task.HasAnswersAllAround ? FlatButtonHeight + Theme.Gap : 0))
         .Min();
 
     public void AddAnswers(params IReadOnlyList<PLAnswer> choices)
@@ -93,7 +93,7 @@ public sealed class PLScreen
     /// <summary>Puts everything where it belongs in the window as it is now.</summary>
     public void Arrange()
     {
-        Stimulus.Size = new(GetStimulusSize(task));
+        Stimulus.Size = new(GetStimulusSize(task, Engine.Current.Screen));
         foreach (var (button, side) in buttons)
         {
             var distance = (Stimulus.Width + Vector2.Dot(button.Size, Vector2.Abs(side))) / 2 + Theme.Gap;

@@ -1,4 +1,6 @@
+using Brisel.Shell;
 using Brisel.Stimuli;
+using Quarl.Host;
 using Quarl.Parameters;
 
 namespace Brisel.Tasks.Vision;
@@ -46,7 +48,12 @@ public abstract class PLTask : StimulusPropertyGroup, IPLTaskConfiguration
     /// <summary>Whether there are answers above and below the stimulus, too.</summary>
     public virtual bool HasAnswersAllAround => false;
 
-    public DisplayLimits Limits => new(this);
+    /// <summary>What the window can show as it is now.</summary>
+    public DisplayLimits Limits => new(this, Engine.Current.Screen);
+
+    /// <summary>What it will be able to show in a battery, for whoever sets the task.</summary>
+    public DisplayLimits PlannedLimits =>
+        new(this, BatteryManager.PlaysInFullScreen ? Engine.Current.Screen.GetFullScreen() : Engine.Current.Screen);
 
     [OverrideDefaultOrdering(Looks)]
     [EnumDropdownDisplay("Fixation Type", FixationType.Cross, nameof(FixationTypeChoices))]
@@ -123,6 +130,12 @@ public abstract class PLTask : StimulusPropertyGroup, IPLTaskConfiguration
     protected virtual IEnumerable<string> FindReservations()
     {
         if (VisualCalibration.IsCalibrated) yield break;
+        if (VisualCalibration.MeasuredDisplay is { } measured)
+        {
+            yield return $"Sizes in degrees may be wrong: this window isn't on the display that was calibrated ({measured}). Move it there, or "
+                + "calibrate this one under Settings, Display calibration.";
+            yield break;
+        }
         var (distance, dpi) = VisualCalibration.InForce;
         yield return $"Sizes in degrees are guesses on this device: Brisel takes {distance:0.#} cm to the display and {dpi:0.#} pixels per inch for "
             + "granted. Enter what you measure under Settings, Display calibration.";

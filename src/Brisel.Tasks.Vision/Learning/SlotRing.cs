@@ -44,7 +44,7 @@ internal sealed class SlotRing
     public double Eccentricity { get; private set; }
 
     /// <inheritdoc cref="GetFigureSize"/>
-    public float FigureSize => GetFigureSize(Eccentricity);
+    public float FigureSize => GetFigureSize(GetRadius(Eccentricity));
 
     public bool CirclesVisible
     {
@@ -61,8 +61,7 @@ internal sealed class SlotRing
     public static double GetPatchSize(double radius) => radius * Share * Share;
 
     /// <summary>How large a figure of bars is in its place, with some room around it; in virtual pixels.</summary>
-    /// <param name="eccentricity">In degrees.</param>
-    public static float GetFigureSize(double eccentricity) => Math.Max(0, GetRadius(eccentricity) * Share - 10) * Share;
+    public static float GetFigureSize(float radius) => Math.Max(0, radius * Share - 10) * Share;
 
     /// <summary>Puts the places where they belong in the window as it is now.</summary>
     public void Arrange()

@@ -21,7 +21,7 @@ internal sealed class PeripheryTrials : PLTrials
         { "Noise", "The contrast of the noise.", trial => trial.stripes.Noise },
         { "Dither", "The share of its pixels that were drawn.", trial => trial.stripes.Dither },
         { "Phase", "cycles", "Where its stripes lay; 0.25 is a light one in the middle.", trial => trial.stripes.Phase },
-        { "Orientation", "π", "0 for upright stripes, more turns them counterclockwise.", trial => trial.orientation },
+        { "Orientation", "π", "How it leaned: 0 for upright stripes, which the settings call 0.5; more turns them counterclockwise.", trial => trial.orientation },
         { "FixationTime", "When the mark for the eyes appeared." },
         { "CueTime", "When the cue appeared." },
         { "CueHiddenTime", "When it disappeared." },

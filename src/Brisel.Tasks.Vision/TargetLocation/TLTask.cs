@@ -66,6 +66,7 @@ public sealed class TLTask : PLTask, IRingTask
     [AppendSelection(typeof(FixedRotationExtent), typeof(NoRotation))]
     public ITRotation TRotation { get; set; } = null!;
 
+    [PropertyGroupInfo("Which answer is right in a trial: whether the T is white or black.")]
     [AppendSelection(typeof(RandomResponseScheme), typeof(ControlledResponseScheme))]
     public IResponseScheme ResponseScheme { get; set; } = null!;
 
@@ -82,7 +83,7 @@ public sealed class TLTask : PLTask, IRingTask
     protected override IEnumerable<string> FindReservations()
     {
         foreach (var reservation in base.FindReservations()) yield return reservation;
-        var figure = SlotRing.GetFigureSize(Limits.GetShown(PeripheralEccentricity));
+        var figure = SlotRing.GetFigureSize((float)(PlannedLimits.GetShown(PeripheralEccentricity) / PlannedLimits.DegreesPerPixel));
         var shown = TLStimulus.GetBarWidth(LineThickness, figure);
         if (shown < LineThickness) yield return $"The figures are {figure:0} pixels wide on this display, so their lines are {shown:0} pixels thick at most.";
     }

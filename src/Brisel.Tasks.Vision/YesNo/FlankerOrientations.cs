@@ -44,12 +44,12 @@ public sealed class CoupledFlankerOrientation : StimulusPropertyGroup, IFlankerO
 public sealed class IndependentFlankerOrientation : StimulusPropertyGroup, IFlankerOrientation
 {
     [PropertyGroupTitle("Flanker 1 Orientation")]
-    [PropertyGroupInfo("How the first neighbour leans.")]
+    [PropertyGroupInfo("How the first neighbour leans: 0 is upright, 0.5 lies.")]
     [AppendSelection(typeof(FixedSingleFlankerOrientation), typeof(RovingSingleFlankerOrientation))]
     public ISingleFlankerOrientation SingleFlankerOrientationA { get; set; } = null!;
 
     [PropertyGroupTitle("Flanker 2 Orientation")]
-    [PropertyGroupInfo("How the second neighbour leans.")]
+    [PropertyGroupInfo("How the second neighbour leans: 0 is upright, 0.5 lies.")]
     [AppendSelection(typeof(FixedSingleFlankerOrientation), typeof(RovingSingleFlankerOrientation))]
     public ISingleFlankerOrientation SingleFlankerOrientationB { get; set; } = null!;
 
@@ -91,7 +91,7 @@ public sealed class DeviatedFlankerOrientation : RandomizingStimulusPropertyGrou
 
 /// <summary>That of one flanker, in multiples of π.</summary>
 [PropertyGroupTitle("Flanker Orientation")]
-[PropertyGroupInfo("How the neighbours lean.")]
+[PropertyGroupInfo("How the neighbours lean: 0 is upright, 0.5 lies. More turns them counterclockwise.")]
 public interface ISingleFlankerOrientation : IVisualValue;
 
 [DoubleFieldDisplay("Value", "Orientatation", 0.5, 0, 2, "π")]
@@ -123,7 +123,7 @@ public sealed class MatchedFlankerPhase : RandomizingStimulusPropertyGroup, IFla
 }
 
 [PropertyChoiceTitle("Independent")]
-[PropertyChoiceInfo("Each neighbour has a direction of its own.")]
+[PropertyChoiceInfo("Drawn anew, whatever the target has.")]
 public sealed class IndependentFlankerPhase : RandomizingStimulusPropertyGroup, IFlankerPhase
 {
     [BoolDisplay("Couple Flankers", true)]

@@ -51,11 +51,14 @@ public sealed class MatchedFlankerSpatialFrequency : StimulusPropertyGroup, IFla
 
 /// <summary>How far the flankers are from the target, in cycles of its stripes.</summary>
 [PropertyGroupTitle("Flanker Separation")]
-[PropertyGroupInfo("How far the two others are from the middle, in stripes.")]
+[PropertyGroupInfo("How far the two others are from the middle, in cycles.")]
 public interface IFlankerSeparation : IVisualValue, IStripedSize
 {
     double IStripedSize.GetDegrees(double spatialFrequency) => GetValue() / spatialFrequency;
 }
 
-[DoubleFieldDisplay("Value", "Separation", 1, 0, 10, "λ")]
-public sealed class FixedFlankerSeparation : FixedValue, IFlankerSeparation;
+[DoubleFieldDisplay("Value", "Separation", 1, 0, Most, "λ")]
+public sealed class FixedFlankerSeparation : FixedValue, IFlankerSeparation
+{
+    public const double Most = 10;
+}

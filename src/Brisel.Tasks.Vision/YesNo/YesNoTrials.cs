@@ -34,6 +34,7 @@ internal sealed class YesNoTrials : PLTrials
         { "Parameters", "The values that the procedure had chosen.", trial => trial.Parameters },
         { "HiddenTime", "When the patches disappeared. With `PresentationTime` it tells whether they were shown as long as they should." },
         { "GaborSize", "degrees", "How large each patch was: a standard deviation of its window to each side of the middle.", trial => trial.stripes.Size },
+        { "Orientation", "π", "How the patch between the others leaned, or would have: 0 for upright stripes, more turns them counterclockwise.", trial => trial.orientation },
     };
 
     private readonly YesNoTask task;
@@ -49,6 +50,7 @@ internal sealed class YesNoTrials : PLTrials
     /// <summary>The same in degrees.</summary>
     private double distance;
 
+    private double orientation;
     private (double A, double B) orientations;
     private (double A, double B) phases;
 
@@ -71,7 +73,7 @@ internal sealed class YesNoTrials : PLTrials
         Target = task.ResponseScheme.GetResponse() ? Yes : No;
         stripes = Stripes.Draw(task);
         var delta = task.Orientations.GetOrientationDelta();
-        var orientation = task.Orientations.GetOrientationCenter() + (Chance.Shared.Next(2) == 0 ? delta : -delta);
+        orientation = task.Orientations.GetOrientationCenter() + (Chance.Shared.Next(2) == 0 ? delta : -delta);
         orientations = task.FlankerOrientation.GetOrientation(orientation);
         flankerContrast = task.Limits.GetShown(task.FlankerContrast, task.FlankerContrast.GetContrast(stripes.Contrast));
         flankerFrequency = task.FlankerSpatialFrequency.GetSpatialFrequency(stripes.SpatialFrequency);
@@ -80,7 +82,7 @@ internal sealed class YesNoTrials : PLTrials
         flankerSeparation = distance < asked ? distance * stripes.SpatialFrequency : task.FlankerSeparation.GetValue();
         phases = task.FlankerPhase.GetPhases(stripes.Phase);
         noise.Prepare(stripes.Noise);
-        return ShowBriefly(task, task.PostFixationBlankDuration, () => ShowPatches(orientation));
+        return ShowBriefly(task, task.PostFixationBlankDuration, ShowPatches);
     }
 
     public override void Hide()
@@ -92,7 +94,7 @@ internal sealed class YesNoTrials : PLTrials
 
     public override void Write(GeneralBriselLog log) => log.Write(Trial, this);
 
-    private void ShowPatches(double orientation)
+    private void ShowPatches()
     {
         var away = (float)(distance / VisualCalibration.InForce.GetDegreesPerPixel());
         var (sin, cos) = MathF.SinCos((float)(orientation * Math.PI));

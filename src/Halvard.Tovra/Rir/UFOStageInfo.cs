@@ -11,7 +11,7 @@ namespace Halvard.Tovra.Rir;
 public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IPlansTrials
 {
     [BoolDisplay("Enable Practice", initial: true)]
-    [FieldInfo("Begins with a practice.")]
+    [FieldInfo("Begins with a practice that is as long as the game. Who fails it gets up to two more.")]
     public bool EnablePractice { get; set; }
 
     [RunsWith(atMost: Doable.Trials / 5)]
@@ -19,13 +19,13 @@ public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IPla
     [FieldInfo("How many symbols come. People press for one kind, and hold back for the other. Usually 40.")]
     public int NumberOfTrials { get; set; }
 
-    [RunsWith(atMost: Doable.Milliseconds / 60)]
+    [RunsWith(atLeast: 1000 * Doable.Glimpse, atMost: Doable.Milliseconds / 60)]
     [IntFieldDisplay("No Go Practice Response Window Interval", initial: 2100, minimum: 0, postfix: "ms")]
     [FieldInfo("How long the practice waits when nobody should press. Usually 2100 ms.")]
     public int NoGoPracticeResponseWindowIntervalMs { get; set; }
 
     [DoubleFieldDisplay("Target Frequency", initial: 0.75, minimum: 0)]
-    [FieldInfo("The share of symbols to press for. Usually 0.75: three out of four.")]
+    [FieldInfo("About the share of symbols to press for. Usually 0.75, which makes 32 of 40: each ten trials have the same number of others.")]
     public double TargetFrequency { get; set; }
 
     public override string DisplayStageTypeText => "RIR Task";

@@ -24,7 +24,7 @@ public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInf
     [FieldInfo("How long the rule shows before the picture. Usually 1000 ms.")]
     public int HintIntervalMs { get; set; }
 
-    [DoubleFieldDisplay("Switch Ratio", initial: 0.333333, minimum: 0, postfix: "(no effect: always half)")]
+    [DoubleFieldDisplay("Switch Ratio", initial: 0.333333, minimum: 0)]
     [NoEffect("the rule changes in half of the trials.")]
     public double SwitchRatio { get; set; }
 

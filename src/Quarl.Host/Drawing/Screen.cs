@@ -1,4 +1,5 @@
 using System.Numerics;
+using Quarl.Host.Platform;
 using SkiaSharp;
 
 namespace Quarl.Host;
@@ -28,20 +29,32 @@ public sealed class Screen
     /// <summary>The window's own pixels per inch, where somebody has measured them. Systems mostly say 96, whatever they are.</summary>
     public float? MeasuredDotsPerInch { get; set; }
 
-    /// <summary>Raised after the size or the number of dots per inch has changed.</summary>
+    /// <summary>Raised after the size, the number of dots per inch or the display has changed.</summary>
     public event Action? Resized;
 
     /// <summary>Window pixels per virtual pixel.</summary>
     public float Scale { get; private set; } = 1;
 
-    internal bool Fit(SKSizeI window, float dotsPerInch)
+    /// <summary>The display that the window is on.</summary>
+    public DisplayDescription Display { get; private set; } = new("", 0, 0);
+
+    /// <summary>What the screen would be if the window filled its display.</summary>
+    public Screen GetFullScreen()
+    {
+        var screen = new Screen { MeasuredDotsPerInch = MeasuredDotsPerInch };
+        screen.Fit(new(Display.Width, Display.Height), toldDotsPerInch, Display);
+        return screen;
+    }
+
+    internal bool Fit(SKSizeI window, float dotsPerInch, DisplayDescription display)
     {
         if (window.Width <= 0 || window.Height <= 0) return false;
-        var before = (Size, DotsPerInch);
+        var before = (Size, DotsPerInch, Display);
         Scale = Math.Min(window.Height / LeastHeight, window.Width / LeastWidth);
         Size = new(Math.Max(window.Width / Scale, LeastWidth), Math.Max(window.Height / Scale, LeastHeight));
         toldDotsPerInch = dotsPerInch > 0 ? dotsPerInch : 96;
-        return (Size, DotsPerInch) != before;
+        Display = display;
+        return (Size, DotsPerInch, Display) != before;
     }
 
     internal void TellResized() => Resized?.Invoke();

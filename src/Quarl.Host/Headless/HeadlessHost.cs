@@ -25,7 +25,7 @@ public sealed class HeadlessHost : IDisposable
     public HeadlessHost(int width = 2048, int height = 1536, int seed = 1, string? dataFolder = null)
     {
         ownFolder = dataFolder is null ? Directory.CreateTempSubdirectory("brisel-").FullName : null;
-        platform = new(time) { PixelSize = new(width, height) };
+        platform = new(time) { PixelSize = new(width, height), Display = new("Test display", width, height) };
         listener = platform.Sound.Listen();
         Engine = new(platform, new()
         {
@@ -260,6 +260,13 @@ public sealed class HeadlessHost : IDisposable
     public void Resize(int width, int height)
     {
         platform.PixelSize = new(width, height);
+        StepFrame();
+    }
+
+    /// <summary>Moves the window to another display.</summary>
+    public void MoveToDisplay(string name, int width, int height)
+    {
+        platform.Display = new(name, width, height);
         StepFrame();
     }
 

@@ -14,6 +14,9 @@ public interface IPlatform : IDisposable
     /// <summary>Dots per inch in the window's own pixels; never 0.</summary>
     float DotsPerInch { get; }
 
+    /// <summary>The display that the window is on, or most of it.</summary>
+    DisplayDescription Display { get; }
+
     /// <summary>How often the display shows a new picture each second; 60 where it doesn't tell.</summary>
     float RefreshRate { get; }
 
@@ -67,6 +70,9 @@ public enum PlatformEventKind
 {
     PointerDown, PointerMove, PointerUp, PointerCancel, Wheel, KeyDown, KeyUp, Text,
     Resized, FocusGained, FocusLost, Paused, Resumed, Quit,
+
+    /// <summary>The system has lost what the window showed, or a part of it.</summary>
+    Exposed,
 }
 
 /// <summary>One thing that happened, at the time at which the system received it.</summary>
@@ -99,6 +105,16 @@ public readonly record struct PlatformEvent(PlatformEventKind Kind, double Time)
 /// <param name="ProcessorMegahertz">At its fastest; 0 where the system doesn't tell.</param>
 public sealed record DeviceDescription(
     string Name, string Model, string System, string Language, int MemoryMegabytes, string UniqueId, string Graphics, int ProcessorMegahertz);
+
+/// <param name="Name">As the system calls it.</param>
+/// <param name="Width">In its own pixels, as is the height.</param>
+public sealed record DisplayDescription(string Name, int Width, int Height)
+{
+    /// <summary>Whether it is the same display, which may have been turned.</summary>
+    public bool Is(DisplayDescription other) => other == this || other == this with { Width = Height, Height = Width };
+
+    public override string ToString() => $"{Name}, {Width} × {Height} pixels";
+}
 
 /// <summary>This machine can't run the app as it is; the message says what to install or set.</summary>
 public sealed class PlatformException(string message) : Exception(message);

@@ -36,6 +36,16 @@ public sealed class MemoryPlatform : IPlatform, IDisplayQueue
 
     public float DotsPerInch { get; set; } = 96;
 
+    public DisplayDescription Display
+    {
+        get;
+        set
+        {
+            field = value;
+            Send(new(PlatformEventKind.Resized, Now));
+        }
+    } = new("Test display", 2048, 1536);
+
     public float RefreshRate { get; set; } = 60;
 
     /// <summary>How long it takes to draw the next picture, in seconds.</summary>

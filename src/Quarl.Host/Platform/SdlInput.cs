@@ -46,8 +46,11 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 return new(PlatformEventKind.Text, time) { Text = e.text.GetText() };
 
-            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED
+                or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED or SDL_EventType.SDL_EVENT_DISPLAY_DESKTOP_MODE_CHANGED:
                 return new(PlatformEventKind.Resized, time);
+            case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
+                return new(PlatformEventKind.Exposed, time);
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 return new(PlatformEventKind.FocusGained, time);
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:

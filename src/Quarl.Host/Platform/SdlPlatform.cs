@@ -55,6 +55,18 @@ public sealed unsafe class SdlPlatform : IPlatform
         }
     }
 
+    public DisplayDescription Display
+    {
+        get
+        {
+            var display = SDL_GetDisplayForWindow(window);
+            var name = SDL_GetDisplayName(display) ?? "";
+            var mode = SDL_GetDesktopDisplayMode(display);
+            if (mode == null) return new(name, PixelSize.Width, PixelSize.Height);
+            return new(name, (int)Math.Round(mode->w * mode->pixel_density), (int)Math.Round(mode->h * mode->pixel_density));
+        }
+    }
+
     public float RefreshRate
     {
         get

@@ -53,7 +53,8 @@ public sealed class StringComparisonStagePrecursor : CommonPropertyGroup, IStage
     public bool GetShouldRun(GlobalRuntimeContext globalContext)
     {
         this.InitializeParameters(globalContext);
-        return ValueA == ValueB == RunOnEquality;
+        // Nobody sees whether a field was never filled in or is empty again.
+        return (ValueA ?? "") == (ValueB ?? "") == RunOnEquality;
     }
 
     public void UpdateStateVarRectifier(InputRectificationContainer rectifier) => this.ExtractVariables(rectifier);

@@ -67,8 +67,11 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
 
     private bool IsScanLongEnough => scan!.Count >= Math.Max(1, OutOfBoundsBehavior.MinimumSteps);
 
-    public SettingsFault? FindFault() => OutOfBoundsBehavior.MinimumSteps <= Steps ? null
-        : $"No scan is long enough: \"Minimum Steps (Or Terminate)\" is {OutOfBoundsBehavior.MinimumSteps}, but a scan has {Steps} steps.";
+    public SettingsFault? FindFault() =>
+        OutOfBoundsBehavior.MinimumSteps > Steps
+            ? $"No scan is long enough: \"Minimum Steps (Or Terminate)\" is {OutOfBoundsBehavior.MinimumSteps}, but a scan has {Steps} steps."
+        : StoppingRule is not NoAdditionalStoppingRule || FindEndlessness() is not { } reason ? null
+        : $"The test never ends, since {reason}. Change that, or choose an \"Additional Stopping Rule\".";
 
     public void Initialize(double taskGuessRate)
     {
@@ -107,6 +110,16 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
         scan = GenerateScanWithNarrowing();
         if (IsScanLongEnough) SetStepValue(0, scan[0]);
     }
+
+    private string? FindEndlessness() =>
+        !NarrowingTermination ? "\"Stop At Max Narrowing\" is off"
+        : NarrowingBehavior.TakesVariables() ? null
+        : NarrowingBehavior switch
+        {
+            ScalarNarrowBehavior { Value: 1 } => "a \"Scale\" of 1 leaves the steps as they are",
+            DifferenceNarrowBehavior { Value: 0 } => "a \"Step Amount\" of 0 leaves the steps as they are",
+            _ => null,
+        };
 
     /// <summary>Records where the scan puts the threshold, and moves the start of the next one towards it.</summary>
     private void PlaceNextScan()

@@ -20,12 +20,12 @@ public sealed class SimpleStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
     public ITerminationRule TerminationRule { get; set; } = null!;
 
     [IntFieldDisplay("Correct Responses To Step Down", 3, 1, 10000, "hits")]
-    [FieldInfo("After so many right answers in a row it gets harder. Usually 2 or 3.")]
+    [FieldInfo("After so many right answers in a row it gets harder, those to trials without a target included. Usually 2 or 3.")]
     public int CorrectToStepDown { get; set; }
     [DisplayInputFieldKey] public string CorrectToStepDownKey { get; set; } = "";
 
     [IntFieldDisplay("Incorrect Responses To Step Up", 2, 1, 10000, "misses")]
-    [FieldInfo("After so many mistakes in a row it gets easier. Usually 1 or 2.")]
+    [FieldInfo("After so many mistakes in a row it gets easier, false alarms included. Usually 1 or 2.")]
     public int WrongToStepUp { get; set; }
     [DisplayInputFieldKey] public string WrongToStepUpKey { get; set; } = "";
 

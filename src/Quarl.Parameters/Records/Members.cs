@@ -42,6 +42,10 @@ public sealed class PropertyGroupItemTitleAttribute(string serializationName) : 
     public string SerializationName { get; } = serializationName;
 }
 
+/// <summary>As long as nobody has typed a name for a new element of a list, it is called like this text.</summary>
+[AttributeUsage(AttributeTargets.Property)]
+public sealed class NamesItemAttribute : Attribute;
+
 /// <summary>The property is a list of groups.</summary>
 /// <param name="fieldName">The list's name in JSON.</param>
 /// <param name="autoSerialize">False when the owning class stores and rebuilds the list itself.</param>

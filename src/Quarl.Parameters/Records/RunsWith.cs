@@ -26,4 +26,7 @@ public static class Doable
 
     /// <summary>Nobody answers within less, in seconds.</summary>
     public const double Reaction = 0.1;
+
+    /// <summary>For what is to be seen, in seconds. Less than the shortest picture of any display.</summary>
+    public const double Glimpse = 0.001;
 }

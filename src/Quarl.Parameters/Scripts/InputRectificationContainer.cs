@@ -14,12 +14,18 @@ public sealed class InputRectificationContainer
     /// <summary>The variables that are written anywhere.</summary>
     public List<KeyInfo> ProvidedVariables { get; } = [];
 
+    /// <summary>
+    /// Those that scripts name. A script fails without a variable that it reads. One that it provides keeps the value that it has.
+    /// </summary>
+    public HashSet<string> ScriptVariables { get; } = [];
+
     /// <summary>What each variable was first used as.</summary>
     public Dictionary<string, KeyInfo> TypeMapping { get; } = [];
 
     /// <summary>Enters the variables of a script: those it declares are provided, those it declares as extern are read.</summary>
     public void Register(Script script)
     {
+        ScriptVariables.UnionWith(script.GetDeclarations().Concat(script.GetDependencies()).Select(variable => variable.Key));
         foreach (var provided in script.GetDeclarations()) Provide(provided, "Variable", "Script");
         foreach (var read in script.GetDependencies()) Require(read, "Variable", "Script");
     }

@@ -73,5 +73,20 @@ public sealed class BatteryCheckTests : IDisposable
         Assert.Equal([false, false, false, false, true, true], faults.OrderBy(fault => Array.IndexOf(stages, fault.Key)).Select(fault => fault.Value.LetsRun));
     }
 
+    [Fact]
+    public void An_inner_battery_finds_what_those_around_it_write_before()
+    {
+        TestShell.Store(
+            new BatteryInfo("Inner", Say("Hello")),
+            new BatteryInfo("Middle", "", [Script("global int age; void Run() { }"), Sub("Inner")]),
+            new BatteryInfo("Outer", "", [Script("global string lang; void Run() { }"), Sub("Middle"), Script("global int late; void Run() { }")]));
+        BatteryStageInfo[] edited = [Report("lang", "age", "late")];
+        edited[0].BuildPartialPropertyGroup();
+
+        var variables = new BatteryVariables("Inner", edited);
+        Assert.Equal(["lang", "age"], variables.Written.Select(variable => variable.Key));
+        Assert.Equal(["late"], Assert.Single(variables.Unwritten).Value);
+    }
+
     private static SubBatteryStageInfo Sub(string battery) => new() { BatteryName = battery };
 }

@@ -42,6 +42,20 @@ public sealed class BatteryTests : IDisposable
         Assert.Equal(["Say: Scripted", "Report: score=6"], shown);
     }
 
+    /// <summary>A question that wasn't asked has no answer, and an empty field stands for that, whether or not somebody has typed in it.</summary>
+    [Theory]
+    [InlineData(null)]
+    [InlineData("")]
+    public void A_variable_that_nobody_wrote_equals_an_empty_text(string? empty)
+    {
+        TestShell.Store(new BatteryInfo("Skipped", "", [Script("global string reason = 'none'; void Run() { }")]));
+        var shown = shell.Play(
+            new ConditionalSubBatteryStageInfo { BatteryName = "Skipped", ScriptText = "bool RunBattery() { return false; }" },
+            When(Say("Not asked"), new StringComparisonStagePrecursor { ValueAKey = "reason", ValueB = empty }),
+            When(Say("Asked"), new StringComparisonStagePrecursor { ValueAKey = "reason", ValueB = empty, RunOnEquality = false }));
+        Assert.Equal(["Say: Not asked"], shown);
+    }
+
     [Fact]
     public void The_log_tells_what_became_of_each_stage_and_how_the_battery_ended()
     {

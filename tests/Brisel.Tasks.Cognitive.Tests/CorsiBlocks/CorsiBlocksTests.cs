@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Testing;
 
@@ -54,12 +55,16 @@ public sealed class CorsiBlocksTests : IDisposable
         Assert.Equal(
             participant.Diary.Chunk(2).Select(steps => Name([.. steps[0].Taps, .. steps[1].Taps])),
             records.Select(record => $"{record!["response_sequence"]}"));
+        Assert.Equal(
+            participant.Diary.Chunk(2).Select(steps => $"{Name(steps[0].Sequence)} {Name(steps[1].Sequence)}"),
+            records.Select(record => $"{PlacesOf('M', record!)} {PlacesOf('D', record!)}"));
         Assert.Contains("Accuracy: 60.0%\n\nSpan Level: 5", participant.Pages[^1]);
     }
 
     [Fact]
     public void Each_place_is_followed_by_an_animal_to_be_sorted()
     {
+        participant.Sorts = number => number == 1 ? null : number != 2;
         task.Play(
             participant.Play,
             new CorsiBlocksStageInfo
@@ -68,6 +73,9 @@ public sealed class CorsiBlocksTests : IDisposable
                 Algorithm = new CorsiBlocksCustomTrialLength { CustomLengthTrials = "2, 5, 3" },
             });
         Assert.Equal(10, participant.Sorted);
+        Assert.Equal(
+            ["1 0 1", "4 1 0", "3 0 0"],
+            TaskHost.Records("ComplexCorsiTrial").Select(record => $"{record!["distractor_hits"]} {record["distractor_misses"]} {record["distractor_no_response"]}"));
         Assert.Equal([2, 5, 3], participant.Diary.Select(trial => trial.Sequence.Length));
     }
 
@@ -124,6 +132,9 @@ public sealed class CorsiBlocksTests : IDisposable
         task.Host.Run(0.5);
         Assert.Contains(results, string.Join(" | ", task.Host.Texts()));
     }
+
+    private static string PlacesOf(char animal, JsonNode record) =>
+        string.Concat($"{record["target_sequence"]}".Zip($"{record["target_animals"]}").Where(place => place.Second == animal).Select(place => place.First));
 
     private static string Name(IEnumerable<int> places) => string.Concat(places.Select(place => "123456789ABC"[place]));
 }

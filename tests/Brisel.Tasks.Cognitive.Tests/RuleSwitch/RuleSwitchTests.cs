@@ -45,7 +45,7 @@ public sealed class RuleSwitchTests : IDisposable
         Assert.Equal(
             [
                 "Parameters",
-                .. from kind in new[] { "Color", "Shape", "Switch", "NonSwitch", "Total" }
+                .. from kind in new[] { "Color", "Shape", "Switch", "NonSwitch", "Total", "MixedSwitch", "MixedNonSwitch" }
                    from value in new[] { "Hits", "Misses", "NoResponses", "HitAccuracy", "HitAverageReactionTime" }
                    select kind + value,
             ],
@@ -53,6 +53,9 @@ public sealed class RuleSwitchTests : IDisposable
         var hits = done.Where((trial, i) => i > 0 && done[i - 1].Rule != trial.Rule && trial.Pressed == trial.Right).ToArray();
         Assert.Equal(hits.Length, summary["SwitchHits"]!.GetValue<int>());
         Assert.Equal(hits.Average(trial => trial.Seconds) * 1000, summary["SwitchHitAverageReactionTime"]!.GetValue<double>(), 1e-6);
+        var repeated = done.Where((trial, i) => i >= 40 && done[i - 1].Rule == trial.Rule && trial.Pressed == trial.Right).ToArray();
+        Assert.Equal(repeated.Length, summary["MixedNonSwitchHits"]!.GetValue<int>());
+        Assert.Equal(repeated.Average(trial => trial.Seconds) * 1000, summary["MixedNonSwitchHitAverageReactionTime"]!.GetValue<double>(), 1e-6);
         Assert.Equal(done.Count(trial => trial.Rule == "Color" && trial.Pressed != trial.Right), summary["ColorMisses"]!.GetValue<int>());
         Assert.Empty(task.Host.Problems);
     }

@@ -120,6 +120,51 @@ public sealed class QuestionTests : IDisposable
         Assert.All(Answers, answer => Assert.Equal("Always", $"{answer!["AnswerText"]}"));
     }
 
+    /// <summary>A long introduction is read before the questions, and names that are too wide for their columns stand upright.</summary>
+    [Theory]
+    [InlineData(1024, 300, false)]
+    [InlineData(1024, 600, true)]
+    [InlineData(1366, 480, false)]
+    public void A_long_introduction_leaves_room_for_the_questions(int width, int letters, bool hasPage)
+    {
+        task.Dispose();
+        task = new TaskHost(width, 768).Register(Kinds);
+        var introduction = string.Join(' ', Enumerable.Repeat("How was it?", letters / 12));
+        string[] answers = ["Strongly disagree", "Disagree", "Somewhat disagree", "Neither agree nor disagree", "Somewhat agree", "Agree", "Strongly agree"];
+        task.Begin(new QuestionMultiStageInfo
+        {
+            GridInstructions = introduction,
+            QuestionsAndAnswers =
+            [
+                .. Enumerable.Range(1, 10).Select(number => new MultiQuestionStageElement { QuestionText = $"{number}. I slept well." }),
+                .. answers.Select(answer => new MultiAnswerStageElement { AnswerTitle = answer, AnswerText = answer }),
+            ],
+        });
+        Assert.True(Host.Shows(introduction));
+        Assert.Equal(hasPage, Host.Shows("Continue"));
+        if (hasPage) Host.Press("Continue");
+        Host.Run(1.5);
+        Assert.Equal(!hasPage, Host.Shows(introduction));
+
+        var view = Host.Find("Grid/Rows");
+        Node[] rows = [.. Host.Find("Grid/Rows/Content").Children];
+        Assert.True(rows.Count(row => row.WorldCorners()[0].Y > view.WorldCorners()[0].Y) >= 2);
+        Assert.All(Host.Find("Grid").GetAll<Label>().Where(label => answers.Contains(label.Text)), label =>
+        {
+            Assert.InRange(label.Wish(Axis.X)!.Value.Minimum, 0, label.Node.Width);
+            Assert.InRange(label.MeasuredSize.Y, 0, label.Node.Height + 1);
+        });
+        foreach (var row in rows)
+        {
+            view.Get<ScrollView>()!.Show(row);
+            Host.StepFrame();
+            Host.Press(row.GetAll<Button>().Last().Node);
+        }
+        Host.Press("Continue");
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+        Assert.All(Answers, answer => Assert.Equal("Strongly agree", $"{answer!["AnswerText"]}"));
+    }
+
     [Fact]
     public void Whoever_quits_without_an_answer_has_given_none()
     {

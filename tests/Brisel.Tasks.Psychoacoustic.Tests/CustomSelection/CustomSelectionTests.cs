@@ -19,6 +19,7 @@ public sealed class CustomSelectionTests : ListeningTests<CustomSelectionTask, C
         PlayToTheEnd();
 
         Assert.Equal(["3", "3", "3"], Trials.Select(trial => $"{trial!["Response"]}"));
+        Assert.InRange((double)Trials[0]!["SubmissionTime"]! - (double)Trials[0]!["QuestionTime"]!, 3000, 4000);
         Assert.Equal("3", $"{TaskHost.Records("BatteryLog").Single()!["ScriptContext"]!["answer"]}");
     }
 

@@ -39,6 +39,7 @@ public sealed class VisualCalibrationTests : IDisposable
         File.WriteAllText(SavedFile, saved);
         VisualCalibration.Initialize();
         Assert.Equal(new(distance, dpi), VisualCalibration.InForce);
+        Assert.Equal(!isSetAside, VisualCalibration.IsCalibrated);
         Assert.Equal(isSetAside, File.Exists(Path.Combine(Folders.Data, "ErrorSystem", "VisualCalibration.json")));
     }
 
@@ -46,6 +47,7 @@ public sealed class VisualCalibrationTests : IDisposable
     public void An_operator_looks_at_new_values_before_saving_them()
     {
         ShellScreens.Register(host.Scenes, [], [new(SettingFrameMode.PL_VisualCalibration, "Display", _ => new VisualCalibrationPanel())], []);
+        host.Scenes.Register(LuminanceCalibrationUI.Window, root => root.Add(new LuminanceCalibrationUI()));
         MenuManager.Show("Settings");
         host.Run(0.5);
         Assert.True(host.Shows("Default Values") && host.Shows("10 cm"));
@@ -69,6 +71,39 @@ public sealed class VisualCalibrationTests : IDisposable
 
         // They may be right, too.
         host.Press("Save");
+        Assert.True(VisualCalibration.IsCalibrated);
+
+        Enter(0, "120");
+        host.Press("Test luminances");
+        host.Run(0.5);
+        host.Press("← Back");
+        host.Run(0.5);
+        Assert.True(host.Shows("Unsaved Values") && host.Shows("120"));
+        host.Press("Save");
+        Assert.Equal(new(120, 96), VisualCalibration.InForce);
+    }
+
+    [Fact]
+    public void A_calibration_counts_on_the_display_for_which_it_was_saved()
+    {
+        VisualCalibration.SubmitTempValues(60, 100);
+        VisualCalibration.PushCalibrationValues();
+        host.Resize(800, 600);
+        Assert.True(VisualCalibration.IsCalibrated);
+        host.MoveToDisplay("Test display", 768, 1024);
+        Assert.True(VisualCalibration.IsCalibrated);
+
+        host.MoveToDisplay("Projector", 1024, 768);
+        Assert.False(VisualCalibration.IsCalibrated);
+        Assert.Equal(new(60, 100), VisualCalibration.InForce);
+
+        using var next = new HeadlessHost(1024, 768, dataFolder: Folders.Data);
+        VisualCalibration.Initialize();
+        Assert.True(VisualCalibration.IsCalibrated);
+        next.MoveToDisplay("Projector", 1024, 768);
+        Assert.False(VisualCalibration.IsCalibrated);
+        // They may be right here, too.
+        Assert.True(VisualCalibration.PushCalibrationValues());
         Assert.True(VisualCalibration.IsCalibrated);
     }
 

@@ -2,6 +2,7 @@ using Brisel.Shell;
 using Brisel.Testing;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.Parameters;
 
 namespace Brisel.Tasks.Vision.Tests;
 
@@ -44,6 +45,16 @@ public sealed class ContourTaskTests : IDisposable
         var summary = TaskHost.Records("BatteryLog").Single()!;
         Assert.Equal("GaborContour 2 2 2 1", $"{summary["StageType"]} {summary["Miss"]} {summary["Bronze"]} {summary["Silver"]} {summary["Gold"]}");
         Assert.Empty(Host.Problems);
+    }
+
+    [Fact]
+    public void A_shape_that_nobody_can_find_is_marked()
+    {
+        var stage = new GaborContourTaskStageInfo();
+        stage.BuildPartialPropertyGroup();
+        Assert.Contains("\"Inducer Multiplier\" to 1.6", BatteryCheck.FindFaults("", [stage])[stage].Message);
+        stage.InducerMultiplier = 1.6;
+        Assert.Empty(BatteryCheck.FindFaults("", [stage]));
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Brisel.Shell;
 using Brisel.Testing;
 using Brisel.Tests;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters.Algorithms.SimpleStaircase;
 using Quarl.Parameters;
@@ -74,7 +75,7 @@ public sealed class LearningTests : IDisposable
         Assert.Equal(
             "Trial Target Response Correct SpatialFrequency Contrast Noise Dither Phase FlankerSpatialFrequency FlankerContrast FlankerSeparation "
             + "FlankerAOrientation FlankerBOrientation FlankerAPhase FlankerBPhase FixationTime PresentationTime ResponseTime FeedbackTime "
-            + "Parameters HiddenTime GaborSize",
+            + "Parameters HiddenTime GaborSize Orientation",
             string.Join(' ', trials[0]!.AsObject().Select(field => field.Key)));
         Assert.Equal(seen.Select(patches => patches.Length == 3), trials.Select(trial => (bool)trial!["Target"]!));
         Assert.Equal([true, false, false, true], trials.Select(trial => (bool)trial!["Response"]!));
@@ -84,6 +85,8 @@ public sealed class LearningTests : IDisposable
         Assert.All(trials, trial => Assert.Equal(600, Between(trial!, "FixationTime", "PresentationTime"), 0.01));
         Assert.All(trials, trial => Assert.Equal(8000 / 60.0, Between(trial!, "PresentationTime", "HiddenTime"), 0.01));
         Assert.Equal([-1], trials.Select(trial => (double)trial!["ResponseTime"]!).Where(time => time < 0));
+        // The flankers lean as the target does.
+        Assert.Equal(seen.Select(patches => patches[0].Features.Orientation), trials.Select(trial => (double)trial!["Orientation"]!));
 
         var calibration = VisualCalibration.InForce;
         Assert.All(seen, patches =>
@@ -98,6 +101,23 @@ public sealed class LearningTests : IDisposable
         var header = TaskHost.Records("BatteryLog").Single()!;
         Assert.Equal("PLAssessment Try Yes/No Task", $"{header["StageType"]} {header["Name"]} {header["TaskType"]}");
         Assert.Empty(task.Host.Problems);
+    }
+
+    [Fact]
+    public void The_log_tells_how_a_patch_leaned_whose_direction_roves()
+    {
+        List<double> seen = [];
+        participant.Think = trial =>
+        {
+            seen.Add(trial.Patches.Single().Features.Orientation);
+            return Key.Left;
+        };
+        Play<ABTask>(ab =>
+        {
+            Count(ab, 3);
+            ab.Choose<CustomOrientations>("Orientations").Choose<RovingOrientationCenter>("OrientationCenter");
+        });
+        Assert.Equal(seen, TaskHost.Records("Try").Select(trial => (double)trial!["Orientation"]!));
     }
 
     [Fact]
@@ -234,6 +254,42 @@ public sealed class LearningTests : IDisposable
     }
 
     [Fact]
+    public void Patches_that_cover_the_one_to_be_seen_are_marked_until_they_are_moved_or_smaller()
+    {
+        var assessment = New<YesNoTask>(_ => { });
+        var yesNo = (YesNoTask)assessment.PLTaskConfiguration;
+        var stage = new LocalPLAssessmentStageInfo(assessment);
+        var fault = BatteryCheck.FindFaults("", [stage])[stage];
+        Assert.True(fault.LetsRun);
+        Assert.Contains("Set a \"Flanker Separation\" of 5 or more, or a \"Gabor Size\" of 1° or less.", fault.Message);
+
+        yesNo.Choose<AngleGaborSize>("GaborSize", size => size.Value = 1);
+        Assert.Empty(BatteryCheck.FindFaults("", [stage]));
+        yesNo.Choose<MaximumGaborSize>("GaborSize");
+        yesNo.Choose<FixedFlankerSeparation>("FlankerSeparation", separation => separation.Value = 5);
+        Assert.Empty(BatteryCheck.FindFaults("", [stage]));
+
+        // Fine stripes would have to be farther away than can be set.
+        yesNo.Choose<FixedSpatialFrequency>("SpatialFrequency", frequency => frequency.Value = 4);
+        Assert.Contains("Set a \"Gabor Size\" of 1.25° or less.", BatteryCheck.FindFaults("", [stage])[stage].Message);
+    }
+
+    [Fact]
+    public void Editors_reckon_with_the_window_that_a_battery_will_have()
+    {
+        IShownSetting? size = null;
+        var landolt = (PLTask)New<LandoltCTask>(landolt => size = landolt.Choose<FixedStimulusSize>("StimulusSize", size => size.Value = 100))
+            .PLTaskConfiguration;
+        var inFullScreen = landolt.Limits.GetShown(size!, 100);
+        task.Host.Resize(640, 480);
+        Assert.Contains($"At most {inFullScreen:0.##} degrees", size!.FindReservation());
+        Administrator.LogIn();
+        SettingsStore.SetSetting("EnableFullscreenInBatteries", false);
+        Assert.Contains($"At most {landolt.Limits.GetShown(size, 100):0.##} degrees", size.FindReservation());
+        Assert.True(landolt.Limits.GetShown(size, 100) < inFullScreen);
+    }
+
+    [Fact]
     public void The_log_tells_a_calibrated_display_from_one_that_is_taken_for_granted()
     {
         Assert.Contains("Sizes in degrees are guesses", New<ABTask>(_ => { }).PLTaskConfiguration.FindReservation());
@@ -242,6 +298,8 @@ public sealed class LearningTests : IDisposable
         VisualCalibration.SubmitTempValues(57, 100);
         VisualCalibration.PushCalibrationValues();
         Assert.Null(New<ABTask>(_ => { }).PLTaskConfiguration.FindReservation());
+        task.Host.MoveToDisplay("Projector", 1920, 1080);
+        Assert.Contains("the display that was calibrated (Test display, 1280 × 800 pixels)", New<ABTask>(_ => { }).PLTaskConfiguration.FindReservation());
     }
 
     /// <summary>Plays a trial with a setting, and compares what the log says with what is to be shown, and the editor's remark with both.</summary>

@@ -73,6 +73,7 @@ public static class BatteryCheck
         Dictionary<BatteryStageInfo, SettingsFault> faults = [];
         Dictionary<BatteryStageInfo, BatteryStageInfo> shown = [];
         var variables = new SharedVariables();
+        var course = new BatteryVariables(name, stages);
         foreach (var stage in Enumerable.Reverse(stages))
         {
             var inner = stage.SubBattery;
@@ -85,6 +86,7 @@ public static class BatteryCheck
             {
                 shown[played] = stage;
                 var fault = FindFault(played, variables, out var clash);
+                if (fault is null && course.FindFault(played) is { } surprise) fault = new(surprise) { LetsRun = true };
                 if (fault is null || faults.TryGetValue(stage, out var known) && !known.LetsRun) continue;
                 faults[stage] = played == stage ? fault : fault with { Message = $"In \"{inner!.Name}\": {fault.Message}" };
                 if (clash is var (variable, other)) faults.TryAdd(shown[other], DescribeClash(variable, stage));

@@ -1,7 +1,6 @@
 using Brisel.Stimuli;
 using Quarl.Host;
 using Quarl.Parameters;
-using Quarl.Scripting;
 
 namespace Brisel.Shell;
 
@@ -11,6 +10,8 @@ public abstract class AssessmentStageInfo : BatteryStageInfo
     public override bool IsVisualizable => true;
 
     public override bool UsesStandardEditor => false;
+
+    public override IStagePrecursor? Condition => GetAssessment()?.StagePrecursor;
 
     public override bool LacksLevelRegulation => GetAssessment()?.HasLevelRegulation() == false;
 
@@ -23,9 +24,6 @@ public abstract class AssessmentStageInfo : BatteryStageInfo
         assessment.ExtractVariables(rectifier);
         assessment.StagePrecursor.UpdateStateVarRectifier(rectifier);
     }
-
-    public override bool GetShouldRun(GlobalRuntimeContext globalContext) =>
-        GetAssessment()?.StagePrecursor.GetShouldRun(globalContext) ?? true;
 
     public override void PopulateModuleTypes(ISet<ModuleType> moduleTypes) =>
         GetAssessment()?.StimulusCollection.PopulateModuleTypes(moduleTypes);
@@ -103,6 +101,9 @@ public sealed class VisualizationStageInfo : AssessmentStageInfo
 
     public override bool IsVisualizable => false;
 
+    /// <summary>Whoever wants to see the sounds sees them, whatever the assessment waits for.</summary>
+    public override IStagePrecursor? Condition => null;
+
     public override bool UsesStandardEditor => true;
 
     [StringFieldDisplay("Stage Label", "Visualization")]
@@ -114,10 +115,6 @@ public sealed class VisualizationStageInfo : AssessmentStageInfo
     public AssessmentInfo? AssessmentInfo { get; set; }
 
     public override AssessmentInfo? GetAssessment() => AssessmentInfo;
-
-    /// <summary>Whoever wants to see the sounds sees them, whatever the assessment waits for.</summary>
-    public override bool GetShouldRun(GlobalRuntimeContext globalContext) => true;
-
 
     protected override string GetWindow(AssessmentInfo assessment) => "Visualization";
 }

@@ -1,5 +1,4 @@
 using Quarl.Parameters;
-using Quarl.Scripting;
 
 namespace Brisel.Shell;
 
@@ -9,6 +8,9 @@ namespace Brisel.Shell;
 [FoundBy("if, loop, repeat, branch, group")]
 public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
 {
+    /// <summary>The script of a new stage, which says yes every time.</summary>
+    private const string UsualScript = "//Should the associated battery run?\nbool RunBattery()\n{\n    return true;\n}";
+
     private readonly StageScript script = new(new("RunBattery", typeof(bool)));
 
     public override string DisplayStageTypeText => "Conditional SubBattery";
@@ -33,17 +35,25 @@ public sealed class ConditionalSubBatteryStageInfo : BatteryStageInfo
     [FieldInfo("On: it is played again and again, until the script says no.")]
     public bool LoopBattery { get; set; }
 
-    [ScriptFieldDisplay("Script", "Script", "//Should the associated battery run?\nbool RunBattery()\n{\n    return true;\n}")]
+    [ScriptFieldDisplay("Script", "Script", UsualScript)]
     [FieldInfo("Returns true if the battery is to be played.")]
     public string ScriptText { get; set; } = "";
 
-    public static IEnumerable<string> GetBatteriesList() => BatterySerialization.GetBatteryNames();
+    internal bool AlwaysRuns => ScriptText == UsualScript;
 
-    public override bool GetShouldRun(GlobalRuntimeContext globalContext) => true;
+    public static IEnumerable<string> GetBatteriesList() => BatterySerialization.GetBatteryNames();
 
     public override void UpdateStateVarRectifier(InputRectificationContainer rectifier) => rectifier.Register(script.Parse(ScriptText));
 
-    public override SettingsFault? FindFault() => SubBatteryStageInfo.FindMissing(SubBattery, BatteryName) ?? ScriptStageInfo.Hold(script.FindFault(ScriptText));
+    public override SettingsFault? FindFault() =>
+        SubBatteryStageInfo.FindMissing(SubBattery, BatteryName) ?? ScriptStageInfo.Hold(script.FindFault(ScriptText)) ?? FindEndlessLoop();
+
+    private SettingsFault? FindEndlessLoop() => !LoopBattery || !AlwaysRuns ? null : new(
+        $"\"{BatteryName}\" begins again and again, and participants never come to the end: the script always says yes. "
+        + "To play it three times, put this into its place:\nint passes = 0;\nbool RunBattery()\n{\n    passes = passes + 1;\n    return passes <= 3;\n}")
+    {
+        LetsRun = true,
+    };
 
     public override bool Run(BaseBatteryStageRunner runner)
     {

@@ -27,8 +27,6 @@ public sealed class ScriptStageInfo : BatteryStageInfo
     [FieldInfo("What happens here. Nobody sees it.")]
     public string ScriptText { get; set; } = "";
 
-    public override bool GetShouldRun(GlobalRuntimeContext globalContext) => true;
-
     public override void UpdateStateVarRectifier(InputRectificationContainer rectifier) => rectifier.Register(script.Parse(ScriptText));
 
     public override SettingsFault? FindFault() => Hold(script.FindFault(ScriptText));

@@ -24,7 +24,7 @@ public sealed class RandomGaborPhase : RandomizingStimulusPropertyGroup, IGaborP
 public sealed class FixedGaborPhase : RandomizingStimulusPropertyGroup, IGaborPhase
 {
     [DoubleFieldDisplay("Phase", 0, 0, 2, "π")]
-    [FieldInfo("Where in the patch the stripes begin. 2 is a whole stripe. Usually 0.")]
+    [FieldInfo("Where in the patch the stripes begin. 2 is a whole cycle: a light stripe and a dark one. Usually 0.")]
     public double Phase { get; set; }
 
     [BoolDisplay("Randomize Polarity", true)]

@@ -4,7 +4,7 @@ namespace Brisel.Tasks.Vision;
 
 /// <summary>The orientation between the two that are to be told apart, in multiples of π; 0.5 is upright.</summary>
 [PropertyGroupTitle("Orientation Center")]
-[PropertyGroupInfo("The direction in the middle.")]
+[PropertyGroupInfo("The middle direction: 0.5 is upright, 0 in logs. More turns it counterclockwise.")]
 public interface IOrientationCenter : IVisualValue;
 
 [DoubleFieldDisplay("Value", "Orientatation", 0.5, 0, 2, "π")]

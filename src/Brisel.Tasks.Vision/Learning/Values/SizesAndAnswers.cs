@@ -4,7 +4,7 @@ namespace Brisel.Tasks.Vision;
 
 /// <summary>How large a patch is: a standard deviation of its window to each side of the middle. Infinite is as large as can be.</summary>
 [PropertyGroupTitle("Gabor Size")]
-[PropertyGroupInfo("How large the pattern of stripes is.")]
+[PropertyGroupInfo("How large the pattern is: 2 degrees look like 5. It counts a standard deviation to each side of the middle.")]
 public interface IGaborSize : IStripedSize;
 
 [PropertyChoiceTitle("Maximum", "Default")]
@@ -25,7 +25,7 @@ public sealed class AngleGaborSize : StimulusPropertyGroup, IGaborSize
 }
 
 [PropertyChoiceTitle("Cycles")]
-[PropertyChoiceInfo("So many stripes.")]
+[PropertyChoiceInfo("So many cycles. Each is a light stripe and a dark one.")]
 public sealed class CycleGaborSize : StimulusPropertyGroup, IGaborSize
 {
     [DoubleFieldDisplay("Value", "Cycles", 4, 0, 100, "λ")]
@@ -58,7 +58,7 @@ public sealed class AnglePeripheralEccentricity : StimulusPropertyGroup, IPeriph
 
 /// <summary>Which of two answers is to be the right one.</summary>
 [PropertyGroupTitle("Response Scheme")]
-[PropertyGroupInfo("Which buttons and keys answer.")]
+[PropertyGroupInfo("Which answer is right in a trial: whether a patch appears, or which way it leans.")]
 public interface IResponseScheme : IPropertyGroup
 {
     /// <summary>Drawn anew at each call where chance has a say.</summary>

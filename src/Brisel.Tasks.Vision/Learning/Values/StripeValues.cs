@@ -4,7 +4,7 @@ namespace Brisel.Tasks.Vision;
 
 /// <summary>How fine the stripes are, in cycles per degree.</summary>
 [PropertyGroupTitle("Spatial Frequency")]
-[PropertyGroupInfo("How fine the stripes are.")]
+[PropertyGroupInfo("How fine the stripes are: a cycle is a light and a dark one.")]
 public interface ISpatialFrequency : IVisualValue;
 
 [DoubleFieldDisplay("Value", "Spatial Frequency", 1, 0, 1000, "cycles per degree")]

@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Vision;
 public interface IShownSetting : IQualifiedGroup
 {
     string? IQualifiedGroup.FindReservation() =>
-        ((this.GetRoot(true) as PLAssessmentInfo)?.PLTaskConfiguration as PLTask)?.Limits.FindReservation(this);
+        ((this.GetRoot(true) as PLAssessmentInfo)?.PLTaskConfiguration as PLTask)?.PlannedLimits.FindReservation(this);
 }
 
 /// <summary>A number that researchers fix, let rove, or leave to the task's procedure.</summary>

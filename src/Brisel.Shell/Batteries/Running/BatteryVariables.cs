@@ -1,0 +1,200 @@
+using Quarl.IO;
+using Quarl.Parameters;
+using Quarl.Parameters.Exceptions;
+using Quarl.Scripting;
+
+namespace Brisel.Shell;
+
+/// <summary>
+/// Follows the variables of a battery from stage to stage: which stages write each of them, on which conditions, and what those find there
+/// that read it.
+/// </summary>
+internal sealed class BatteryVariables
+{
+    private readonly List<KeyInfo> writtenAround = [];
+    private readonly Dictionary<string, List<Turn>> writers = [];
+
+    /// <summary>Scripts have brought these in, and may have changed them.</summary>
+    private readonly HashSet<string> inScripts = [];
+
+    private readonly Dictionary<BatteryStageInfo, HashSet<string>> unwritten = [];
+    private readonly Dictionary<BatteryStageInfo, string> faults = [];
+
+    /// <param name="battery">The name of the battery. Others may play it, and write variables before.</param>
+    /// <param name="stages">Its stages, or the first of them.</param>
+    public BatteryVariables(string battery, IEnumerable<BatteryStageInfo> stages) : this(battery, stages, [battery])
+    {
+    }
+
+    /// <param name="inside">The batteries that this one plays, down to the one in question.</param>
+    private BatteryVariables(string battery, IEnumerable<BatteryStageInfo> stages, string[] inside)
+    {
+        foreach (var name in BatterySerialization.FindBatteriesAround(battery).Except(inside))
+        {
+            var outer = BatterySerialization.GetBattery(name)!.Stages;
+            var before = outer.Take(outer.FindLastIndex(stage => stage.SubBattery?.Name == battery));
+            writtenAround.AddRange(new BatteryVariables(name, before, [.. inside, name]).Written);
+        }
+        foreach (var stage in stages) Follow(stage, [], [battery], stage);
+    }
+
+    /// <summary>All that is there after the stages.</summary>
+    public IReadOnlyList<KeyInfo> Written =>
+        [.. writtenAround, .. from variable in writers from writer in variable.Value select new KeyInfo(writer.Type, variable.Key)];
+
+    /// <summary>What a stage reads, or one inside it, although none before writes it. Participants are asked for the values.</summary>
+    public IReadOnlyDictionary<BatteryStageInfo, HashSet<string>> Unwritten => unwritten;
+
+    /// <summary>What participants meet at a stage because a variable isn't there, or isn't what the stage takes it for.</summary>
+    public string? FindFault(BatteryStageInfo stage) => faults.GetValueOrDefault(stage);
+
+    /// <param name="around">The conditions on which the stage has its turn.</param>
+    /// <param name="playing">The batteries that are being played.</param>
+    /// <param name="shown">The stage of the battery itself that plays this one.</param>
+    private void Follow(BatteryStageInfo stage, Condition[] around, HashSet<string> playing, BatteryStageInfo shown)
+    {
+        // Stored batteries lack what their files leave out.
+        stage.BuildPartialPropertyGroup();
+        var used = FindVariables(stage.UpdateStateVarRectifier);
+        var asked = stage.Condition is { } precursor ? FindVariables(precursor.UpdateStateVarRectifier) : new();
+        var condition = FindCondition(stage, stage.SubBattery is null ? asked : used);
+        Condition[] conditions = condition is null ? around : [.. around, condition];
+        var turn = new Turn(stage, stage.SubBattery is null ? conditions : around);
+        foreach (var name in used.UnsatisfiedVariables.Where(name => name.Length > 0))
+        {
+            if (!IsWrittenAround(name) && !writers.ContainsKey(name))
+            {
+                if (!unwritten.TryGetValue(shown, out var names)) unwritten.Add(shown, names = []);
+                names.Add(name);
+                continue;
+            }
+            // Conditions take a variable that isn't there for an empty one, unless they are scripts.
+            var isNeeded = used.ScriptVariables.Contains(name) || !asked.UnsatisfiedVariables.Contains(name);
+            var fault = (isNeeded ? FindLack(name, turn, used.ScriptVariables.Contains(name)) : null) ?? FindOtherResult(name, turn);
+            if (fault is not null) faults.TryAdd(stage, fault);
+        }
+        if (condition is not null && FindImpossible(condition) is { } impossible) faults.TryAdd(stage, impossible);
+
+        inScripts.UnionWith(used.ScriptVariables);
+        foreach (var variable in used.ProvidedVariables.Where(variable => variable.Key.Length > 0))
+        {
+            if (!writers.TryGetValue(variable.Key, out var turns)) writers.Add(variable.Key, turns = []);
+            turns.Add(new(stage, conditions) { Type = variable.ValueType, HasResult = !used.ScriptVariables.Contains(variable.Key) });
+        }
+
+        if (stage.SubBattery is not { } inner || !playing.Add(inner.Name)) return;
+        foreach (var played in inner.Stages) Follow(played, conditions, playing, shown);
+        playing.Remove(inner.Name);
+    }
+
+    private static InputRectificationContainer FindVariables(Action<InputRectificationContainer> enter)
+    {
+        InputRectificationContainer variables = new();
+        try
+        {
+            enter(variables);
+        }
+        catch (Exception failure) when (failure is ScriptParsingException or KeyEmptyException or KeyMismatchException)
+        {
+            // The stage's own row says what is wrong with it.
+        }
+        return variables;
+    }
+
+    /// <param name="asked">What it decides by.</param>
+    private static Condition? FindCondition(BatteryStageInfo stage, InputRectificationContainer asked)
+    {
+        var variables = string.Join(", ", asked.UnsatisfiedVariables.Order());
+        // A loop is played at least once.
+        if (stage is ConditionalSubBatteryStageInfo { LoopBattery: false, AlwaysRuns: false } sub) return new(sub.ScriptText, variables);
+        if (stage.Condition is null or NoStagePrecursor) return null;
+        return new(stage.Condition.Serialize().ToJsonText(), variables)
+        {
+            Comparison = stage.Condition is StringComparisonStagePrecursor comparison && asked.UnsatisfiedVariables.Count == 1
+                ? ((comparison.ValueAKey == "" ? comparison.ValueA : comparison.ValueB) ?? "", comparison.RunOnEquality)
+                : null,
+        };
+    }
+
+    private bool IsWrittenAround(string name) => writtenAround.Exists(variable => variable.Key == name);
+
+    /// <summary>Says what becomes of those for whom nothing has written the variable.</summary>
+    private string? FindLack(string name, Turn reader, bool isInScript)
+    {
+        var turns = writers.GetValueOrDefault(name) ?? [];
+        if (IsWrittenAround(name) || unwritten.Values.Any(names => names.Contains(name))) return null;
+        if (IsForAll([.. turns.Select(turn => turn with { Conditions = [.. turn.Conditions.Except(reader.Conditions)] })])) return null;
+
+        var skipped = Quote(turns.Select(turn => turn.Stage.TypedName).Distinct(), " and ");
+        var met = reader.Stage is ReportStageInfo ? "reads \"Value not found\" here"
+            : isInScript ? "reads \"Something went wrong here\" in the place of this stage"
+            : "gets this stage with 0 or an empty text";
+        var type = turns[0].Type;
+        var empty = type == typeof(string) ? "\"\"" : type == typeof(bool) ? "false" : type.IsPrimitive ? "0" : $"new {ClassRegistrar.NameOf(type)}()";
+        return $"Whoever skips {skipped} {met}, since nothing else writes \"{name}\". "
+            + $"Add a stage \"Script\" before, with this line at its top: global {ClassRegistrar.NameOf(type)} {name} = {empty};";
+    }
+
+    /// <summary>Whether one of the stages has its turn for every participant.</summary>
+    private bool IsForAll(Turn[] turns) =>
+        turns.Any(turn => turn.Conditions.Length == 0)
+        || turns.GroupBy(turn => turn.Conditions[0].Variables).Any(fork =>
+        {
+            var branches = fork.GroupBy(turn => turn.Conditions[0]).ToArray();
+            return branches.Length > 1
+                && (FindTexts(fork.Key)?.All(text => branches.Any(branch => branch.Key.IsMetBy(text))) ?? true)
+                && branches.All(branch => IsForAll([.. branch.Select(turn => turn with { Conditions = turn.Conditions[1..] })]));
+        });
+
+    /// <summary>Says whose result a variable holds that two stages have written for the same participant.</summary>
+    private string? FindOtherResult(string name, Turn reader)
+    {
+        Turn[] results = [.. (writers.GetValueOrDefault(name) ?? []).Where(turn => turn.HasResult && !turn.Excludes(reader))];
+        if (results is not [.., var last]) return null;
+        var other = results.LastOrDefault(turn => turn.Stage != last.Stage && !turn.Excludes(last));
+        return other is null ? null
+            : $"\"{other.Stage.TypedName}\" and \"{last.Stage.TypedName}\" both write \"{name}\". Here it is the result of the later one, "
+                + $"\"{last.Stage.TypedName}\". If you need the other one, give one of the two results another name.";
+    }
+
+    /// <summary>Says who sees a stage whose condition waits for an answer that nobody can give.</summary>
+    private string? FindImpossible(Condition condition)
+    {
+        if (condition.Comparison is not ({ Length: > 0 } text, var runsOnEquality)) return null;
+        return FindTexts(condition.Variables) is not { } texts || texts.Contains(text) ? null
+            : $"{(runsOnEquality ? "Nobody" : "Everybody")} gets to see this stage, since no answer has the name \"{text}\". "
+                + $"These names can be in \"{condition.Variables}\": {Quote(texts)}.";
+    }
+
+    /// <summary>All that a variable can hold, or null where nobody can know.</summary>
+    private string[]? FindTexts(string variable)
+    {
+        if (IsWrittenAround(variable) || inScripts.Contains(variable) || !writers.TryGetValue(variable, out var turns)) return null;
+        var texts = turns.ConvertAll(turn => turn.Stage.GetPossibleTexts(variable));
+        return texts.Contains(null) ? null : [.. texts.SelectMany(text => text!).Distinct()];
+    }
+
+    private static string Quote(IEnumerable<string> names, string between = ", ") => string.Join(between, names.Select(name => $"\"{name}\""));
+
+    /// <summary>A stage that writes a variable, or reads it.</summary>
+    private sealed record Turn(BatteryStageInfo Stage, Condition[] Conditions)
+    {
+        public Type Type { get; init; } = typeof(string);
+
+        /// <summary>Whether it puts a value of its own there. A script may only make the variable.</summary>
+        public bool HasResult { get; init; }
+
+        /// <summary>Whether each participant has one of the two at most.</summary>
+        public bool Excludes(Turn other) =>
+            Conditions.Any(mine => other.Conditions.Any(theirs => mine.Variables == theirs.Variables && mine != theirs));
+    }
+
+    /// <summary>On what a stage waits. Different conditions that decide by the same variables are taken for the branches of a fork.</summary>
+    private sealed record Condition(string Text, string Variables)
+    {
+        /// <summary>With what the variable is compared, and whether it must be the same.</summary>
+        public (string Text, bool RunsOnEquality)? Comparison { get; init; }
+
+        public bool IsMetBy(string text) => Comparison is not var (compared, runsOnEquality) || text == compared == runsOnEquality;
+    }
+}

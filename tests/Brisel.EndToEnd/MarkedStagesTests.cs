@@ -1,0 +1,115 @@
+using Brisel.Shell;
+using Brisel.Tasks.Cognitive;
+using Brisel.Tasks.Paper;
+using Brisel.Tasks.Speech;
+using Quarl.Host;
+using Quarl.Parameters;
+
+namespace Brisel.EndToEnd;
+
+/// <summary>What participants would stumble over is marked in the editor of batteries, and what is fine isn't.</summary>
+public sealed class MarkedStagesTests : IDisposable
+{
+    private const string Fine = "";
+    private readonly HeadlessHost host = new();
+
+    public MarkedStagesTests()
+    {
+        BriselApp.Begin(host.Engine);
+        host.Run(1);
+    }
+
+    /// <summary>The last stage is the one in question.</summary>
+    public static TheoryData<string, Func<BatteryStageInfo[]>> Batteries => new()
+    {
+        { "participants never come to the end", () => [new ConditionalSubBatteryStageInfo { BatteryName = "A short tour", LoopBattery = true }] },
+        { Fine, () => [Tour(isLoop: true), Report("alertness")] },
+        { "Whoever skips \"Alertness\"", () => [Tour(isLoop: false), Report("alertness")] },
+
+        { "no answer has the name \"Great\"", () => [MoodWithRight("Great")] },
+        { Fine, () => [MoodWithRight("Badly")] },
+        { "Nobody gets to see this stage, since no answer has the name \"bad\"", () => [Mood(), When("mood", "bad", Effort())] },
+        { "Everybody gets to see this stage", () => [Mood(), When("mood", "bad", Effort(), isEqual: false)] },
+        { Fine, () => [Mood(), When("mood", "Badly", Effort())] },
+        { Fine, () => [Mood(), When("mood", "", Effort())] },
+        { Fine, () => [Mood(), Script("extern string mood; void Run() { mood = \"bad\"; }"), When("mood", "bad", Effort())] },
+
+        { "reads \"Something went wrong here\" in the place of this stage", () => [Mood(), When("mood", "Well", Effort()), Script("extern int effort; void Run() { }")] },
+        { "Whoever skips \"Likert\" reads \"Value not found\" here", () => [Mood(), When("mood", "Well", Effort()), Report("effort")] },
+        { "gets this stage with 0", () => [Mood(), When("mood", "Well", Effort()), new IncrementProgressStageInfo { IncrementByKey = "effort" }] },
+        { Fine, () => [Script("global int effort = 0; void Run() { }"), Mood(), When("mood", "Well", Effort()), Report("effort")] },
+        { Fine, () => [Mood(), When("mood", "Well", Effort()), When("mood", "Well", Report("effort"))] },
+        { Fine, () => [Mood(), When("mood", "Well", Ask("reason", "None")), When("reason", "", new InstructionsStageInfo("", ""))] },
+        { Fine, () => [Mood(), When("mood", "Well", Effort()), When("mood", "Badly", Effort()), Report("effort")] },
+        { "Whoever skips", () => [Ask("mood", "Well", "Badly", "So-so"), When("mood", "Well", Effort()), When("mood", "Badly", Effort()), Report("effort")] },
+
+        { "\"Softest tone\" and \"Tone in noise\" both write \"threshold\"", () => [Shared("Softest tone"), Shared("Tone in noise"), Report("threshold")] },
+        { Fine, () => [Mood(), When("mood", "Well", Effort()), When("mood", "Well", Effort(), isEqual: false), Report("effort")] },
+        { Fine, () => [Effort(), Script("global int effort; void Run() { effort = effort + 1; }"), Report("effort")] },
+
+        { "Please enter a story.", () => [new ReadingSpeedStageInfo()] },
+        { "Please add words of your own", () => [new WordListShowWordsStageInfo { WordOrder = "Custom" }] },
+        { "Please add words of your own", () => [new WordListRecognitionStageInfo { WordOrder = "Custom" }] },
+        { "Please add what the chief says.", () => [new SpaceRaceTutorialStageInfo()] },
+
+        { "Cue Time must be at least 0.001", () => [new FlankerStageInfo { CueTime = 0 }] },
+        { "\"Word Show Time\" must be at least 1 ms", () => [new WordListShowWordsStageInfo { WordShowTime = 0, AutoProgress = true }] },
+        { Fine, () => [new WordListShowWordsStageInfo { WordShowTime = 0 }] },
+    };
+
+    public void Dispose() => host.Dispose();
+
+    [Theory]
+    [MemberData(nameof(Batteries))]
+    public void A_stage_says_what_participants_would_meet(string sentence, Func<BatteryStageInfo[]> create)
+    {
+        var battery = new BatteryInfo("Tried", "", create());
+        var faults = BatteryCheck.FindFaults(battery.Name, battery.Stages);
+        if (sentence == Fine) Assert.Empty(faults.Values.Select(fault => fault.Message));
+        else Assert.Contains(sentence, Assert.Single(faults, fault => fault.Key == battery.Stages[^1]).Value.Message);
+    }
+
+    [Fact]
+    public void The_batteries_that_come_along_have_no_marks() => Assert.All(BatterySerialization.GetBatteryNames(), name =>
+    {
+        var battery = BatterySerialization.GetBattery(name)!;
+        battery.BuildPartialPropertyGroup();
+        Assert.Empty(BatteryCheck.FindFaults(name, battery.Stages).Values.Select(fault => fault.Message));
+    });
+
+    private static SurveyStageInfo Effort() => new() { ResponseVariable = "effort" };
+
+    private static QuestionSingleStageInfo Ask(string variable, params string[] answers) => new()
+    {
+        AnswerVariable = variable,
+        Answers = [.. answers.Select(answer => new AnswerStageElement { AnswerTitle = answer, AnswerText = answer })],
+    };
+
+    private static QuestionSingleStageInfo Mood() => Ask("mood", "Well", "Badly");
+
+    private static QuestionSingleStageInfo MoodWithRight(string answer)
+    {
+        var question = Mood();
+        question.AnswerCheckType = new CorrectAnswerCheckType { CorrectAnswerTitle = answer };
+        return question;
+    }
+
+    private static GeneralBatteryStageInfo When(string variable, string text, GeneralBatteryStageInfo stage, bool isEqual = true)
+    {
+        stage.StagePrecursor = new StringComparisonStagePrecursor { ValueAKey = variable, ValueB = text, RunOnEquality = isEqual };
+        return stage;
+    }
+
+    private static ScriptStageInfo Script(string text) => new() { ScriptText = text };
+
+    private static ReportStageInfo Report(string variable) => new() { Elements = [new() { LabelText = "Result", Key = variable }] };
+
+    private static SharedAssessmentStageInfo Shared(string assessment) => new() { AssessmentName = assessment };
+
+    private static ConditionalSubBatteryStageInfo Tour(bool isLoop) => new()
+    {
+        BatteryName = "A short tour",
+        LoopBattery = isLoop,
+        ScriptText = "int passes = 0; bool RunBattery() { passes = passes + 1; return passes <= 3; }",
+    };
+}

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Data;
 using Quarl.Host;
@@ -94,6 +95,64 @@ public sealed class LockedDeviceTests : IDisposable
         device.Host.Type("Mia");
         device.Press("Continue");
         Assert.Equal(("Flanker", "Mia"), (MenuManager.Current, PlayerData.UserName));
+    }
+
+    /// <summary>Somebody sits down, finds the screen as the last one has left it, and gets what is theirs.</summary>
+    [Fact]
+    public void People_of_a_study_see_what_is_next_for_them_and_nothing_else()
+    {
+        BatterySerialization.AddBattery(new BatteryInfo("Training", "", [new InstructionsStageInfo("Training", "Let us begin.")]), replace: true);
+        ProtocolManager.Add("Weeks", [.. Enumerable.Repeat("""{"Type":"Battery","Battery":"Training"},{"Type":"End"}""", 2)
+            .SelectMany(session => JsonNode.Parse($"[{session}]")!.AsArray()).Select(element => element!.DeepClone())]);
+        foreach (var name in new[] { "P01", "P02", "P03" })
+        {
+            Users.Create(name);
+            PlayerData.LogIn(name);
+            if (name != "P03") ProtocolManager.Assign("Weeks");
+        }
+        PlayerData.LogOut();
+
+        // The first battery of the list is shown, but nobody has pressed it.
+        device.Press("Settings", "← Back", "Start");
+        SignIn("P02");
+        PlaySession(isBegun: true);
+
+        PlayerData.LogOut();
+        foreach (var name in BatterySerialization.GetVisibleBatteryNames().ToArray()) SystemSettings.HiddenBatteries.Add(name);
+        device.Press("Settings", "← Back");
+        SignIn("P01");
+        Assert.True(device.Host.Shows("The next session is ready."));
+        PlaySession();
+        Assert.True(device.Host.Shows("The next session is ready."));
+        device.Press("Start");
+        SignIn("P02");
+        PlaySession(isBegun: true);
+        Assert.True(device.Host.Shows("The study is done."));
+        Assert.False(device.Host.Shows("Start"));
+        device.Press("Who is taking part?");
+        SignIn("P03");
+        Assert.True(device.Host.Shows("Nothing is prepared for P03. Is the name right?"));
+
+        // P01 signs in and leaves.
+        device.Press("Who is taking part?");
+        SignIn("P01");
+        device.Host.Run(310);
+        device.Press("Start");
+        SignIn("P02");
+        Assert.Equal(("P02", false), (PlayerData.UserName, BatteryManager.IsRunning));
+        Assert.True(device.Host.Shows("The study is done."));
+
+        void SignIn(string name)
+        {
+            device.Host.Type(name);
+            device.Press("Continue");
+        }
+
+        void PlaySession(bool isBegun = false)
+        {
+            if (!isBegun) device.Press("Start");
+            device.Press("Continue", "Ok");
+        }
     }
 
     private static void Answer(NewDevice device, string password)

@@ -211,6 +211,12 @@ public static class BatteryManager
 
     private static async void Start(string name, Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner, Action<BatteryEnd>? ended)
     {
+        if (!DiskNotice.HasRoom())
+        {
+            ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Nothing can begin now", DiskNotice.Explain(), _ => ended?.Invoke(BatteryEnd.Left));
+            return;
+        }
+        LogManager.WatchDisk();
         PlayerData.TakePart();
         MenuManager.PushCurrentWindowState();
         Engine.Current.FullScreen = PlaysInFullScreen;

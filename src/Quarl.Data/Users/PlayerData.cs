@@ -9,6 +9,9 @@ public static class PlayerData
     internal const string DefaultName = "Default";
     private const string Recognized = "RecognizedUser";
 
+    /// <summary>Somebody who has signed in begins sooner.</summary>
+    private static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(5);
+
     private static readonly PerHost<Profiles> OfHost = new(() => new());
 
     public static GlobalData GlobalData => Current.Global;
@@ -20,6 +23,9 @@ public static class PlayerData
     public static bool IsLoggedIn => User != Current.Default;
 
     public static UserData User => Current.User;
+
+    /// <summary>Whether the disk hasn't taken what somebody has reached, or what was set on this device.</summary>
+    internal static bool IsHeldUp => Current is { HeldUp.Count: > 0 } or { User.IsHeldUp: true } or { Default.IsHeldUp: true } or { Global.IsHeldUp: true };
 
     private static Profiles Current => OfHost.Value.Read();
 
@@ -33,8 +39,8 @@ public static class PlayerData
         GlobalData.Serialize();
     }
 
-    /// <summary>Whether the current user has done something since they signed in.</summary>
-    public static bool HasTakenPart => Current.HasTakenPart;
+    /// <summary>Whether somebody else may sit here by now, as the current user has taken part since they signed in, or has long begun nothing.</summary>
+    public static bool MayHaveLeft => Current.HasTakenPart || (Time.UtcNow - Current.SignedIn).Duration() > LongestWait;
 
     /// <summary>The current user does something on this device. Whoever comes after another has to show again who they are.</summary>
     public static void TakePart()
@@ -62,10 +68,14 @@ public static class PlayerData
         Change(Current.Default);
     }
 
-    /// <summary>Writes the current user's profile, the default profile and the device's.</summary>
+    /// <summary>
+    /// Writes the current user's profile, the default profile and the device's, and those of earlier users that the disk hasn't taken.
+    /// </summary>
     public static void Save()
     {
         var profiles = Current;
+        profiles.HeldUp.ForEach(user => user.Serialize());
+        profiles.HeldUp.RemoveAll(user => !user.IsHeldUp);
         if (IsLoggedIn) profiles.User.Serialize();
         profiles.Default.Serialize();
         profiles.Global.Serialize();
@@ -95,12 +105,17 @@ public static class PlayerData
 
     public static void SetJsonValue(string key, JsonNode? value) => User.SetJsonValue(key, value);
 
+    /// <summary>What somebody has reached whose profile waits for the disk.</summary>
+    internal static UserData? FindHeldUp(string name) => Current.HeldUp.Find(user => user.UserName == name);
+
     private static void Change(UserData user)
     {
+        if (IsLoggedIn && User.IsHeldUp) Current.HeldUp.Add(User);
+        Current.HeldUp.Remove(user);
         Administrator.LogOut();
         CorvaneIntegration.SignOut();
         ProtocolManager.AbortSession();
-        (Current.User, Current.HasTakenPart) = (user, false);
+        (Current.User, Current.HasTakenPart, Current.SignedIn) = (user, false, Time.UtcNow);
     }
 
     private sealed class Profiles
@@ -117,6 +132,11 @@ public static class PlayerData
         public UserData User { get; set; }
 
         public bool HasTakenPart { get; set; }
+
+        public DateTimeOffset SignedIn { get; set; }
+
+        /// <summary>Earlier users whom the disk hasn't taken.</summary>
+        public List<UserData> HeldUp { get; } = [];
 
         /// <summary>Reads the files, once. Whoever writes down that one of them is damaged asks for these profiles meanwhile.</summary>
         public Profiles Read()

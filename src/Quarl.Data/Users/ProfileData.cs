@@ -34,6 +34,9 @@ public abstract class ProfileData(string userName, string loggingName)
     /// <summary>Whether there is a file, or was one until just now, of which no version can be read.</summary>
     internal bool IsLost { get; private set; }
 
+    /// <summary>Whether the disk hasn't taken what should be saved by now.</summary>
+    internal bool IsHeldUp { get; private set; }
+
     public bool HasKey(string key) => userData.ContainsKey(key);
 
     public void RemoveKey(string key) => userData.Remove(key);
@@ -77,12 +80,14 @@ public abstract class ProfileData(string userName, string loggingName)
         }
 
         if (IsUnread) ReadAgain();
+        IsHeldUp = false;
         if (JsonNode.DeepEquals(userData, savedData) && file.Exists) return;
 
         var written = file.Write(() => new()
         {
             ["UserName"] = UserName, ["LoggingName"] = LoggingName, ["UserData"] = userData.DeepClone(),
         });
+        IsHeldUp = !written;
         if (written) savedData = userData.DeepClone().AsObject();
     }
 

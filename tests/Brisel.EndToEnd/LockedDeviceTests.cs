@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
+using Brisel.Tasks.Cognitive;
 using Quarl.Data;
 using Quarl.Host;
 
@@ -73,6 +74,53 @@ public sealed class LockedDeviceTests : IDisposable
         Answer(nextDay, "secret");
         Assert.Equal("Manage", MenuManager.Current);
     }
+
+    /// <summary>Whoever took part last is still signed in.</summary>
+    [Theory]
+    [InlineData("20", "20")]
+    [InlineData("", "1")]
+    public void What_is_tried_at_the_desk_counts_for_nobody(string participant, string nameInScripts)
+    {
+        BatterySerialization.AddBattery(new BatteryInfo("Level", "",
+        [
+            new ScriptStageInfo
+            {
+                ScriptText = """
+                    global string name = ""; global int level = 0;
+                    void Run() { name = User.GetUserName(); level = User.GetInt("level") + 1; User.SetInt("level", level); User.AddToReport("Level", "reached"); }
+                    """,
+            },
+            new ReportStageInfo { Elements = { new() { LabelText = "Name", Key = "name" }, new() { LabelText = "Level", Key = "level" } } },
+            new FlankerStageInfo(),
+        ]), replace: true);
+        device.Press("Settings", "← Back");
+        if (participant != "")
+        {
+            device.Press("Level", "Start");
+            device.Host.Type(participant);
+            device.Press("Continue");
+            device.Host.CloseWindow();
+            Answer(device, "secret");
+        }
+        var before = ReadFilesOfOthers();
+
+        device.Press("Settings", "Open them");
+        Answer(device, "secret");
+        device.Press("← Back", "Build batteries", "Level", "Test");
+        Assert.Equal([nameInScripts, participant == "" ? "1" : "2"], device.Host.Texts().Where(text => text is "1" or "2" or "20"));
+        device.Press("Continue", "Quit", "Stop", "← Back");
+
+        Assert.Equal(before, ReadFilesOfOthers());
+        Assert.Equal(participant != "", device.Host.Shows("20"));
+        var logs = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default"));
+        Assert.Equal(2, logs.Length);
+        Assert.All(logs, log => Assert.True((bool)JsonNode.Parse(File.ReadAllText(log))!["meta_data"]!["additional_headers"]!["TestRun"]!));
+        Assert.Single(Directory.GetFiles(Path.Combine(Folders.Data, "Reports"), "Default_Level_*"));
+    }
+
+    private static SortedDictionary<string, string> ReadFilesOfOthers() => new(
+        Directory.GetFiles(Folders.Data, "*", SearchOption.AllDirectories).Where(file => !file.Contains("Default"))
+            .ToDictionary(file => file, File.ReadAllText));
 
     [Fact]
     public void The_operator_gets_everywhere_and_leaves_nothing_open()

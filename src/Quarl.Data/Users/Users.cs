@@ -92,7 +92,7 @@ public static class Users
     }
 
     /// <summary>Somebody's profile, whoever takes part now; null when there is none, or none that can be read.</summary>
-    public static UserData? Find(string name) => name == PlayerData.UserName ? PlayerData.User : Load(name);
+    public static UserData? Find(string name) => name == PlayerData.KeptUser.UserName ? PlayerData.KeptUser : Load(name);
 
     /// <summary>The profile as it was last saved, or should have been; null when there is none.</summary>
     internal static UserData? Load(string name)

@@ -206,7 +206,7 @@ public sealed class DeskTests
         device.Press("Continue", "Build batteries", "Shared Assessments", assessment, "Test");
         Listener listener = new(host) { Headphones = (91, 91), Threshold = _ => 28, ComfortableLevel = 57, JustNoticeable = (1, 8) };
         listener.Play(() => MenuManager.Current == "Manage");
-        var found = NewDevice.Records("Ada", 0, "BatteryLog").Single(record => $"{record["StageType"]}" == "LocalAssessment");
+        var found = NewDevice.Records("Default", 0, "BatteryLog").Single(record => $"{record["StageType"]}" == "LocalAssessment");
         Assert.Equal(expected, double.Parse($"{found["Thresholds"]![0]!["Threshold"]}"), tolerance);
         Assert.Empty(host.Problems);
     }

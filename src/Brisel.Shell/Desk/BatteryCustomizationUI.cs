@@ -261,7 +261,7 @@ public sealed class BatteryCustomizationUI : ModePanel
         else ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Assessment Missing", "This shared assessment cannot be found.");
     }
 
-    private void RunBattery() => BatteryManager.RunBattery(
+    private void RunBattery() => BatteryManager.TestBattery(
         new BatteryInfo(nameField.Text.Trim() is { Length: > 0 } name ? name : "tempTest", descriptionField.Text, stages));
 
     private void SaveBattery(Action? saved = null)

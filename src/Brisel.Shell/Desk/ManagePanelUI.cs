@@ -180,7 +180,7 @@ public sealed class ManagePanelUI : ModePanel
 
     private void Test()
     {
-        if (type == ManageType.Batteries && BatterySerialization.GetBattery(selected!) is { } battery) BatteryManager.RunBattery(battery);
+        if (type == ManageType.Batteries && BatterySerialization.GetBattery(selected!) is { } battery) BatteryManager.TestBattery(battery);
         else if (AssessmentSerialization.GetSharedAssessment(selected!) is { } assessment) BatteryManager.RunTestAssessment(assessment);
     }
 

@@ -71,6 +71,9 @@ public static partial class LogManager
             stageInfo.DisplayName, stageInfo.GetSelectionSerializationName(), stageInfo.Templates.GetThresholds(), scriptContext,
             additionalData));
 
+    /// <summary>Each participant has to learn it when their answers can't be saved.</summary>
+    internal static void WatchDisk() => Current.Value.ToldOfDisk = false;
+
     /// <summary>Closes and sends the logs of a battery that has ended.</summary>
     public static void ClearBatteryLogs()
     {

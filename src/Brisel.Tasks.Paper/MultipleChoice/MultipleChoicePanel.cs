@@ -16,7 +16,8 @@ public sealed class MultipleChoicePanel : WordListPanel<WordListMultipleChoiceSt
             { "NumAnswers", "All answers; in practice every wrong try is one.", panel => panel.answers.Count },
             {
                 "PercentCorrect", "The share of right answers, from 0 to 1; 0 without any.",
-                panel => panel.answers.Count == 0 ? 0 : (double)panel.answers.Count(answer => answer.IsCorrect) / panel.answers.Count
+                panel => panel.answers.Count == 0 ? 0 : (double)panel.answers.Count(answer => answer.IsCorrect) / panel.answers.Count,
+                panel => panel.answers.Count > 0
             },
             { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
             { "Answered", "One for each answer: see below.", panel => panel.Answered },

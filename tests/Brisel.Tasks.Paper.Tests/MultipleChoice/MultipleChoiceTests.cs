@@ -54,6 +54,6 @@ public sealed class MultipleChoiceTests : IDisposable
         Host.Run(0.5);
         Host.Press("Go on without it");
         Host.RunUntil(() => !BatteryManager.IsRunning);
-        Assert.Equal(0, (double)TaskHost.Records("BatteryLog")[0]!["PercentCorrect"]!);
+        Assert.Equal(0, (double)TaskHost.Records("BatteryLog")[^1]!["PercentCorrect"]!);
     }
 }

@@ -85,6 +85,8 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
         if (!kept) LogManager.WriteInterrupted(WriteResults, isDraft: true);
     }
 
+    internal sealed override IPropertyGroup? Results => StageInfo;
+
     internal override void Interrupt()
     {
         if (StageInfo is not null) LogManager.WriteInterrupted(KeepResults);

@@ -156,8 +156,10 @@ public static class BatteryManager
     public static void AbortSubBattery()
     {
         if (Current.Value.Run is not { IsBusy: false } run) return;
+        // Its results stand in the log under the place that it has now.
+        InterruptStage();
         run.Runner.PopSubBattery();
-        SkipStage();
+        AdvanceBatteryStage();
     }
 
     /// <summary>The options of this type that are in force, or their defaults.</summary>
@@ -189,6 +191,7 @@ public static class BatteryManager
     {
         if (run.IsBusy) return;
         run.InBetween = null;
+        LogManager.ForgetInterruptions();
         MenuManager.PopWindowState();
     }
 

@@ -156,7 +156,7 @@ public static class BatteryManager
     public static void AbortSubBattery()
     {
         if (Current.Value.Run is not { IsBusy: false } run) return;
-        // Its results stand in the log under the place that it has now.
+        // The results of the stage that is shown stand in the log at its own place, and not at that of the battery around it.
         InterruptStage();
         run.Runner.PopSubBattery();
         AdvanceBatteryStage();

@@ -167,8 +167,10 @@ public static class BatteryManager
     public static void AbortSubBattery()
     {
         if (Current.Value.Run is not { IsBusy: false } run) return;
+        // The results of the stage that is shown stand in the log at its own place, and not at that of the battery around it.
+        InterruptStage();
         run.Runner.PopSubBattery();
-        SkipStage();
+        AdvanceBatteryStage();
     }
 
     /// <summary>The options of this type that are in force, or their defaults.</summary>
@@ -243,6 +245,7 @@ public static class BatteryManager
     {
         if (run.IsBusy) return;
         run.InBetween = null;
+        LogManager.ForgetInterruptions();
         MenuManager.PopWindowState();
     }
 

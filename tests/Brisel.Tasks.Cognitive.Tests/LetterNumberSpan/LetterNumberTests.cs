@@ -130,12 +130,17 @@ public sealed class LetterNumberTests : IDisposable
     [Fact]
     public void Whoever_quits_leaves_the_task_alone()
     {
-        task.Begin(new LetterNumberStageInfo(), new InstructionsStageInfo("Next part", "Go on"));
+        var participant = new LetterNumberParticipant(task.Host, span: 0);
+        task.Begin(new LetterNumberStageInfo(), new LetterNumberStageInfo());
+        participant.PlayUntil(() => participant.Diary.Count == 1);
         task.Host.Press("Quit");
         task.Host.Run(0.5);
         task.Host.Press("Stop");
-        task.Host.Run(0.5);
-        Assert.True(task.Host.Shows("Next part"));
+        task.Host.Run(1);
+        new LetterNumberParticipant(task.Host, span: 0).Play();
+        var logs = TaskHost.Logs("LetterNumberSpanTrial");
+        Assert.Equal(2, logs.Length);
+        Assert.DoesNotContain(logs[1], record => record!["Interruptions"] is not null);
     }
 
     [Fact]

@@ -13,7 +13,8 @@ namespace Brisel.Tasks.Paper.Tests;
 public sealed class RecordingTests : IDisposable
 {
     private readonly TaskHost task = new(
-        StageKind.Of<WordListRecallStageInfo, RecallPanel>(), StageKind.Of<WordListInstructionsStageInfo, WordListInstructionsPanel>());
+        StageKind.Of<WordListRecallStageInfo, RecallPanel>(), StageKind.Of<WordListInstructionsStageInfo, WordListInstructionsPanel>(),
+        StageKind.Of<SubBatteryStageInfo>());
 
     private HeadlessHost Host => task.Host;
 
@@ -78,7 +79,8 @@ public sealed class RecordingTests : IDisposable
     [InlineData("Skip", "Confirm", true)]
     public void Whoever_stops_leaves_a_whole_recording_behind(string button, string answer, bool goesOn)
     {
-        task.Begin(new WordListRecallStageInfo(), new WordListInstructionsStageInfo { Instructions = "What follows" });
+        BatterySerialization.AddBattery(new("Words", new WordListRecallStageInfo()), replace: true);
+        task.Begin(new SubBatteryStageInfo { BatteryName = "Words" }, new WordListInstructionsStageInfo { Instructions = "What follows" });
         Host.Run(2);
         Host.Press(button);
         Host.Press(answer);
@@ -87,6 +89,7 @@ public sealed class RecordingTests : IDisposable
         if (goesOn) Host.Press("Continue");
         Host.RunUntil(() => !BatteryManager.IsRunning);
         Assert.Equal((double)Summary["RecordingLength"]!, Read($"{Summary["RecordingFilename"]}").Length / 44.1, tolerance: 0.1);
+        Assert.Equal("1.1", $"{TaskHost.Records("BatteryLog")[0]!["StagePlace"]}");
         Assert.Empty(Host.Problems);
     }
 

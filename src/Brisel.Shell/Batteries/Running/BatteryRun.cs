@@ -73,6 +73,7 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContex
     {
         // Whatever a stage plays keeps to the settings that it began with, on whichever thread it is made.
         OutputSettings.Refresh();
+        LogManager.ForgetInterruptions();
         opening = true;
         Exception? failure = null;
         try

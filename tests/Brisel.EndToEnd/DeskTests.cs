@@ -191,6 +191,35 @@ public sealed class DeskTests
         Assert.True(device.Host.Shows("please look"));
     }
 
+    /// <summary>A press first ends what was typed before, and only then reaches what lies under it.</summary>
+    [Fact]
+    public void What_a_form_says_further_up_moves_nothing_from_under_the_pointer()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries", "New battery");
+        Add(device, "New PL Assessment");
+        Enter(device, "Assessment Name:", "Faint");
+        device.Press("Add to battery", "AB Task", "Yes/No Task");
+        var page = host.Find("Task Configuration").GetAbove<ScrollView>()!;
+        var (separation, next) = (host.Find("Flanker Separation:"), host.Find("Flanker Orientation:"));
+        var list = next.Parent!.GetAll<DropDown>().Single();
+        foreach (var (typed, isMarked) in new[] { ("5", false), ("1", true), ("5", false) })
+        {
+            page.Show(separation);
+            host.Run(0.1);
+            host.Press(separation.Parent!.GetAll<TextField>().First().Node);
+            host.PressKey(Key.A, Key.LeftControl);
+            host.Type(typed);
+            var place = next.WorldPosition;
+            host.Press(list.Node);
+            Assert.Equal(isMarked, page.Node.GetAll<Label>().Any(label => label.Text.Contains("cover the middle one")));
+            Assert.Equal(place.Y, next.WorldPosition.Y, 0.5f);
+            Assert.NotNull(host.Scenes.Find("DropDownList"));
+            host.PressKey(Key.Escape);
+        }
+    }
+
     /// <summary>The shared assessments that can be judged by somebody who hears tones only.</summary>
     [Theory]
     [InlineData("Softest tone", 28, 5)]
@@ -238,6 +267,37 @@ public sealed class DeskTests
         Assert.True(host.Shows("This is a standard assessment."));
         device.Press("Ok", "Higher or not");
         Assert.Empty(host.Problems);
+    }
+
+    [Fact]
+    public void Whoever_renames_a_battery_hears_that_the_old_one_is_still_there()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries", "New battery", "Name of the battery");
+        host.Type("Pilot");
+        Add(device, "Flanker");
+        device.Press("Add to battery", "Save");
+        ProtocolManager.Add("Memory", [new JsonObject { ["Type"] = "Battery", ["Battery"] = "Second" }]);
+        Rename("Second");
+        Assert.True(host.Shows("\"Second\" is saved. \"Pilot\" is still there, too"));
+        device.Press("Delete the old one");
+        Assert.Null(BatterySerialization.GetBattery("Pilot"));
+        Assert.True(host.Shows("✓ Saved"));
+
+        Rename("Third");
+        Assert.True(host.Shows("\"Second\" is still there") && host.Shows("The study \"Memory\" uses it."));
+        Assert.False(host.Shows("Delete the old one"));
+        device.Press("Ok", "← Back", "Third");
+        Assert.True(host.Shows("Second"));
+
+        void Rename(string name)
+        {
+            host.Press(host.Scenes.GetAll<TextField>().First(field => field.Hint == "Name of the battery").Node);
+            host.PressKey(Key.A, Key.LeftControl);
+            host.Type(name);
+            device.Press("Save");
+        }
     }
 
     [Fact]

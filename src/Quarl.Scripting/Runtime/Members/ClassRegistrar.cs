@@ -72,8 +72,11 @@ public static class ClassRegistrar
     /// <summary>All names of types, in alphabetical order.</summary>
     public static IEnumerable<string> Names => AliasLookup.Keys.Order();
 
-    /// <summary>How scripts call a type; if they don't know it, its own name.</summary>
-    public static string NameOf(Type type) => AliasLookup.FirstOrDefault(entry => entry.Value == type).Key ?? type.Name;
+    /// <summary>How scripts write a type; if they don't know it, its own name.</summary>
+    public static string NameOf(Type type) =>
+        type.IsConstructedGenericType ? $"{NameOf(type.GetGenericTypeDefinition())}<{string.Join(", ", type.GetGenericArguments().Select(NameOf))}>"
+        : type.IsArray ? $"{NameOf(type.GetElementType()!)}[]"
+        : AliasLookup.FirstOrDefault(entry => entry.Value == type).Key ?? type.Name;
 
     public static Type? LookUpClass(string className) => AliasLookup.GetValueOrDefault(className);
 

@@ -34,6 +34,9 @@ public sealed class Engine : IDisposable
     /// <summary>Longer frames, after a pause or a breakpoint, count as this many seconds.</summary>
     private const double LongestFrame = 0.25;
 
+    /// <summary>Whoever missed more time, in seconds, has slept, or stood still.</summary>
+    private const double ShortestStandstill = 5;
+
     /// <summary>How often a page is drawn that the window has lost. Some drivers hear of a new size only with the first of these pictures.</summary>
     private const int PicturesToRestore = 2;
 
@@ -50,6 +53,8 @@ public sealed class Engine : IDisposable
     private readonly ComponentList fixedStepList = new(RepeatedHooks.FixedStep);
     private readonly Action<SKCanvas> drawOnScreen;
     private long pictures;
+    private (DateTimeOffset Wall, double Real, double Refresh) lastLook;
+    private double awakeSince;
     private Progress progress;
 
     /// <summary>How many pictures the window still gets although nothing changes.</summary>
@@ -70,11 +75,12 @@ public sealed class Engine : IDisposable
         Screen.Fit(platform.PixelSize, platform.DotsPerInch, platform.Display);
         drawOnScreen = canvas => Draw(canvas, platform.Graphics);
         Pointers = new(this);
-        Input = new(EditText, new(this));
+        Input = new(EditText, new(this), Screen);
         Sound = new(platform.Sound);
         Microphones = new(platform.Sound, Clock.Provider);
         Preferences = new(Path.Combine(Folders.Data, "preferences.json"));
         Scenes = new(this);
+        lastLook = Look();
     }
 
     /// <summary>The engine that runs the calling code.</summary>
@@ -120,8 +126,14 @@ public sealed class Engine : IDisposable
 
     public bool Quitting { get; private set; }
 
+    /// <summary>Whether nobody sees the window, because it is minimised.</summary>
+    public bool Hidden { get; private set; }
+
     /// <summary>Asked when the user closes the window: whether that ends the app. Without it, it does.</summary>
     public Func<bool>? MayClose { get; set; }
+
+    /// <summary>The app ends, for whatever reason. All windows are still there.</summary>
+    public event Action? Ending;
 
     internal RoutineRunner Routines { get; } = new();
 
@@ -217,8 +229,12 @@ public sealed class Engine : IDisposable
     {
         events.Clear();
         platform.CollectEvents(events, until);
+        NoticeStandstill();
         foreach (var happening in events)
         {
+            // Who presses while nothing moves can't mean what comes after.
+            var isPress = happening.Kind is PlatformEventKind.PointerDown or PlatformEventKind.KeyDown or PlatformEventKind.Text;
+            if (isPress && happening.Time < awakeSince) continue;
             Clock.Stand(Math.Max(0, platform.Now - happening.Time));
             try
             {
@@ -258,6 +274,7 @@ public sealed class Engine : IDisposable
             pictures++;
             platform.Present(drawOnScreen);
             Display.EndPicture(platform.Now - platform.PictureShown, platform.PictureTimes);
+            NoticeStandstill();
         }
         Routines.Run(RoutinePhase.EndOfFrame);
         Routines.ReportFailures();
@@ -313,17 +330,37 @@ public sealed class Engine : IDisposable
                 if (happening.Kind == PlatformEventKind.FocusLost) Input.ReleaseAll();
                 TellAll(Hook.FocusChanged, happening.Kind == PlatformEventKind.FocusGained);
                 break;
-            case PlatformEventKind.Paused or PlatformEventKind.Resumed:
-                TellAll(Hook.PauseChanged, happening.Kind == PlatformEventKind.Paused);
+            case PlatformEventKind.Hidden or PlatformEventKind.Shown:
+                Hidden = happening.Kind == PlatformEventKind.Hidden;
                 break;
             case PlatformEventKind.Quit:
                 if (MayClose?.Invoke() ?? true) Quit();
+                break;
+            case PlatformEventKind.Terminated:
+                Quit();
                 break;
             default:
                 Pointers.Handle(happening);
                 break;
         }
     }
+
+    /// <summary>
+    /// Tells when the device slept, or the app stood still. A sleep shows only on the wall clock, as the other one may sleep with the device.
+    /// </summary>
+    private void NoticeStandstill()
+    {
+        var (now, last) = (Look(), lastLook);
+        lastLook = now;
+        var usual = Math.Max(now.Refresh, last.Refresh);
+        if ((now.Wall - last.Wall).TotalSeconds - usual < ShortestStandstill) return;
+        Clock.Skip(Math.Max(0, now.Real - last.Real - usual));
+        awakeSince = platform.Now;
+        TellAll(Hook.StoodStill);
+    }
+
+    private (DateTimeOffset Wall, double Real, double Refresh) Look() =>
+        (Clock.Provider.GetUtcNow(), Clock.Running, 1 / platform.RefreshRate);
 
     private void FitScreen()
     {
@@ -363,13 +400,20 @@ public sealed class Engine : IDisposable
             if (component.Running) component.Call(hook, state);
     }
 
-    private void End()
+    /// <summary>Lets everything end that is part of a window. That happens once.</summary>
+    internal void End()
     {
-        if (Scenes.Lasting.Root.Exists)
+        if (!Scenes.Lasting.Root.Exists) return;
+        Quitting = true;
+        try
         {
-            Quitting = true;
-            TellAll(Hook.Quit);
-            Scenes.EndAll();
+            Ending?.Invoke();
         }
+        catch (Exception exception)
+        {
+            Log.Error("Something couldn't be kept at the end of the app.", exception);
+        }
+        TellAll(Hook.Quit);
+        Scenes.EndAll();
     }
 }

@@ -86,6 +86,36 @@ public sealed class GamesOfAStudyTests : IDisposable
         if (ModuleLibrary.FindInstallation(ModuleLibrary.Get(ModuleType.Guide)) is { } installation) Device.Host.Await(installation.Task);
     }
 
+    /// <summary>Somebody looks around in Chinese, and goes back. A boy who speaks Russian comes next, and then his sister.</summary>
+    [Fact]
+    public void A_language_belongs_to_whoever_signs_in_where_it_was_chosen()
+    {
+        GlobalConfig.IsOn = true;
+        Users.Create("Dima");
+        PlayerData.LogIn("Dima");
+        GameLanguage.Choose(GameLanguage.Find("ru")!);
+        PlayerData.LogOut();
+        Restart();
+        Device.Press("Games", "Start", "English", "中文", "← 返回", "Who is taking part?");
+        SignIn("Dima", "Continue");
+        Device.Press("Games", "Start");
+        Assert.Equal("Russian", GameLanguage.Current.Name);
+        Device.Press("Выйти");
+
+        PlayerData.LogOut();
+        Restart();
+        Device.Press("Games", "Start", "English", "Deutsch");
+        SignIn("Līga", "Weiter");
+        Assert.Equal(("Liga", "German"), (PlayerData.UserName, GameLanguage.Current.Name));
+        if (ModuleLibrary.FindInstallation(ModuleLibrary.Get(ModuleType.Guide)) is { } installation) Device.Host.Await(installation.Task);
+
+        void SignIn(string name, string go)
+        {
+            Device.Host.Type(name);
+            Device.Press(go);
+        }
+    }
+
     private void Restart()
     {
         PlayerData.Save();

@@ -97,6 +97,21 @@ public sealed class HearingCheckTests
         Assert.DoesNotContain(device.Host.Texts(), text => text.Contains("dB HL"));
     }
 
+    /// <summary>Maybe a wheel at the headphones was at zero.</summary>
+    [Fact]
+    public void Whoever_hears_nothing_isnt_told_a_threshold()
+    {
+        using var device = new NewDevice(1280, 800);
+        device.Press("Hearing check", "Start");
+        device.Host.Type("Ada");
+        device.Press("Continue", "Continue");
+        new Listener(device.Host) { Headphones = (91, 91), Threshold = _ => 200 }.Play(() => device.Host.Shows("Thank you"));
+        device.Host.Run(0.5);
+        device.SavePicture();
+        Assert.True(device.Host.Shows("You heard none of the tones. Did the headphones work? If they did, please have your hearing tested."));
+        Assert.DoesNotContain(device.Host.Texts(), text => text.Contains("dB HL"));
+    }
+
     [Fact]
     public void Whoever_asks_for_a_break_gets_one_and_then_hears_the_same_tones_again()
     {

@@ -32,16 +32,11 @@ internal sealed class SweptDevice : IDisposable
     private const double MemoryOfSecond = 1e5;
 
     private readonly (int Answers, int Records) usual;
-    private readonly HeadlessHost host = new(320, 200) { SoundMemory = 1, Pointer = 0, HasMicrophone = false };
+    private readonly HeadlessHost host = Open();
 
     public SweptDevice(SweptKind kind)
     {
-        BriselApp.Begin(host.Engine);
-        host.Run(1);
-        Administrator.LogIn();
-        SettingsStore.SetSetting("SoftwarePod", true);
-        Administrator.LogOut();
-        BoxedHeadphones.Calibrate();
+        host.HasMicrophone = false;
         UsualFault = Play(kind.CreateStage(), int.MaxValue, out usual);
     }
 
@@ -49,6 +44,31 @@ internal sealed class SweptDevice : IDisposable
     public string? UsualFault { get; }
 
     public void Dispose() => host.Dispose();
+
+    /// <summary>A new device on which all kinds of stages can be played, with a finger.</summary>
+    public static HeadlessHost Open(int width = 320, int height = 200)
+    {
+        var host = new HeadlessHost(width, height) { SoundMemory = 1, Pointer = 0 };
+        BriselApp.Begin(host.Engine);
+        host.Run(1);
+        Administrator.LogIn();
+        SettingsStore.SetSetting("SoftwarePod", true);
+        Administrator.LogOut();
+        BoxedHeadphones.Calibrate();
+        return host;
+    }
+
+    /// <summary>Begins a battery with nothing but a stage, and what it can't do without.</summary>
+    /// <returns>Somebody who plays it, and how often they have answered.</returns>
+    public static (Func<bool> Act, Func<int> CountAnswers) Begin(HeadlessHost host, BatteryStageInfo stage)
+    {
+        var participant = Invite(host, stage);
+        BatteryStageInfo[] before = [new ConfigurationStageInfo { BatteryStageConfiguration = new ProgressConfigurationOptions() }];
+        if (stage is PodStageInfo) before = [.. before, new PodInitializationStageInfo()];
+        BatteryManager.RunBattery(new BatteryInfo("Tried", "", [.. before, stage]));
+        host.StepFrame();
+        return participant;
+    }
 
     /// <summary>Brings the recordings and pictures onto the device that a stage needs.</summary>
     public static void Provide(HeadlessHost host, BatteryStageInfo stage)
@@ -97,12 +117,8 @@ internal sealed class SweptDevice : IDisposable
         var errors = CountErrors();
         var memory = GC.GetAllocatedBytesForCurrentThread();
         var logs = CountLogs();
-        var (act, countAnswers) = Invite(stage);
         string? fault = null;
-        BatteryStageInfo[] before = [new ConfigurationStageInfo { BatteryStageConfiguration = new ProgressConfigurationOptions() }];
-        if (stage is PodStageInfo) before = [.. before, new PodInitializationStageInfo()];
-        BatteryManager.RunBattery(new BatteryInfo("Tried", "", [.. before, stage]));
-        host.StepFrame();
+        var (act, countAnswers) = Begin(host, stage);
         var began = host.Engine.Clock.Real;
         var idleSince = began;
         while (BatteryManager.IsRunning && fault is null && countAnswers() < enough && (countAnswers() == 0 || host.Engine.Clock.Real - began < LongestVisit))
@@ -132,7 +148,7 @@ internal sealed class SweptDevice : IDisposable
     }
 
     /// <summary>Most tasks let everybody go on. Some want to be done right.</summary>
-    private (Func<bool> Act, Func<int> CountAnswers) Invite(BatteryStageInfo stage)
+    private static (Func<bool> Act, Func<int> CountAnswers) Invite(HeadlessHost host, BatteryStageInfo stage)
     {
         if (stage is UFOStageInfo) return Ask(new RirPlayer(host, byTouch: true), player => player.Diary.Count);
         if (stage is RizUruRezeStageInfo) return Ask(new RizUruRezePlayer(host, byTouch: true), player => player.Diary.Count);
@@ -211,6 +227,6 @@ internal sealed class HastyParticipant(HeadlessHost host)
         return inVain < Patience;
     }
 
-    /// <summary>The button that leaves a task is the only one that takes presses in haste.</summary>
-    private static bool CanBePressed(Touchable thing) => thing.Running && thing is not Control { Usable: false } and not Button { TakesHastyPresses: true };
+    /// <summary>The buttons that leave a task come last.</summary>
+    private static bool CanBePressed(Touchable thing) => thing.Running && thing is not Control { Usable: false } and not Control { ComesLast: true };
 }

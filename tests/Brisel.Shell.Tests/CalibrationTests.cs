@@ -40,6 +40,13 @@ public sealed class CalibrationTests : IDisposable
         host.Press(option);
     }
 
+    private void Type(string level)
+    {
+        host.Type(level);
+        host.PressKey(Key.Enter);
+        host.Run(1);
+    }
+
     private void DragLevelTo(float share)
     {
         var corners = host.Find("Slider").WorldCorners();
@@ -122,12 +129,63 @@ public sealed class CalibrationTests : IDisposable
         host.Run(0.5);
         Assert.True(host.Shows("Calibration Results"));
         Assert.Equal(new(94, 85), Calibration.InitiateCalibration());
+    }
 
-        void Type(string level)
+    /// <summary>What a meter shows at 75 % would make all sounds 7.5 dB too loud at 100 %.</summary>
+    [Fact]
+    public void Nothing_is_measured_until_the_volume_is_full()
+    {
+        host.SystemVolume = 0.75f;
+        Open(calibration);
+        host.Press("Begin");
+        host.Run(2);
+        Assert.Equal(new(float.NegativeInfinity), Listen());
+        Type("88.5");
+        Assert.True(host.Shows("Set it to exactly 100 %, then the sound begins."));
+
+        host.SystemVolume = 1;
+        host.Run(2);
+        Assert.Equal(new(0, float.NegativeInfinity), Listen());
+        host.SystemVolume = 0.9f;
+        Type("88.5");
+        Assert.True(host.Shows("Left earphone"));
+        host.Run(2);
+        Assert.Equal(new(float.NegativeInfinity), Listen());
+        host.SystemVolume = 1;
+        host.Run(2);
+        Type("88.5");
+        Assert.True(host.Shows("Right earphone"));
+        Assert.Equal(new(float.NegativeInfinity, 0), Listen());
+    }
+
+    [Fact]
+    public void Whoever_measures_a_second_frequency_learns_that_it_replaces_the_first()
+    {
+        Open(calibration);
+        Measure("97");
+        host.Press("Save");
+        Assert.True(host.Shows("Active Profile"));
+        SubFrame.Switch(verification, calibration);
+        host.Run(0.1);
+        Choose("1000 Hz", "2000 Hz");
+        Measure("90");
+        host.Press("Save");
+        host.Run(0.5);
+        Assert.True(host.Shows("Replace what you measured with a tone of 1000 Hz?"));
+        Assert.True(host.Shows("all of them are 7 dB louder than now."));
+        host.Press("Keep the old one");
+        host.Run(0.5);
+        Assert.Equal(new(97, 97), Calibration.InForce);
+        host.Press("Save");
+        host.Run(0.5);
+        host.Press("Replace it");
+        host.Run(0.5);
+        Assert.Equal(new(90, 90), Calibration.InForce);
+
+        void Measure(string level)
         {
-            host.Type(level);
-            host.PressKey(Key.Enter);
-            host.Run(0.5);
+            host.Press("Begin");
+            for (var ear = 0; ear < 2; ear++) Type(level);
         }
     }
 

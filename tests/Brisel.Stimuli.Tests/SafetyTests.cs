@@ -70,6 +70,26 @@ public class SafetyTests : HostedTests
         Assert.Equal(safe, report == "");
     }
 
+    /// <summary>The regulator counts on a pause of the same length, which is then cut off.</summary>
+    [Theory]
+    [InlineData(10_000, 90, "93.0")]
+    [InlineData(10_000, 87, "")]
+    [InlineData(1000, 90, "93.0")]
+    public void A_steady_tone_has_the_level_that_is_heard_and_not_the_one_it_had_with_a_pause(double duration, double level, string reached)
+    {
+        var padder = Complete<PadderTransform>(pause =>
+        {
+            pause.Choose<PadByStrategy>("PaddingStrategy", strategy =>
+            {
+                strategy.Choose<DisabledPaddingDuration>("LeadingPaddingDuration");
+                strategy.Choose<FixedPaddingDuration>("TrailingPaddingDuration", time => time.Value = duration);
+            });
+            pause.RMSBehavior = TransformRMSBehavior.Recalculate;
+        });
+        var report = ReportOf(New(stimuli => stimuli.AddTone(1000, duration, padder, Level(level), Cut(duration))));
+        Assert.Equal(reached == "" ? "" : $"The sound would reach {reached} dB at the left ear. The safety limit is 90 dB.", report);
+    }
+
     /// <summary>The regulator takes them for sounds that add up to 3 dB less.</summary>
     [Theory]
     [InlineData(86.9, "")]

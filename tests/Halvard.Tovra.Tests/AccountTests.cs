@@ -18,6 +18,7 @@ public sealed class AccountTests : IDisposable
     private readonly List<HeadlessHost> visits = [];
     private HeadlessHost host = null!;
     private Func<Request, bool> fails = _ => false;
+    private bool isSilent;
 
     public AccountTests() => database = new(Answer);
 
@@ -177,6 +178,38 @@ public sealed class AccountTests : IDisposable
         host.Await(() => (int)Record("mia")["gamesScores"]![0]!["score"]! == 40);
     }
 
+    [Theory]
+    [InlineData("\"NaN\"")]
+    [InlineData("1e400")]
+    public void A_damaged_score_keeps_nobody_from_the_map_and_the_others_stay(string score)
+    {
+        Visit("Mia");
+        Enter(Password, Password);
+        Play("ZAZA", 120);
+        host.Await(() => Record("mia")["gamesScores"] is JsonArray { Count: 1 });
+        Record("mia")["gamesScores"]!.AsArray().Insert(0, JsonNode.Parse($$"""{"gameName":"TNT","score":{{score}},"highScore":{{score}}}"""));
+
+        Visit("Mia");
+        Enter(Password);
+        host.Await(() => IsOpen);
+        Assert.Equal(["ZAZA"], User.Load().GamesScores.Select(known => known.GameName));
+    }
+
+    [Fact]
+    public void Whoever_waits_for_the_database_sees_that_something_happens()
+    {
+        records["mia"] = [];
+        Visit("Mia");
+        host.Await(() => host.Shows("Choose another name"));
+        isSilent = true;
+        host.PressKey(Key.A, Key.LeftControl);
+        host.Type("Mia K.");
+        host.PressKey(Key.Enter);
+        Assert.False(host.Shows("Just a moment"));
+        host.Run(1);
+        Assert.True(host.Shows("Just a moment"));
+    }
+
     [Fact]
     public void Whoever_has_forgotten_a_password_gets_everything_back_once_their_record_is_deleted()
     {
@@ -226,6 +259,7 @@ public sealed class AccountTests : IDisposable
     /// <summary>Keeps records by their keys, as the study's database does.</summary>
     private Reply Answer(Request request)
     {
+        if (isSilent) return new(fault: Quarl.Data.Tests.Fault.Silence);
         if (fails(request)) return new(503);
         var key = request.Path.Split('/')[^1].Split(".json")[0];
         if (request.Method == "GET") return new(200, records.GetValueOrDefault(key)?.ToJsonString() ?? "null");

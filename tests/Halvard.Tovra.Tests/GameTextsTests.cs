@@ -43,12 +43,10 @@ public sealed partial class GameTextsTests : IDisposable
         GlobalConfig.Language = GameLanguage.Find("ru")!;
         Assert.Equal("Дальше", Say("Games_Next"));
 
-        // Before they have given their name, and from then on.
-        GameLanguage.Choose(GameLanguage.Find("ge")!);
-        Assert.Equal("Weiter", Say("Games_Next"));
         Users.Create("Mia");
         PlayerData.LogIn("Mia");
-        GameLanguage.KeepChoice();
+        GameLanguage.Choose(GameLanguage.Find("ge")!);
+        Assert.Equal("Weiter", Say("Games_Next"));
         PlayerData.LogOut();
         Assert.Equal("Дальше", Say("Games_Next"));
         PlayerData.LogIn("Mia");

@@ -39,6 +39,21 @@ public class TrialLogTests : TestHost
         Assert.Empty(host.Problems);
     }
 
+    /// <summary>So a crash loses no answer that is written down only at the end.</summary>
+    [Fact]
+    public void A_draft_stays_until_the_next_record_takes_its_place()
+    {
+        var log = Flanker.Build();
+        log.WriteDraft(new() { ["Answers"] = "Yes, no, yes" });
+        Assert.Equal("""{"Answers":"Yes, no, yes"}""", Records().Single());
+        log.WriteDraft(new() { ["Answers"] = "" });
+        log.WriteJsonObject(new() { ["a"] = 1 });
+        log.WriteDraft(new() { ["Answers"] = "No" });
+        Assert.Equal(["""{"a":1}""", """{"Answers":"No"}"""], Records());
+
+        string[] Records() => File.ReadAllLines(Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice"))))[1..];
+    }
+
     [Fact]
     public void Logs_of_the_same_second_have_names_of_their_own_even_after_one_has_moved_on()
     {

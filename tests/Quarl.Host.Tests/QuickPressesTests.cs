@@ -44,6 +44,23 @@ public sealed class QuickPressesTests : IDisposable
         Assert.Equal(1, pagesTurned);
     }
 
+    /// <summary>Whoever has pressed a button that leads on isn't in that rhythm, and may type their age at once.</summary>
+    [Theory]
+    [InlineData(false, 0)]
+    [InlineData(true, 1)]
+    public void Whoever_answers_in_the_slow_rhythm_of_trials_turns_no_page_either(bool leadsOn, int turned)
+    {
+        presses.Node.GetAll<Button>().Single().TakesDoubleClickAsOne = leadsOn;
+        PressEvery(1.8, times: 2, byKey: false);
+        TurnToPage();
+        host.Run(1.8);
+        PressEvery(0.9, times: 1, byKey: false);
+        Assert.Equal(turned, pagesTurned);
+        host.Run(0.2);
+        PressEvery(0.1, times: 1, byKey: false);
+        Assert.Equal(turned + 1, pagesTurned);
+    }
+
     [Fact]
     public void Nobody_is_locked_out_who_never_stops()
     {
@@ -65,6 +82,10 @@ public sealed class QuickPressesTests : IDisposable
     [Fact]
     public void Where_nothing_was_asked_a_page_reacts_at_once()
     {
+        // Somebody has typed their name.
+        presses.Node.Active = false;
+        host.PressKey(Key.A);
+        presses.Node.Active = true;
         TurnToPage();
         PressEvery(0.1, times: 1, byKey: false);
         Assert.Equal(1, pagesTurned);

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Quarl.Host.Tests;
 
 public class SceneTests
@@ -37,6 +39,43 @@ public class SceneTests
             Frames++;
             throw new InvalidOperationException("Trouble.");
         }
+    }
+
+    private sealed class Sleeper : Component
+    {
+        public int Standstills { get; private set; }
+
+        protected override void OnStoodStill() => Standstills++;
+    }
+
+    /// <summary>A frame may take as long as it is meant to.</summary>
+    [Theory]
+    [InlineData(4, 0, 0)]
+    [InlineData(6, 0, 1)]
+    [InlineData(0, 6, 1)]
+    [InlineData(0, 0, 0)]
+    public void A_device_that_slept_or_stood_still_says_so(double asleep, double still, int told)
+    {
+        using var host = new HeadlessHost();
+        Sleeper sleeper = null!;
+        var pressed = 0;
+        host.Show(root =>
+        {
+            sleeper = root.Add<Sleeper>();
+            root.Button("Now", () => pressed++).ActsOnPress = true;
+        });
+        host.Run(0.5);
+        var played = host.Engine.Clock.Played;
+        if (asleep > 0) host.Sleep(asleep);
+        // Somebody presses, because nothing happens.
+        if (still > 0) host.PointerDown(host.Find("Now").WorldCorners()[0] + new Vector2(9), pointer: 0);
+        if (still > 0) host.StandStill(still);
+        Assert.InRange(host.Engine.Clock.Played - played, 0, 0.1);
+        host.FrameSeconds = 60;
+        host.Run(600);
+        host.FrameSeconds = 0.01;
+        host.Run(1);
+        Assert.Equal((told, 0), (sleeper.Standstills, pressed));
     }
 
     [Fact]

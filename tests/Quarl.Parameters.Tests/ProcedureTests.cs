@@ -243,6 +243,49 @@ public class ProcedureTests
             Assert.Throws<ParameterizedCompositionException>(() => new FixedPresentationAlgorithm().GetSourcePathDisplayName(0)).Message);
     }
 
+    /// <summary>There are ten steps towards easy, and thirty towards hard.</summary>
+    [Theory]
+    [InlineData(-100.0, RunStatus.AtEasiest, "Even the highest value was too hard: the threshold is there or above.")]
+    [InlineData(10.0, RunStatus.Found, "The threshold was found.")]
+    [InlineData(100.0, RunStatus.AtHardest, "Even the lowest value was easy enough: the threshold is there or below.")]
+    public void Every_search_tells_whether_the_threshold_may_lie_beyond_its_steps(double ability, RunStatus status, string text)
+    {
+        foreach (var procedure in (IBinaryOutcomeAlgorithm[])
+        [
+            Sample.Complete<SimpleStaircaseAlgorithm>(), Sample.Complete<StagedStaircaseAlgorithm>(), Sample.Complete<AdaptiveScanAlgorithm>(),
+            Sample.Complete<ProgressiveAlgorithm>(progressive => progressive.Steps = 20),
+            Sample.Complete<ConstantStimulusAlgorithm>(constant => constant.StimDimensions = new ConstantStim1Dim { Dim1Steps = 20 }),
+            Sample.Complete<BlockwiseStaircaseAlgorithm>(blocks => blocks.TerminationRule = new BlockCountTermination { Value = 60 }),
+        ])
+        {
+            // A sentence of 32 is guessed now and then.
+            SimulatedListener listener = new(ability, Spread: 0.5, GuessRate: 1 / 32.0, LapseRate: 0, new Random(1));
+            Track run = new(procedure, easiest: -10, hardest: 30, listener.GuessRate, isFalling: true);
+            while (!procedure.IsDone()) procedure.SubmitTrialResult(listener.Respond(-run.Steps[0]));
+            var outcome = procedure.GetOutcomeMetaData();
+            Assert.Equal($"{(int)status} {text}", $"{outcome["StatusCode"]} {outcome["Status"]}");
+        }
+    }
+
+    [Fact]
+    public void Whoever_leaves_has_no_threshold_unless_it_was_found_before()
+    {
+        var staircase = Sample.Complete<SimpleStaircaseAlgorithm>();
+        Track run = new(staircase);
+        run.Answer("+++ +++ --");
+        Assert.Equal(5, (int)staircase.GetOutcomeMetaData()["StatusCode"]!);
+        Assert.True(run.IsMeasured);
+        staircase.BreakOff();
+        Assert.Equal(4, (int)staircase.GetOutcomeMetaData()["StatusCode"]!);
+        Assert.False(run.IsMeasured);
+
+        run.Begin();
+        while (!staircase.IsDone()) run.Answer("+++ --");
+        staircase.BreakOff();
+        Assert.Equal(0, (int)staircase.GetOutcomeMetaData()["StatusCode"]!);
+        Assert.True(run.IsMeasured);
+    }
+
     /// <summary>A procedure whose sources each lead one parameter with the step number as its value.</summary>
     private sealed class Track
     {
@@ -250,7 +293,8 @@ public class ProcedureTests
         private readonly ControlledLevel[] values;
         private readonly ControlledParameterTemplate[] templates;
 
-        public Track(IBinaryOutcomeAlgorithm procedure, int easiest = -1000, int hardest = 1000, double guessRate = 0.5)
+        /// <param name="isFalling">Whether the values are the negative step numbers.</param>
+        public Track(IBinaryOutcomeAlgorithm procedure, int easiest = -1000, int hardest = 1000, double guessRate = 0.5, bool isFalling = false)
         {
             Procedure = procedure;
             this.guessRate = guessRate;
@@ -258,7 +302,10 @@ public class ProcedureTests
             templates = [.. values.Select((value, index) => new ControlledDoubleParameterTemplate(value)
             {
                 ControllerParameter = index,
-                StepTemplate = new SimpleDoubleLinearSteps { Minimum = easiest, Maximum = hardest, BaseStepSize = 1, DecreaseParameter = false },
+                StepTemplate = new SimpleDoubleLinearSteps
+                {
+                    Minimum = isFalling ? -hardest : easiest, Maximum = isFalling ? -easiest : hardest, BaseStepSize = 1, DecreaseParameter = isFalling,
+                },
             })];
             Begin();
         }
@@ -268,6 +315,15 @@ public class ProcedureTests
         public int[] Steps => [.. values.Select(value => (int)value.GetValue())];
 
         public double Threshold => ((AlgorithmBase)Procedure).EstimateThresholdStep(0)!.Value;
+
+        public bool IsMeasured
+        {
+            get
+            {
+                ((IControlSource)Procedure).PopulateScriptContext(new());
+                return templates[0].IsMeasured;
+            }
+        }
 
         public void Begin()
         {

@@ -27,7 +27,7 @@ public class TemplateTests
 
         assessment.Templates.PopulateOutputs(variables);
         Assert.Equal((46.0, 50.0), (variables.GetRawValue("threshold"), variables.GetRawValue("free")));
-        Assert.Equal("""{"Parameter":"Level","Threshold":"46"}""", assessment.Templates.GetThresholds()[0]!.ToJsonString());
+        Assert.Equal("""{"Parameter":"Level","Threshold":"46","Unit":"dB","Path":"*Led.Level"}""", assessment.Templates.GetThresholds()[0]!.ToJsonString());
     }
 
     [Theory]

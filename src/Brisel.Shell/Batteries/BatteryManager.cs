@@ -34,12 +34,14 @@ public static class BatteryManager
 
     /// <summary>Checks a battery and runs it. When it can't run, a dialog says why.</summary>
     /// <param name="ended">Hears at the end what became of it.</param>
-    public static void RunBattery(BatteryInfo battery, Action<BatteryEnd>? ended = null) => RunBattery(battery, ended, isTrial: false);
+    /// <param name="atLowVolume">Whether it may begin at less than the full volume, since it measures nothing by ear.</param>
+    public static void RunBattery(BatteryInfo battery, Action<BatteryEnd>? ended = null, bool atLowVolume = false) =>
+        RunBattery(battery, ended, isTrial: false, atLowVolume);
 
-    private static void RunBattery(BatteryInfo battery, Action<BatteryEnd>? ended, bool isTrial)
+    private static void RunBattery(BatteryInfo battery, Action<BatteryEnd>? ended, bool isTrial, bool atLowVolume)
     {
         if (IsRunning) return;
-        if (BatteryCheck.PreprocessAndVerifyBattery(battery, out var before, isTrial))
+        if (BatteryCheck.PreprocessAndVerifyBattery(battery, out var before, isTrial, atLowVolume))
         {
             Start(battery.Name, context => new StandardBatteryStageRunner([.. before, .. battery.Stages], context, before.Count), ended);
         }
@@ -72,7 +74,7 @@ public static class BatteryManager
 
     /// <summary>Tries out some stages of a battery.</summary>
     public static void RunTestBatteryStage(IEnumerable<BatteryStageInfo> stages) =>
-        RunBattery(new BatteryInfo("Test Battery", "", stages), null, isTrial: true);
+        RunBattery(new BatteryInfo("Test Battery", "", stages), null, isTrial: true, atLowVolume: false);
 
     /// <summary>Tries out an assessment from its editor.</summary>
     public static void RunTestAssessment(AssessmentInfo assessment) =>
@@ -111,6 +113,13 @@ public static class BatteryManager
         if (Current.Value.Run is { IsBusy: false } run && !await Advance(run)) End(run, completed: true);
     }
 
+    /// <summary>Goes on with the next stage, though this one isn't done.</summary>
+    public static void SkipStage()
+    {
+        InterruptStage();
+        AdvanceBatteryStage();
+    }
+
     /// <summary>Goes on after a stage that failed, when the participant has read that it wasn't their fault.</summary>
     public static void SkipFailedStage(Exception failure)
     {
@@ -123,6 +132,7 @@ public static class BatteryManager
     /// <summary>Leaves the battery and shows the window from which it was started. A stage in between is left alone.</summary>
     public static void AbortBattery()
     {
+        InterruptStage();
         if (Current.Value.Run is { InBetween: not null } waiting) ComeBack(waiting);
         else End(Current.Value.Run, completed: false);
     }
@@ -137,6 +147,7 @@ public static class BatteryManager
     /// <summary>Leaves the battery, also from a stage in between.</summary>
     internal static void EndBattery()
     {
+        InterruptStage();
         if (Current.Value.Run is { InBetween: not null } waiting) ComeBack(waiting);
         End(Current.Value.Run, completed: false);
     }
@@ -146,7 +157,7 @@ public static class BatteryManager
     {
         if (Current.Value.Run is not { IsBusy: false } run) return;
         run.Runner.PopSubBattery();
-        AdvanceBatteryStage();
+        SkipStage();
     }
 
     /// <summary>The options of this type that are in force, or their defaults.</summary>
@@ -165,9 +176,13 @@ public static class BatteryManager
     /// <summary>Writes down that a stage has failed. The battery lacks a part then, unless participants can choose such a stage again.</summary>
     internal static void NoteFailure(string reason)
     {
+        InterruptStage();
         LogManager.GetBatteryLog().WriteFailed(reason);
         if (Current.Value.Run is { InBetween: null } run) run.LacksPart = true;
     }
+
+    /// <summary>Lets the stage that is shown keep what was done so far, unless it is over.</summary>
+    private static void InterruptStage() => (MenuManager.Panel as StagePanel)?.Interrupt();
 
     /// <summary>Shows the window again that has waited.</summary>
     private static void ComeBack(BatteryRun run)
@@ -205,6 +220,7 @@ public static class BatteryManager
         RunCounter.RunNumber = -1;
         var scriptContext = new GlobalRuntimeContext();
         var run = Current.Value.Run = new(createRunner(scriptContext), scriptContext, ended);
+        Engine.Current.Ending += EndWithApp;
         if (!await Advance(run) && Current.Value.Run == run)
         {
             ModalDialog.ShowSimpleModal(
@@ -216,12 +232,25 @@ public static class BatteryManager
     private static void End(BatteryRun? run, bool completed)
     {
         if (run is null || Current.Value.Run != run) return;
-        LogManager.GetBatteryLog().WriteEnd(completed, run.StartTime, run.ScriptContext.Serialize());
-        Current.Value.Run = null;
-        run.End();
+        Finish(run, completed);
         LogManager.ClearBatteryLogs();
         Engine.Current.FullScreen = false;
         MenuManager.PopWindowState();
         run.Ended?.Invoke(!completed ? BatteryEnd.Left : run.LacksPart ? BatteryEnd.PartMissing : BatteryEnd.Complete);
+    }
+
+    /// <summary>Nothing follows any more that could be shown.</summary>
+    private static void EndWithApp()
+    {
+        InterruptStage();
+        Finish(Current.Value.Run!, completed: false);
+    }
+
+    private static void Finish(BatteryRun run, bool completed)
+    {
+        LogManager.GetBatteryLog().WriteEnd(completed, run.StartTime, run.ScriptContext.Serialize());
+        Engine.Current.Ending -= EndWithApp;
+        Current.Value.Run = null;
+        run.End();
     }
 }

@@ -17,6 +17,12 @@ public sealed record QuitWords(string Outcome = QuitWords.Kept)
     public string GoOn { get; init; } = "Go on";
 
     public string Stop { get; init; } = "Stop";
+
+    public void Ask(Action quit) => ModalDialog.ShowCustomSimpleModal(
+        Question, Outcome, GoOn, Stop, buttonCLabel: null, escape: ModalDialog.Response.A, callback: answer =>
+        {
+            if (answer == ModalDialog.Response.B) quit();
+        });
 }
 
 public static class QuitAssessmentButton
@@ -25,16 +31,10 @@ public static class QuitAssessmentButton
     /// <param name="quit">Mostly leaves the whole battery.</param>
     public static Button QuitButton(this Node parent, Action quit, QuitWords? words = null)
     {
-        var button = parent.Button("Quit", () => AskToQuit(quit, words ?? new()));
+        var button = parent.Button("Quit", () => (words ?? new()).Ask(quit));
         button.TakesHastyPresses = true;
         button.ComesLast = true;
         button.Node.Active = Administrator.ShowsEverything;
         return button;
     }
-
-    private static void AskToQuit(Action quit, QuitWords words) => ModalDialog.ShowCustomSimpleModal(
-        words.Question, words.Outcome, words.GoOn, words.Stop, buttonCLabel: null, escape: ModalDialog.Response.A, callback: answer =>
-        {
-            if (answer == ModalDialog.Response.B) quit();
-        });
 }

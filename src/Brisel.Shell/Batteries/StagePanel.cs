@@ -11,6 +11,14 @@ public abstract class StagePanel : ModePanel
     /// <summary>Called once the panel has the focus.</summary>
     /// <param name="scriptContext">The variables of the battery.</param>
     public abstract void BeginTask(BatteryStageInfo stageInfo, GlobalRuntimeContext scriptContext);
+
+    /// <summary>
+    /// The stage ends before its time: by its button, the password, the window, the system or a fault. <see cref="BatteryManager"/> calls this,
+    /// whoever wants the end.
+    /// </summary>
+    internal virtual void Interrupt()
+    {
+    }
 }
 
 /// <summary>What can play stages of one class. Who plays any of a base class plays this one, too.</summary>

@@ -105,10 +105,5 @@ internal static class Summaries
     }
 
     private static string UnitOf(IPropertyGroup group, PropertyInfo property) =>
-        group.SearchHierarchyForConcreteFieldAttribute(property.GetInputFieldName()) switch
-        {
-            IntFieldDisplayAttribute number => number.Postfix,
-            DoubleFieldDisplayAttribute number => number.Postfix,
-            _ => "",
-        };
+        group.SearchHierarchyForConcreteFieldAttribute(property.GetInputFieldName())?.Postfix ?? "";
 }

@@ -71,7 +71,7 @@ public sealed class BatteryLog
     {
         var entry = Leading.Of((stageType, startTime, Epoch.Time));
         foreach (var (key, value) in record) entry[key] = value?.DeepClone();
-        if (LogManager.TakeInterruptions() is var interruptions and > 0) entry["Interruptions"] = interruptions;
+        LogManager.MarkInterruptions(entry);
         if (LogManager.DescribeOwnMaterial() is { Count: > 0 } material) entry["Material"] = material;
         LogManager.Write(logger, entry);
     }

@@ -44,7 +44,7 @@ public sealed class GeneralBriselLog
     /// <remarks>Where what is recorded was interrupted, its "Interruptions" say how often.</remarks>
     internal void LogJsonObject(JsonObject record)
     {
-        if (LogManager.TakeInterruptions() is var interruptions and > 0) record["Interruptions"] = interruptions;
+        LogManager.MarkInterruptions(record);
         LogManager.Write(logger, record);
         LogManager.ReportLog(logName, record);
     }

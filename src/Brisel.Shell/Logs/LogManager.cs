@@ -15,9 +15,9 @@ public static partial class LogManager
 
     private static readonly LogRecord<Outcome> Results = new()
     {
-        { "Thresholds", "What each controlled parameter arrived at. `NaN`: nothing was measured.", outcome => outcome.Thresholds.DeepClone() },
+        { "Thresholds", "What each controlled parameter arrived at: its name, the value as text (`NaN`: nothing was measured), the value's `Unit`, and the `Path` to it in the settings, by which two of the same name are told apart.", outcome => outcome.Thresholds.DeepClone() },
         { "ScriptContext", "The battery's variables and their values.", outcome => outcome.ScriptContext?.DeepClone() ?? new JsonObject() },
-        { "AdditionalData", "What the task has to add. After a Hughson-Westlake procedure, `StatusCode` and `Status` tell how it ended.", outcome => outcome.AdditionalData?.DeepClone() ?? new JsonObject() },
+        { "AdditionalData", "What the task has to add. `StatusCode` and `Status` tell how the search for a threshold ended.", outcome => outcome.AdditionalData?.DeepClone() ?? new JsonObject() },
     };
 
     private static readonly LogRecord<Outcome> Assessment = new("BatteryLog", "`LocalAssessment`: a hearing task has ended.")
@@ -93,6 +93,34 @@ public static partial class LogManager
     public static void UnregisterLogMonitor(int id) => Current.Value.Monitors.Remove(id);
 
     /// <summary>
+    /// Lets a stage write down what it has, though it isn't at its end. Whatever goes wrong with that is no reason for anything else to fail.
+    /// </summary>
+    /// <param name="isDraft">Whether the stage goes on. The battery's next record then takes the place of this one.</param>
+    internal static void WriteInterrupted(Action write, bool isDraft = false)
+    {
+        var state = Current.Value;
+        (state.IsInterrupted, state.IsDraft) = (true, isDraft);
+        try
+        {
+            write();
+        }
+        catch (Exception failure)
+        {
+            Log.Error("The results of an interrupted stage can't be kept.", failure);
+        }
+        (state.IsInterrupted, state.IsDraft) = (false, false);
+    }
+
+    /// <summary>Adds to a record what it must say about interruptions.</summary>
+    internal static void MarkInterruptions(JsonObject record)
+    {
+        var state = Current.Value;
+        if (state.Interruptions > 0) record["Interruptions"] = state.Interruptions;
+        if (state.IsInterrupted) record["IsInterrupted"] = true;
+        if (!state.IsDraft) state.Interruptions = 0;
+    }
+
+    /// <summary>
     /// Writes a record of a task. What the disk doesn't take the logger keeps, so the task goes on: if it stopped in the middle of
     /// a trial, the same answer could be given and written again. But the people in front of it must know.
     /// </summary>
@@ -100,21 +128,14 @@ public static partial class LogManager
     {
         try
         {
-            logger.WriteJsonObject(record);
+            if (Current.Value.IsDraft) logger.WriteDraft(record);
+            else logger.WriteJsonObject(record);
             Current.Value.ToldOfDisk = false;
         }
         catch (Exception failure) when (FileReader.IsDiskFailure(failure))
         {
             TellOfDisk(failure);
         }
-    }
-
-    internal static int TakeInterruptions()
-    {
-        var state = Current.Value;
-        var interruptions = state.Interruptions;
-        state.Interruptions = 0;
-        return interruptions;
     }
 
     private static void TellOfDisk(Exception failure)
@@ -172,6 +193,12 @@ public static partial class LogManager
         public int NextMonitor { get; set; }
 
         public int Interruptions { get; set; }
+
+        /// <summary>Whether a stage writes its results before its end.</summary>
+        public bool IsInterrupted { get; set; }
+
+        /// <summary>Whether it goes on all the same.</summary>
+        public bool IsDraft { get; set; }
 
         /// <summary>Whether somebody has learned that the disk takes no records.</summary>
         public bool ToldOfDisk { get; set; }

@@ -49,6 +49,9 @@ public sealed record NameWords
     /// <summary>The number of the language that these words are in.</summary>
     public int Language { get; init; }
 
-    /// <summary>Hears which language was chosen. The question is asked anew then.</summary>
-    public Action<int> Choose { get; init; } = _ => { };
+    /// <summary>Says the same in another of the languages.</summary>
+    public Func<int, NameWords> In { get; init; } = _ => new();
+
+    /// <summary>Hears that somebody has given their name, and takes part now.</summary>
+    public Action Given { get; init; } = () => { };
 }

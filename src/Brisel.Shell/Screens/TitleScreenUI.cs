@@ -267,17 +267,13 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         var screen = NewPage(said.Back);
         if (said.Languages.Count > 0)
         {
-            screen.Find("Top")!.DropDown(said.Languages, said.Language, language =>
-            {
-                said.Choose(language);
-                ShowUsers(then, words);
-            }).Node.Sized(width: 420);
+            screen.Find("Top")!.DropDown(said.Languages, said.Language, language => ShowUsers(then, () => said.In(language))).Node.Sized(width: 420);
         }
         var middle = screen.Column("Middle", alignment: Align.UpperCenter).Flexible();
         var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1700).AsCard().Stretched();
         card.Text(said.Title, Theme.TitleSize, bold: true);
         var selection = card.Add("Selection").Sized(height: 240);
-        var users = selection.Add(new UserSelection { Chosen = then, Words = said });
+        var users = selection.Add(new UserSelection { Chosen = said.Given + then, Words = said });
         if (!users.ListsNames) return;
         card.Flexible();
         selection.Flexible();

@@ -11,8 +11,8 @@ namespace Brisel.Shell;
 public sealed class UserSelection : Component
 {
     // Logs are named after users, and the servers take only plain letters in the names of files.
-    private const string Marked = "áàâäãåçéèêëíìîïñóòôöõøúùûüýÿÁÀÂÄÃÅÇÉÈÊËÍÌÎÏÑÓÒÔÖÕØÚÙÛÜÝ";
-    private const string Unmarked = "aaaaaaceeeeiiiinoooooouuuuyyAAAAAACEEEEIIIINOOOOOOUUUUY";
+    private const string Marked = "áàâäãåçéèêëíìîïñóòôöõøúùûüýÿāčēģīķļņšūžÁÀÂÄÃÅÇÉÈÊËÍÌÎÏÑÓÒÔÖÕØÚÙÛÜÝĀČĒĢĪĶĻŅŠŪŽ";
+    private const string Unmarked = "aaaaaaceeeeiiiinoooooouuuuyyacegiklnsuzAAAAAACEEEEIIIINOOOOOOUUUUYACEGIKLNSUZ";
 
     private static readonly PerHost<StrongBox<string>> Suggested = new(() => new(""));
 

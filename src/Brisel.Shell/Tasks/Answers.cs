@@ -160,12 +160,12 @@ public sealed class Answers<T> : Component where T : struct
         // A key that is still held has answered the stimulus before.
         if (submit is { Keys: var keys } && keys.Contains(key.Key))
         {
-            if (!key.Repeated) Submit();
+            if (!key.Repeated) submit.Value.Button.UseByKey();
             return true;
         }
         var choice = choices.FindIndex(choice => choice.Keys.Contains(key.Key) && choice.Button is { Running: true, Usable: true });
         if (choice < 0) return false;
-        if (!key.Repeated) Choose(choices[choice].Answer);
+        if (!key.Repeated) choices[choice].Button.UseByKey();
         return true;
     }
 

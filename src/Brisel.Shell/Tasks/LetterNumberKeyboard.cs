@@ -23,17 +23,13 @@ public sealed class LetterNumberKeyboard : Component
 
     private const float KeyAspect = 0.95f;
 
-    /// <summary>In seconds. The second half of a double-click on "Done" isn't for the pad that follows.</summary>
-    private const double DoubleClick = 0.4;
-
     private readonly IQuarlStream keyTap = FeedbackSounds.KeyTap();
     private readonly IQuarlStream backTap = FeedbackSounds.KeyTap(takesBack: true);
     private QuarlClipPlayer player = null!;
-    private readonly Dictionary<char, PadKey> keys = [];
+    private readonly Dictionary<char, Button> keys = [];
     private Node? pad;
-    private PadKey delete = null!;
-    private PadKey done = null!;
-    private double opened;
+    private Button delete = null!;
+    private Button done = null!;
 
     public event Action<char>? Typed;
 
@@ -53,7 +49,6 @@ public sealed class LetterNumberKeyboard : Component
     public void Open(IReadOnlyList<string> rows)
     {
         Close();
-        opened = Time.Real;
         var columns = rows.Max(row => row.Length);
         pad = Node.Add("Pad").Fill();
         pad.Add(new FitAspect { Aspect = KeyAspect * (columns + SideKeys) / rows.Count });
@@ -70,23 +65,24 @@ public sealed class LetterNumberKeyboard : Component
         delete = AddKey(DeleteText, Delete);
         Place(delete, columns, 0, SideKeys, 1);
         done = AddKey(DoneText, Finish, ButtonStyle.Primary);
+        done.TakesDoubleClickAsOne = true;
         Place(done, columns, 1, SideKeys, rows.Count - 1);
         Engine.Input.Claim(this, TakeKey);
 
-        void Place(PadKey key, float x, float y, float width, float height)
+        void Place(Button key, float x, float y, float width, float height)
         {
             const float half = Theme.SmallGap / 2;
             var size = new Vector2(columns + SideKeys, rows.Count);
-            key.Button.Node.Anchor(new(x / size.X, 1 - (y + height) / size.Y), new((x + width) / size.X, 1 - y / size.Y), new(half), new(-half));
+            key.Node.Anchor(new(x / size.X, 1 - (y + height) / size.Y), new((x + width) / size.X, 1 - y / size.Y), new(half), new(-half));
         }
     }
 
     /// <summary>Lets only some of the keys be pressed. The others rest.</summary>
     public void Allow(string characters, bool canDelete, bool canFinish)
     {
-        foreach (var (character, key) in keys) key.Button.Interactable = characters.Contains(character);
-        delete.Button.Interactable = canDelete;
-        done.Button.Interactable = canFinish;
+        foreach (var (character, key) in keys) key.Interactable = characters.Contains(character);
+        delete.Interactable = canDelete;
+        done.Interactable = canFinish;
     }
 
     public void Close()
@@ -102,12 +98,12 @@ public sealed class LetterNumberKeyboard : Component
 
     protected override void OnDisabled() => Close();
 
-    private PadKey AddKey(string text, Action press, ButtonStyle style = ButtonStyle.Normal)
+    private Button AddKey(string text, Action press, ButtonStyle style = ButtonStyle.Normal)
     {
         var key = pad!.Button(text, press, style);
         key.ActsOnPress = true;
         key.Label!.Size = Theme.HeadingSize;
-        return new(key, press);
+        return key;
     }
 
     private void Type(char character)
@@ -124,7 +120,6 @@ public sealed class LetterNumberKeyboard : Component
 
     private void Finish()
     {
-        if (Time.Real - opened < DoubleClick) return;
         Tap(keyTap);
         Done?.Invoke();
     }
@@ -144,7 +139,7 @@ public sealed class LetterNumberKeyboard : Component
         };
         if (meant is null) return false;
         // Who holds a key a little longer means one character, and "done" for one pad isn't for the next.
-        if (!key.Repeated && meant.Button.Usable) meant.Press();
+        if (!key.Repeated) meant.UseByKey();
         return true;
     }
 
@@ -155,6 +150,4 @@ public sealed class LetterNumberKeyboard : Component
         >= Key.Keypad0 and <= Key.Keypad9 => (char)('0' + (key - Key.Keypad0)),
         _ => null,
     };
-
-    private sealed record PadKey(Button Button, Action Press);
 }

@@ -10,20 +10,33 @@ namespace Brisel.Shell;
 /// </summary>
 public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : BatteryStageInfo
 {
+    /// <summary>Whoever stands still more often in the same steps is a slow device, and would never get on.</summary>
+    private const int MostStandstills = 2;
+
     private Group room = null!;
+    private Headphones headphones = null!;
     private Routine? playing;
     private bool read;
     private bool asking;
     private bool interrupted;
+    private bool begun;
+
+    /// <summary>How often the app stood still in the steps that are played in one go.</summary>
+    private int standstills;
 
     /// <summary>Where the task shows what it has to show. While a page is read, it is hidden.</summary>
     protected Node Room => room.Node;
 
-    /// <summary>Whether somebody is asked something, so that the task's time stands still.</summary>
+    /// <summary>Whether somebody is asked something, or can't see the task, so that its time stands still.</summary>
     protected bool Paused { get; private set; }
 
     /// <summary>Whether the task asks something behind which its time runs on.</summary>
     protected bool RunsOn { get; set; }
+
+    /// <summary>Whether there is something to hear, so that the task waits while the headphones are gone that it began with.</summary>
+    protected bool NeedsSound { get; set; }
+
+    protected virtual AbsenceWords AbsenceWords => new();
 
     protected abstract IEnumerator<Wait?> Play();
 
@@ -55,12 +68,31 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     protected sealed override void Begin()
     {
         Page.Active = false;
+        headphones = new();
         Run(PlayAndGoOn());
     }
 
     protected sealed override void OnFrame()
     {
-        if (StageInfo is not null) SetPaused(ModalDialog.IsShown && !RunsOn);
+        if (!begun) return;
+        if (Room.Active && !ModalDialog.IsShown)
+        {
+            if (Engine.Hidden) AskToGoOn(AbsenceWords.Hidden);
+            else if (NeedsSound && headphones.AreGone) headphones.AskFor();
+        }
+        SetPaused(Engine.Hidden || ModalDialog.IsShown && !RunsOn);
+    }
+
+    protected sealed override void OnStoodStill()
+    {
+        if (!begun || !Room.Active || ModalDialog.IsShown) return;
+        if (++standstills > MostStandstills)
+        {
+            LogManager.NoteInterruption();
+            return;
+        }
+        AskToGoOn(AbsenceWords.StoodStill);
+        SetPaused(true);
     }
 
     /// <summary>Shows a page of text. The wait is over when the participant has pressed its button.</summary>
@@ -100,6 +132,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
         IEnumerator<Wait?> Repeat()
         {
+            standstills = 0;
             try
             {
                 do
@@ -143,8 +176,16 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         yield return Wait.Until(() => !asking);
     }
 
-    /// <summary>Somebody is asked whether to stop. What sounds must end here.</summary>
+    /// <summary>Somebody is asked whether to stop, or can't see the task. What sounds must end here.</summary>
     protected virtual void OnPaused()
+    {
+    }
+
+    /// <summary>
+    /// The task is over, or ends before its time, at any moment after <see cref="Play"/> began. What still goes on ends here, before the
+    /// results are written.
+    /// </summary>
+    protected virtual void Close()
     {
     }
 
@@ -155,6 +196,24 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     protected virtual void Fail(Exception failure) => BatteryManager.SkipFailedStage(failure);
 
     protected sealed override void Continue() => Turn(toPage: false);
+
+    internal sealed override void Interrupt()
+    {
+        if (!begun)
+        {
+            StopRoutines();
+            return;
+        }
+        try
+        {
+            Close();
+        }
+        catch (Exception failure)
+        {
+            Log.Error($"{this} can't end what it was doing.", failure);
+        }
+        base.Interrupt();
+    }
 
     private IEnumerator<Wait?> PlayAndGoOn()
     {
@@ -170,9 +229,15 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         var window = Node.Scene!.Root.Need<Group>();
         if (!window.Touchable) yield return Wait.Until(() => window.Touchable);
         Turn(toPage: false);
+        begun = true;
         yield return Wait.For(Play());
+        Close();
         HandOver();
     }
+
+    /// <summary>Says to whoever comes back why the task has waited.</summary>
+    private void AskToGoOn(string reason) =>
+        ModalDialog.ShowCustomSimpleModal(AbsenceWords.Title, reason, AbsenceWords.GoOn, buttonBLabel: null, buttonCLabel: null);
 
     private void SetPaused(bool paused)
     {
@@ -184,6 +249,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         if (!paused) return;
         OnPaused();
         if (playing is { Ended: false }) StartOver();
+        else if (Room.Active) LogManager.NoteInterruption();
     }
 
     private void Turn(bool toPage)

@@ -13,6 +13,9 @@ public static class MenuManager
     /// <summary>The name of the window that is shown, or of the one on its way.</summary>
     public static string? Current => Windows.Value.Current;
 
+    /// <summary>The panel of the window that is shown.</summary>
+    internal static ModePanel? Panel => Windows.Value.ShownPanel;
+
     /// <summary>What would be lost if the app ended now, from the shown window down to those that wait below it.</summary>
     public static IEnumerable<UnsavedWork> Unsaved => Windows.Value.Unsaved;
 

@@ -9,15 +9,14 @@ namespace Brisel.Shell;
 /// </summary>
 public static class WindowClosing
 {
+    private static readonly PerHost<Question> Password = new(() => new());
+
     /// <summary>Whether the window may close now. If not, the answer to a question closes it.</summary>
     public static bool Allow()
     {
         if (BatteryManager.IsRunning && PlayerData.GlobalData.IsLocked && Administrator.HasPassword)
         {
-            if (!ModalDialog.IsShown)
-            {
-                AdministratorPassword.Ask(EndBattery, () => { }, "Somebody is taking part. The administrator's password ends their battery.");
-            }
+            AskForPassword();
             return false;
         }
 
@@ -27,6 +26,16 @@ public static class WindowClosing
         if (!unsaved.MoveNext()) return true;
         if (!ModalDialog.IsShown) AskAbout(unsaved);
         return false;
+    }
+
+    /// <summary>Another dialog may be shown that comes back after each answer. The question follows it, however often the window is closed.</summary>
+    private static void AskForPassword()
+    {
+        var question = Password.Value;
+        if (question.IsOpen) return;
+        question.IsOpen = true;
+        AdministratorPassword.Ask(
+            EndBattery, () => question.IsOpen = false, "Somebody is taking part. The administrator's password ends their battery.");
     }
 
     private static void AskAbout(IEnumerator<UnsavedWork> unsaved)
@@ -47,5 +56,10 @@ public static class WindowClosing
         Administrator.LogOut();
         BatteryManager.EndBattery();
         return true;
+    }
+
+    private sealed class Question
+    {
+        public bool IsOpen { get; set; }
     }
 }

@@ -12,6 +12,8 @@ internal sealed class WindowStack(Engine engine)
 
     public string? Current { get; private set; }
 
+    public ModePanel? ShownPanel => shown is { Loaded: true } ? Panel(shown) : null;
+
     public IEnumerable<UnsavedWork> Unsaved
     {
         get

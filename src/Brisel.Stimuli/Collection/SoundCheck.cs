@@ -43,14 +43,9 @@ internal static class SoundCheck
     public static SettingsFault? FindEmptiness(this IPropertyGroup group, string title, double duration)
     {
         if (duration > 0) return null;
-        for (var above = group.GetParent(); above is not null; above = above.GetParent())
-        {
-            if (above is not StimulusCollection sounds) continue;
-            return sounds.Stimuli is [var only] && only.AppliesTo(true) && !only.TakesVariables()
-                ? $"There would be nothing to hear: the {title} is 0 ms."
-                : null;
-        }
-        return null;
+        return group.GetAbove<StimulusCollection>()?.Stimuli is [var only] && only.AppliesTo(true) && !only.TakesVariables()
+            ? $"There would be nothing to hear: the {title} is 0 ms."
+            : null;
     }
 
     /// <summary>Names the numbers among which the slip is.</summary>

@@ -24,6 +24,9 @@ public static class FinishedSound
     /// <summary>What the power of a short tone or noise owes to where it is cut.</summary>
     private const double Tolerance = 1.05;
 
+    /// <summary>The most power that chance has been seen to add to a noise of a second, as a share, and half as much again.</summary>
+    private const double LuckInASecond = 0.25;
+
     /// <summary>
     /// How much louder than it claims to be a sound may seem: its spectrum is known for bands, and a short tone isn't all of one frequency.
     /// </summary>
@@ -50,21 +53,23 @@ public static class FinishedSound
         return excess > 1 ? clip.Scale(1 / Math.Sqrt(excess)).Cache() : clip;
 
         double ExcessAt(AudioChannel ear) =>
-            Math.Max(Math.Pow(clip.GetChannelRMS()[(int)ear], 2), LoudestMoment(clip, (int)ear) / MostFluctuation) / PowerAtLimit(constraints: null, ear);
+            Math.Max(PowerOf(clip, (int)ear), LoudestMoment(clip, (int)ear) / MostFluctuation) / PowerAtLimit(constraints: null, ear);
     }
 
     /// <param name="parts">The sounds that were mixed. Those that refer to a calibration for hearing levels have theirs in dB HL.</param>
     public static void Check(SimpleAudioClip clip, IReadOnlyList<IQuarlStream> parts)
     {
         var settings = OutputSettings.Cached;
+        var peak = 0f;
         foreach (var sample in clip.Samples)
         {
             if (!float.IsFinite(sample)) throw new StreamCompositionException("The stream has samples that aren't numbers.");
-            if (Math.Abs(sample) > 1 && settings.ClippingResponse != ClippingResponse.Ignore)
-            {
-                throw new StreamCompositionException(
-                    "Clipping detected in stream. Levels are set too high for given amplifier/calibration");
-            }
+            peak = Math.Max(peak, Math.Abs(sample));
+        }
+        if (peak > 1 && settings.ClippingResponse != ClippingResponse.Ignore)
+        {
+            throw new StreamCompositionException(
+                "Clipping detected in stream. Levels are set too high for given amplifier/calibration", 20 * Math.Log10(peak));
         }
 
         if (!settings.SafetyLimit) return;
@@ -82,13 +87,20 @@ public static class FinishedSound
         ];
         // The limit of a mix is that of its sounds, mostly that of the stronger ones.
         var dose = heard.Sum(part => part.Dose);
-        var excess = power / (heard.Length > 0 ? heard.Sum(part => part.Power) / dose : PowerAtLimit(constraints: null, ear));
-        if (excess <= Tolerance) return;
+        var limit = heard.Length > 0 ? heard.Sum(part => part.Power) / dose : PowerAtLimit(constraints: null, ear);
+        if (power <= Tolerance * limit) return;
         // Few sounds get here, so it may take time to hear their parts again.
-        if (excess <= Tolerance * heard.Sum(part => part.Dose / dose * Fluctuation(part, clip.ChannelSamples))) return;
-        throw new StreamCompositionException(
-            $"The sound would reach {SafetyLimit + 10 * Math.Log10(excess):F1} dB at the {ear.ToString().ToLower()} ear. "
-            + $"The safety limit is {SafetyLimit} dB.");
+        Refuse(power / limit, heard.Sum(part => part.Dose / dose * Fluctuation(part, clip.ChannelSamples)));
+        // A part that was cut behind its regulator may have lost the pauses that its level counts on.
+        Refuse(PowerOf(clip, (int)ear) / limit, heard.Sum(part => part.Dose / dose * Luck(part, clip)));
+
+        void Refuse(double excess, double allowed)
+        {
+            if (excess <= Tolerance * allowed) return;
+            throw new StreamCompositionException(
+                $"The sound would reach {SafetyLimit + 10 * Math.Log10(excess):F1} dB at the {ear.ToString().ToLower()} ear. "
+                + $"The safety limit is {SafetyLimit} dB.", 10 * Math.Log10(excess / Math.Max(allowed, 1)));
+        }
     }
 
     private static int ChannelOf(IQuarlStream sound, AudioChannel ear) => Math.Min((int)ear, sound.Channels - 1);
@@ -141,6 +153,15 @@ public static class FinishedSound
     /// <summary>How much more power a sound has in its loudest moment than its level says, which is that of the whole sound, pauses included.</summary>
     private static double Fluctuation(Part part, int frames) =>
         Math.Min(MostFluctuation, LoudestMoment(part.Sound.Truncate(frames).Cache(), part.Channel) / part.Power);
+
+    /// <summary>
+    /// How much more power a part has as a whole than its level says, as far as chance can have made it: that of a narrow noise is another one each
+    /// time, the more so the shorter it is.
+    /// </summary>
+    private static double Luck(Part part, SimpleAudioClip clip) => Math.Clamp(
+        PowerOf(part.Sound.Truncate(clip.ChannelSamples).Cache(), part.Channel) / part.Power, 1, 1 + LuckInASecond / Math.Sqrt(clip.Duration()));
+
+    private static double PowerOf(SimpleAudioClip clip, int channel) => Math.Pow(clip.GetChannelRMS()[channel], 2);
 
     /// <summary>The mean power of the loudest half second, or of the whole sound if that is more. Silence around the sound doesn't count.</summary>
     private static double LoudestMoment(SimpleAudioClip clip, int channel)

@@ -19,6 +19,7 @@ public sealed record OutputSettings(bool SafetyLimit, ClippingResponse ClippingR
     /// <summary>The settings as they were when the last sounds were ordered, for the threads that build them.</summary>
     public static OutputSettings Cached => Latest.Value;
 
-    internal static void Refresh() =>
+    /// <summary>Reads the settings anew: before each stage, and with each order for sounds.</summary>
+    public static void Refresh() =>
         Latest.Value = new(StandardSettings.LimitsLevel, (ClippingResponse)SettingsStore.GetSettingInt("ClippingResponse"));
 }

@@ -14,6 +14,9 @@ namespace Brisel.Stimuli;
 /// </summary>
 public sealed class StimulusCollectionRenderer
 {
+    /// <summary>To how much of what is too loud a softer level must lead, or it has nothing to do with it.</summary>
+    private const double LeastHelp = 0.99;
+
     private readonly StimulusCollection stimulusCollection;
     private readonly SoundBase[] sounds;
     private readonly ThreadLocal<Random> randomizer = new(CustomRandom.Spawn);
@@ -59,18 +62,11 @@ public sealed class StimulusCollectionRenderer
     public void RebuildSubset(IEnumerable<bool> isTarget, int startingIndex)
     {
         OutputSettings.Refresh();
-        foreach (var target in isTarget)
-        {
-            var index = startingIndex++;
-            // Drawn here, so that chance doesn't depend on which thread builds what.
-            var seed = randomizer.Value!.Next();
-            var first = index > 0 && sounds.Any(sound => sound.FollowsFirstInterval) ? intervals[0] : null;
-            intervals[index] = Work.Run(async () =>
-            {
-                if (first is not null) await first;
-                return Build(target, index, seed);
-            });
-        }
+        // Drawn here, so that chance doesn't depend on which thread builds what.
+        Order[] orders = [.. isTarget.Select((target, place) => new Order(target, startingIndex + place, randomizer.Value!.Next()))];
+        var first = startingIndex > 0 ? intervals[0] : null;
+        var set = Work.Run(() => BuildPlayable(orders, first));
+        foreach (var (place, order) in orders.Index()) intervals[order.Index] = Work.Run(async () => await (await set)[place]);
     }
 
     /// <summary>Whether an interval is built, or has failed to.</summary>
@@ -96,19 +92,45 @@ public sealed class StimulusCollectionRenderer
         ? intervals[index]!.GetAwaiter().GetResult()
         : throw new InvalidOperationException($"Sound {index} not ready!");
 
-    private Interval Build(bool target, int index, int seed)
+    /// <summary>
+    /// Builds intervals that belong together. Where they turn out louder than can be played, the levels that a procedure leads give way, as far
+    /// as that helps: whoever hears badly gets the loudest sound that there is, and not the end of the battery.
+    /// </summary>
+    /// <param name="first">The first interval of the trial, if it isn't among them.</param>
+    private async Task<Task<Interval>[]> BuildPlayable(Order[] orders, Task<Interval>? first)
     {
-        try
+        for (var lastExcess = double.PositiveInfinity; ;)
         {
-            randomizer.Value = new(seed);
-            GenerationPhase.Interval.Begin(stimulusCollection.Task);
-            return new(BuildInterval(target, index), Describe(seed));
+            var builds = new Task<Interval>[orders.Length];
+            for (var i = 0; i < orders.Length; i++)
+            {
+                var (order, before) = (orders[i], orders[i].Index > 0 && sounds.Any(sound => sound.FollowsFirstInterval) ? first ?? builds[0] : null);
+                builds[i] = Task.Run(async () =>
+                {
+                    if (before is not null) await before;
+                    return Build(order);
+                });
+            }
+
+            await Task.WhenAll((IEnumerable<Task>)builds).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            Exception[] failures = [.. builds.Select(build => build.Exception?.InnerException).OfType<Exception>()];
+            var excess = failures.OfType<StreamCompositionException>().Select(failure => failure.Excess).DefaultIfEmpty().Max();
+            if (excess > 0 && excess < LeastHelp * lastExcess && ControlledLevel.TrySoften(stimulusCollection.Task, excess))
+            {
+                lastExcess = excess;
+                continue;
+            }
+
+            Array.ForEach(failures, Report);
+            return builds;
         }
-        catch (Exception failure)
-        {
-            Report(failure);
-            throw;
-        }
+    }
+
+    private Interval Build(Order order)
+    {
+        randomizer.Value = new(order.Seed);
+        GenerationPhase.Interval.Begin(stimulusCollection.Task);
+        return new(BuildInterval(order.IsTarget, order.Index), Describe(order.Seed));
     }
 
     private IQuarlStream BuildInterval(bool target, int index)
@@ -189,6 +211,8 @@ public sealed class StimulusCollectionRenderer
             Log.Error($"Failed to build sound of type {nameof(StimulusCollectionRenderer)}", failure);
         }
     }
+
+    private readonly record struct Order(bool IsTarget, int Index, int Seed);
 
     private sealed record Interval(IQuarlStream Clip, JsonObject Record);
 }

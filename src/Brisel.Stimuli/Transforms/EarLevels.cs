@@ -30,7 +30,7 @@ public sealed class RovingLouderEarLevel : RandomizingDoubleProperty, ILouderEar
 [ControlledDisplay("Tone Level", 50, lowest: -20, highest: 90, step: 2, towards: 0, minimum: -100, maximum: 200, "dB")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 200)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 200)]
-public sealed class ControlledLouderEarLevel : ControlledSimpleDoubleProperty, ILouderEarLevel
+public sealed class ControlledLouderEarLevel : ControlledLevel, ILouderEarLevel
 {
     public double GetLevel() => GetValue();
 }
@@ -81,7 +81,7 @@ public sealed class RovingSofterEarLevel : RandomizingDoubleProperty, ISofterEar
 [ControlledDisplay("Softer Tone Level", 50, lowest: -20, highest: 90, step: 2, towards: 0, minimum: -100, maximum: 200, "dB")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 200)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 200)]
-public sealed class ControlledSofterEarLevel : ControlledSimpleDoubleProperty, ISofterEarLevel
+public sealed class ControlledSofterEarLevel : ControlledLevel, ISofterEarLevel
 {
     public double GetLevel(double targetLevel) => GetValue();
 }

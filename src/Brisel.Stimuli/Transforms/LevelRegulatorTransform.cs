@@ -1,4 +1,5 @@
 using Quarl.Audio;
+using Quarl.Data;
 using Quarl.Parameters;
 
 namespace Brisel.Stimuli.Transforms;
@@ -10,7 +11,7 @@ namespace Brisel.Stimuli.Transforms;
     + "RMS Level, it is not recalculated.  For example, by default a Sine wave with a Ramp will not be scaled considering the ramp since "
     + "windowing does not force a recalculation of the RMS level.  Level Regulation after Spatialization will scale the stimulus based on "
     + "the Pre-Spatialization RMS Level")]
-public sealed class LevelRegulatorTransform : TransformBase
+public sealed class LevelRegulatorTransform : TransformBase, ILevelSetter
 {
     [AppendSelection(
         typeof(FixedStimulusLevel), typeof(RovingStimulusLevel), typeof(ControlledStimulusLevel), typeof(DichoticStimulusLevel))]
@@ -27,4 +28,6 @@ public sealed class LevelRegulatorTransform : TransformBase
         // A level in dB SPL refers to none of the calibrations for hearing levels, also when the sound did before.
         return regulated.OverridePresentationConstraints([null, null]);
     }
+
+    public double FindExcess(double level) => Normalization.FindExcess(level, StandardSettings.LimitsLevel);
 }

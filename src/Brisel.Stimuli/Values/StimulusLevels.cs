@@ -38,7 +38,7 @@ public sealed class RovingStimulusLevel : RandomizingDoubleProperty, IStimulusLe
 [ControlledDisplay("Presentation Level", 50, lowest: -20, highest: 90, step: 2, towards: 0, minimum: -100, maximum: 200, "dB")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 200)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 200)]
-public sealed class ControlledStimulusLevel : ControlledSimpleDoubleProperty, IStimulusLevel
+public sealed class ControlledStimulusLevel : ControlledLevel, IStimulusLevel
 {
     public double GetStimulusLevel() => GetValue();
 }

@@ -1,3 +1,4 @@
+using Brisel.Shell;
 using Quarl.Host;
 using static Brisel.Tasks.Cognitive.DogsAndMonkeysSequenceGenerator;
 
@@ -19,6 +20,7 @@ public sealed partial class DogsAndMonkeysEngine
             TargetLeft: StageInfo.NumPracticeRoundsEachSide, TargetRight: StageInfo.NumPracticeRoundsEachSide)
         {
             MinCorrect = StageInfo.NumPracticeMinCorrect,
+            Help = "That wasn't right often enough yet. Press the button on the side where the dog is.",
             Example = Stim.TargetRight,
         },
         new(
@@ -32,6 +34,7 @@ public sealed partial class DogsAndMonkeysEngine
             NonTargetLeft: StageInfo.NumPracticeRoundsEachSide, NonTargetRight: StageInfo.NumPracticeRoundsEachSide)
         {
             MinCorrect = StageInfo.NumPracticeMinCorrect,
+            Help = "That wasn't right often enough yet. Press the button on the side where the monkey is not.",
             Example = Stim.NonTargetLeft,
         },
         new(
@@ -47,6 +50,7 @@ public sealed partial class DogsAndMonkeysEngine
             StageInfo.NumMixedPracticeLeftNonTargetRounds, StageInfo.NumMixedPracticeRightNonTargetRounds)
         {
             MinCorrect = StageInfo.NumMixedPracticeMinCorrect,
+            Help = "That wasn't right often enough yet. Press where the dog is, but where the monkey is not.",
         },
         new(
             Stage.Mixed, Title,
@@ -61,6 +65,9 @@ public sealed partial class DogsAndMonkeysEngine
         /// <summary>A practice with fewer right answers begins anew. Null where it counts.</summary>
         public int? MinCorrect { get; init; }
 
+        /// <summary>What a practice that begins anew says about the last one.</summary>
+        public string Help { get; init; } = "";
+
         public Stim? Example { get; init; }
 
         public bool IsPractice => MinCorrect is not null;
@@ -70,8 +77,9 @@ public sealed partial class DogsAndMonkeysEngine
         public List<Stim> GenerateStimList() =>
             DogsAndMonkeysSequenceGenerator.GenerateStimList(TargetLeft, TargetRight, NonTargetLeft, NonTargetRight);
 
-        public void AddExample(Node page)
+        public void AddMore(Node page, string help)
         {
+            page.AddHelp(help);
             if (Example is not { } stim) return;
             DogsAndMonkeysView.AddExample(page, stim);
             page.Reading("Give it a try!");

@@ -27,12 +27,14 @@ public sealed partial class DogsAndMonkeysEngine : TaskPanel<DogsAndMonkeysStage
         foreach (var block in Blocks)
         {
             if (block.Trials == 0) continue;
+            var help = "";
             int hits;
             do
             {
                 hits = 0;
-                yield return Explain(block.Title, block.Text, block.IsPractice ? "Practice" : StartButton, block.AddExample);
+                yield return Explain(block.Title, block.Text, block.IsPractice ? "Practice" : StartButton, page => block.AddMore(page, help));
                 yield return Wait.For(Play(block, () => hits++));
+                help = block.Help;
             }
             while (hits < block.MinCorrect);
         }

@@ -27,7 +27,8 @@ public sealed class KBModePanel : TaskPanel<KBStageInfo>
             "Continue");
         yield return Wait.For(Ask(questions));
         log.LogEnd();
-        yield return Explain("", "You are finished with the study.", "Continue");
+        // More may follow in the battery.
+        yield return Explain("", "You are finished with the study.", "Continue", page => page.AddHelp("Please press \"Continue\" to go on."));
     }
 
     private IEnumerator<Wait?> Ask(QuestionBank questions)

@@ -84,7 +84,7 @@ public sealed partial class LetterNumberSpanEngine : TaskPanel<LetterNumberStage
     protected override void OnPaused() => player.Stop();
 
     /// <summary>The battery goes on.</summary>
-    protected override void Quit() => GoOn();
+    protected override void Quit() => BatteryManager.SkipStage();
 
     private string AssessmentText => (ShuffleTest, IsSpoken) switch
     {
@@ -105,7 +105,8 @@ public sealed partial class LetterNumberSpanEngine : TaskPanel<LetterNumberStage
         var characters = string.Concat([.. LetterNumberKeyboard.Numbers, .. LetterNumberKeyboard.Letters]);
         var tracks = LetterNumberLibrary.GetTracks(characters, StageInfo.AudioGender, StageInfo.AudioSoundLevel);
         yield return tracks;
-        if (tracks.Result.Count == characters.Length) voice = tracks.Result;
+        NeedsSound = tracks.Result.Count == characters.Length;
+        if (NeedsSound) voice = tracks.Result;
         else Log.Warning("Letters or numbers have no recording, so the sequences are shown instead of spoken.");
     }
 

@@ -79,7 +79,7 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
     }
 
     /// <summary>The battery goes on.</summary>
-    protected override void Quit() => GoOn();
+    protected override void Quit() => BatteryManager.SkipStage();
 
     private IEnumerator<Wait?> LoadStimuli()
     {
@@ -87,7 +87,8 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
         yield return loading;
         stimuli = loading.Result;
         if (stimuli.Count == 0) throw new InvalidOperationException("None of the letters has a recording.");
-        if (StageInfo.StimSet.IsAudio() && !Engine.Sound.Present) throw new InvalidOperationException("This device has nothing to hear the sounds with.");
+        NeedsSound = StageInfo.StimSet.IsAudio();
+        if (NeedsSound && !Engine.Sound.Present) throw new InvalidOperationException("This device has nothing to hear the sounds with.");
     }
 
     /// <summary>Whoever is interrupted in a block has lost what they had in mind, and gets another one.</summary>
@@ -98,7 +99,7 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
         var trials = NBackBlock.Construct(levels.Level, levels.Trials, stimuli.Count);
         try
         {
-            yield return QuickPresses.Without(Room, Wait.For(TakeBreak()));
+            yield return QuickPresses.Without(Room, Wait.For(TakeBreak()), isComment: false);
             view.ClearShading();
             for (var i = 0; i < trials.Count; i++)
             {

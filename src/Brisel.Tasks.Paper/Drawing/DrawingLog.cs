@@ -21,7 +21,7 @@ internal sealed class DrawingLog(DrawingTaskStageInfo stage)
     private static readonly LogRecord<string> Plain = PenRecords.Plain(
         Name,
         "`Clear`: the participant cleared the sheet. `Submit`: they handed in a drawing, and went on with another. `Pause` and `Resume`: "
-        + "somebody was asked whether to stop, and stayed. `End`: the stage has ended.");
+        + "the task waited, as while somebody was asked whether to stop. `End`: the stage has ended.");
 
     private static readonly LogRecord<(PenAct Act, Pixel Place)> Touch = PenRecords.Touch(Name);
 
@@ -59,7 +59,6 @@ internal sealed class DrawingLog(DrawingTaskStageInfo stage)
     private PenStats stats = null!;
     private double drawingStartTime;
     private double drawingEndTime;
-    private bool ended;
 
     private DrawingTaskStageInfo Stage => stage;
 
@@ -104,11 +103,9 @@ internal sealed class DrawingLog(DrawingTaskStageInfo stage)
         return picture;
     }
 
-    /// <summary>Keeps the last drawing, and hands everything to the battery's log. That happens once.</summary>
+    /// <summary>Keeps the last drawing, and hands everything to the battery's log.</summary>
     public void End()
     {
-        if (ended) return;
-        ended = true;
         if (events is not null) Save();
         LogManager.GetBatteryLog().Write("DrawingTask", startTime, Summary, this);
         Write("End");

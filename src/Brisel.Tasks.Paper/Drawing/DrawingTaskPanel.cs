@@ -25,16 +25,12 @@ public abstract class DrawingTaskPanel<TStage> : PaperPanel<TStage> where TStage
         LayOut(Texts.ContinueButtonText, Texts.TapArrowText, Texts.Landscape);
         yield return Wait.For(Prepare());
         if (FindPlaceToDraw() is { } place) yield return Wait.For(Draw(place));
-        log.End();
     }
 
+    protected sealed override void Close() => pen?.Lift();
+
     /// <summary>Whoever stops in the middle leaves their drawing behind.</summary>
-    protected sealed override void Quit()
-    {
-        pen?.Lift();
-        log?.End();
-        base.Quit();
-    }
+    protected sealed override void WriteResults() => log.End();
 
     /// <summary>What comes before the participant can draw.</summary>
     protected abstract IEnumerator<Wait?> Prepare();

@@ -27,6 +27,9 @@ public sealed class ImageNamingPanel : SpeakingPanel<WordListBostonImagesStageIn
 
     private readonly JsonArray recordings = [];
 
+    /// <summary>What the picture shows that was shown last.</summary>
+    private string name = "";
+
     protected override IEnumerator<Wait?> Present()
     {
         Title.SetText(StageInfo.TitleText);
@@ -35,7 +38,7 @@ public sealed class ImageNamingPanel : SpeakingPanel<WordListBostonImagesStageIn
         for (var hasNext = pictures.MoveNext(); hasNext;)
         {
             var picture = pictures.Current;
-            var name = ACTLibrary.GetContent(picture.FileName);
+            name = ACTLibrary.GetContent(picture.FileName);
             hasNext = pictures.MoveNext();
             DoneButton.SetText(hasNext ? StageInfo.NextButtonText : Texts.ContinueButtonText);
             var page = ShowPicture(picture.Picture);
@@ -43,13 +46,25 @@ public sealed class ImageNamingPanel : SpeakingPanel<WordListBostonImagesStageIn
             yield return Wait.For(WaitForName());
             page.Destroy();
             yield return Wait.Seconds(StageInfo.IntertrialInterval / 1000.0);
-            Recorder.End();
-            recordings.Add(Named.Of((Recorder.Answer!, name)));
+            KeepRecording();
+            KeepDraft();
             yield return null; // for a moment the dot goes out
         }
     }
 
+    protected override void Close()
+    {
+        if (Recorder.IsRecording) KeepRecording();
+        base.Close();
+    }
+
     protected override void WriteRecord(BatteryLog log, Moment startTime) => log.Write("ImagesRecall", startTime, Battery, this);
+
+    private void KeepRecording()
+    {
+        Recorder.End();
+        recordings.Add(Named.Of((Recorder.Answer!, name)));
+    }
 
     private IEnumerator<Wait?> WaitForName()
     {

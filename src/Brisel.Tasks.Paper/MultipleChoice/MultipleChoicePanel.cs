@@ -56,7 +56,7 @@ public sealed class MultipleChoicePanel : WordListPanel<WordListMultipleChoiceSt
         list = new(page, item.Choices, Choose);
         yield return onset;
         yield return Wait.Until(() => IsDone);
-        answers.Add(new(item, chosen, (DoneTime - onset.Time) * 1000));
+        Add(new(item, chosen, (DoneTime - onset.Time) * 1000));
         OfferToContinue(false);
         page.Destroy();
 
@@ -68,8 +68,14 @@ public sealed class MultipleChoicePanel : WordListPanel<WordListMultipleChoiceSt
             if (!isWrongTry) return;
             list.Mark(place, isRight: false);
             list.Mark(Array.IndexOf(item.Choices, item.Correct), isRight: true);
-            answers.Add(new(item, chosen, onset.Milliseconds));
+            Add(new(item, chosen, onset.Milliseconds));
         }
+    }
+
+    private void Add(Answer answer)
+    {
+        answers.Add(answer);
+        KeepDraft();
     }
 
     private sealed record Answer(VocabularyItem Item, string Word, double Time)

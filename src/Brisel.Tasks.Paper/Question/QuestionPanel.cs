@@ -42,6 +42,7 @@ public sealed partial class QuestionPanel : PaperPanel<QuestionSingleStageInfo>
             var answers = new AnswerList(page, [.. StageInfo.Answers.Select(answer => answer.AnswerText)], place =>
             {
                 chosen = place;
+                KeepDraft();
                 OfferToContinue();
             });
             AskFor(texts.WaitingText);
@@ -55,12 +56,7 @@ public sealed partial class QuestionPanel : PaperPanel<QuestionSingleStageInfo>
                 yield return Wait.Seconds(FeedbackTime);
             }
         }
-        QuestionLog.Write(StageInfo, startTime, [Answer]);
     }
 
-    protected override void Quit()
-    {
-        QuestionLog.Write(StageInfo, startTime, [Answer]);
-        base.Quit();
-    }
+    protected override void WriteResults() => QuestionLog.Write(StageInfo, startTime, [Answer]);
 }

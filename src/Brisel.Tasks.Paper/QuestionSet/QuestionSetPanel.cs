@@ -43,13 +43,14 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
             StageInfo.QuestionTexts = [.. questions.Select(question => question.QuestionText)];
             StageInfo.AnswerTexts = [.. Answers.Select(answer => answer.AnswerText)];
         }
-        QuestionLog.Write(StageInfo, startTime, Answers);
     }
 
-    protected override void Quit()
+    protected override void WriteResults() => QuestionLog.Write(StageInfo, startTime, Answers);
+
+    private void Choose(int question, int answer)
     {
-        QuestionLog.Write(StageInfo, startTime, Answers);
-        base.Quit();
+        chosen[question] = answer;
+        KeepDraft();
     }
 
     private IEnumerator<Wait?> AskTogether(string waitingText)
@@ -62,7 +63,7 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
             grid, [.. questions.Select(question => question.QuestionText)],
             [.. answers.Select(answer => (answer.AnswerTitle, answer.AnswerText))], (question, answer) =>
             {
-                chosen[question] = answer;
+                Choose(question, answer);
                 if (!chosen.Contains(-1)) OfferToContinue();
             }));
         Engine.Arrange();
@@ -88,7 +89,7 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
             content.Reading(questions[place].QuestionText);
             _ = new AnswerList(content, [.. answers.Select(answer => answer.AnswerText)], answer =>
             {
-                chosen[place] = answer;
+                Choose(place, answer);
                 OfferToContinue();
             });
             AskFor(waitingText);

@@ -30,6 +30,7 @@ public sealed class RecognitionPanel : WordListPanel<WordListRecognitionStageInf
             yield return InOneGo(() => Ask(word));
             var (reaction, isYes) = (answers.Reaction, answers.Reaction.Response == true);
             results.Add(new(word, reaction.PresentationTime, reaction.ResponseTime, StageInfo.IsKnown(word) == isYes, isYes));
+            KeepDraft();
         }
     }
 

@@ -41,11 +41,9 @@ public sealed partial class ShowWordsPanel : WordListPanel<WordListShowWordsStag
 
     protected override void OnPaused() => EndWord(Epoch.Time);
 
-    protected override void WriteRecord(BatteryLog log, Moment startTime)
-    {
-        EndWord(Epoch.Time);
-        log.Write("WordListShowWords", startTime, Record, this);
-    }
+    protected override void Close() => EndWord(Epoch.Time);
+
+    protected override void WriteRecord(BatteryLog log, Moment startTime) => log.Write("WordListShowWords", startTime, Record, this);
 
     /// <summary>Shows the words that are left. Each comes with the refresh in which the last one's time is over.</summary>
     private IEnumerator<Wait?> ShowRest()

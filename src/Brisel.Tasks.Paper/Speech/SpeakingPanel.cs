@@ -37,11 +37,10 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
     }
 
     /// <summary>What was said until now is kept, also when the participant stops.</summary>
-    protected sealed override IEnumerator<Wait?> Close()
+    protected override void Close()
     {
         Player.Stop();
         Recorder.End();
-        yield break;
     }
 
     /// <summary>Makes sure that there is a microphone, before anything happens that can't be repeated.</summary>
@@ -63,6 +62,7 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
         IEnumerator<Wait?> Steps()
         {
             interrupted = false;
+            NeedsSound = true;
             Player.PlayAnew(sound);
             yield return Wait.Until(() => !double.IsNaN(Player.Onset) || !Player.IsPlaying);
             begun?.Invoke(Player.Onset);
@@ -75,6 +75,7 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
                 }
                 yield return null;
             }
+            NeedsSound = false;
         }
     }
 
@@ -112,8 +113,7 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
     private IEnumerator<Wait?> Abandon(string title, string text)
     {
         yield return Wait.For(Ask(ModalDialog.Mode.Accept, title, text));
-        Leave(BatteryManager.AbortBattery);
-        yield return Wait.Until(() => false);
+        BatteryManager.AbortBattery();
     }
 
     private static IEnumerator<Wait?> Nothing()

@@ -13,6 +13,9 @@ internal readonly record struct Circle(string Label, Vector2 Position)
 /// <param name="IsSample">A short one to practice with.</param>
 internal sealed record CircleGrid(string Label, bool IsSample, bool IsLandscape, IReadOnlyList<Circle> Circles)
 {
+    /// <summary>Whether numbers and letters take turns.</summary>
+    public bool HasLetters => Circles.Any(circle => circle.IsLetter);
+
     private static readonly Vector2[] SampleV2 =
     [
             new(0.542f, 0.398f), new(0.632f, 0.772f), new(0.854f, 0.548f), new(0.719f, 0.434f), new(0.783f, 0.134f),

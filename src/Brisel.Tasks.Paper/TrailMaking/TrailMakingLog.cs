@@ -22,7 +22,7 @@ internal sealed class TrailMakingLog
     private static readonly LogRecord<string> Plain = PenRecords.Plain(
         Name,
         "`Restart`: the participant began anew. `ErrorHelp`: the task showed where to go on. `TimeUp` and `TooManyErrors`: the task "
-        + "stopped. `Pause` and `Resume`: somebody was asked whether to stop, and stayed. `End`: the stage has ended.");
+        + "stopped. `Pause` and `Resume`: it waited, as while somebody was asked whether to stop. `End`: the stage has ended.");
 
     private static readonly LogRecord<(PenAct Act, Pixel Place)> Touch = PenRecords.Touch(Name);
 

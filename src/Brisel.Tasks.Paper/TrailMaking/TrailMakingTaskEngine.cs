@@ -1,6 +1,7 @@
 using Brisel.Shell;
 using Quarl.Audio;
 using Quarl.Host;
+using Quarl.Parameters;
 using SkiaSharp;
 
 namespace Brisel.Tasks.Paper;
@@ -32,7 +33,7 @@ public sealed partial class TrailMakingTaskEngine : PaperPanel<TrailMakingTaskSt
         texts = BatteryManager.GetConfiguration<ConfigurationOptions>();
         LayOut(texts.ContinueButtonText, texts.TapArrowText);
         Title.SetText(layout.Label);
-        Instructions.SetText(StageInfo.Instructions);
+        ShowInstructions(StageInfo.Instructions, texts.GetHelpLine(layout.HasLetters ? nameof(texts.Alphabet) : nameof(texts.BeginText)));
 
         pen = Pen.AddTo(Sheet);
         pen.Canvas.Prepare();

@@ -18,6 +18,8 @@ public sealed partial class TrailMakingTaskEngine
         [StringFieldDisplay("Restart Button Text", "Restart")]
         public string RestartButtonText { get; set; } = "";
 
+        /// <summary>Marks the first circle.</summary>
+        [HelpLine("Start at 1. Draw a line to 2, then to 3, and so on to the last circle.")]
         [StringFieldDisplay("Begin Text", "Begin")]
         public string BeginText { get; set; } = "";
 
@@ -45,6 +47,7 @@ public sealed partial class TrailMakingTaskEngine
         public string InstructionsTitleText { get; set; } = "";
 
         /// <summary>The letters that participants see in place of A to Z. Logs keep A to Z.</summary>
+        [HelpLine("Start at 1. Draw a line to A, then to 2, to B, and so on to the last circle.")]
         [StringFieldDisplay("Alphabet", "ABCDEFGHIJKLMNOPQRSTUVWXYZ")]
         public string Alphabet { get; set; } = "";
 

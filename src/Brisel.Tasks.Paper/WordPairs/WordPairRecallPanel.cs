@@ -46,6 +46,9 @@ public sealed class WordPairRecallPanel : SpeakingPanel<WordListWordPairRecallSt
 
     private readonly JsonArray recordings = [];
 
+    /// <summary>The word that is to be said.</summary>
+    private string expected = "";
+
     protected override IEnumerator<Wait?> Present()
     {
         Title.SetText(StageInfo.TitleText);
@@ -54,7 +57,7 @@ public sealed class WordPairRecallPanel : SpeakingPanel<WordListWordPairRecallSt
         foreach (var (cue, second) in ACTLibrary.GetRecallWords(StageInfo.WordPairOrder))
         {
             if (cue is null) continue;
-            var expected = ACTLibrary.GetContent(second ?? "");
+            expected = ACTLibrary.GetContent(second ?? "");
             yield return Record($"{ACTLibrary.GetContent(cue.FileName)} - {expected}");
             Word.SetText(StageInfo.PlaybackText);
             yield return InOneGo(() => PlayCue(cue));
@@ -62,13 +65,25 @@ public sealed class WordPairRecallPanel : SpeakingPanel<WordListWordPairRecallSt
             yield return Wait.Seconds(StageInfo.RecordTime / 1000.0);
             if (button is not null) yield return Continued();
             Word.SetText("");
-            Recorder.End();
-            recordings.Add(Recorded.Of((Recorder.Answer!, expected)));
+            KeepRecording();
+            KeepDraft();
             yield return button is null ? null : Wait.Seconds(button.PostContinueWaitTime / 1000.0);
         }
     }
 
+    protected override void Close()
+    {
+        if (Recorder.IsRecording) KeepRecording();
+        base.Close();
+    }
+
     protected override void WriteRecord(BatteryLog log, Moment startTime) => log.Write("WordPairRecall", startTime, Battery, this);
+
+    private void KeepRecording()
+    {
+        Recorder.End();
+        recordings.Add(Recorded.Of((Recorder.Answer!, expected)));
+    }
 
     private IEnumerator<Wait?> PlayCue(ACTLibrary.Word cue)
     {

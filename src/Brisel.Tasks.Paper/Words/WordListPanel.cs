@@ -12,7 +12,6 @@ namespace Brisel.Tasks.Paper;
 public abstract class WordListPanel<TStage> : PaperPanel<TStage> where TStage : PaperStageInfo
 {
     private Moment startTime;
-    private bool ended;
 
     protected ShowWordsPanel.ConfigurationOptions Texts { get; private set; } = null!;
 
@@ -40,48 +39,20 @@ public abstract class WordListPanel<TStage> : PaperPanel<TStage> where TStage : 
         Texts = BatteryManager.GetConfiguration<ShowWordsPanel.ConfigurationOptions>();
         LayOut(Texts.ContinueButtonText, Texts.TapArrowText, Texts.Landscape);
         yield return Wait.For(Present());
-        yield return Wait.For(End());
+        Word.SetText("");
+        OfferToContinue(false);
     }
 
     /// <summary>Tells the task from its first word to its last answer.</summary>
     protected abstract IEnumerator<Wait?> Present();
 
-    /// <summary>Finishes what the record tells of. The task may have been stopped anywhere.</summary>
-    protected virtual IEnumerator<Wait?> Close()
-    {
-        yield break;
-    }
-
     protected abstract void WriteRecord(BatteryLog log, Moment startTime);
 
-    protected sealed override void Quit() => Leave(BatteryManager.AbortBattery);
-
-    /// <summary>Stops the task, and goes on elsewhere when its record is written.</summary>
-    private protected void Leave(Action leave)
-    {
-        StopRoutines();
-        Run(Steps());
-
-        IEnumerator<Wait?> Steps()
-        {
-            yield return Wait.For(End());
-            leave();
-        }
-    }
-
-    private IEnumerator<Wait?> End()
-    {
-        Word.SetText("");
-        OfferToContinue(false);
-        yield return Wait.For(Close());
-        if (ended) yield break;
-        ended = true;
-        WriteRecord(LogManager.GetBatteryLog(), startTime);
-    }
+    protected sealed override void WriteResults() => WriteRecord(LogManager.GetBatteryLog(), startTime);
 
     private void AskToSkip() => ModalDialog.ShowSimpleModal(
         ModalDialog.Mode.ConfirmCancel, "Confirm Skip", "Skip remaining word list recall steps?", answer =>
         {
-            if (answer == ModalDialog.Response.A) Leave(BatteryManager.AbortSubBattery);
+            if (answer == ModalDialog.Response.A) BatteryManager.AbortSubBattery();
         });
 }

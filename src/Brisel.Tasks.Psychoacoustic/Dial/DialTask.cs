@@ -99,12 +99,7 @@ public sealed class DialTask : StimulusPropertyGroup, ITaskConfiguration, IDialT
 
     public void SetOutputStepValue(double value) => outputStepValue = value;
 
-    public StepStatus SetStepValue(int stepNumber)
-    {
-        if (!CouldStepTo(stepNumber)) return StepStatus.OutOfBounds;
-        HeardStep = stepNumber;
-        return controlledParameters.Aggregate(StepStatus.Success, (status, template) => status | template.StepTo(stepNumber));
-    }
+    public StepStatus SetStepValue(int stepNumber) => CouldStepTo(stepNumber) ? StepTo(stepNumber) : StepStatus.OutOfBounds;
 
     public int GetSourceCount() => 1;
 
@@ -115,10 +110,9 @@ public sealed class DialTask : StimulusPropertyGroup, ITaskConfiguration, IDialT
     public void RegisterControlledParameters(IEnumerable<ControlledParameterTemplate> controlledTemplates)
     {
         controlledParameters.UnionWith(controlledTemplates);
-        // Some values end before the dial does. The sound must have one of its own values from the start.
-        var step = Math.Min(InitialStepValue.GetStepValue(), StepRange - 1);
-        while (step > 0 && !CouldStepTo(step)) step--;
-        SetStepValue(step);
+        // Some values end before the dial does, and some are too loud to be played. The sound must have one of its own from the start.
+        var first = Math.Min(InitialStepValue.GetStepValue(), StepRange - 1);
+        StepTo(Enumerable.Range(0, StepRange).OrderBy(step => Math.Abs(step - first)).Where(CouldStepTo).DefaultIfEmpty(first).First());
     }
 
     public void CleanupLinks() => controlledParameters.Clear();
@@ -130,6 +124,12 @@ public sealed class DialTask : StimulusPropertyGroup, ITaskConfiguration, IDialT
             template.FinalizeParameters(outputStepValue);
             template.PopulateScriptContextOutputs(scriptContext);
         }
+    }
+
+    private StepStatus StepTo(int step)
+    {
+        HeardStep = step;
+        return controlledParameters.Aggregate(StepStatus.Success, (status, template) => status | template.StepTo(step));
     }
 
     private bool CouldStepTo(int step) => step < StepRange && controlledParameters.All(template => template.CouldStepTo(step));

@@ -16,6 +16,8 @@ namespace Brisel.Tasks.Psychoacoustic;
 /// <typeparam name="TTask">What the engine asks of the assessment's task.</typeparam>
 public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo> where TTask : class
 {
+    private bool isComplete;
+
     protected TTask Task { get; private set; } = null!;
 
     /// <summary>What is played; none for a stage of the sound box.</summary>
@@ -42,6 +44,9 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo>
     protected virtual double PauseAtEnd => 0;
 
     protected sealed override bool SoundsReady => Measurement.SoundsReady;
+
+    /// <summary>Whether there are results by now. A procedure that was broken off has found nothing.</summary>
+    protected virtual bool HasResults => isComplete;
 
     /// <summary>What the task has to add to its results.</summary>
     protected virtual JsonObject? AdditionalResults => null;
@@ -75,8 +80,14 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo>
         Parameters.Node.Active = Measurement.ShowsParameters;
         yield return Wait.For(CheckHeadphones());
         yield return Wait.For(PlayTrials());
-        TakeThresholds(Measurement.Finish(AdditionalResults));
+        isComplete = true;
+        KeepResults();
         yield return Wait.Seconds(PauseAtEnd);
+    }
+
+    protected override void WriteResults()
+    {
+        if (HasResults) TakeThresholds(Measurement.Finish(AdditionalResults, isBrokenOff: !isComplete));
     }
 
     protected sealed override void HandOver()

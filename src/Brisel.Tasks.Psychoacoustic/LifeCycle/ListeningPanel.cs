@@ -12,9 +12,6 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
 
     private int gaps;
 
-    /// <summary>What the participant began to listen with; nothing for somebody who only looks at the task.</summary>
-    private string? headphones;
-
     /// <summary>What the latest sound was to be heard with, and at which volume.</summary>
     private (string? Device, float Volume) output;
 
@@ -43,8 +40,8 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
     /// <summary>Whoever hears nothing for want of headphones would count as deaf. To look at the task is fine.</summary>
     protected IEnumerator<Wait?> CheckHeadphones()
     {
-        headphones = Engine.Sound.DeviceName;
-        if (headphones is not null) yield break;
+        NeedsSound = true;
+        if (Engine.Sound.Present) yield break;
         yield return Wait.For(AskToGoOn(
             ModalDialog.Mode.ConfirmCancel, "Nothing can be heard",
             "This device has no sound, so the results will be worth nothing. Do you want to see the task all the same?"));
@@ -62,7 +59,6 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
     protected IEnumerator<Wait?> PrepareBy(Func<Task> prepare)
     {
         while (!SoundsReady) yield return Wait.NextFrame;
-        yield return Wait.For(AwaitHeadphones());
         // Who wants the tones louder turns the volume up, also in the middle of a task.
         while (Engine.Sound.DeviceVolume > 1 || SoundLevelDialog.ShouldShow)
         {
@@ -96,26 +92,6 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
         }
         StartOver();
         return false;
-    }
-
-    /// <summary>
-    /// Headphones can be unplugged, or fail, in the middle of a task. Many systems go on with loudspeakers then, and stay with them when the
-    /// headphones are back.
-    /// </summary>
-    private IEnumerator<Wait?> AwaitHeadphones()
-    {
-        while (headphones is not null && Engine.Sound.DeviceName != headphones)
-        {
-            yield return Wait.For(Engine.Sound.DeviceName is { } other
-                ? Ask(
-                    ModalDialog.Mode.YesNo, "Are your headphones connected again?",
-                    $"The sound comes from \"{other}\" now. Connect your headphones, then press Yes.\n"
-                    + $"Press No only if you want to listen with \"{other}\".",
-                    answer => headphones = answer == ModalDialog.Response.No ? other : headphones)
-                : Ask(
-                    ModalDialog.Mode.Accept, "Nothing can be heard any more",
-                    "Please connect your headphones again. Then press Ok, and the task goes on."));
-        }
     }
 
     /// <summary>Waits for an answer. To cancel is to leave the battery.</summary>

@@ -12,7 +12,12 @@ namespace Brisel.Tasks.Psychoacoustic;
 /// <summary>One run of a hearing task: the sounds of its trials, its log and its results.</summary>
 public abstract class Measurement
 {
+    private JsonArray? thresholds;
+    private JsonObject outcome = [];
+
     protected Moment StartTime { get; } = Epoch.Time;
+
+    protected abstract TemplateList Templates { get; }
 
     /// <summary>Whether participants learn after each trial what was right.</summary>
     public virtual bool ShowsFeedback => false;
@@ -58,22 +63,35 @@ public abstract class Measurement
 
     /// <summary>Hands the thresholds to the battery's variables. Trials that follow change nothing about them.</summary>
     /// <returns>What each controlled parameter arrived at.</returns>
-    public abstract JsonArray HandOverThresholds();
+    public JsonArray HandOverThresholds()
+    {
+        if (thresholds is not null) return thresholds;
+        PopulateOutputs();
+        outcome = Templates.Procedure.GetOutcomeMetaData();
+        return thresholds = Templates.GetThresholds();
+    }
 
     /// <summary>Hands the results to the battery and its log.</summary>
     /// <param name="additionalData">What the task wants to add to them.</param>
+    /// <param name="isBrokenOff">Whether somebody has left the task. Unless its search was done, it has found nothing.</param>
     /// <returns>What each controlled parameter arrived at.</returns>
-    public abstract JsonArray Finish(JsonObject? additionalData = null);
-
-    public abstract void End();
-
-    /// <summary>Adds to a task's own data how its procedure ended.</summary>
-    protected static JsonObject Complete(JsonObject? additionalData, IAlgorithm procedure)
+    public JsonArray Finish(JsonObject? additionalData = null, bool isBrokenOff = false)
     {
-        var data = procedure.GetOutcomeMetaData();
-        foreach (var (name, value) in additionalData ?? []) data[name] = value?.DeepClone();
-        return data;
+        if (isBrokenOff) Templates.Procedure.BreakOff();
+        var thresholds = HandOverThresholds();
+        foreach (var (name, value) in additionalData ?? []) outcome[name] = value?.DeepClone();
+        LogResults(thresholds, outcome);
+        PlayerData.Save();
+        return thresholds;
     }
+
+    /// <summary>Ends the run: nothing leads the sounds any more.</summary>
+    public void End() => Templates.Unlink();
+
+    protected abstract void PopulateOutputs();
+
+    /// <param name="additionalData">How the procedure ended, and what the task has to add.</param>
+    protected abstract void LogResults(JsonArray thresholds, JsonObject additionalData);
 
     /// <summary>What the log's header says of a run without a participant.</summary>
     protected static JsonObject? HeaderFor(bool automated) => automated ? new() { ["Automated"] = true } : null;
@@ -94,7 +112,6 @@ public sealed class AssessmentMeasurement : Measurement
     private readonly GeneralBriselLog log;
     private readonly string name;
     private bool hasTrials;
-    private JsonArray? thresholds;
 
     /// <param name="assessment">A copy that belongs to this run, with the values that the battery's variables have now.</param>
     /// <param name="soundsInTrial">The most sounds that a trial has.</param>
@@ -107,6 +124,8 @@ public sealed class AssessmentMeasurement : Measurement
         log = LogManager.CreateNewAssessmentLogFile(
             name, assessment.TaskConfiguration.LogName, assessment.Serialize(), scriptContext.Serialize(), HeaderFor(automated));
     }
+
+    protected override TemplateList Templates => assessment.Templates;
 
     public override bool ShowsFeedback => assessment.TestingFeatures.GetDisplayFeedback();
 
@@ -143,22 +162,12 @@ public sealed class AssessmentMeasurement : Measurement
 
     public override string DescribeParameters() => string.Join('\n', assessment.Templates.DescribeParameters());
 
-    public override JsonArray HandOverThresholds()
+    protected override void PopulateOutputs()
     {
-        if (thresholds is not null) return thresholds;
-        thresholds = assessment.PopulateOutputs(scriptContext);
-        if (hasTrials) return thresholds;
-        assessment.Templates.ForEach(template => template.IsMeasured = false);
-        return thresholds = assessment.Templates.GetThresholds();
+        assessment.PopulateOutputs(scriptContext);
+        if (!hasTrials) assessment.Templates.ForEach(template => template.IsMeasured = false);
     }
 
-    public override JsonArray Finish(JsonObject? additionalData = null)
-    {
-        var thresholds = HandOverThresholds();
-        LogManager.LogAssessment(name, StartTime, thresholds, scriptContext.Serialize(), Complete(additionalData, assessment.Templates.Procedure));
-        PlayerData.Save();
-        return thresholds;
-    }
-
-    public override void End() => assessment.Templates.Unlink();
+    protected override void LogResults(JsonArray thresholds, JsonObject additionalData) =>
+        LogManager.LogAssessment(name, StartTime, thresholds, scriptContext.Serialize(), additionalData);
 }

@@ -3,7 +3,6 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Audio.Synthesis;
-using Quarl.Data;
 using Quarl.Parameters;
 using Quarl.Scripting;
 using Quarl.Utility;
@@ -35,6 +34,8 @@ internal sealed class PodMeasurement : Measurement
             stage.GetSelectionSerializationName(), stage.Serialize(), scriptContext.Serialize(), HeaderFor(automated));
     }
 
+    protected override TemplateList Templates => stage.Templates;
+
     public override bool IsAudible => stage.OscillatorPresentation.PresentationLevel > 0;
 
     public override void BuildSounds(params IEnumerable<bool> isTarget)
@@ -47,7 +48,7 @@ internal sealed class PodMeasurement : Measurement
     public override void RebuildSound(bool isTarget = true, int index = 0)
     {
         GenerationPhase.Interval.Begin(stage);
-        var tone = stage.OscillatorPresentation.Present();
+        var tone = Present();
         sounds[index] = isTarget ? tone : tone with { LeftStimulus = null, RightStimulus = null };
     }
 
@@ -80,19 +81,23 @@ internal sealed class PodMeasurement : Measurement
 
     public override void Log<T>(LogRecord<T> kind, T happening) => log.Write(kind, happening);
 
-    public override JsonArray HandOverThresholds()
-    {
-        stage.PopulateOutputs(scriptContext);
-        return stage.Templates.GetThresholds();
-    }
+    protected override void PopulateOutputs() => stage.PopulateOutputs(scriptContext);
 
-    public override JsonArray Finish(JsonObject? additionalData = null)
-    {
-        var thresholds = HandOverThresholds();
-        LogManager.LogControlled(stage, StartTime, scriptContext.Serialize(), Complete(additionalData, stage.Templates.Procedure));
-        PlayerData.Save();
-        return thresholds;
-    }
+    protected override void LogResults(JsonArray thresholds, JsonObject additionalData) =>
+        LogManager.LogControlled(stage, StartTime, scriptContext.Serialize(), additionalData);
 
-    public override void End() => stage.Templates.Unlink();
+    /// <summary>The box may reach less at a frequency that was drawn just now. Then the level that the procedure leads gives way.</summary>
+    private OscillatorPresentation Present()
+    {
+        while (true)
+        {
+            try
+            {
+                return stage.OscillatorPresentation.Present();
+            }
+            catch (StreamCompositionException failure) when (failure.Excess > 0 && ControlledLevel.TrySoften(stage, failure.Excess))
+            {
+            }
+        }
+    }
 }

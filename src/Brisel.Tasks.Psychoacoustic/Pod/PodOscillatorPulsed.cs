@@ -3,6 +3,7 @@ using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
 using Brisel.Stimuli.Transforms.Audiometry;
 using Quarl.Audio;
+using Quarl.Data;
 using Quarl.Mathematics;
 using Quarl.Parameters;
 
@@ -20,7 +21,7 @@ public interface IPodOscillatorPresentationType : IPropertyGroup
 }
 
 [PropertyChoiceTitle("Pulsed")]
-public sealed class PodOscillatorPulsed : StimulusPropertyGroup, IPodOscillatorPresentationType, IVerifiedGroup
+public sealed class PodOscillatorPulsed : StimulusPropertyGroup, IPodOscillatorPresentationType, ILevelSetter, IVerifiedGroup
 {
     [AppendSelection(typeof(FixedFrequency), typeof(Roving123Frequency), typeof(ControlledFrequency))]
     public IFrequency Frequency { get; set; } = null!;
@@ -60,11 +61,14 @@ public sealed class PodOscillatorPulsed : StimulusPropertyGroup, IPodOscillatorP
         return hours <= 1 ? null : $"The tone would last {hours:0.#} hours. Lower the \"Cycle Count\", or the \"Pulse Present Time\" and the \"Pulse Mute Time\".";
     }
 
+    public double FindExcess(double level) =>
+        new OscillatorPresentation.Builder(Frequency.GetFrequency()).FindExcess(PresentationChannel, level, StandardSettings.LimitsLevel);
+
     public OscillatorPresentation Present()
     {
         var tone = new OscillatorPresentation.Builder(Frequency.GetFrequency())
             .Pulse(PulsePresentTimeMS, PulseMuteTimeMS, CycleCount.GetCycleCount())
-            .LevelHL(PresentationChannel, PresentationLevel, OutputSettings.Cached.SafetyLimit)
+            .LevelHL(PresentationChannel, PresentationLevel, StandardSettings.LimitsLevel)
             .Build();
         var (leading, trailing) = StimulusTimingAdjustment.GetPadding(tone.DurationMS);
         return tone with { LeadMS = leading, TrailMS = trailing };

@@ -60,6 +60,8 @@ internal sealed class CancellationDemonstration
 
         IEnumerator<Wait?> Steps()
         {
+            // What was thought of the last pet isn't true of this one.
+            guide.BeQuiet();
             yield return guide.PointAt(place);
             if (mark is not null) yield return guide.Press(mark);
             yield return guide.Say(thought);

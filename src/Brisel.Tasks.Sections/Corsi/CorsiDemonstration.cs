@@ -53,6 +53,8 @@ public sealed partial class RUDirCorsiTaskModePanel
 
         IEnumerator<Wait?> Tap(int place, string thought)
         {
+            // What was thought of the last place isn't true of this one.
+            guide.BeQuiet();
             yield return guide.PointAt(places[place].Node);
             yield return guide.Press(() =>
             {

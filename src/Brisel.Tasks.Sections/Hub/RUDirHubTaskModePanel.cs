@@ -46,7 +46,7 @@ public sealed class RUDirHubTaskModePanel : StagePanel<RUDirHubTaskStageInfo>
             foreach (var (column, task) in part.Index()) AddIsland(row.Add("Place").Sized(size.X, size.Y), task, ahead: place + column * 1.3, number > 1);
         }
 
-        screen.Row("Bottom", alignment: Align.Center).Button("Done", BatteryManager.AdvanceBatteryStage).Large();
+        screen.Row("Bottom", alignment: Align.Center).Button("Done", () => new QuitWords().Ask(BatteryManager.AdvanceBatteryStage)).Large();
     }
 
     private void AddIsland(Node place, BatteryStageInfo stage, double ahead, bool isSmall)

@@ -64,14 +64,9 @@ public sealed partial class AvdatTaskEngine : ListeningPanel<AvdatStageInfo>
             }
             if (length >= StageInfo.MinimumLength && misses > 0 && hits < StageInfo.AvdatModalityType.MinimumCorrectTrials) break;
         }
-        log.LogEnd();
     }
 
-    protected override void Quit()
-    {
-        log.LogEnd();
-        base.Quit();
-    }
+    protected override void WriteResults() => log.LogEnd();
 
     /// <summary>Each digit as it is spoken. A key whose text is no digit speaks its place on the pad.</summary>
     private void LoadVoice()

@@ -34,6 +34,9 @@ public abstract class PipeGameEngine<TTask> : AssessmentEngine<TTask> where TTas
     /// <summary>Whether the procedure has found what it was looking for. A board that has begun is played to its end.</summary>
     protected bool IsProcedureDone { get; private set; }
 
+    /// <summary>Who stops early has results too.</summary>
+    protected sealed override bool HasResults => Grid is not null;
+
     /// <summary>Builds the screen, before the first board.</summary>
     /// <returns>Where the pipes lie.</returns>
     protected abstract PipeBoard CreateBoard();
@@ -47,13 +50,6 @@ public abstract class PipeGameEngine<TTask> : AssessmentEngine<TTask> where TTas
         if (SettingsStore.GetSettingBool("SpatialReleaseLogging")) detailedLog = new(Assessment!, ScriptContext);
         Board = CreateBoard();
         return PlayGame();
-    }
-
-    /// <summary>Who stops early has results too.</summary>
-    protected override void Quit()
-    {
-        if (Grid is not null) TakeThresholds(Measurement.Finish(AdditionalResults));
-        base.Quit();
     }
 
     protected override void TakeThresholds(JsonArray thresholds)

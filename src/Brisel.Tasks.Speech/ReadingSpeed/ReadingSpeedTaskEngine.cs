@@ -47,11 +47,11 @@ public sealed class ReadingSpeedTaskEngine : TaskPanel<ReadingSpeedStageInfo>
     private int shown;
     private Moment startTime;
 
-    /// <summary>When reading began and ended, on the clock that stands still while somebody is asked a question.</summary>
-    private (double Begin, double End) reading;
+    /// <summary>When reading began and, unless it goes on, ended, on the clock that stands still while somebody is asked a question.</summary>
+    private (double Begin, double? End) reading;
     private GeneralBriselLog log = null!;
 
-    private double WordsPerMinute => shown == 0 ? 0 : shown / ((reading.End - reading.Begin) / 60);
+    private double WordsPerMinute => shown == 0 ? 0 : shown / (((reading.End ?? Time.Played) - reading.Begin) / 60);
 
     protected override IEnumerator<Wait?> Play()
     {
@@ -76,6 +76,7 @@ public sealed class ReadingSpeedTaskEngine : TaskPanel<ReadingSpeedStageInfo>
             story.Text = string.Join(' ', group);
             next.Interactable = pressed = false;
             shown += group.Length;
+            reading.End = null;
             var onset = new Onset();
             yield return onset;
             log.Write(Trial, (onset.EpochTime(), story.Text));
@@ -84,19 +85,11 @@ public sealed class ReadingSpeedTaskEngine : TaskPanel<ReadingSpeedStageInfo>
             yield return Wait.Until(() => pressed);
         }
         log.Write(End, endTime);
-        LogSummary();
 
         void Press() => (pressed, endTime, reading.End) = (true, Epoch.Time, Time.Played);
     }
 
-    protected override void Quit()
-    {
-        reading.End = Time.Played;
-        LogSummary();
-        base.Quit();
-    }
-
-    private void LogSummary() => LogManager.GetBatteryLog().Write("ReadingSpeed", startTime, Summary, this);
+    protected override void WriteResults() => LogManager.GetBatteryLog().Write("ReadingSpeed", startTime, Summary, this);
 
     [PropertyChoiceTitle("Reading Speed Options", "ReadingSpeedOptions")]
     [PropertyChoiceInfo("What the task says to participants, in your own words.")]

@@ -45,12 +45,6 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
         return screen.Board;
     }
 
-    protected override void Quit()
-    {
-        if (Grid is not null) Measurement.Log(PipeLog.NewGrid, Grid);
-        base.Quit();
-    }
-
     protected override IEnumerator<Wait?> PlayGame()
     {
         if (repairs is not null && !Task.EnableDistractionSynchronization) Run(BreakNowAndThen());
@@ -59,7 +53,12 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
             yield return Wait.For(PlayRace(race));
             if (race == 1 && Task.NumberOfRaces == 1 || IsProcedureDone && race >= Task.NumberOfRaces) break;
         }
-        Measurement.Log(PipeLog.NewGrid, Grid);
+    }
+
+    protected override void WriteResults()
+    {
+        if (HasResults) Measurement.Log(PipeLog.NewGrid, Grid);
+        base.WriteResults();
     }
 
     private PipeGrid ChooseBoard(int race)

@@ -78,7 +78,7 @@ internal static class UserInfoPanel
             var times = user.GetPlayCountForGame(game.Name);
             list.AddSetting(
                 GameTexts.Say(game.Title.NameKey),
-                $"Played {(times == 1 ? "once" : $"{times} times")}, latest score {score.Score:#,0}, best {score.HighScore:#,0}");
+                $"Played {(times == 1 ? "once" : $"{times} times")}, latest score {GameTexts.Write(score.Score)}, best {GameTexts.Write(score.HighScore)}");
         }
     }
 }

@@ -68,7 +68,8 @@ internal static class ParticipantRecord
         }
         user.TimesSessionExpired = Math.Max(user.TimesSessionExpired, record["timesSessionExpired"].ToInteger());
 
-        user.GamesScores = Merge(user.GamesScores, Read<GameScore>(record, "gamesScores"), isNewer, score => score.GameName, (newer, older) =>
+        var scores = Read<GameScore>(record, "gamesScores").FindAll(score => double.IsFinite(score.Score) && double.IsFinite(score.HighScore));
+        user.GamesScores = Merge(user.GamesScores, scores, isNewer, score => score.GameName, (newer, older) =>
             newer with { HighScore = Math.Max(newer.HighScore, older.HighScore) });
         user.GamesPlayCount = Merge(user.GamesPlayCount, Read<GamePlayCount>(record, "gamesPlayCount"), isNewer, plays => plays.GameName, (newer, older) =>
             newer with
@@ -88,16 +89,22 @@ internal static class ParticipantRecord
         ];
     }
 
+    /// <summary>Leaves out what can't be read.</summary>
     private static List<T> Read<T>(JsonObject record, string list) where T : class
     {
-        try
+        return [.. (record[list] as JsonArray ?? []).Select(Read).OfType<T>()];
+
+        T? Read(JsonNode? entry)
         {
-            return record[list].Deserialize<List<T?>>(Form)?.OfType<T>().ToList() ?? [];
-        }
-        catch (JsonException failure)
-        {
-            Log.Warning($"The database's {list} can't be read: {failure.Message}");
-            return [];
+            try
+            {
+                return entry.Deserialize<T>(Form);
+            }
+            catch (JsonException failure)
+            {
+                Log.Warning($"The database's {list} can't all be read: {failure.Message}");
+                return null;
+            }
         }
     }
 }

@@ -46,7 +46,18 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
     private SkipTutorialBtn? skipButton;
     private bool comesAgain;
 
+    /// <summary>Whether the game is played, and its record waits for a last answer.</summary>
+    private bool isAskingForFinger;
+
     protected override QuitWords QuitWords => new(Say("Games_StopKept")) { Question = Say("Games_StopTitle"), GoOn = Say("Games_GoOn"), Stop = Say("Games_Stop") };
+
+    protected override AbsenceWords AbsenceWords => new()
+    {
+        Title = Say("Games_Waited"),
+        Hidden = Say("Games_WaitedHidden"),
+        StoodStill = Say("Games_WaitedStill"),
+        GoOn = Say("Games_GoOn"),
+    };
 
     protected abstract GameTitle Title { get; }
 
@@ -291,9 +302,11 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
             else
             {
                 MapVisit.Finish(Title, Score.Total);
-                if (ByTouch && MapVisit.AsksForFinger) yield return AskForFinger();
+                isAskingForFinger = ByTouch && MapVisit.AsksForFinger;
+                if (isAskingForFinger) yield return AskForFinger();
+                isAskingForFinger = false;
             }
-            Session.Finish(isComplete: !practiceEnded, practicePassed, Score.Total);
+            FinishSession();
         }
         finally
         {
@@ -301,6 +314,13 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
             Session.BreakOff();
         }
     }
+
+    protected sealed override void WriteResults()
+    {
+        if (isAskingForFinger) FinishSession();
+    }
+
+    private void FinishSession() => Session.Finish(isComplete: !practiceEnded, practicePassed, Score.Total);
 
     /// <summary>What evaluations of sessions want to know of the settings, also of those that are the same for everybody.</summary>
     private JsonObject DescribeSettings()
@@ -324,13 +344,11 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
 
     private Wait AskForFinger()
     {
-        // Whoever left here would leave the battery without this game's record.
-        var canQuit = QuitButton.Node.Active;
-        ContinueButton.Node.Active = QuitButton.Node.Active = false;
+        ContinueButton.Node.Active = false;
         return Explain(Say("Games_WhichFinger"), "", "", page => DigitSelfReport.AddTo(page, finger =>
         {
             Session.FingerUsed = finger;
-            (ContinueButton.Node.Active, QuitButton.Node.Active) = (true, canQuit);
+            ContinueButton.Node.Active = true;
             Continue();
         }));
     }
@@ -342,7 +360,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         Speak(message);
         return Explain(
             Say(message),
-            MapVisit.ShowsScore ? Say(Score.Total < 0 ? "Games_ScoreBelowZero" : "Games_Score", new { Score = $"{Score.Total:#,0}" }) : "",
+            MapVisit.ShowsScore ? Say(Score.Total < 0 ? "Games_ScoreBelowZero" : "Games_Score", new { Score = Write(Score.Total) }) : "",
             Say("Games_Continue"), page =>
             {
                 if (MapVisit.ShowsStars) StarsRow.AddTo(page, stars);

@@ -15,7 +15,7 @@ public sealed record GameLanguage(string Name, string OwnName, string Code, stri
 {
     private const string StoredChoice = "data.gamesLanguage";
 
-    private static readonly PerHost<Wishes> Wished = new(() => new());
+    private static readonly PerHost<Wish> Wished = new(() => new());
 
     public static ImmutableArray<GameLanguage> All { get; } =
     [
@@ -34,9 +34,8 @@ public sealed record GameLanguage(string Name, string OwnName, string Code, stri
     {
         get
         {
-            var wishes = Wished.Value;
-            return wishes.Chosen
-                ?? (!PlayerData.IsLoggedIn || PlayerData.UserName.Equals(wishes.Expected, StringComparison.OrdinalIgnoreCase) ? wishes.Suggested : null)
+            var wish = Wished.Value;
+            return (!PlayerData.IsLoggedIn || PlayerData.UserName.Equals(wish.Expected, StringComparison.OrdinalIgnoreCase) ? wish.Language : null)
                 ?? Find(PlayerData.GetString(StoredChoice, ""))
                 ?? GlobalConfig.Language;
         }
@@ -54,31 +53,16 @@ public sealed record GameLanguage(string Name, string OwnName, string Code, stri
 
     public static GameLanguage? Find(string code) => All.FirstOrDefault(language => language.Code == code);
 
-    /// <summary>Whoever plays has chosen a language. Before they have given their name, it is kept until they have.</summary>
+    /// <summary>Whoever plays has chosen a language.</summary>
     public static void Choose(GameLanguage language)
     {
-        Wished.Value = new() { Chosen = language };
-        KeepChoice();
-    }
-
-    /// <summary>Keeps what somebody has chosen before they gave their name.</summary>
-    public static void KeepChoice()
-    {
-        if (!PlayerData.IsLoggedIn || Wished.Value.Chosen is not { } chosen) return;
-        PlayerData.SetString(StoredChoice, chosen.Code);
-        PlayerData.Save();
         Wished.Value = new();
+        PlayerData.SetString(StoredChoice, language.Code);
+        PlayerData.Save();
     }
 
     /// <summary>A link has told who comes, and in which language they are to be asked.</summary>
-    public static void Suggest(string userName, GameLanguage? language) => Wished.Value = new() { Expected = userName, Suggested = language };
+    public static void Suggest(string userName, GameLanguage? language) => Wished.Value = new(userName, language);
 
-    private sealed record Wishes
-    {
-        public GameLanguage? Chosen { get; init; }
-
-        public string Expected { get; init; } = "";
-
-        public GameLanguage? Suggested { get; init; }
-    }
+    private sealed record Wish(string Expected = "", GameLanguage? Language = null);
 }

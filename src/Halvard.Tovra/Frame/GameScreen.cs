@@ -62,7 +62,7 @@ internal sealed class GameScreen
     {
         streak.Text = tracker.Streak > 1 ? Say("Games_Streak", new { Count = tracker.Streak }) : "";
         if (points == 0 || !score.Node.Active) return;
-        score.Text = $"{tracker.Total:#,0}";
+        score.Text = GameTexts.Write(tracker.Total);
         score.Node.Pivot = Align.MiddleLeft;
         score.Node.Scale = new(ScoreGrowth);
         score.Grow(Vector2.One, PopTime);

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Globalization;
 using Quarl.Host;
 using Quarl.Localization;
 
@@ -10,18 +11,25 @@ internal static class GameTexts
     /// <summary>Ends the keys of texts for people who play with their fingers. Others play with keys.</summary>
     public const string OnTouch = ".onTouch";
 
+    private static readonly NumberFormatInfo Grouped = new() { NumberGroupSeparator = "\u202F" };
     private static readonly CSVLoader Table = Read();
     private static readonly ConcurrentDictionary<GameLanguage, Dictionary<string, string>> Known = [];
 
     /// <param name="values">Its properties take the places of their names in the text.</param>
-    public static string Say(string key, object? values = null) => Find(key, values) ?? key;
+    public static string Say(string key, object? values = null) => Say(GameLanguage.Current, key, values);
+
+    /// <inheritdoc cref="Say(string, object?)"/>
+    public static string Say(GameLanguage language, string key, object? values = null) => Find(language, key, values) ?? key;
 
     /// <summary>Says it as suits the way in which somebody plays.</summary>
-    public static string Say(string key, bool byTouch, object values) => (byTouch ? Find(key + OnTouch, values) : null) ?? Say(key, values);
+    public static string Say(string key, bool byTouch, object values) =>
+        (byTouch ? Find(GameLanguage.Current, key + OnTouch, values) : null) ?? Say(key, values);
 
-    private static string? Find(string key, object? values)
+    /// <summary>Writes a score. What parts the thousands is the decimal point to nobody.</summary>
+    public static string Write(double score) => score.ToString("#,0", Grouped);
+
+    private static string? Find(GameLanguage language, string key, object? values)
     {
-        var language = GameLanguage.Current;
         if (!Known.GetOrAdd(language, Load).TryGetValue(key, out var text)) return null;
         text = LocalizationSystem.Fill(text, values ?? key);
         return language.IsRightToLeft ? RightToLeft.Mark(text) : text;

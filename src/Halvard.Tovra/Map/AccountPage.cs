@@ -9,6 +9,7 @@ internal abstract class AccountPage : MapPage
 {
     private readonly List<Label> errors = [];
     private Node card = null!;
+    private Node waiting = null!;
     private Button go = null!;
 
     /// <summary>Fills the card with texts and fields.</summary>
@@ -24,6 +25,10 @@ internal abstract class AccountPage : MapPage
         AddContent();
         card.Add<TypingBeside>();
         var bottom = card.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
+        waiting = bottom.Row("Waiting", Theme.SmallGap);
+        waiting.Add("Spinner").Sized(80, 80).Add<Spinner>();
+        waiting.Text(Say("Auth_PleaseWait"));
+        waiting.Active = false;
         AddFurtherButton(bottom);
         go = bottom.Button(Say("Games_Continue"), Begin, ButtonStyle.Primary).Large();
         card.GetAll<TextField>().First().TakeFocus();
@@ -65,8 +70,17 @@ internal abstract class AccountPage : MapPage
     {
         foreach (var error in errors) error.Node.Active = false;
         go.Interactable = false;
+        var message = Run(ShowWaiting());
         yield return Wait.For(Submit());
+        message.Stop();
+        waiting.Active = false;
         go.Interactable = true;
+    }
+
+    private IEnumerator<Wait?> ShowWaiting()
+    {
+        yield return Wait.Seconds(TimeBeforeMessage);
+        waiting.Active = true;
     }
 
     protected sealed record Entry(TextField Field, Label Error)

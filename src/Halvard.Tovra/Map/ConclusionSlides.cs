@@ -67,11 +67,14 @@ internal sealed class ConclusionSlides(User user)
             row.Text(Say(game.Title.NameKey), bold: true).Node.Flexible();
             if (GlobalConfig.ShowStars) StarsRow.AddSmallTo(row, FindStars(game) ?? 0);
             var score = user.FindGameScore(game.Name);
-            AddScore(row, $"{score?.Score:#,0}", Theme.SmallestReadingSize);
-            AddScore(row, $"{score?.HighScore:#,0}", Theme.SmallestReadingSize, bold: true);
+            AddScore(row, WriteReached(score?.Score), Theme.SmallestReadingSize);
+            AddScore(row, WriteReached(score?.HighScore), Theme.SmallestReadingSize, bold: true);
             if (fromRight) Mirror(row);
         }
     }
+
+    /// <summary>Below zero nobody has reached anything yet.</summary>
+    private static string WriteReached(double? score) => score >= 0 ? Write(score.Value) : "";
 
     private static void Mirror(Node row)
     {

@@ -41,7 +41,7 @@ internal sealed class GamePopup : Component
         Node.Add<Touchable>().Clicked += click =>
         {
             // A double-click on a crystal opens it, too.
-            if (click.FirstPress is null) Close();
+            if (!click.IsDoubleClick) Close();
         };
         Node.Add(new Layer { Order = 1, Modal = true, Escaped = Close });
         fade = Node.Add(new Group { Opacity = 0 });

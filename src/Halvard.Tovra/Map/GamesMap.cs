@@ -30,6 +30,9 @@ internal sealed class GamesMap : MapPage
     /// <summary>Whether a game was played since the map was last seen.</summary>
     public bool HasNews => news.Length > 0;
 
+    /// <summary>Whether the guide explains the map. Whoever changes the language meanwhile hears it from the beginning.</summary>
+    public bool IsExplained { get; set; }
+
     /// <summary>Whether somebody looks at a game.</summary>
     public bool ShowsGame => popup.IsOpen;
 

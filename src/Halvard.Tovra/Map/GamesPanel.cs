@@ -23,7 +23,7 @@ public sealed class GamesPanel : ModePanel
     public static Activity Activity { get; } = new("Games", () => "A map with games to play again and again. It remembers how far you have come.", Enter)
     {
         IsOffered = () => GlobalConfig.IsOn,
-        Words = SayNameWords,
+        Words = () => SayNameWords(),
     };
 
     /// <summary>Who takes part, since the window was last shown. Whoever changes it saves it.</summary>
@@ -33,7 +33,6 @@ public sealed class GamesPanel : ModePanel
     public override void FocusAcquired()
     {
         shownSince = Time.UtcNow;
-        GameLanguage.KeepChoice();
         User = User.Load();
         PlayerData.TakePart();
         if (isOpen) GoOn();
@@ -80,30 +79,42 @@ public sealed class GamesPanel : ModePanel
         FocusAcquired();
     }
 
-    private static NameWords SayNameWords() => new()
+    /// <param name="chosen">What somebody has chosen on the page. It is theirs once they have given their name there.</param>
+    private static NameWords SayNameWords(GameLanguage? chosen = null)
     {
-        Title = Say("Name_Title"),
-        Back = Say("Name_Back"),
-        Field = Say("Name_Field"),
-        Continue = Say("Games_Continue"),
-        Welcome = Say("Name_Welcome"),
-        OrPress = Say("Name_OrPress"),
-        Letters = Say("Name_Letters"),
-        TooLong = Say("Name_TooLong"),
-        Taken = Say("Name_Taken"),
-        Known = Say("Name_Known"),
-        Lost = Say("Name_Lost"),
-        Spelled = name => Say("Name_Spelled", new { Name = name }),
-        Damaged = Say("Name_Damaged"),
-        DamagedHelp = name => Say("Name_DamagedHelp", new { Name = name }),
-        BeginAnew = Say("Name_BeginAnew"),
-        UseAnother = Say("Name_UseAnother"),
-        Matches = Say("Name_Matches"),
-        New = Say("Name_New"),
-        Languages = LanguageNames,
-        Language = GameLanguage.All.IndexOf(GameLanguage.Current),
-        Choose = language => GameLanguage.Choose(GameLanguage.All[language]),
-    };
+        // Who took part before may speak another language than the next.
+        var language = chosen ?? (PlayerData.IsLoggedIn ? GlobalConfig.Language : GameLanguage.Current);
+        return new()
+        {
+            Title = Say("Name_Title"),
+            Back = Say("Name_Back"),
+            Field = Say("Name_Field"),
+            Continue = Say("Games_Continue"),
+            Welcome = Say("Name_Welcome"),
+            OrPress = Say("Name_OrPress"),
+            Letters = Say("Name_Letters"),
+            TooLong = Say("Name_TooLong"),
+            Taken = Say("Name_Taken"),
+            Known = Say("Name_Known"),
+            Lost = Say("Name_Lost"),
+            Spelled = name => Say("Name_Spelled", new { Name = name }),
+            Damaged = Say("Name_Damaged"),
+            DamagedHelp = name => Say("Name_DamagedHelp", new { Name = name }),
+            BeginAnew = Say("Name_BeginAnew"),
+            UseAnother = Say("Name_UseAnother"),
+            Matches = Say("Name_Matches"),
+            New = Say("Name_New"),
+            Languages = LanguageNames,
+            Language = GameLanguage.All.IndexOf(language),
+            In = other => SayNameWords(GameLanguage.All[other]),
+            Given = () =>
+            {
+                if (chosen is not null) GameLanguage.Choose(chosen);
+            },
+        };
+
+        string Say(string key, object? values = null) => GameTexts.Say(language, key, values);
+    }
 
     private static void Enter()
     {
@@ -117,13 +128,13 @@ public sealed class GamesPanel : ModePanel
         Node.DestroyChildren();
         Node.Add(page.GetType().Name).Fill().Add(page);
         var corner = Node.Row("Corner", padding: Margins.All(Theme.Edge), alignment: Align.UpperRight).Fill();
-        // On the map itself everybody has begun already.
-        if (page is not (GamesMap or Conclusion or PreLoadUser))
+        if (page is not (Conclusion or PreLoadUser))
         {
             corner.DropDown(LanguageNames, GameLanguage.All.IndexOf(GameLanguage.Current), language =>
             {
                 GameLanguage.Choose(GameLanguage.All[language]);
-                FocusAcquired();
+                if (page is GamesMap map) Show(new GamesMap { IsExplained = map.IsExplained });
+                else FocusAcquired();
             }).Node.Sized(width: 420);
         }
         corner.Button(Say("Games_Quit"), Leave);

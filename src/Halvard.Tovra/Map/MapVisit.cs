@@ -33,7 +33,7 @@ internal static class MapVisit
     public static void Play(SuiteGame game)
     {
         Playing.Value.Value = true;
-        BatteryManager.RunBattery(new BatteryInfo(game.Name, game.CreateStage()), _ => Playing.Value.Value = false);
+        BatteryManager.RunBattery(new BatteryInfo(game.Name, game.CreateStage()), _ => Playing.Value.Value = false, atLowVolume: true);
     }
 
     /// <summary>Somebody has come to the end of a game.</summary>

@@ -24,7 +24,7 @@ internal sealed class NewNameForm : AccountPage
             yield break;
         }
 
-        var asking = Account.FindAsync(chosen);
+        var asking = Account.FindAsync(chosen, Patience);
         yield return asking;
         // Without an answer the name is looked up again before anything is sent.
         if (asking.Result.Record is null) Panel.Show(new SignupForm(chosen));

@@ -20,10 +20,12 @@ internal sealed class PexaTextBubble(GamesMap map, SpeechBubble bubble) : Compon
     private IEnumerator<Wait?> Receive()
     {
         var playthroughs = map.User.TimesFinishedGame;
-        if (map.User.GamesMapDialogStage == MapStage.Starting)
+        if (map.IsExplained || map.User.GamesMapDialogStage == MapStage.Starting)
         {
+            map.IsExplained = true;
             map.ActivateGames();
             yield return Welcome(playthroughs);
+            map.IsExplained = false;
         }
         else if (map.Played == map.Total)
         {

@@ -6,10 +6,6 @@ namespace Halvard.Tovra;
 /// <summary>Asks a study's database how far somebody has come on other devices, before the map opens.</summary>
 internal sealed class PreLoadUser : MapPage
 {
-    // In seconds. Mostly the answer is there before anybody could read a message.
-    private const double TimeBeforeMessage = 1;
-    private const int Patience = 10;
-
     protected override void OnStarted()
     {
         Node.AddLandscape(MapPictures.MapBackground);

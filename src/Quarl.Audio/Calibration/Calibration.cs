@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Quarl.Audio.Audiometry;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO;
 
@@ -23,6 +24,13 @@ public static partial class Calibration
 
     /// <summary>No headphones are quieter or louder than this at <see cref="TargetRms"/>: such a level is a slip of the pen.</summary>
     public const double LowestLevel = 40, HighestLevel = 140;
+
+    /// <summary>
+    /// How many dB may lie between two measurements before the operator is asked. Two digits that were swapped make 9 or more.
+    /// </summary>
+    public const double MostDifference = 8;
+
+    private const string SoundKey = "CalibrationSound";
 
     private static readonly PerHost<Levels> Current = new(() => new());
 
@@ -59,12 +67,20 @@ public static partial class Calibration
 
     public static bool IsPlausible(double level) => level is >= LowestLevel and <= HighestLevel;
 
+    /// <summary>What the saved calibration was measured with, and what the one that waits to be saved; empty where nobody knows.</summary>
+    public static (string Saved, string Waiting) MeasuredSounds =>
+        (Current.Value.Custom is null ? "" : PlayerData.GlobalData.GetString(SoundKey, ""), Current.Value.ResultsSound);
+
     /// <summary>Takes measured levels. They count for <see cref="Source.Results"/> at once, and for all sounds once they are saved.</summary>
-    public static void FinishCalibration(double levelLeft, double levelRight) =>
+    /// <param name="sound">What they were measured with.</param>
+    public static void FinishCalibration(double levelLeft, double levelRight, string sound = "")
+    {
         Current.Value.Results = IsPlausible(levelLeft) && IsPlausible(levelRight)
             ? new(levelLeft, levelRight)
             : throw new ArgumentOutOfRangeException(
                 nameof(levelLeft), $"Headphones can't have levels of {levelLeft} dB SPL (left) and {levelRight} dB SPL (right).");
+        Current.Value.ResultsSound = sound;
+    }
 
     /// <summary>Makes the measured levels those of all sounds.</summary>
     /// <returns>Whether they are on the disk; if not, they count until the app ends.</returns>
@@ -78,6 +94,8 @@ public static partial class Calibration
         }
 
         (levels.Custom, levels.Results, levels.RecalibrationNeeded) = (levels.Results, null, false);
+        PlayerData.GlobalData.SetString(SoundKey, levels.ResultsSound);
+        PlayerData.GlobalData.Serialize();
         return Serialize();
     }
 
@@ -179,6 +197,8 @@ public static partial class Calibration
         public CalibrationValue? Custom { get; set; }
 
         public CalibrationValue? Results { get; set; }
+
+        public string ResultsSound { get; set; } = "";
 
         public bool RecalibrationNeeded { get; set; }
 

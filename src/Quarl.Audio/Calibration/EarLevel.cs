@@ -16,7 +16,10 @@ internal readonly record struct EarLevel(string Ear, double Level, string Unit, 
             ? $"Unable to play {Level} {Unit}: the calibration has no level for the {Ear} ear. Calibrate the headphones again."
             : $"The sound has no known level: it would be {Level} {Unit} at the {Ear} ear.");
 
+    /// <summary>By how many dB the level is more than the headphones reach; not above 0 where they reach it.</summary>
+    public double Excess => Decibels.FromFactor(RMS / FullScale);
+
     /// <summary>The RMS, if the headphones reach it. More would be clipped, and logged as if it were true.</summary>
     public double Playable => Known <= FullScale ? RMS : throw new StreamCompositionException(
-        $"Unable to play {Level} {Unit}: the headphones reach {Level - Decibels.FromFactor(RMS / FullScale):0.0} {Unit} at the {Ear} ear.");
+        $"Unable to play {Level} {Unit}: the headphones reach {Level - Excess:0.0} {Unit} at the {Ear} ear.", Excess);
 }

@@ -28,6 +28,13 @@ public static partial class Normalization
         (factorL, factorR) = (left.Known, right.Known);
     }
 
+    /// <inheritdoc cref="ScalingFactors.FindExcess(double, bool, EarLevel, EarLevel)"/>
+    public static double FindExcess(double level, bool safetyLimit)
+    {
+        var (left, right) = GetEarLevels(level, level, Calibration.Source.Custom, safetyLimit: false);
+        return ScalingFactors.FindExcess(level, safetyLimit, left, right);
+    }
+
     /// <summary>The factors that bring a stream to a level.</summary>
     public static void GetRMSScalingFactors(
         IQuarlStream stream, double desiredLevel, out double scalingFactorL, out double scalingFactorR,

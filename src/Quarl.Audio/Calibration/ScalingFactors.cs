@@ -11,9 +11,20 @@ internal static class ScalingFactors
         if (safetyLimit && level > Calibration.SafetyLimit)
         {
             throw new StreamCompositionException(
-                $"Tried to exceed safety limit of {Calibration.SafetyLimit}{unit} without disengaging safety. Requested Level: {level} dB");
+                $"Tried to exceed safety limit of {Calibration.SafetyLimit}{unit} without disengaging safety. Requested Level: {level} dB",
+                level - Calibration.SafetyLimit);
         }
     }
+
+    /// <summary>
+    /// By how many dB a level is too much; not above 0 where it can be played. A sound may be for one ear alone, so the stronger earphone
+    /// counts. What else a sound needs, such as room for its peaks, only its samples tell.
+    /// </summary>
+    public static double FindExcess(double level, bool safetyLimit, EarLevel left, EarLevel right) =>
+        double.MaxNumber(FindExcess(level, safetyLimit), double.MinNumber(left.Excess, right.Excess));
+
+    /// <summary>By how many dB a level is more than the limit, if that is in force.</summary>
+    public static double FindExcess(double level, bool safetyLimit) => safetyLimit ? level - Calibration.SafetyLimit : double.NegativeInfinity;
 
     /// <summary>
     /// The factors that bring the louder channel of a stream to its level, and keep the channels' balance. A silent

@@ -67,25 +67,45 @@ public sealed record OscillatorPresentation(
                 {
                     >= 0 and var reached => reached,
                     < 0 and var missing => throw new StreamCompositionException(
-                        $"Unable to play {levelHL} dB HL: the Pod reaches {levelHL + missing:0.0} dB HL ({ear})."),
+                        $"Unable to play {levelHL} dB HL: the Pod reaches {levelHL + missing:0.0} dB HL ({ear}).", -missing),
                     _ => throw new StreamCompositionException(
                         $"Unable to play {levelHL} dB HL: the calibration has no such level for the Pod ({ear}). Calibrate it again."),
                 };
-                if (AudiometricCalibration.HasOnlyNominalLevels(AudiometricCalibration.Source.Custom))
-                {
-                    // These headphones may be known to be louder than usual ones.
-                    var rms = AudiometricCalibration.ConvertOscillatorAttenuationToRMS(attenuation);
-                    var level = ear == AudioChannel.Left ? Calibration.GetLouderLevel(rms, 0) : Calibration.GetLouderLevel(0, rms);
-                    ScalingFactors.RequireSafe(level, "dB SPL", safetyLimit);
-                }
+                ScalingFactors.RequireSafe(FindKnownLevel(attenuation, ear), "dB SPL", safetyLimit);
                 return attenuation;
             });
+        }
+
+        /// <summary>By how many dB a level in dB HL is too much for the limit or the oscillator; not above 0 where it can be played.</summary>
+        public double FindExcess(AudioChannel channel, double levelHL, bool safetyLimit)
+        {
+            var excess = ScalingFactors.FindExcess(levelHL, safetyLimit);
+            // Only the run will tell the frequency.
+            if (frequency == 0) return excess;
+            foreach (var ear in channel == AudioChannel.Both ? [AudioChannel.Left, AudioChannel.Right] : (AudioChannel[])[channel])
+            {
+                var attenuation = AudiometricCalibration.GetOscillatorAttenuation(levelHL, frequency, ear);
+                excess = double.MaxNumber(excess, -attenuation);
+                if (safetyLimit) excess = double.MaxNumber(excess, FindKnownLevel(attenuation, ear) - Calibration.SafetyLimit);
+            }
+            return excess;
         }
 
         public Builder Attenuation(AudioChannel channel, double attenuation) => Set(channel, _ => attenuation);
 
         public OscillatorPresentation Build() =>
             new(frequency, durationMS, pulsePresentTimeMS, pulseMuteTimeMS, leftStimulus, rightStimulus);
+
+        /// <summary>
+        /// Where a hearing level is only nominal, these headphones may still be known to be louder than usual ones. In dB SPL; not a number
+        /// where the hearing level itself tells.
+        /// </summary>
+        private static double FindKnownLevel(double attenuation, AudioChannel ear)
+        {
+            if (!AudiometricCalibration.HasOnlyNominalLevels(AudiometricCalibration.Source.Custom)) return double.NaN;
+            var rms = AudiometricCalibration.ConvertOscillatorAttenuationToRMS(attenuation);
+            return ear == AudioChannel.Left ? Calibration.GetLouderLevel(rms, 0) : Calibration.GetLouderLevel(0, rms);
+        }
 
         private Builder Set(AudioChannel channel, Func<AudioChannel, double> attenuationOf)
         {

@@ -41,6 +41,9 @@ public sealed class JsonLogger : TrialLog
 
     public void WriteJsonObject(JsonObject jsonObject, bool buffered = false) => WriteLine(jsonObject.ToJsonText(), buffered);
 
+    /// <summary>Writes a record as it stands now. The next one takes its place.</summary>
+    public void WriteDraft(JsonObject jsonObject) => WriteDraftLine(jsonObject.ToJsonText());
+
     /// <summary>Writes the public fields and properties of a plain record.</summary>
     public void WriteSerialized(object obj, bool buffered = false) =>
         WriteLine(JsonSerializer.Serialize(obj, JsonText.Compact), buffered);

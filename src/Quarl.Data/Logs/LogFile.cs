@@ -19,6 +19,9 @@ internal sealed class LogFile
     private readonly ArrayBufferWriter<byte> pending = new(4096);
     private readonly SafeFileHandle handle;
     private long length;
+
+    /// <summary>Whether something lies behind what was written for good.</summary>
+    private bool hasDraft;
     private bool insideLine;
     private int diskFlushDue;
     private bool heldUp;
@@ -50,6 +53,23 @@ internal sealed class LogFile
             RandomAccess.Write(handle, pending.WrittenSpan, length);
             length += pending.WrittenCount;
             pending.ResetWrittenCount();
+            if (hasDraft) RandomAccess.SetLength(handle, length);
+            hasDraft = false;
+        }
+    }
+
+    /// <summary>Writes text that the next text replaces. Only where none comes any more, it stays.</summary>
+    public void WriteDraft(string text)
+    {
+        lock (gate)
+        {
+            ObjectDisposedException.ThrowIf(handle.IsClosed, this);
+            Flush();
+            var draft = Encoding.UTF8.GetBytes(text);
+            hasDraft = true;
+            RandomAccess.Write(handle, draft, length);
+            RandomAccess.SetLength(handle, length + draft.Length);
+            FlushToDiskSoon();
         }
     }
 

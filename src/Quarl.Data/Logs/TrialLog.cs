@@ -187,6 +187,13 @@ public abstract class TrialLog : IDisposable
         OpenFile();
     }
 
+    /// <inheritdoc cref="LogFile.WriteDraft"/>
+    private protected void WriteDraftLine(string line)
+    {
+        OpenFileIfNecessary();
+        file!.WriteDraft(line + "\n");
+    }
+
     private protected void WriteLine(string line, bool buffered) => Write(line + "\n", buffered);
 
     private protected void Flush() => file?.Flush();

@@ -50,7 +50,7 @@ public sealed class FrameClock(TimeProvider provider)
     /// <summary>The same as other threads need it: it never stands still.</summary>
     public double Running => provider.GetElapsedTime(started).TotalSeconds;
 
-    /// <summary>The same without the times in which the clock was <see cref="Stopped"/>.</summary>
+    /// <summary>The same without the times in which the clock was <see cref="Stopped"/>, or nothing moved at all.</summary>
     public double Played => (stoppedSince ?? Real) - stoppedFor;
 
     /// <summary>Holds everything that goes by scaled time or by <see cref="Played"/>, while somebody is asked a question, say.</summary>
@@ -76,6 +76,12 @@ public sealed class FrameClock(TimeProvider provider)
 
     /// <summary>Lets the clock go on when the input has been handled.</summary>
     internal void GoOn() => handled = null;
+
+    /// <summary>Leaves out of <see cref="Played"/> what nobody could see or do anything in.</summary>
+    internal void Skip(double seconds)
+    {
+        if (!Stopped) stoppedFor += seconds;
+    }
 
     /// <summary>Begins the next frame, <paramref name="seconds"/> of real time after the last.</summary>
     internal void Advance(double seconds)

@@ -57,4 +57,9 @@ public sealed class Layer : Component
 
     /// <summary>What the escape key does while this is the foremost modal layer, where the focus has no use for it.</summary>
     public Action? Escaped { get; set; }
+
+    protected override void OnDisabled()
+    {
+        if (Modal) Engine.Input.Presses.Uncovered = Time.Real;
+    }
 }

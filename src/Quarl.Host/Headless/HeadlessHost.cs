@@ -113,6 +113,7 @@ public sealed class HeadlessHost : IDisposable
         platform.Refresh(at: refresh);
         Engine.StepFrame(FrameSeconds);
         platform.WaitUntil(refresh);
+        if (Engine.Quitting) Engine.End();
     }
 
     /// <summary>Lets virtual time pass.</summary>
@@ -180,7 +181,7 @@ public sealed class HeadlessHost : IDisposable
     public void Press(Node node)
     {
         // Who presses on purpose waits until that means something.
-        while (node.GetAbove<Control>() is { HeldBack: true }) StepFrame();
+        while (node.GetAbove<Control>() is { } control && (control.HeldBack || control.Ignores(Engine.Input.Presses.Next(Reach(node))))) StepFrame();
         PressAt(Reach(node));
     }
 
@@ -276,6 +277,38 @@ public sealed class HeadlessHost : IDisposable
         platform.Send(new(PlatformEventKind.FocusLost, platform.Now));
         Run(seconds);
         platform.Send(new(PlatformEventKind.FocusGained, platform.Now));
+        StepFrame();
+    }
+
+    /// <summary>Minimises the window for a while.</summary>
+    public void Minimise(double seconds)
+    {
+        platform.Send(new(PlatformEventKind.Hidden, platform.Now));
+        platform.Send(new(PlatformEventKind.FocusLost, platform.Now));
+        Run(seconds);
+        platform.Send(new(PlatformEventKind.Shown, platform.Now));
+        platform.Send(new(PlatformEventKind.FocusGained, platform.Now));
+        StepFrame();
+    }
+
+    /// <summary>Lets the device sleep. Only the wall clock goes on meanwhile.</summary>
+    public void Sleep(double seconds)
+    {
+        time.ClockChange += TimeSpan.FromSeconds(seconds);
+        StepFrame();
+    }
+
+    /// <summary>Lets the app stand still, while all clocks go on.</summary>
+    public void StandStill(double seconds)
+    {
+        platform.WaitUntil(platform.Now + seconds);
+        StepFrame();
+    }
+
+    /// <summary>Ends the app as the system does, without a question.</summary>
+    public void Terminate()
+    {
+        platform.Send(new(PlatformEventKind.Terminated, platform.Now));
         StepFrame();
     }
 

@@ -57,6 +57,7 @@ internal sealed class FocusWalk(Engine engine)
     {
         var main = InReach().OfType<Button>().Where(button => button.IsMain).Take(2).ToArray();
         if (main.Length == 1) main[0].UseByKey();
+        else engine.Input.Presses.Miss();
     }
 
     private void Focus(Control control)

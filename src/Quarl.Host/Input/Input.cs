@@ -26,8 +26,13 @@ public sealed class Input
     private readonly List<(Component Claimant, Func<KeyEvent, bool> Pressed)> claims = [];
     private readonly FocusWalk walk;
     private Action<string>? textTyped;
+    private double focusedSince;
 
-    internal Input(Action<Node?> editText, FocusWalk walk) => (this.editText, this.walk) = (editText, walk);
+    internal Input(Action<Node?> editText, FocusWalk walk, Screen screen)
+    {
+        (this.editText, this.walk) = (editText, walk);
+        Presses = new(screen);
+    }
 
     public event Action<KeyEvent>? KeyChanged;
 
@@ -47,6 +52,7 @@ public sealed class Input
             if (field == value) return;
             var before = field;
             field = value;
+            focusedSince = Time.Real;
             if (value is Control control) LastUsed = control;
             Tell(before, focus => focus.FocusLost());
             Tell(value, focus => focus.FocusGained());
@@ -63,6 +69,9 @@ public sealed class Input
     public bool InHaste => Haste.Lasts;
 
     internal Haste Haste { get; } = new();
+
+    /// <summary>Whatever goes down, be it a pointer or a key.</summary>
+    internal Presses Presses { get; }
 
     public bool IsHeld(Key key) => held.Contains(key);
 
@@ -90,6 +99,8 @@ public sealed class Input
         if (happening.Kind == PlatformEventKind.Text)
         {
             var text = happening.Text!;
+            // A space that was typed on a button is none.
+            if (Focus is null or TextField) Presses.Part();
             if (Focus is null) textTyped?.Invoke(text);
             else Tell(Focus, focus => focus.TextTyped(text));
             return;
@@ -100,7 +111,7 @@ public sealed class Input
         {
             held.Add(key.Key);
             pressed.Add(key.Key);
-            Haste.Press();
+            Haste.Press(Presses.Begin(key.Key));
         }
         else if (!down)
         {
@@ -109,7 +120,7 @@ public sealed class Input
         if (down && !IsClaimed(key))
         {
             if (Focus is null) walk.Go(null, key);
-            else Tell(Focus, focus => focus.KeyPressed(key));
+            else if (!IsTooEarly(key)) Tell(Focus, focus => focus.KeyPressed(key));
         }
         KeyChanged?.Invoke(key);
     }
@@ -125,6 +136,10 @@ public sealed class Input
         }
         return false;
     }
+
+    /// <summary>Whether the enter key would confirm what it has brought itself, as a question that nobody has read.</summary>
+    private bool IsTooEarly(KeyEvent key) => key.Key is Key.Enter or Key.KeypadEnter
+        && Focus is Component { Running: true } focused && Presses.Last.IsTooEarlyFor(focusedSince, QuickPresses.Reach(focused.Node));
 
     private void Listen(Action<string>? listeners)
     {

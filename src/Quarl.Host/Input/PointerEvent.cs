@@ -21,8 +21,11 @@ public sealed record PointerEvent
     /// <summary>When the system received it, on the clock of <see cref="Time.Real"/>.</summary>
     public required double Time { get; init; }
 
-    /// <summary>When the first press was, if this is a further one of a double-click; else null.</summary>
-    public double? FirstPress { get; init; }
+    /// <summary>Whether the press goes on with a double-click.</summary>
+    public bool IsDoubleClick => Press.IsDoubleClick;
+
+    /// <summary>The press that this belongs to.</summary>
+    internal Press Press { get; init; }
 
     /// <summary>The object on which the press began.</summary>
     public Node? PressedOn { get; init; }

@@ -13,13 +13,6 @@ public sealed class Pointers
     /// <summary>How far a press may slip before it becomes a drag, in inches: about two millimetres.</summary>
     private const float DragThreshold = 0.08f;
 
-    /// <summary>Presses are one double-click when they follow each other within so many seconds and inches.</summary>
-    private const double DoubleClickSeconds = 0.5;
-    private const float DoubleClickReach = 0.3f;
-
-    /// <summary>After so many seconds a further press begins anew, however fast the presses follow each other.</summary>
-    private const double LongestDoubleClick = 1;
-
     private const int Mouse = -1;
 
     private readonly Engine engine;
@@ -27,13 +20,12 @@ public sealed class Pointers
 
     /// <summary>The frame after which each pointer went down last.</summary>
     private readonly Dictionary<int, long> pressedAfter = [];
-    private (double First, double Last, Vector2 Position) presses = (0, double.NegativeInfinity, default);
 
     private sealed class Track
     {
         public Vector2 Position;
         public Vector2 PressPosition;
-        public double? FirstPress;
+        public Press Press;
         public bool Down;
         public Node? PressedOn;
         public Touchable? DragListener;
@@ -42,9 +34,6 @@ public sealed class Pointers
     }
 
     internal Pointers(Engine engine) => this.engine = engine;
-
-    /// <summary>Whether the rest of the current double-click means nothing to anybody.</summary>
-    internal bool IsUsedUp { get; set; }
 
     /// <summary>Where a pointer is on the virtual screen; null for a finger that doesn't touch it.</summary>
     public Vector2? Position(int pointer) => tracks.TryGetValue(Math.Max(pointer, Mouse), out var track) ? track.Position : null;
@@ -75,7 +64,7 @@ public sealed class Pointers
             PressPosition = track.PressPosition,
             Pressure = happening.Pressure,
             Time = Time.Real,
-            FirstPress = track.FirstPress,
+            Press = track.Press,
             PressedOn = track.PressedOn,
             Dragged = track.Dragging ? track.DragListener!.Node : null,
             Over = over,
@@ -100,24 +89,16 @@ public sealed class Pointers
         track.Down = true;
         track.PressPosition = told.Position;
         track.PressedOn = told.Over;
-        track.FirstPress = Count(told);
-        engine.Input.Haste.Press(goesOn: track.FirstPress is not null);
-        told = told with { PressPosition = told.Position, PressedOn = told.Over, FirstPress = track.FirstPress };
+        var presses = engine.Input.Presses;
+        track.Press = presses.Begin(told.Position);
+        engine.Input.Haste.Press(track.Press);
+        var pressed = Listener(told.Over, PointerAct.Clicked, told.Pointer) ?? Listener(told.Over, PointerAct.Pressed, told.Pointer);
+        if (pressed is null or Control { Usable: false }) presses.Miss();
+        told = told with { PressPosition = told.Position, PressedOn = told.Over, Press = track.Press };
         Cross(track, told);
         // The rest of a double-click takes the focus from nothing that the first click has brought.
-        if (track.FirstPress is null) engine.Input.MoveFocus(told.Over);
+        if (!track.Press.IsDoubleClick) engine.Input.MoveFocus(told.Over);
         Bubble(told.Over, PointerAct.Pressed, told);
-    }
-
-    /// <summary>When the double-click began that a press goes on with, if it does.</summary>
-    private double? Count(PointerEvent press)
-    {
-        var goesOn = press.Time - presses.Last <= DoubleClickSeconds
-            && press.Time - presses.First <= LongestDoubleClick
-            && Vector2.Distance(press.Position, presses.Position) <= DoubleClickReach * engine.Screen.DotsPerInch;
-        presses = (goesOn ? presses.First : press.Time, press.Time, press.Position);
-        IsUsedUp &= goesOn;
-        return goesOn ? presses.First : null;
     }
 
     private void Move(Track track, PointerEvent told)

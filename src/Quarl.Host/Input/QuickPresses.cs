@@ -1,23 +1,27 @@
 namespace Quarl.Host;
 
 /// <summary>
-/// Lets every press below its node count, as in a task, where people answer fast. Elsewhere a <see cref="Button"/> that is new
-/// takes no press that goes on with a double-click. And what comes when this ends, on whatever page or window, takes no press at all
-/// for a moment: people who answer fast still answer when there is something else to read.
+/// Lets presses below its node count as answers, which people give fast. Only what nobody can have seen yet takes no press that goes on
+/// with a double-click: see <see cref="Press.IsTooEarlyFor"/>. And what comes when this ends, on whatever page or window, takes no press
+/// at all for a moment: people who answer fast still answer when there is something else to read.
 /// </summary>
 public sealed class QuickPresses : Component
 {
+    private bool isComment;
+
     /// <summary>Whether presses on a node are answers.</summary>
     internal static bool Reach(Node node) => node.GetAbove<QuickPresses>() is { Running: true };
 
     /// <summary>Waits while people read what is shown below such a node.</summary>
-    public static Wait Without(Node page, Wait wait)
+    /// <param name="isComment">Whether it follows a single answer and not a series of trials, so that they are sooner with it.</param>
+    public static Wait Without(Node page, Wait wait, bool isComment = true)
     {
         return Wait.For(Steps());
 
         IEnumerator<Wait?> Steps()
         {
             var presses = page.GetAbove<QuickPresses>()!;
+            presses.isComment = isComment;
             presses.Enabled = false;
             try
             {
@@ -26,6 +30,7 @@ public sealed class QuickPresses : Component
             finally
             {
                 presses.Enabled = true;
+                presses.isComment = false;
             }
         }
     }
@@ -33,7 +38,11 @@ public sealed class QuickPresses : Component
     /// <summary>Something is asked here. An answer may come too late, even if it is the first.</summary>
     public void Expect() => Engine.Input.Haste.Answering = true;
 
-    protected override void OnDisabled() => Engine.Input.Haste.Begin();
+    /// <summary>What was pressed before, or typed into a field, is no answer.</summary>
+    protected override void OnEnabled() => Engine.Input.Haste.Answering = false;
+
+    /// <summary>Nobody is in the rhythm of trials after a single answer, nor after a button that leads on.</summary>
+    protected override void OnDisabled() => Engine.Input.Haste.Begin(inRhythm: !isComment && !Engine.Input.Presses.Last.IsUsedUp);
 }
 
 /// <summary>The moment after <see cref="QuickPresses"/>, in which controls wait until somebody who answered fast has noticed.</summary>
@@ -41,6 +50,9 @@ internal sealed class Haste
 {
     /// <summary>After so many seconds without a press, the next one is meant for what is there.</summary>
     private const double Pause = 1;
+
+    /// <summary>A trial takes longer than that. So whoever is in its rhythm presses only after so many seconds, and finds nothing to press.</summary>
+    private const double Rhythm = 2;
 
     /// <summary>Whoever still presses after so many seconds doesn't mean what was there before. Nobody is locked out.</summary>
     private const double Longest = 5;
@@ -53,22 +65,23 @@ internal sealed class Haste
 
     public bool Lasts => Time.Real < end;
 
-    public void Begin()
+    /// <param name="inRhythm">Whether somebody has answered one trial after the other.</param>
+    public void Begin(bool inRhythm)
     {
         if (!Answering) return;
         Answering = false;
-        (end, latestEnd) = (Time.Real + Pause, Time.Real + Longest);
+        (end, latestEnd) = (Time.Real + (inRhythm ? Rhythm : Pause), Time.Real + Longest);
     }
 
     /// <summary>Somebody has pressed what is no answer, and so on purpose.</summary>
     public void End() => (Answering, end) = (false, double.NegativeInfinity);
 
     /// <summary>A key or a pointer went down.</summary>
-    /// <param name="goesOn">Whether that belongs to a double-click, and means what its first press has meant.</param>
-    public void Press(bool goesOn = false)
+    public void Press(in Press press)
     {
-        Answering |= !goesOn;
-        if (Lasts) end = Math.Min(Time.Real + Pause, latestEnd);
+        // The rest of a double-click means what its first press has meant.
+        Answering |= !press.IsDoubleClick;
+        if (Lasts) end = Math.Clamp(Time.Real + Pause, end, latestEnd);
     }
 
     /// <summary>Whether a control waits. What only shows how something looks, and can't be pressed anyway, doesn't.</summary>

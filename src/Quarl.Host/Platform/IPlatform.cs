@@ -69,10 +69,16 @@ public interface IPlatform : IDisposable
 public enum PlatformEventKind
 {
     PointerDown, PointerMove, PointerUp, PointerCancel, Wheel, KeyDown, KeyUp, Text,
-    Resized, FocusGained, FocusLost, Paused, Resumed, Quit,
+    Resized, FocusGained, FocusLost, Hidden, Shown,
 
     /// <summary>The system has lost what the window showed, or a part of it.</summary>
     Exposed,
+
+    /// <summary>The user wants to close the window.</summary>
+    Quit,
+
+    /// <summary>The system wants the app to end, and asks nobody.</summary>
+    Terminated,
 }
 
 /// <summary>One thing that happened, at the time at which the system received it.</summary>

@@ -10,7 +10,7 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
     /// <summary>The fingers on the screen; a finger keeps its index until it leaves.</summary>
     private readonly (SDL_TouchID Device, SDL_FingerID Finger)?[] touches = new (SDL_TouchID, SDL_FingerID)?[16];
 
-    private bool paused;
+    private bool hidden;
 
     /// <summary>Null for what the engine has no use for.</summary>
     public PlatformEvent? Translate(in SDL_Event e)
@@ -56,9 +56,9 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 return new(PlatformEventKind.FocusLost, time);
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_DID_ENTER_BACKGROUND:
-                return Pause(true, time);
-            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_DID_ENTER_FOREGROUND:
-                return Pause(false, time);
+                return Hide(true, time);
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED or SDL_EventType.SDL_EVENT_DID_ENTER_FOREGROUND:
+                return Hide(false, time);
             case SDL_EventType.SDL_EVENT_QUIT:
                 return new(PlatformEventKind.Quit, time);
             default:
@@ -108,12 +108,12 @@ internal sealed unsafe class SdlInput(SDL_Window* window)
         };
     }
 
-    private PlatformEvent? Pause(bool pause, double time)
+    private PlatformEvent? Hide(bool hide, double time)
     {
         // "Restored" also tells of a window that was merely as large as the screen.
-        if (pause == paused) return null;
-        paused = pause;
-        return new(pause ? PlatformEventKind.Paused : PlatformEventKind.Resumed, time);
+        if (hide == hidden) return null;
+        hidden = hide;
+        return new(hide ? PlatformEventKind.Hidden : PlatformEventKind.Shown, time);
     }
 
     private SKPoint Pixels(float x, float y)

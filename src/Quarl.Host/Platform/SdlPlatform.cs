@@ -13,7 +13,10 @@ public sealed unsafe class SdlPlatform : IPlatform
     private readonly WindowPainter painter;
     private readonly PictureTimer timer;
     private readonly SdlInput input;
+    private readonly PosixSignalRegistration[] signals;
     private GCHandle self;
+    private volatile bool terminated;
+    private bool terminationTold;
 
     /// <param name="size">Of the drawable area, in the units in which the system measures windows; null fills most of the screen.</param>
     /// <exception cref="PlatformException">There is no display to open a window on.</exception>
@@ -34,6 +37,8 @@ public sealed unsafe class SdlPlatform : IPlatform
         self = GCHandle.Alloc(this);
         SDL_AddEventWatch(&Watch, GCHandle.ToIntPtr(self));
         X11Input.Listen();
+        PosixSignal[] ends = [PosixSignal.SIGTERM, PosixSignal.SIGHUP, PosixSignal.SIGINT];
+        signals = [.. ends.Select(signal => PosixSignalRegistration.Create(signal, Terminate))];
     }
 
     public SKSizeI PixelSize
@@ -111,6 +116,11 @@ public sealed unsafe class SdlPlatform : IPlatform
         while (true)
         {
             while (SDL_PollEvent(&e)) Add(events, e);
+            if (terminated && !terminationTold)
+            {
+                terminationTold = true;
+                events.Add(new(PlatformEventKind.Terminated, Now));
+            }
             var left = until - Now;
             if (events.Count > before || left <= 0) return;
 
@@ -156,6 +166,7 @@ public sealed unsafe class SdlPlatform : IPlatform
     public void Dispose()
     {
         if (!self.IsAllocated) return;
+        foreach (var signal in signals) signal.Dispose();
         SDL_RemoveEventWatch(&Watch, GCHandle.ToIntPtr(self));
         self.Free();
         (Sound as IDisposable)?.Dispose();
@@ -167,6 +178,13 @@ public sealed unsafe class SdlPlatform : IPlatform
     private void Add(List<PlatformEvent> events, in SDL_Event e)
     {
         if (input.Translate(e) is { } translated) events.Add(translated);
+    }
+
+    /// <summary>The app ends by itself, in order. One that hangs ends with the second signal.</summary>
+    private void Terminate(PosixSignalContext context)
+    {
+        context.Cancel = !terminated;
+        terminated = true;
     }
 
     private static WindowPainter Open(string title, SKSizeI size)

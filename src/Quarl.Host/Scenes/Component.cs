@@ -64,7 +64,8 @@ public abstract class Component
 
     protected virtual void OnFocusChanged(bool focused) { }
 
-    protected virtual void OnPauseChanged(bool paused) { }
+    /// <summary>The device has slept, or the app has stood still, for some seconds or more.</summary>
+    protected virtual void OnStoodStill() { }
 
     protected virtual void OnQuit() { }
 
@@ -166,7 +167,7 @@ public abstract class Component
                 case Hook.LateFrame: OnLateFrame(); break;
                 case Hook.Disabled: OnDisabled(); break;
                 case Hook.FocusChanged: OnFocusChanged(state); break;
-                case Hook.PauseChanged: OnPauseChanged(state); break;
+                case Hook.StoodStill: OnStoodStill(); break;
                 case Hook.Quit: OnQuit(); break;
                 case Hook.Destroyed: OnDestroyed(); break;
                 default: throw new ArgumentOutOfRangeException(nameof(hook), hook, null);
@@ -189,7 +190,7 @@ public abstract class Component
     });
 }
 
-internal enum Hook { Created, Enabled, Started, FixedStep, Frame, LateFrame, Disabled, FocusChanged, PauseChanged, Quit, Destroyed }
+internal enum Hook { Created, Enabled, Started, FixedStep, Frame, LateFrame, Disabled, FocusChanged, StoodStill, Quit, Destroyed }
 
 /// <summary>The hooks that repeat, each with a list of the components that want it.</summary>
 [Flags]

@@ -4,7 +4,6 @@ namespace Quarl.Host;
 public sealed class Button : Control
 {
     private ControlColors textColors = new(Theme.Text, Theme.Text, Theme.Text, Theme.Muted);
-    private double offeredSince;
 
     public Button()
     {
@@ -72,34 +71,27 @@ public sealed class Button : Control
         if (Picture is not null) Picture.Tint = textColors[state];
     }
 
-    protected override void OnEnabled()
+    /// <summary>Does what a press does, for a key that means the same and has just gone down.</summary>
+    public void UseByKey()
     {
-        base.OnEnabled();
-        offeredSince = Time.Real;
+        if (!Ignores(Engine.Input.Presses.Last)) Use();
     }
 
-    internal void UseByKey() => Act();
+    internal override bool Ignores(in Press press) => press.IsUsedUp || press.IsDoubleClick && TakesDoubleClickAsOne || base.Ignores(press);
 
-    protected override void Use() => Act();
-
-    /// <summary>Whoever double-clicks means what was there before, not what the first click has put in its place.</summary>
-    private bool GoesOn(PointerEvent click) => click.FirstPress is { } first
-        && (TakesDoubleClickAsOne || Engine.Pointers.IsUsedUp || (first <= offeredSince && !QuickPresses.Reach(Node)));
-
-    private void Act(PointerEvent click)
-    {
-        if (!Usable || GoesOn(click)) return;
-        Engine.Pointers.IsUsedUp = TakesDoubleClickAsOne;
-        Act();
-    }
-
-    private void Act()
+    protected override void Use()
     {
         if (!Usable) return;
+        Engine.Input.Presses.Use(isUsedUp: TakesDoubleClickAsOne);
         if (!QuickPresses.Reach(Node)) Engine.Input.Haste.End();
         var before = Text;
         Click?.Invoke();
         // "Begin" that has become "Next" is another button to whoever presses it.
-        if (Text != before) offeredSince = Time.Real;
+        if (Text != before) OfferAnew();
+    }
+
+    private void Act(PointerEvent click)
+    {
+        if (!Ignores(click.Press)) Use();
     }
 }

@@ -31,6 +31,7 @@ public abstract class Control : Touchable, IKeyboardFocus
     private int pointersDown;
     private ControlColors colors = ControlColors.Of(Theme.Surface);
     private ControlState? shown;
+    private double offeredSince;
 
     protected Control()
     {
@@ -97,6 +98,13 @@ public abstract class Control : Touchable, IKeyboardFocus
         if (!Usable || !Takes(key)) Engine.Input.Walk(this, key);
     }
 
+    /// <summary>Whether a press means what was here before: a page that the first of two presses has turned, or a question that it has answered.</summary>
+    internal virtual bool Ignores(in Press press) =>
+        press.IsTooEarlyFor(Math.Max(offeredSince, Engine.Input.Presses.Uncovered), isAnswer: QuickPresses.Reach(Node));
+
+    /// <summary>Tells that the control means something else from now on, so that it is another one to whoever presses it.</summary>
+    protected void OfferAnew() => offeredSince = Time.Real;
+
     /// <summary>Does what a click does.</summary>
     protected abstract void Use();
 
@@ -105,7 +113,7 @@ public abstract class Control : Touchable, IKeyboardFocus
     {
         if (key.Key is not (Key.Enter or Key.KeypadEnter or Key.Space)) return false;
         // Whoever still holds the key has used what was there before.
-        if (!key.Repeated) Use();
+        if (!key.Repeated && !Ignores(Engine.Input.Presses.Last)) Use();
         return true;
     }
 
@@ -123,7 +131,11 @@ public abstract class Control : Touchable, IKeyboardFocus
     }
 
     /// <summary>What appears within a frame is in that frame's picture.</summary>
-    protected override void OnEnabled() => ShowState();
+    protected override void OnEnabled()
+    {
+        OfferAnew();
+        ShowState();
+    }
 
     protected override void OnLateFrame() => ShowState();
 

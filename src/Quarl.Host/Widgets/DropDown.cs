@@ -10,7 +10,10 @@ public sealed class DropDown : Control
     private string hint = "";
     private Node? list;
 
-    public DropDown() => Clicked += _ => Use();
+    public DropDown() => Clicked += click =>
+    {
+        if (!Ignores(click.Press)) Use();
+    };
 
     /// <summary>The user has chosen. Setting <see cref="Chosen"/> from code tells nobody.</summary>
     public event Action<int>? Changed;
@@ -88,7 +91,7 @@ public sealed class DropDown : Control
         list.Add<Touchable>().Clicked += click =>
         {
             // A double-click opens it, too.
-            if (click.FirstPress is null) Close();
+            if (!click.IsDoubleClick) Close();
         };
         engine.Screen.Resized += Close;
 

@@ -18,7 +18,10 @@ public sealed class Slider : Control
     public Slider()
     {
         DragsAtOnce = true;
-        Pressed += Follow;
+        Pressed += press =>
+        {
+            if (!Ignores(press.Press)) Follow(press);
+        };
         DragMoved += Follow;
     }
 

@@ -35,7 +35,11 @@ public abstract class ControlledParameterTemplate(IControlled controlledParamete
     /// </summary>
     public virtual bool TryInitialize() => false;
 
-    public abstract bool CouldStepTo(int stepNumber);
+    /// <summary>Whether the template has a value for the step.</summary>
+    public abstract bool HasStep(int stepNumber);
+
+    /// <summary>Whether that value can be presented, too.</summary>
+    public bool CouldStepTo(int stepNumber) => HasStep(stepNumber) && ControlledParameter.CouldStepTo(stepNumber, this);
 
     /// <summary>Turns the procedure's threshold, mostly between two steps, into a result.</summary>
     public abstract void FinalizeParameters(double thresholdStepValue);

@@ -12,10 +12,12 @@ public abstract class ControlledProperty<T> : StimulusPropertyGroup, IControlled
 {
     public abstract ControlledBasis ControlledBasis { get; }
 
-    /// <summary>The value of the current step.</summary>
-    protected T Value { get; private set; } = default!;
+    /// <summary>The value of the current step, or the nearest to it that can be presented.</summary>
+    protected T Value { get; set; } = default!;
 
-    public StepStatus StepTo(int stepNumber, ControlledParameterTemplate template)
+    public virtual bool CouldStepTo(int stepNumber, ControlledParameterTemplate template) => true;
+
+    public virtual StepStatus StepTo(int stepNumber, ControlledParameterTemplate template)
     {
         if (template is not IParameterTemplate<T> values) return StepStatus.TypeError;
         Value = values.GetValue(stepNumber);

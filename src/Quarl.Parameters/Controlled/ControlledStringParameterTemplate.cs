@@ -61,7 +61,7 @@ public sealed class ControlledStringParameterTemplate(IControlled controlledPara
 
     public override void Initialize() => script.Call("Initialize");
 
-    public override bool CouldStepTo(int stepNumber) => script.Demand<bool>("CouldStepTo", stepNumber);
+    public override bool HasStep(int stepNumber) => script.Demand<bool>("CouldStepTo", stepNumber);
 
     public string GetValue(int stepNumber) => script.Demand<string>("GetValue", stepNumber);
 

@@ -24,10 +24,25 @@ public interface IControlled : IPropertyGroup
 {
     ControlledBasis ControlledBasis { get; }
 
+    /// <summary>Whether this device can present a step that the template has.</summary>
+    bool CouldStepTo(int stepNumber, ControlledParameterTemplate template) => true;
+
     StepStatus StepTo(int stepNumber, ControlledParameterTemplate template);
 
     /// <summary>The value between two steps, where a threshold mostly lies.</summary>
     double GetPartialStepValue(double stepValue, ControlledParameterTemplate template);
 
     string GetValueString();
+
+    /// <summary>The unit of the value, for those who read the log; empty without one.</summary>
+    string Unit => this.SearchHierarchyForConcreteFieldAttribute("BaseValue")?.Postfix switch
+    {
+        "cpd" => "cycles per degree",
+        "°" => "degrees",
+        "π" => "π radians",
+        var unit => unit ?? "",
+    };
+
+    /// <summary>What the value is like at its end, in the words of whoever perceives it.</summary>
+    string NameEnd(bool highest) => highest ? "highest value" : "lowest value";
 }

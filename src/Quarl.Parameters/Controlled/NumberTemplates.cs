@@ -20,7 +20,7 @@ public abstract class ControlledNumberTemplate<T>(IControlled controlledParamete
         return true;
     }
 
-    public override bool CouldStepTo(int stepNumber) => Steps.CouldStepTo(stepNumber);
+    public override bool HasStep(int stepNumber) => Steps.CouldStepTo(stepNumber);
 
     public T GetValue(int stepNumber) => Steps.GetValue(stepNumber);
 

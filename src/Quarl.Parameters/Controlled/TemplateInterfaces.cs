@@ -3,7 +3,7 @@ namespace Quarl.Parameters;
 /// <summary>Turns step numbers into the values of a controlled parameter.</summary>
 public interface IParameterTemplate<out T>
 {
-    /// <summary>Whether the step's value lies within the template's bounds.</summary>
+    /// <summary>Whether the step's value lies within the template's bounds, and within what can be presented.</summary>
     bool CouldStepTo(int stepNumber);
 
     /// <summary>The step's value, or the nearest within the bounds.</summary>

@@ -112,7 +112,7 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         var led = this.ToLookup(template => template.Controller ?? "");
         foreach (var template in led[""])
         {
-            if (!template.CouldStepTo(0)) throw Fault("Non-linked Template linked unable to be set to step 0", template);
+            if (!template.HasStep(0)) throw Fault("Non-linked Template linked unable to be set to step 0", template);
             template.StepTo(0);
         }
 
@@ -148,6 +148,8 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         {
             ["Parameter"] = template.GetSelectionTitle(),
             ["Threshold"] = template.IsMeasured ? template.GetThresholdEstimate() : $"{double.NaN}",
+            ["Unit"] = template.ControlledParameter.Unit,
+            ["Path"] = template.ControlledParameter.GetGroupPath(true),
         }),
     ];
 

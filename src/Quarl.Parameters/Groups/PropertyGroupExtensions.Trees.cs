@@ -99,6 +99,14 @@ public static partial class PropertyGroupExtensions
         }
     }
 
+    /// <summary>The nearest group of a kind that the group lies in.</summary>
+    public static T? GetAbove<T>(this IPropertyGroup group) where T : class, IPropertyGroup
+    {
+        var above = group.GetParent();
+        while (above is not (null or T)) above = above.GetParent();
+        return above as T;
+    }
+
     /// <summary>The top of the tree, or of the task.</summary>
     public static IPropertyGroup GetRoot(this IPropertyGroup group, bool taskGroupOnly)
     {

@@ -121,6 +121,8 @@ public sealed class AdaptiveScanAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorit
             _ => null,
         };
 
+    protected override RunStatus? FindResult() => FindEnd(EstimateThresholdStep(0)!.Value, stepSize, stepSize);
+
     /// <summary>Records where the scan puts the threshold, and moves the start of the next one towards it.</summary>
     private void PlaceNextScan()
     {

@@ -14,8 +14,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
 {
     private readonly HashSet<ControlledParameterTemplate> controlledParameters = [];
 
-    /// <summary>Whether the run has found a threshold, or a bound of it.</summary>
-    protected virtual bool HasThreshold => true;
+    private bool isBrokenOff;
 
     /// <summary>What the sources are called where a template is linked.</summary>
     protected abstract IReadOnlyList<string> SourceTitles { get; }
@@ -28,6 +27,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
 
     public void RegisterControlledParameters(IEnumerable<ControlledParameterTemplate> controlledTemplates)
     {
+        isBrokenOff = false;
         controlledParameters.UnionWith(controlledTemplates);
         // What a source can't put on its first step, or what is linked to a source that the procedure lacks, would otherwise be
         // presented without any value.
@@ -57,23 +57,50 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
 
     public virtual JsonObject GetTrialMetaData() => [];
 
-    public virtual JsonObject GetOutcomeMetaData() => [];
+    public JsonObject GetOutcomeMetaData() => FindStatus() is { } status
+        ? new() { ["StatusCode"] = (int)status, ["Status"] = Describe(status) }
+        : [];
+
+    public void BreakOff() => isBrokenOff = !IsDone();
 
     /// <summary>Where the run puts the threshold of a source, as a step that may lie between two; none for a source without one.</summary>
     public abstract double? EstimateThresholdStep(int source);
 
     public virtual void PopulateScriptContext(GlobalRuntimeContext scriptContext)
     {
+        var isMeasured = FindStatus() is not (RunStatus.Lapsed or RunStatus.BreakWanted or RunStatus.BrokenOff);
         foreach (var template in controlledParameters)
         {
             if (EstimateThresholdStep(template.ControllerParameter) is { } step) template.FinalizeParameters(step);
-            template.IsMeasured = HasThreshold;
+            template.IsMeasured = isMeasured;
             template.PopulateScriptContextOutputs(scriptContext);
         }
     }
 
     /// <summary>Puts every source on its first step.</summary>
     protected virtual void FinishInitialization() => SetStepValue(0, 0);
+
+    /// <summary>What a run that is done has found; null for procedures that look for no threshold, or can't tell.</summary>
+    protected virtual RunStatus? FindResult() => null;
+
+    protected virtual string Describe(RunStatus status) => status switch
+    {
+        RunStatus.Found => "The threshold was found.",
+        RunStatus.AtEasiest => DescribeEnd("too hard", towardsEasy: true),
+        RunStatus.AtHardest => DescribeEnd("easy enough", towardsEasy: false),
+        RunStatus.Lapsed => "The listener had stopped paying attention: there is no threshold.",
+        RunStatus.BreakWanted => "The listener wanted a break: there is no threshold.",
+        RunStatus.BrokenOff => "Somebody ended the task before the search was done: there is no threshold.",
+        _ => "The task was over before the search was done: the result is unfinished.",
+    };
+
+    /// <summary>Whether a threshold lies where the first source can't get any easier, or any harder.</summary>
+    /// <param name="stepsUp">How far the procedure goes towards easy.</param>
+    /// <param name="stepsDown">How far it goes towards hard.</param>
+    protected RunStatus FindEnd(double thresholdStep, int stepsUp, int stepsDown) =>
+        !CouldStepTo(0, (int)Math.Floor(thresholdStep) - stepsUp) ? RunStatus.AtEasiest
+        : !CouldStepTo(0, (int)Math.Ceiling(thresholdStep) + stepsDown) ? RunStatus.AtHardest
+        : RunStatus.Found;
 
     /// <summary>Moves the templates of a source, if all of them can reach the step.</summary>
     /// <param name="forceStep">Moves them as far as they can go.</param>
@@ -87,6 +114,15 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
 
     protected bool CouldStepTo(int sourceParameter, int stepNumber) =>
         LinkedTo(sourceParameter).All(template => template.CouldStepTo(stepNumber));
+
+    private RunStatus? FindStatus() => isBrokenOff ? RunStatus.BrokenOff : IsDone() ? FindResult() : RunStatus.Unfinished;
+
+    private string DescribeEnd(string judgement, bool towardsEasy)
+    {
+        var template = LinkedTo(0).FirstOrDefault();
+        var isHighest = template is INumberParameterTemplate values && values.GetPartialValue(0) > values.GetPartialValue(1) == towardsEasy;
+        return $"Even the {template?.ControlledParameter.NameEnd(isHighest)} was {judgement}: the threshold is there or {(isHighest ? "above" : "below")}.";
+    }
 
     /// <summary>The templates that a source leads in this run.</summary>
     protected IEnumerable<ControlledParameterTemplate> LinkedTo(int source) =>

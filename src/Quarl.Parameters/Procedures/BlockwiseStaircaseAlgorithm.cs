@@ -9,7 +9,9 @@ namespace Quarl.Parameters;
 /// all its steps.
 /// </summary>
 [PropertyChoiceTitle("Blockwise Staircase")]
-[PropertyChoiceInfo("Becomes harder or easier after each block of trials, by the errors in it.")]
+[PropertyChoiceInfo(
+    "Becomes harder or easier after each block of trials, by the errors in it. The threshold is the mean of all turning points, as with the Simple "
+    + "Staircase.")]
 public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
 {
     private const int StaircaseSource = 0;
@@ -98,6 +100,8 @@ public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeA
         SetStepValue(StaircaseSource, 0);
         SetStepValue(BlockSource, blockCollection.PopNext());
     }
+
+    protected override RunStatus? FindResult() => FindEnd(track.Middle, StepsUp, StepsDown);
 
     private int EndBlock()
     {

@@ -88,6 +88,8 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
         StepToNextSet();
     }
 
+    protected override RunStatus? FindResult() => Guessing.FindResult(EstimateThresholdStep(0)!.Value, StimDimensions.GetSteps(0));
+
     /// <summary>A step beyond the limits of a parameter would present the value of another one, and count as its own.</summary>
     private string? FindMissingSteps(IEnumerable<ControlledParameterTemplate> templates)
     {
@@ -96,7 +98,7 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
             var source = template.ControllerParameter;
             if (source < 0 || source >= GetSourceCount()) continue;
             var steps = StimDimensions.GetSteps(source);
-            var reached = Enumerable.Range(0, steps).Count(template.CouldStepTo);
+            var reached = Enumerable.Range(0, steps).Count(template.HasStep);
             if (reached == steps) continue;
             return $"\"{template.GetAdaptiveTemplateTitle()}\" has a value for {reached} of the {steps} steps of {GetSourcePathDisplayName(source)}. "
                 + "Give it smaller steps or wider limits, or the dimension fewer steps.";
@@ -107,7 +109,8 @@ public sealed class ConstantStimulusAlgorithm : AlgorithmBase, IBinaryOutcomeAlg
     private void StepToNextSet()
     {
         var set = bag.PopNext();
-        for (var source = 0; source < 4; source++) SetStepValue(source, set[source]);
+        // What this device can't present comes as near to it as it can: the value before it would count as this one.
+        for (var source = 0; source < 4; source++) SetStepValue(source, set[source], forceStep: true);
     }
 
     private DepletableBag<ConstantStimSet> BuildBag()

@@ -31,8 +31,11 @@ public interface IAlgorithm : IPropertyGroup
     /// <summary>The state of the run, for the record of a trial.</summary>
     JsonObject GetTrialMetaData();
 
-    /// <summary>How the run ended, for the record of its results.</summary>
+    /// <summary>How the run ended, for the record of its results: a number and what it means. Empty where there is nothing to say.</summary>
     JsonObject GetOutcomeMetaData();
+
+    /// <summary>Ends the run of somebody who leaves. Unless it was done, it has found nothing.</summary>
+    void BreakOff();
 }
 
 /// <summary>A procedure for trials that are right or wrong.</summary>

@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Quarl.Parameters;
 
 /// <summary>
@@ -14,11 +12,6 @@ namespace Quarl.Parameters;
     + "Ceiling, 2 is a failure due to lapses, 3 indicates a requested break.")]
 public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
 {
-    private const int StuckAtFloor = -1;
-    private const int StuckAtCeiling = 1;
-    private const int EndedForLapses = 2;
-    private const int EndedForBreak = 3;
-
     private readonly Dictionary<int, (int Trials, int Hits)> ascendingTrials = [];
     private Phase phase;
     private int currentStep;
@@ -26,6 +19,7 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
     private int floorSteps;
     private int ceilingSteps;
     private bool endTriggered;
+    private RunStatus status;
 
     private enum Phase { InitialBigAscension, InitialAscension, Descending, Ascending }
 
@@ -70,12 +64,10 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
     public IEngagementMonitoring EngagementMonitoring { get; set; } = null!;
 
     /// <summary>How the run ended: 0 with a threshold, else why without one.</summary>
-    [OutputField] public int StatusCode { get; private set; }
+    [OutputField] public int StatusCode => (int)status;
     [DisplayOutputFieldKey, StringFieldDisplay("Status Code Output")]
     [FieldInfo("0: threshold found. -1: heard everything. 1: heard nothing. 2: stopped listening. 3: wanted a break.")]
     public string StatusCodeKey { get; set; } = "";
-
-    protected override bool HasThreshold => StatusCode is not (EndedForLapses or EndedForBreak);
 
     protected override IReadOnlyList<string> SourceTitles => ["Hughson-Westlake Parameter"];
 
@@ -83,7 +75,8 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
     {
         ascendingTrials.Clear();
         phase = Phase.InitialBigAscension;
-        currentStep = thresholdStep = floorSteps = ceilingSteps = StatusCode = 0;
+        currentStep = thresholdStep = floorSteps = ceilingSteps = 0;
+        status = RunStatus.Found;
         endTriggered = false;
         EngagementMonitoring.MarkHit(0);
     }
@@ -126,23 +119,19 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
     /// <summary>Ends the run of a listener who no longer attends.</summary>
     public void LapseAbort(bool breakRequested)
     {
-        StatusCode = breakRequested ? EndedForBreak : EndedForLapses;
+        status = breakRequested ? RunStatus.BreakWanted : RunStatus.Lapsed;
         endTriggered = true;
     }
 
     public override double? EstimateThresholdStep(int source) => thresholdStep;
 
-    public override JsonObject GetOutcomeMetaData() => new()
+    protected override RunStatus? FindResult() => status;
+
+    protected override string Describe(RunStatus status) => status switch
     {
-        ["StatusCode"] = StatusCode,
-        ["Status"] = StatusCode switch
-        {
-            StuckAtFloor => "Even the softest sound was heard: the threshold is there or below.",
-            StuckAtCeiling => "Even the loudest sound wasn't heard: the threshold is there or above.",
-            EndedForLapses => "The listener had stopped paying attention: there is no threshold.",
-            EndedForBreak => "The listener wanted a break: there is no threshold.",
-            _ => "The threshold was found.",
-        },
+        RunStatus.AtHardest => "Even the softest sound was heard: the threshold is there or below.",
+        RunStatus.AtEasiest => "Even the loudest sound wasn't heard: the threshold is there or above.",
+        _ => base.Describe(status),
     };
 
     private bool IsThreshold(bool hit)
@@ -158,7 +147,7 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
         thresholdStep = currentStep;
         var blocked = step < 0 ? ++ceilingSteps : ++floorSteps;
         if (blocked < MaxTrialsAtLimits) return;
-        StatusCode = step < 0 ? StuckAtCeiling : StuckAtFloor;
+        status = step < 0 ? RunStatus.AtEasiest : RunStatus.AtHardest;
         endTriggered = true;
     }
 }

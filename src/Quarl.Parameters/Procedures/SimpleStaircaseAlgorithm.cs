@@ -9,7 +9,8 @@ namespace Quarl.Parameters;
 /// </summary>
 [PropertyChoiceTitle("Simple Staircase")]
 [PropertyChoiceInfo(
-    "Becomes harder after a few right answers, and easier after a few wrong ones. The threshold is the mean of the turning points.")]
+    "Becomes harder after a few right answers, and easier after a few wrong ones. The threshold is the mean of all turning points, and of all "
+    + "steps that couldn't get any easier. So a few guesses at the start can double it: for thresholds to be published, take the Staged Staircase.")]
 public sealed class SimpleStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgorithm
 {
     private StaircaseTrack track = new();
@@ -56,4 +57,6 @@ public sealed class SimpleStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
     public override JsonObject GetTrialMetaData() => new() { ["Trial"] = trial, ["Reversals"] = track.Reversals };
 
     public override double? EstimateThresholdStep(int source) => track.TurningPoints.DefaultIfEmpty(track.Step).Average();
+
+    protected override RunStatus? FindResult() => FindEnd(track.Middle, StepsUp, StepsDown);
 }

@@ -8,7 +8,9 @@ namespace Quarl.Parameters;
 /// count for the threshold.
 /// </summary>
 [PropertyChoiceTitle("Staged Staircase")]
-[PropertyChoiceInfo("A staircase that begins with large steps and goes on with smaller ones.")]
+[PropertyChoiceInfo(
+    "A staircase that begins with large steps and goes on with smaller ones. The threshold is the mean of the last stage's turning points alone. "
+    + "Take this one, with 2 stages, for thresholds to be published.")]
 [IntFieldDisplay("BigSteps", "BigSteps", 3, 1, 10000)]
 [IntFieldDisplay("Steps", "Steps", 1, 1, 10000)]
 [IntFieldDisplay("Reversals", "Reversals", 5, 1, 10000)]
@@ -78,6 +80,8 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
         if (LastCorrectTrialIsReversal && lastCorrectStep is { } last) steps = steps.Append(last);
         return steps.DefaultIfEmpty(track.Step).Average();
     }
+
+    protected override RunStatus? FindResult() => FindEnd(track.Middle, GetStepUpSize(), GetStepDownSize());
 
     private StaircaseStage GetStage()
     {

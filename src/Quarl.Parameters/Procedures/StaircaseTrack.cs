@@ -14,6 +14,9 @@ internal sealed class StaircaseTrack
     /// <summary>The steps on which the staircase turned, as far as they count for the threshold.</summary>
     public IReadOnlyList<int> TurningPoints => turningPoints;
 
+    /// <summary>The middle one of them. Unlike their mean, a few early turns don't lead it away from where the staircase has stayed.</summary>
+    public int Middle => turningPoints.Count > 0 ? turningPoints.Order().ElementAt(turningPoints.Count / 2) : Step;
+
     /// <summary>Takes a step if the templates can follow.</summary>
     /// <param name="stepTo">Moves the templates.</param>
     /// <param name="countsTurn">Whether a turn here counts for the threshold.</param>

@@ -17,6 +17,9 @@ public abstract class FieldDisplayAttribute(string fieldName, string displayTitl
 
     public string DisplayTitle { get; } = displayTitle;
 
+    /// <summary>The unit of a number, shown behind it.</summary>
+    public virtual string Postfix => "";
+
     /// <summary>Null where the property's own initial value holds.</summary>
     public virtual object? GetInitialValue() => null;
 }
@@ -43,7 +46,7 @@ public abstract class NumberDisplayAttribute<T>(string fieldName, string display
 
     public T Maximum { get; } = maximum;
 
-    public string Postfix { get; } = postfix;
+    public override string Postfix { get; } = postfix;
 
     public override object GetInitialValue() => Initial;
 }

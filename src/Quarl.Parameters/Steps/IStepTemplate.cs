@@ -3,7 +3,7 @@ namespace Quarl.Parameters;
 /// <summary>The rule behind a number template: which value each step has.</summary>
 [PropertyGroupTitle("Step Template")]
 [PropertyGroupInfo("Which value each step has.")]
-public interface ISimpleStepTemplate<out T> : IPropertyGroup
+public interface ISimpleStepTemplate<out T> : IQualifiedGroup
 {
     /// <summary>Prepares for queries with the settings as they are now.</summary>
     void Initialize();
@@ -13,6 +13,10 @@ public interface ISimpleStepTemplate<out T> : IPropertyGroup
     T GetValue(int stepNumber);
 
     double GetPartialValue(double stepNumber);
+
+    /// <summary>Who sets the steps learns here what this device makes of them.</summary>
+    string? IQualifiedGroup.FindReservation() =>
+        (this.GetAbove<ControlledParameterTemplate>()?.ControlledParameter as IQualifiedGroup)?.FindReservation();
 }
 
 public interface ISimpleDoubleStepTemplate : ISimpleStepTemplate<double>;

@@ -34,7 +34,7 @@ public sealed class ControlledStageTests : IDisposable
         var log = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default")).Single();
         Assert.Equal(
             """
-            "StageType":"Controlled" "Name":"Soft tones" "TaskType":"LevelTask" "Thresholds":[{"Parameter":"Stimulus Level","Threshold":"48"}]
+            "StageType":"Controlled" "Name":"Soft tones" "TaskType":"LevelTask" "Thresholds":[{"Parameter":"Stimulus Level","Threshold":"48","Unit":"dB SPL","Path":"Stimulus Level"}]
             "ScriptContext":{} "AdditionalData":{"Extra":1}
             """.ReplaceLineEndings(" "),
             string.Join(' ',

@@ -16,7 +16,7 @@ public sealed class TaskTests : ScreensHost
     {
         Play(new CountingStageInfo { LastPage = 3 }, new InstructionsStageInfo("After", ""));
         host.Press("Go on");
-        host.Press("Go on");
+        host.PressAfter(0.1, "Go on");
         host.Run(0.5);
         Assert.True(host.Shows("Page 2"));
         Press("Go on");

@@ -72,6 +72,7 @@ public sealed class DogsAndMonkeysTests : IDisposable
         Assert.Equal(4 * rounds, stages["TargetPractice"]);
         Assert.Equal(["TargetPractice", "NonTargetPractice", "MixedPractice", "Mixed"], stages.Keys);
         Assert.Equal(minCorrect, settings.NumPracticeMinCorrect);
+        Assert.Equal(rounds - 1, participant.Pages.Count(page => page.Contains("That wasn't right often enough yet.")));
     }
 
     [Fact]

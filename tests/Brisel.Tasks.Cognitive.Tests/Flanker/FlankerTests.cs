@@ -103,6 +103,23 @@ public sealed class FlankerTests : IDisposable
     }
 
     [Fact]
+    public void A_slow_device_gets_on_although_it_stands_still_in_each_trial()
+    {
+        task.Begin(new FlankerStageInfo { AssessmentRoundsPerStim = 1 });
+        participant.PlayUntil(() => participant.Diary.Count == 8);
+        for (var standstills = 0; participant.Diary.Count < 10; standstills++)
+        {
+            Assert.InRange(standstills, 0, 20);
+            participant.PlayUntil(() => task.Host.Find("Flanker")?.Find("Places/Row") is not null);
+            task.Host.StandStill(6);
+            if (ModalDialog.IsShown) task.Host.PressAfter(1, "Go on");
+            else participant.PlayUntil(() => task.Host.Find("Flanker")?.Find("Places/Row") is null);
+        }
+        participant.Play();
+        Assert.Equal(["3", "3"], TaskHost.Records("Flanker").Skip(1).Take(2).Select(record => $"{record!["Interruptions"]}"));
+    }
+
+    [Fact]
     public void A_battery_may_say_it_in_another_language()
     {
         Administrator.Unlock();

@@ -71,10 +71,10 @@ public sealed class MatrixReasoningTests : IDisposable
     {
         BeginTest();
         task.Host.Press("Alternative 5");
-        task.Host.Press("Alternative 5");
+        task.Host.PressAfter(0.1, "Alternative 5");
         task.Host.Run(1);
         task.Host.Press("On");
-        task.Host.Press("On");
+        task.Host.PressAfter(0.1, "On");
         task.Host.Run(1);
         Assert.True(task.Host.Shows("2/3"));
         task.Host.Press("Back");

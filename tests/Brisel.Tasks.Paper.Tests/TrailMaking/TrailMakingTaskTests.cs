@@ -67,6 +67,17 @@ public sealed class TrailMakingTaskTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("Part A - SAMPLE", "", "Draw a line to 2,")]
+    [InlineData("Part B", "", "Draw a line to A,")]
+    [InlineData("Part B", "Auf die Plätze!", "Auf die Plätze!")]
+    public void It_says_what_to_do_unless_the_laboratory_does(string grid, string instructions, string shown)
+    {
+        Begin(new() { GridType = grid, Instructions = instructions });
+        Assert.True(Host.Shows(shown));
+        Assert.Equal(instructions == "", Host.Shows("Start at 1."));
+    }
+
     [Fact]
     public void When_the_time_is_up_the_participant_may_finish()
     {

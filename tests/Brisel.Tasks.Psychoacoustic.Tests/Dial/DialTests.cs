@@ -31,4 +31,20 @@ public sealed class DialTests : ListeningTests<DialTask, DialTaskEngine>
         Host.Run(0.5);
         Assert.Equal("[7] 84", $"{Trials.Single()!["PresentationSteps"]!.ToJsonString()} {LevelOf(Trials[0])}");
     }
+
+    /// <summary>Levels from 70 to 106 dB, or from 106 down.</summary>
+    [Theory]
+    [InlineData(70, -4, 9, 5)]
+    [InlineData(106, 4, 0, 4)]
+    public void A_dial_ends_at_the_loudest_sound_that_may_be_played(double first, double step, int wanted, int heard)
+    {
+        Begin(
+            task => task.Choose<FixedStepValue>("InitialStepValue", start => start.Value = wanted), first, step, leader: "Task Configuration", highest: 120);
+        Host.RunUntil(() => Host.PlayedWithin(0.02).Any(sample => sample != 0));
+        Host.Press("Submit");
+        Host.Run(0.1);
+        Brisel.Shell.BatteryManager.AbortBattery();
+        Host.Run(0.5);
+        Assert.Equal($"[{heard}] 90", $"{Trials.Single()!["PresentationSteps"]!.ToJsonString()} {LevelOf(Trials[0])}");
+    }
 }

@@ -63,7 +63,9 @@ public class AssessmentTests : HostedTests
         }
         task.TrialCount = trials;
 
-        Assert.Equal("""[{"Parameter":"Stimulus Level","Threshold":"45"}]""", assessment.PopulateOutputs(variables).ToJsonString());
+        Assert.Equal(
+            """[{"Parameter":"Stimulus Level","Threshold":"45","Unit":"dB SPL","Path":"Stimuli.*Tone.Transforms.*Level.Stimulus Level"}]""",
+            assessment.PopulateOutputs(variables).ToJsonString());
         Assert.Equal((45.0, trials), (variables.GetRawValue("threshold"), variables.GetRawValue("trials")));
         Assert.Equal(
             "Stimuli.*Tone.Transforms.*Level.Stimulus Level", (string?)assessment.GetLoggedParameters()["Target"]![0]!["Path"]);

@@ -45,7 +45,8 @@ public abstract class ListeningTests<TTask, TEngine> : IDisposable
     /// <param name="first">The level of the first step, in dB SPL.</param>
     /// <param name="step">How much softer each further step is.</param>
     /// <param name="leader">What leads the level; empty if it stays as it is.</param>
-    protected void Begin(Action<TTask> change, double first = 60, double step = 1, string leader = "Task Configuration.Algorithm")
+    /// <param name="highest">The maximum of the steps.</param>
+    protected void Begin(Action<TTask> change, double first = 60, double step = 1, string leader = "Task Configuration.Algorithm", double highest = 85)
     {
         var assessment = Assessments.New();
         assessment.Choose("TaskConfiguration", change);
@@ -59,7 +60,7 @@ public abstract class ListeningTests<TTask, TEngine> : IDisposable
         template.Controller = leader;
         var steps = (SimpleDoubleLinearSteps)template.StepTemplate;
         (steps.BaseValue, steps.BaseStepSize, steps.DecreaseParameter) = (first, Math.Abs(step), step > 0);
-        (steps.Minimum, steps.Maximum) = (0, 85);
+        (steps.Minimum, steps.Maximum) = (0, highest);
         Begin(assessment);
     }
 

@@ -36,6 +36,9 @@ internal sealed class CouplerMeter : IDisposable
     /// <summary>In each third of an octave, in dB SPL.</summary>
     public double Noise { get; set; } = 15;
 
+    /// <summary>How much the meter shows above the true level, in dB.</summary>
+    public double Error { get; set; }
+
     /// <summary>Whether the meter doesn't name its lowest band, so that each seems to be the next.</summary>
     public bool NamesAreOff { get; set; }
 
@@ -64,7 +67,7 @@ internal sealed class CouplerMeter : IDisposable
             Failures--;
             return new(503);
         }
-        var levels = Listen();
+        var levels = Array.ConvertAll(Listen(), level => level + Error);
         return Give(new JsonObject
         {
             ["Value"] = request.Body.Contains("CPBLACZF")

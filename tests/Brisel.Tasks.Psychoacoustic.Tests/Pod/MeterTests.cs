@@ -176,6 +176,24 @@ public sealed class MeterTests : IDisposable
         Assert.Equal(0, PointsOf(GetIncompleteCalibration()!));
     }
 
+    /// <summary>It would make all sounds at this ear 20 dB too loud.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_meter_that_reads_too_low_is_believed_only_after_a_question(bool isCalibrated)
+    {
+        if (isCalibrated) BoxedHeadphones.Calibrate();
+        (meter.Error, meter.Noise) = (-20, 35);
+        Connect("Calibrate");
+        host.Press("Continue");
+        host.RunUntil(() => host.Shows("Does the sound level meter read right?"));
+        Assert.Contains(host.Texts(), text => text.Contains("All sounds at the left ear would be") && text.Contains(isCalibrated ? "24 dB louder" : "17 dB louder"));
+        host.Run(0.5);
+        host.Press("Cancel");
+        host.RunUntil(() => host.Shows("Calibration cancelled."));
+        Assert.Equal(0, PointsOf(GetIncompleteCalibration()!));
+    }
+
     [Fact]
     public void Sounds_between_two_bands_of_the_meter_get_their_levels_too()
     {

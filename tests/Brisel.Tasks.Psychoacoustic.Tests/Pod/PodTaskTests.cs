@@ -50,7 +50,7 @@ public sealed class PodTaskTests : IDisposable
             let answer = (int)trial!["Response"]! == 1 ? "Yes" : "No"
             select (bool)trial["IsCatch"]! ? $"{answer} silence" : $"{answer} {trial["Parameters"]!["Target"]![0]!["Value"]} 1");
         Assert.Contains(trials, trial => (bool)trial!["IsCatch"]!);
-        Assert.Equal("Controlled 35", Outcome);
+        Assert.Equal("Controlled 35 dB HL", Outcome);
     }
 
     [Fact]
@@ -108,6 +108,45 @@ public sealed class PodTaskTests : IDisposable
         Assert.Equal("2", $"{TaskHost.Records("PodCustomSelectionTask")[0]!["Response"]}");
     }
 
+    /// <summary>The left earphone reaches 120 dB HL, and the steps go up to 105 by 10 dB each.</summary>
+    [Fact]
+    public void The_limit_holds_as_it_is_set_when_a_test_begins()
+    {
+        BoxedHeadphones.Calibrate();
+        listener.Threshold = _ => 200;
+        foreach (var (isLimited, loudest) in new[] { (false, 105.0), (true, 85), (false, 105) })
+        {
+            SettingsStore.SetSetting("SafetyLimit", isLimited);
+            listener.Diary.Clear();
+            var stage = New<PodYesNoStageInfo>(yesNo => yesNo.Choose<CatchTrialsOff>("CatchTrialScheme"));
+            ((SimpleDoubleLinearSteps)((ControlledDoubleParameterTemplate)stage.Templates.Single()).StepTemplate).Maximum = 105;
+            Play(new PodInitializationStageInfo(), stage);
+
+            Assert.Equal(loudest, listener.Diary.Max(trial => trial.Sound!.Left), 0.1);
+        }
+    }
+
+    /// <summary>At 8000 Hz the left earphone reaches 62 dB HL. Which frequency comes is drawn after the level was chosen.</summary>
+    [Fact]
+    public void A_level_that_a_drawn_frequency_doesnt_reach_gives_way()
+    {
+        BoxedHeadphones.Calibrate(loss: 58);
+        listener.Threshold = _ => 200;
+        Play(new PodInitializationStageInfo(), New<PodYesNoStageInfo>(yesNo =>
+        {
+            yesNo.Choose<CatchTrialsOff>("CatchTrialScheme");
+            yesNo.Choose<SimpleStaircaseAlgorithm>("Algorithm");
+            yesNo.OscillatorPresentation.Choose<Roving123Frequency>("Frequency", frequency =>
+            {
+                frequency.GenerationFrequency = GenerationPhase.Trial;
+                frequency.Choose<LinearRangeRove>("RovingBehavior", range => (range.LowerBound, range.UpperBound) = (1000, 8000));
+            });
+        }));
+        Assert.Empty(host.Problems);
+        Assert.StartsWith("Controlled", Outcome);
+        Assert.All(TaskHost.Records("PodYesNoTask"), trial => Assert.InRange((double)trial!["Sound"]!["LeftAttenuation"]!, 0, 60));
+    }
+
     /// <summary>Silence that counts as missed would be a threshold of somebody who is deaf.</summary>
     [Fact]
     public void A_level_that_the_box_doesnt_reach_ends_the_battery()
@@ -130,7 +169,7 @@ public sealed class PodTaskTests : IDisposable
         task.Begin(new PodInitializationStageInfo(), New<PodOpenIntervalStageInfo>());
         host.RunUntil(() => !BatteryManager.IsRunning, limit: 2000);
         Assert.True((bool)TaskHost.Headers("PodOpenIntervalTask")["Automated"]!);
-        Assert.Equal("Controlled 5", Outcome);
+        Assert.Equal("Controlled 5 dB HL", Outcome);
     }
 
     [Theory]
@@ -153,7 +192,7 @@ public sealed class PodTaskTests : IDisposable
         get
         {
             var outcome = TaskHost.Records("BatteryLog").Single(record => $"{record!["StageType"]}" == "Controlled")!;
-            return $"{outcome["StageType"]} {outcome["Thresholds"]![0]!["Threshold"]}";
+            return $"{outcome["StageType"]} {outcome["Thresholds"]![0]!["Threshold"]} {outcome["Thresholds"]![0]!["Unit"]}";
         }
     }
 

@@ -45,8 +45,6 @@ public sealed class CardGameTests : IDisposable
         Assert.Equal(firstIsLate is null ? 3 : 4, pages.Count);
         Assert.StartsWith("Well done!", pages[^1]);
         Assert.DoesNotContain("level 1.", pages[^1]);
-        task.Host.Press("Done");
-        task.Host.Run(0.5);
         Assert.False(Directory.Exists(Path.Combine(Folders.Data, "Logs")));
         Assert.Empty(task.Host.Problems);
     }

@@ -28,7 +28,7 @@ public sealed class RUDirHubTests : IDisposable
         task.Host.Press("Stop");
         task.Host.Run(0.5);
 
-        Choose("Done");
+        Leave();
         Assert.True(task.Host.Shows("After the hub"));
         BatteryManager.AbortBattery();
         Assert.Equal([16, 16], TaskHost.Records("BatteryLog").Select(summary => (int)summary!["TotalTrials"]!));
@@ -47,7 +47,7 @@ public sealed class RUDirHubTests : IDisposable
         AssertStays("Continue");
         participant.Play();
         AssertStays("Done");
-        task.Host.Press("Done");
+        Leave();
         Assert.False(BatteryManager.IsRunning);
 
         void AssertStays(string button)
@@ -70,6 +70,9 @@ public sealed class RUDirHubTests : IDisposable
         task.Begin(new RUDirHubTaskStageInfo());
         Assert.False(task.Host.Shows("Quit"));
         Choose("Done");
+        Choose("Go on");
+        Assert.True(BatteryManager.IsRunning);
+        Leave();
         Assert.False(BatteryManager.IsRunning);
     }
 
@@ -81,8 +84,14 @@ public sealed class RUDirHubTests : IDisposable
         Choose("Flanker");
         task.Host.Press("Ok");
         task.Host.Run(0.5);
-        Choose("Done");
+        Leave();
         Assert.False(BatteryManager.IsRunning);
+    }
+
+    private void Leave()
+    {
+        Choose("Done");
+        Choose("Stop");
     }
 
     private void Choose(string island)

@@ -52,7 +52,7 @@ public sealed class PipesTests : SpeechTests<CRMPipes, PipesTaskEngine>
     [Theory]
     [InlineData(0)]
     [InlineData(5)]
-    public void Whoever_stops_early_has_the_results_of_what_they_did(int answers)
+    public void Whoever_stops_early_has_their_answers_and_no_threshold(int answers)
     {
         Listener.Learn(new PipePlayer(Sentences.Learn(ratio: -8)));
         BeginWithSentences<SpatialReleasePipesStimulus>();
@@ -64,7 +64,7 @@ public sealed class PipesTests : SpeechTests<CRMPipes, PipesTaskEngine>
         Assert.False(BatteryManager.IsRunning);
         Assert.Equal("LocalAssessment", $"{Outcome["StageType"]}");
         Assert.Equal(answers, RecordsOf("Trial").Count);
-        Assert.Equal(answers == 0, double.IsNaN(Result));
+        Assert.Equal((double.NaN, 4), (Result, (int)Outcome["AdditionalData"]!["StatusCode"]!));
     }
 
     [Fact]

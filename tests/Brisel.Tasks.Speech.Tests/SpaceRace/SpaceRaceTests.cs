@@ -88,5 +88,8 @@ public sealed class SpaceRaceTests : SpeechTests<SpaceRacePipes, SpaceRaceEngine
         Host.Run(1);
         Assert.False(Shell.BatteryManager.IsRunning);
         Assert.False((bool)Trials.Single(record => $"{record!["EventType"]}" == "GridComplete")!["GridSolved"]!);
+        // So soon no search is done.
+        Assert.InRange(Result, 40, 60);
+        Assert.EndsWith("the result is unfinished.", $"{Outcome["AdditionalData"]!["Status"]}");
     }
 }

@@ -29,6 +29,21 @@ public sealed class MapVisitTests : IDisposable
         Assert.Empty(Host.Problems);
     }
 
+    /// <summary>At home it mostly is lower, and the games measure nothing by ear.</summary>
+    [Theory]
+    [InlineData(0.5f, false)]
+    [InlineData(1.2f, true)]
+    public void Only_too_high_a_volume_keeps_somebody_from_a_game(float volume, bool isTold)
+    {
+        Host.SystemVolume = volume;
+        Begin();
+        Assert.Equal(isTold, Host.Shows("Volume Warning"));
+        BatteryManager.AbortBattery();
+
+        task.Begin(new UFOStageInfo());
+        Assert.True(Host.Shows("Volume Warning"));
+    }
+
     [Fact]
     public void Only_who_knows_a_game_from_the_map_can_skip_its_tutorial()
     {

@@ -12,7 +12,8 @@ public static class BatteryCheck
     /// <summary>Whether a battery can run. If not, a dialog has said why.</summary>
     /// <param name="before">Stages to run before the battery's own: warnings, and a form for values that nothing provides.</param>
     /// <param name="isTrial">Whether somebody tries stages out, without those that would provide the values.</param>
-    public static bool PreprocessAndVerifyBattery(BatteryInfo battery, out List<BatteryStageInfo> before, bool isTrial = false)
+    /// <param name="atLowVolume">Whether it may begin at less than the full volume.</param>
+    public static bool PreprocessAndVerifyBattery(BatteryInfo battery, out List<BatteryStageInfo> before, bool isTrial = false, bool atLowVolume = false)
     {
         before = [];
         if (battery.StageCount == 0) return Refuse("Invalid Battery", "This battery cannot run as it has no stages.");
@@ -40,7 +41,7 @@ public static class BatteryCheck
 
         if (DownloadStageInfo.For(battery) is { } download) before.Add(download);
         var volume = Engine.Current.Sound.DeviceVolume;
-        if (volume > 1 || volume < 1 && SettingsStore.GetSettingBool("RequireMaxVolume"))
+        if (volume > 1 || volume < 1 && !atLowVolume && SettingsStore.GetSettingBool("RequireMaxVolume"))
         {
             before.Add(new InstructionsStageInfo(
                 "Volume Warning",

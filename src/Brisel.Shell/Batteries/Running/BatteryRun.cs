@@ -1,3 +1,4 @@
+using Brisel.Stimuli;
 using Quarl.Data;
 using Quarl.Scripting;
 using Quarl.Utility;
@@ -58,6 +59,8 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContex
     public async void OpenWindow<TPanel>(string window, Action<TPanel> begin, bool hideTransition, Action<Exception> failed)
         where TPanel : ModePanel
     {
+        // Whatever a stage plays keeps to the settings that it began with, on whichever thread it is made.
+        OutputSettings.Refresh();
         opening = true;
         Exception? failure = null;
         try

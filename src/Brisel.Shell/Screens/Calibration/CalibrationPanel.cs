@@ -11,15 +11,14 @@ namespace Brisel.Shell;
 /// </summary>
 public sealed class CalibrationPanel : SoundPage
 {
-    /// <summary>
-    /// How many dB may lie between two measurements before the operator is asked. Two digits that were swapped make 9 or more.
-    /// </summary>
-    private const double MostDifference = 8;
-
     private readonly List<(Box Face, Label Text)> steps = [];
     private CalibrationState state;
     private double levelLeft;
     private double levelRight;
+
+    /// <summary>Whether the volume is full, so that something can be measured.</summary>
+    private bool isReady;
+
     private Label heading = null!;
     private Label instructions = null!;
     private Node measurement = null!;
@@ -31,6 +30,8 @@ public sealed class CalibrationPanel : SoundPage
 
     /// <summary>What follows when both earphones are measured, or the operator gives up.</summary>
     public Action? RunFinished { get; init; }
+
+    protected override string AtOtherVolumes => "then the sound begins";
 
     private double? Measured => double.TryParse(measuredLevel.Text, out var level) && Calibration.IsPlausible(level) ? level : null;
 
@@ -51,7 +52,10 @@ public sealed class CalibrationPanel : SoundPage
         AddSteps(page.Row("Steps", Theme.SmallGap));
 
         var middle = page.Row("Middle", Theme.Gap, alignment: Align.UpperLeft).Flexible();
-        middle.Add("Headphones").Sized(420, 300).Add(Headphones);
+        var left = middle.Column("Left", Theme.SmallGap).Sized(width: 420);
+        left.Add("Headphones").Sized(420, 300).Add(Headphones);
+        left.Text(
+            "One number for each ear holds for all sounds. Measure at 1000 Hz, then check other frequencies under Sound verification.", Theme.SmallSize).Tint = Theme.Muted;
         var task = middle.Column("Task", Theme.Gap).Flexible();
         task.Get<Stack>()!.Stretch = true;
         heading = task.Text("", Theme.HeadingSize, bold: true);
@@ -74,6 +78,19 @@ public sealed class CalibrationPanel : SoundPage
         next = bottom.Button("Begin", Next, ButtonStyle.Primary);
         next.Node.Sized(width: 400);
     }
+
+    /// <summary>What the meter shows at any other volume must not be taken for a measurement, so there is nothing to measure then.</summary>
+    protected override void WatchVolume(bool isFull)
+    {
+        if (state == CalibrationState.None || isFull == isReady) return;
+        isReady = isFull;
+        if (isReady) Play();
+        else Stop();
+        Judge(finished: true);
+    }
+
+    protected override Task Begin(QuarlClipPlayer player) =>
+        CalibrationRun.IsVolumeFull ? base.Begin(player) : throw new StreamCompositionException("The sound waits for the full volume.");
 
     protected override Func<IQuarlStream> SetUpSound()
     {
@@ -101,6 +118,7 @@ public sealed class CalibrationPanel : SoundPage
 
     private void Next()
     {
+        if (state != CalibrationState.None && !CalibrationRun.IsVolumeFull) return;
         switch (state)
         {
             case CalibrationState.None:
@@ -119,7 +137,7 @@ public sealed class CalibrationPanel : SoundPage
                 {
                     levelRight = level;
                     Stop();
-                    Calibration.FinishCalibration(levelLeft, levelRight);
+                    Calibration.FinishCalibration(levelLeft, levelRight, ChosenSound);
                     RunFinished?.Invoke();
                 });
                 break;
@@ -130,10 +148,10 @@ public sealed class CalibrationPanel : SoundPage
     private async void Confirm(double level, double now, double? other, Action take)
     {
         var (louder, apart) = (now - level, level - other ?? 0);
-        if (Math.Abs(louder) > MostDifference || Math.Abs(apart) > MostDifference)
+        if (Math.Abs(louder) > Calibration.MostDifference || Math.Abs(apart) > Calibration.MostDifference)
         {
             var ear = Headphones.Ear.ToString()!.ToLowerInvariant();
-            var meaning = Math.Abs(louder) > MostDifference
+            var meaning = Math.Abs(louder) > Calibration.MostDifference
                 ? $"All sounds at the {ear} ear would be {Math.Abs(louder):0.#} dB {(louder > 0 ? "louder" : "quieter")} than now."
                 : $"The {ear} earphone would be {Math.Abs(apart):0.#} dB {(apart > 0 ? "stronger" : "weaker")} than the other one. Most are nearly alike.";
             // A second press of Enter must not confirm a slip.
@@ -151,6 +169,7 @@ public sealed class CalibrationPanel : SoundPage
     private void Enter(CalibrationState entered)
     {
         state = entered;
+        isReady = CalibrationRun.IsVolumeFull;
         var begun = state != CalibrationState.None;
         for (var i = 0; i < steps.Count; i++)
         {
@@ -176,15 +195,15 @@ public sealed class CalibrationPanel : SoundPage
         if (!begun) return;
         measuredLevel.TakeFocus();
         measuredLevel.SelectAll();
-        Play();
+        if (isReady) Play();
     }
 
     /// <summary>A level that no headphones have is a slip of the finger, and would make all sounds too loud or too quiet.</summary>
     private void Judge(bool finished)
     {
-        next.Interactable = state == CalibrationState.None || Measured is not null;
+        next.Interactable = state == CalibrationState.None || isReady && Measured is not null;
         var hopeless = finished || double.TryParse(measuredLevel.Text, out var level) && level > Calibration.HighestLevel;
-        doubt.Text = next.Interactable || !hopeless
+        doubt.Text = Measured is not null || state == CalibrationState.None || !hopeless
             ? ""
             : $"Headphones show between {Calibration.LowestLevel} and {Calibration.HighestLevel} dB SPL here.";
     }

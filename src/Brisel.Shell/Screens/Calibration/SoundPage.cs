@@ -31,6 +31,17 @@ public abstract class SoundPage : SubFrame
 
     protected Calibration.Tone ChosenTone => (Calibration.Tone)frequencyChoice.Chosen;
 
+    /// <summary>What the operator hears, in words.</summary>
+    protected string ChosenSound => (ChosenType, Calibration.GetToneName(ChosenTone)) switch
+    {
+        ((int)AudiometricCalibration.CalibrationSet.PureTone, var tone) => $"a tone of {tone}",
+        ((int)AudiometricCalibration.CalibrationSet.Narrowband, var tone) => $"a noise around {tone}",
+        _ => "a broadband noise",
+    };
+
+    /// <summary>What comes of any volume but the full one.</summary>
+    protected virtual string AtOtherVolumes => "or the levels will be wrong";
+
     public override void FocusAcquired()
     {
         (typeChoice.Chosen, frequencyChoice.Chosen) = (0, (int)Calibration.Tone._1000Hz);
@@ -51,6 +62,12 @@ public abstract class SoundPage : SubFrame
 
     /// <summary>Takes down the settings for a function that builds the sound, on a worker thread if it takes long.</summary>
     protected abstract Func<IQuarlStream> SetUpSound();
+
+    /// <summary>Called each second.</summary>
+    /// <param name="isFull">Whether the volume of the device is at 100 %.</param>
+    protected virtual void WatchVolume(bool isFull)
+    {
+    }
 
     /// <summary>Begins to play the sound that is set up now.</summary>
     protected virtual async Task Begin(QuarlClipPlayer player)
@@ -150,8 +167,9 @@ public abstract class SoundPage : SubFrame
         {
             volume.Text = !Engine.Sound.Present ? "This device has no headphones or loudspeakers: nothing can be heard."
                 : Engine.Sound.DeviceVolume is not 1 and var share
-                    ? $"The volume of this device is at {100 * share:0} %. Set it to exactly 100 %, or the levels will be wrong."
+                    ? $"The volume of this device is at {100 * share:0} %. Set it to exactly 100 %, {AtOtherVolumes}."
                     : "";
+            WatchVolume(CalibrationRun.IsVolumeFull);
             yield return Wait.RealSeconds(SecondsBetweenLooks);
         }
     }

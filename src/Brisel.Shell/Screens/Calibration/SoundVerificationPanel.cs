@@ -230,8 +230,9 @@ public sealed class SoundVerificationPanel : SoundPage
         label.Tint = limit >= Calibration.SafetyLimit ? Theme.Text : Theme.Danger;
     }
 
-    private void Save()
+    private async void Save()
     {
+        if (await IsAnotherSound()) return;
         if (!Calibration.PushCalibrationResults())
         {
             ModalDialog.ShowSimpleModal(
@@ -239,6 +240,23 @@ public sealed class SoundVerificationPanel : SoundPage
         }
 
         ShowSource();
+    }
+
+    /// <summary>Whoever has measured a second frequency may think that both are kept.</summary>
+    /// <returns>Whether the saved calibration is to stay.</returns>
+    private static async Task<bool> IsAnotherSound()
+    {
+        var (saved, waiting) = Calibration.MeasuredSounds;
+        if (saved == "" || waiting == "" || saved == waiting) return false;
+        var (now, then) = (Calibration.InForce, Calibration.InitiateCalibration());
+        var (left, right) = (now.LevelLeft - then.LevelLeft, now.LevelRight - then.LevelRight);
+        return await ModalDialog.Ask(
+            $"Replace what you measured with {saved}?",
+            $"One number for each ear holds for all sounds. With the new one, measured with {waiting}, all of them are "
+            + (left == right ? $"{Describe(left)}." : $"{Describe(left)} at the left ear, and {Describe(right)} at the right."),
+            "Keep the old one", "Replace it");
+
+        static string Describe(double louder) => louder == 0 ? "as now" : $"{Math.Abs(louder):0.#} dB {(louder > 0 ? "louder" : "softer")} than now";
     }
 
     private void Clear()

@@ -27,7 +27,7 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
         fields.FirstOrDefault()?.TakeFocus();
     }
 
-    protected override void Finish()
+    protected override void WriteResults()
     {
         var values = new JsonObject();
         foreach (var element in StageInfo.Elements) values[element.Key] = JsonValue.Create(ScriptContext.GetRawValue(element.Key));
@@ -39,7 +39,7 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
         if (element.ValueType == typeof(bool))
         {
             Set(element, false);
-            Content.Toggle(element.LabelText, changed: on => Set(element, on));
+            Content.Toggle(element.LabelText, changed: on => Enter(element, on));
             return;
         }
 
@@ -49,7 +49,7 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
         column.Reading(element.LabelText);
         var field = column.Field(kind: kind);
         if (kind == TextFieldKind.Integer) field.Longest = MostDigits;
-        field.Changed += text => Set(element, read(text));
+        field.Changed += text => Enter(element, read(text));
         var place = fields.Count;
         field.Confirmed += () =>
         {
@@ -57,6 +57,12 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
             else GoOn();
         };
         fields.Add(field);
+    }
+
+    private void Enter(InputStageElement element, object value)
+    {
+        Set(element, value);
+        KeepDraft();
     }
 
     private void Set(InputStageElement element, object value) => ScriptContext.AddOrSetValue(element.Key, value.GetType(), value);

@@ -11,6 +11,7 @@ namespace Brisel.Shell;
 public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : BatteryStageInfo
 {
     private bool done;
+    private bool kept;
 
     protected TStage StageInfo { get; private set; } = null!;
 
@@ -59,9 +60,35 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
     /// <summary>The participant wants to stop, and has said so twice.</summary>
     protected virtual void Quit() => BatteryManager.AbortBattery();
 
-    /// <summary>What the participant has entered is final: the place to log it.</summary>
-    protected virtual void Finish()
+    /// <summary>
+    /// Writes down what only the end of the stage tells, and all that isn't written yet. The end may have come at any moment after
+    /// <see cref="Begin"/>.
+    /// </summary>
+    protected virtual void WriteResults()
     {
+    }
+
+    /// <summary>Writes the results, once. Who doesn't call this at the right moment leaves it to the end of the stage.</summary>
+    protected void KeepResults()
+    {
+        if (kept) return;
+        kept = true;
+        WriteResults();
+    }
+
+    /// <summary>
+    /// Writes the results as they stand now, in case that the device breaks down. Stages whose answers are written only at their end call this
+    /// with each of them.
+    /// </summary>
+    protected void KeepDraft()
+    {
+        if (!kept) LogManager.WriteInterrupted(WriteResults, isDraft: true);
+    }
+
+    internal override void Interrupt()
+    {
+        if (StageInfo is not null) LogManager.WriteInterrupted(KeepResults);
+        StopRoutines();
     }
 
     /// <summary>Goes on with the battery, once.</summary>
@@ -69,7 +96,7 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
     {
         if (done) return;
         done = true;
-        Finish();
+        KeepResults();
         BatteryManager.AdvanceBatteryStage();
     }
 

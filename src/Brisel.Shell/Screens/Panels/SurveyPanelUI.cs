@@ -42,8 +42,9 @@ public sealed class SurveyPanelUI : StagePage<SurveyStageInfo>
         ContinueButton.Interactable = false;
     }
 
-    protected override void Finish()
+    protected override void WriteResults()
     {
+        if (!ContinueButton.Interactable) return;
         StageInfo.PopulateScriptContextOutputs(ScriptContext);
         LogManager.GetBatteryLog().Write("Survey", startTime, Answer, StageInfo);
     }
@@ -53,5 +54,6 @@ public sealed class SurveyPanelUI : StagePage<SurveyStageInfo>
         StageInfo.Response = point;
         for (var i = 0; i < Points; i++) points[i].SetButtonState(i + 1 == point);
         ContinueButton.Interactable = true;
+        KeepDraft();
     }
 }

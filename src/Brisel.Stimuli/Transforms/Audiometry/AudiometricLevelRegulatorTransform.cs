@@ -1,6 +1,7 @@
 using Brisel.Stimuli.Synthesized;
 using Quarl.Audio;
 using Quarl.Audio.Audiometry;
+using Quarl.Data;
 using Quarl.Parameters;
 
 namespace Brisel.Stimuli.Transforms.Audiometry;
@@ -13,7 +14,7 @@ namespace Brisel.Stimuli.Transforms.Audiometry;
     + "RMS Level, it is not recalculated.  For example, by default a Sine wave with a Ramp will not be scaled considering the ramp since "
     + "windowing does not force a recalculation of the RMS level.  Level Regulation after Spatialization will scale the stimulus based on "
     + "the Pre-Spatialization RMS Level")]
-public sealed class AudiometricLevelRegulatorTransform : TransformBase
+public sealed class AudiometricLevelRegulatorTransform : TransformBase, ILevelSetter, IQualifiedGroup
 {
     [AppendSelection(typeof(ToneCalibrationSource), typeof(NarrowbandCalibrationSource), typeof(BroadbandCalibrationSource))]
     public ICalibrationSource CalibrationSource { get; set; } = null!;
@@ -27,6 +28,13 @@ public sealed class AudiometricLevelRegulatorTransform : TransformBase
     public override IQuarlStream ApplyTransform(IQuarlStream inputStream) => inputStream.AudiometricRegulate(
         StimulusLevel.GetStimulusLevel(), CalibrationSource.GetCalibrationSet(), CalibrationSource.GetFrequency(),
         OutputSettings.Cached.SafetyLimit);
+
+    public double FindExcess(double level) =>
+        LevelRegulation.FindExcess(level, CalibrationSource.GetCalibrationSet(), CalibrationSource.GetFrequency(), StandardSettings.LimitsLevel);
+
+    public string? FindReservation() => AudiometricCalibration.HasCalibrationProfile() ? null
+        : "dB HL aren't calibrated on this device: the sounds may be 20 dB softer or louder than their numbers. Do a \"Meter calibration\" in the "
+            + "settings, or take the \"Level Regulator\", which sets dB SPL.";
 }
 
 /// <summary>Which of the headphones' calibrations a sound is levelled with.</summary>
@@ -98,7 +106,9 @@ public sealed class RovingAudiometricStimulusLevel : RandomizingDoubleProperty, 
 [DoubleFieldDisplay("BaseStepSize", "Base Step Size", 2, 0, 200, "dB")]
 [DoubleFieldDisplay("StepsToMajorFactor", "Steps To Major Factor", 10, 1, 200)]
 [DoubleFieldDisplay("BaseMajorFactor", "Base Major Factor", 2, 1, 200)]
-public sealed class ControlledAudiometricStimulusLevel : ControlledSimpleDoubleProperty, IAudiometricStimulusLevel
+public sealed class ControlledAudiometricStimulusLevel : ControlledLevel, IAudiometricStimulusLevel
 {
+    public override string Unit => "dB HL";
+
     public double GetStimulusLevel() => GetValue();
 }

@@ -14,6 +14,18 @@ public static class LevelRegulation
         (factorL, factorR) = (left.Known, right.Known);
     }
 
+    /// <inheritdoc cref="ScalingFactors.FindExcess(double, bool, EarLevel, EarLevel)"/>
+    /// <param name="calibrationFrequency">0 where only the run will tell. Then the headphones may reach any level.</param>
+    public static double FindExcess(double level, CalibrationSet calibrationSet, double calibrationFrequency, bool safetyLimit)
+    {
+        if (calibrationFrequency == 0) return ScalingFactors.FindExcess(level, safetyLimit);
+        var (left, right) = GetEarLevels(level, calibrationSet, calibrationFrequency, Source.Custom, safetyLimit: false);
+        var excess = ScalingFactors.FindExcess(level, safetyLimit, left, right);
+        return safetyLimit && HasOnlyNominalLevels(Source.Custom)
+            ? Math.Max(excess, Calibration.GetLouderLevel(left.RMS, right.RMS) - Calibration.SafetyLimit)
+            : excess;
+    }
+
     /// <summary>The factors that bring a stream to a level.</summary>
     public static void GetRMSScalingFactors(
         IQuarlStream stream, double presentationLevelHL, CalibrationSet calibrationSet, double calibrationFrequency,

@@ -53,6 +53,9 @@ internal sealed class CalibrationRun(
     private int done;
     private double begun, secondsTaken;
 
+    /// <summary>At any other volume, all levels would be wrong for ever.</summary>
+    public static bool IsVolumeFull => Engine.Current.Sound.DeviceVolume == 1;
+
     /// <summary>How much of the work on both earphones is done, from 0 to 1.</summary>
     public float Share { get; private set; }
 
@@ -75,7 +78,7 @@ internal sealed class CalibrationRun(
     {
         var missing = FindUnmeasured(profile, ear);
         SetOff(steps.Length - missing.Length, ear);
-        await TryMeter(ear);
+        await Compare(await TryMeter(ear), ear);
         foreach (var (kind, frequency) in missing)
         {
             await Calibrate(profile, kind, frequency, ear);
@@ -110,7 +113,8 @@ internal sealed class CalibrationRun(
     }
 
     /// <summary>A meter that hears the wrong ear, or takes one band for another, would make all sounds far too loud.</summary>
-    private async Task TryMeter(AudioChannel ear)
+    /// <returns>What it shows for the tone that it was tried out with, in dB SPL.</returns>
+    private async Task<double> TryMeter(AudioChannel ear)
     {
         tell("Trying out the sound level meter");
         var tone = await MeasuredSound.Tone.Build(PlainFrequency, ear);
@@ -123,10 +127,27 @@ internal sealed class CalibrationRun(
         }
 
         var inBand = await Read(MeasuredSound.Tone, PlainFrequency, tone, TrialAttenuation);
-        if (inBand > whole - NoiseMargin) return;
+        if (inBand > whole - NoiseMargin) return inBand;
         throw new CalibrationException(
             $"The sound level meter hears a tone of {PlainFrequency} Hz at {whole:0} dB SPL, but has only {inBand:0} in the band of that tone. "
             + "It mixes up its bands, and all levels would be wrong. Restart the meter, and begin again.");
+    }
+
+    /// <summary>Nothing else would tell that a meter reads too low, and makes all sounds too loud by as much.</summary>
+    private async Task Compare(double shown, AudioChannel ear)
+    {
+        var (left, right) = Calibration.InForce;
+        var expected = HasCalibrationProfile()
+            ? GetLevelSPL(Source.Custom, PlainFrequency, CheckedLevel) + MeasuredSound.Tone.Estimate(Source.Custom, PlainFrequency, CheckedLevel, ear) - TrialAttenuation
+            : (ear == AudioChannel.Left ? left : right) + RMSToDB(ConvertOscillatorAttenuationToRMS(TrialAttenuation) / Calibration.TargetRms);
+        var louder = expected - shown;
+        if (Math.Abs(louder) <= Calibration.MostDifference) return;
+        var question = ModalDialog.Ask(
+            "Does the sound level meter read right?",
+            $"It shows {shown:0} dB SPL for a tone that has {expected:0} by the calibration in force. "
+            + $"All sounds at the {ear.ToString().ToLowerInvariant()} ear would be {Math.Abs(louder):0} dB {(louder > 0 ? "louder" : "quieter")} than now.",
+            "Cancel", "Yes");
+        if (await question.WaitAsync(cancel)) throw new OperationCanceledException();
     }
 
     /// <summary>
@@ -246,9 +267,6 @@ internal sealed class CalibrationRun(
         throw new CalibrationException("Failed to receive measurement from SLM");
     }
 
-    private static bool IsVolumeFull => Engine.Current.Sound.DeviceVolume == 1;
-
-    /// <summary>At any other volume, all levels would be wrong for ever.</summary>
     private async Task WaitForFullVolume()
     {
         while (!IsVolumeFull)

@@ -1,0 +1,160 @@
+using System.Text.Json.Nodes;
+using Brisel.Shell;
+using Brisel.Tasks.Paper;
+using Brisel.Tasks.Speech;
+using Quarl.Data;
+using Quarl.Host;
+
+namespace Brisel.EndToEnd;
+
+/// <summary>Somebody who plays a stage for a while, is away three times, and leaves before the end.</summary>
+internal sealed class InterruptedStage : IDisposable
+{
+    private const double Frame = 0.05;
+
+    /// <summary>In seconds.</summary>
+    private const double Absence = 20;
+
+    /// <summary>How often they answer until they leave, and for how many seconds they play at most, if the stage doesn't end before.</summary>
+    private static readonly (int Answers, double Seconds)[] Visits = [(12, 3600), (6, 3600), (3, 3600), (1, 3600), (1, 15), (1, 3)];
+
+    private readonly SweptKind kind;
+    private readonly HeadlessHost host = SweptDevice.Open();
+    private readonly List<(double From, double To)> absences = [];
+
+    public InterruptedStage(SweptKind kind)
+    {
+        this.kind = kind;
+        host.Resize(1280, 800);
+        PlayerData.GlobalData.IsLocked = false;
+    }
+
+    public void Dispose() => host.Dispose();
+
+    public IEnumerable<string> FindFaults()
+    {
+        var stopped = Play(Stop);
+        var closed = Play(CloseWindow);
+        var lost = Describe(stopped).Except(Describe(closed)).ToArray();
+        if (lost.Length > 0) yield return $"Closing the window loses {string.Join(", ", lost)}.";
+        // A game says in its own way that it has taken a trial back.
+        var unmarked = stopped.Concat(closed).Where(entry => entry.Record["Interruptions"] is null && $"{entry.Record["Spoiled"]}" == "");
+        foreach (var (log, record) in unmarked)
+        {
+            var untrue = TimesIn(record).Where(time => absences.Exists(absence => time.At > absence.From && time.At < absence.To)).ToArray();
+            if (untrue.Length > 0) yield return $"Nobody was there at the {untrue[0].Name} of {record.ToJsonString()} in {log}.";
+        }
+    }
+
+    /// <summary>What a record is called, whatever else it says.</summary>
+    private static HashSet<string> Describe(IEnumerable<(string Log, JsonObject Record)> records) =>
+        [.. records.Select(entry => $"{entry.Log} {entry.Record["StageType"] ?? entry.Record["Event"] ?? entry.Record["EventType"]}")];
+
+    private static IEnumerable<(string Name, double At)> TimesIn(JsonNode? node, string name = "") => node switch
+    {
+        JsonObject fields => fields.SelectMany(field => TimesIn(field.Value, field.Key)),
+        JsonArray items => items.SelectMany(item => TimesIn(item, name)),
+        JsonValue value when value.TryGetValue<double>(out var number) => [(name, number)],
+        _ => [],
+    };
+
+    private static string[] FindLogs() => Directory.GetFiles(
+        Directory.CreateDirectory(Path.Combine(Folders.Data, "Logs", "Converted")).FullName, "*", SearchOption.AllDirectories);
+
+    private static IEnumerable<(string Log, JsonObject Record)> Read(string file) =>
+        from record in JsonNode.Parse(File.ReadAllText(file))!["data"]!.AsArray().OfType<JsonObject>()
+        select (Path.GetFileName(file).Split('_')[^7], record);
+
+    private void Stop()
+    {
+        if (host.Scenes.GetAll<Button>().FirstOrDefault(button => button is { Running: true, TakesHastyPresses: true }) is { } quit)
+        {
+            // The last answer may have been given in the same moment.
+            while (!ModalDialog.IsShown) host.Press(quit.Node);
+            host.Press("Stop");
+        }
+        else
+        {
+            // Few stages have no such button. This is what it does.
+            BatteryManager.AbortBattery();
+        }
+        host.Run(0.5);
+    }
+
+    private void CloseWindow()
+    {
+        host.CloseWindow();
+        BriselApp.End();
+    }
+
+    /// <returns>What is written down then. Nothing, if there is no way to leave in the middle.</returns>
+    private (string Log, JsonObject Record)[] Play(Action leave)
+    {
+        foreach (var (answers, seconds) in Visits)
+        {
+            var before = FindLogs();
+            PlayAndVanish(answers, seconds);
+            if (BatteryManager.IsRunning)
+            {
+                leave();
+                return [.. FindLogs().Except(before).SelectMany(Read)];
+            }
+            host.Run(0.5);
+        }
+        return [];
+    }
+
+    /// <summary>Some kinds have nothing to do until somebody fills them.</summary>
+    private BatteryStageInfo CreateStage()
+    {
+        var stage = kind.CreateStage();
+        switch (stage)
+        {
+            case QuestionSingleStageInfo question:
+                question.Answers.AddRange(new AnswerStageElement { AnswerTitle = "A" }, new AnswerStageElement { AnswerTitle = "B" });
+                break;
+            case QuestionMultiStageInfo questions:
+                questions.QuestionsAndAnswers.AddRange(
+                    new MultiQuestionStageElement(), new MultiQuestionStageElement(), new MultiAnswerStageElement(), new MultiAnswerStageElement());
+                break;
+            case ReadingSpeedStageInfo reading:
+                reading.Story = string.Join(' ', Enumerable.Range(0, 100));
+                break;
+        }
+        return stage;
+    }
+
+    private void PlayAndVanish(int answers, double seconds)
+    {
+        Chance.Seed(1);
+        var stage = CreateStage();
+        SweptDevice.Provide(host, stage);
+        var (act, countAnswers) = SweptDevice.Begin(host, stage);
+        var acts = 0;
+        foreach (var (i, leave) in new[] { host.Minimise, host.StandStill, host.Sleep }.Index())
+        {
+            GoOnUntil((int)Math.Ceiling(answers * (i + 1) / 3.0));
+            if (!BatteryManager.IsRunning) return;
+            var left = Time.EpochMilliseconds;
+            leave(Absence);
+            absences.Add((left + 1000 * Frame, Time.EpochMilliseconds - 1000 * Frame));
+            while (ModalDialog.IsShown) host.PressKey(Key.Enter);
+        }
+
+        void GoOnUntil(int enough)
+        {
+            var end = host.Engine.Clock.Real + seconds / 3;
+            while (BatteryManager.IsRunning && CountDone() < enough && host.Engine.Clock.Real < end)
+            {
+                var isBusy = act();
+                if (isBusy) acts++;
+                host.FrameSeconds = isBusy ? Frame : Math.Min(seconds / 60, 1.1 * host.FrameSeconds);
+                host.StepFrame();
+            }
+            host.FrameSeconds = Frame;
+        }
+
+        // Pages that are no task know no answers. There the first act is to look.
+        int CountDone() => host.Scenes.GetAll<QuickPresses>(inactive: true).Any() ? countAnswers() : acts - 1;
+    }
+}

@@ -4,7 +4,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("Question: Multi", "QuestionMulti")]
 [PropertyChoiceInfo("Ask multiple questions all with the same answer choices.")]
-[FoundBy("questionnaire, survey, matrix")]
+[FoundBy("questionnaire, survey, inventory, items, self-report, grid, matrix")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Question: Multi")]
 public sealed class QuestionMultiStageInfo : QuestionBaseStageInfo
 {

@@ -73,10 +73,14 @@ public static class ClassRegistrar
     public static IEnumerable<string> Names => AliasLookup.Keys.Order();
 
     /// <summary>How scripts write a type; if they don't know it, its own name.</summary>
-    public static string NameOf(Type type) =>
-        type.IsConstructedGenericType ? $"{NameOf(type.GetGenericTypeDefinition())}<{string.Join(", ", type.GetGenericArguments().Select(NameOf))}>"
-        : type.IsArray ? $"{NameOf(type.GetElementType()!)}[]"
-        : AliasLookup.FirstOrDefault(entry => entry.Value == type).Key ?? type.Name;
+    public static string NameOf(Type type)
+    {
+        if (type.IsArray) return $"{NameOf(type.GetElementType()!)}[]";
+        if (!type.IsConstructedGenericType) return AliasLookup.FirstOrDefault(entry => entry.Value == type).Key ?? type.Name;
+        var items = string.Join(", ", type.GetGenericArguments().Select(NameOf));
+        // Two brackets without a blank would be an operator.
+        return $"{NameOf(type.GetGenericTypeDefinition())}<{items}{(items.EndsWith('>') ? " " : "")}>";
+    }
 
     public static Type? LookUpClass(string className) => AliasLookup.GetValueOrDefault(className);
 

@@ -28,6 +28,6 @@ internal sealed class UnitText : Component
     private void Follow()
     {
         typed.Text = Field.Text;
-        unit.Node.Fill(Theme.Gap + typed.Wish(Axis.X)!.Value.Preferred + Theme.SmallGap, 0, 0, 0);
+        unit.Node.Fill(Theme.Gap + typed.Wish(Axis.X)!.Value.Preferred + Theme.SmallGap, 0, Theme.SmallGap, 0);
     }
 }

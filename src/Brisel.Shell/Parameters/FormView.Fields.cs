@@ -187,8 +187,7 @@ public static partial class FormView
         return field;
     }
 
-    /// <summary>The names of the variables that earlier stages write.</summary>
-    /// <inheritdoc cref="SettingsForm.GetVariables"/>
+    /// <summary>The names of the variables from which a field can take its value.</summary>
     private static string[] GetVariables(Node place, Type? type) =>
         [.. (place.GetAbove<SettingsForm>()?.GetVariables(type) ?? []).Select(variable => variable.Key).Distinct()];
 

@@ -15,7 +15,7 @@ internal sealed partial record KindCard(string Title, string Purpose, string Wor
     /// <summary>Whether a word of the card begins with each of those that somebody looks for. A plural finds the singular, too.</summary>
     public bool IsFoundBy(string wanted) => Letters().Matches(wanted).All(match =>
     {
-        var word = match.Value.Length > 3 ? match.Value.TrimEnd('s', 'S') : match.Value;
+        var word = match.Value is [_, _, _, .., 's' or 'S'] ? match.Value[..^1] : match.Value;
         return Regex.IsMatch($"{Title} {Purpose} {Words}", $@"\b{word}", RegexOptions.IgnoreCase);
     });
 

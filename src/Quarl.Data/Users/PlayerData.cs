@@ -106,7 +106,8 @@ public static class PlayerData
     public static void SetJsonValue(string key, JsonNode? value) => User.SetJsonValue(key, value);
 
     /// <summary>What somebody has reached whose profile waits for the disk.</summary>
-    internal static UserData? FindHeldUp(string name) => Current.HeldUp.Find(user => user.UserName == name);
+    internal static UserData? FindHeldUp(string name) =>
+        Current.HeldUp.Append(User).FirstOrDefault(user => user.IsHeldUp && user.UserName == name);
 
     private static void Change(UserData user)
     {

@@ -100,8 +100,11 @@ public class UserTests : TestHost
         PlayerData.SetInt("Level", 7);
         PlayerData.LogIn("bob");
         Assert.True(DiskRoom.IsAwaited);
-        PlayerData.LogIn("ada");
-        Assert.Equal(7, PlayerData.GetInt("Level", 1));
+        for (var time = 0; time < 2; time++)
+        {
+            PlayerData.LogIn("ada");
+            Assert.Equal(7, PlayerData.GetInt("Level", 1));
+        }
 
         PlayerData.LogIn("bob");
         Directory.Delete(file);

@@ -334,26 +334,26 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.Accept, wanted.Name, $"This isn't on the list of {PlayerData.UserName}. Please choose from what you see now.");
         }
-        else if (IsBegun(chosen))
-        {
-            ModalDialog.ShowCustomSimpleModal(
-                $"{PlayerData.UserName} has already begun this. Is that you?", "", "Yes, begin again", "No, another name", null, answer =>
-                {
-                    if (answer == ModalDialog.Response.A)
-                    {
-                        Begin();
-                        return;
-                    }
-                    PlayerData.LogOut();
-                    BatterySerialization.ShowBatteriesFor(PlayerData.UserName);
-                    AskForStart(wanted);
-                });
-        }
         else if (chosen.Describe() is not null && !(chosen.IsStudy && IsStudyDone()))
         {
-            Begin();
+            if (IsBegun(chosen)) AskWhetherAgain(chosen);
+            else Begin();
         }
     }
+
+    /// <summary>Numbers are easily mistyped, and then somebody else's results would be mixed up with theirs.</summary>
+    private void AskWhetherAgain(Activity wanted) => ModalDialog.ShowCustomSimpleModal(
+        $"{PlayerData.UserName} has already begun this. Is that you?", "", "Yes, begin again", "No, another name", null, answer =>
+        {
+            if (answer == ModalDialog.Response.A)
+            {
+                Begin();
+                return;
+            }
+            PlayerData.LogOut();
+            BatterySerialization.ShowBatteriesFor(PlayerData.UserName);
+            AskForStart(wanted);
+        });
 
     private void Begin()
     {

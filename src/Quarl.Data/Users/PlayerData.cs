@@ -126,7 +126,8 @@ public static class PlayerData
     internal static UserData LogOwner => IsTestRun ? Current.Default : Current.User;
 
     /// <summary>What somebody has reached whose profile waits for the disk.</summary>
-    internal static UserData? FindHeldUp(string name) => Current.HeldUp.Find(user => user.UserName == name);
+    internal static UserData? FindHeldUp(string name) =>
+        Current.HeldUp.Append(User).FirstOrDefault(user => user.IsHeldUp && user.UserName == name);
 
     private static void Change(UserData user)
     {

@@ -43,6 +43,9 @@ public sealed class Recording : IDisposable
     /// <summary>When somebody has last asked for what came in, in frames.</summary>
     private long looked;
 
+    /// <summary>Whether not even silence comes in.</summary>
+    private bool isMute;
+
     /// <summary>Whether silence has taken the place of sound since something was heard last.</summary>
     private bool missed;
 
@@ -88,7 +91,8 @@ public sealed class Recording : IDisposable
     }
 
     /// <summary>Whether the microphone gives nothing at the moment, not even noise.</summary>
-    public bool HearsNothing => written - heard > (microphones.HaveHeardVoice ? MostSilenceBetweenWords : MostSilence) * SampleRate;
+    public bool HearsNothing =>
+        written - heard > (microphones.HaveHeardVoice && !isMute ? MostSilenceBetweenWords : MostSilence) * SampleRate;
 
     /// <summary>
     /// Where the microphone gave nothing, or nobody has taken it in time, in seconds from the beginning. All are there when the recording
@@ -155,7 +159,8 @@ public sealed class Recording : IDisposable
                 // After a standstill the system may hand over for long what it has heard meanwhile, and what follows would come late.
                 if (now - looked > MostDelay * SampleRate) microphone.Restart();
             }
-            if (count > 0) covered = now;
+            if (count > 0) (covered, isMute) = (now, false);
+            else isMute |= missing > delay;
             looked = now;
             Write(news);
 

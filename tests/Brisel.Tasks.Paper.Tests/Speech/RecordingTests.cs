@@ -116,7 +116,10 @@ public sealed class RecordingTests : IDisposable
         Host.Say([0.9f, 0.9f]);
         Host.Run(2);
         Host.HasMicrophone = false;
-        Host.Run(12);
+        // After a voice, silence may be that of a microphone with a noise gate.
+        Host.Run(2);
+        Assert.Equal(!isSilent, Host.Shows("We can't hear you"));
+        Host.Run(10);
         Host.Press("Continue");
         Host.RunUntil(() => !BatteryManager.IsRunning);
 

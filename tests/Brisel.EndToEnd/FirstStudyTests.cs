@@ -1,5 +1,3 @@
-using System.ComponentModel;
-using System.Diagnostics;
 using System.Text.RegularExpressions;
 using Brisel.Testing;
 using Quarl.Audio;
@@ -23,14 +21,14 @@ public sealed partial class FirstStudyTests
 
         // Anna's voice is heard at a softer level than Ben's.
         Listener listener = new(host) { Headphones = (91, 91), Threshold = frequency => frequency > 700 ? 18 : 33 };
-        foreach (var (number, age) in new[] { ("1", "31"), ("2", "42") })
+        foreach (var (number, age) in new[] { ("1001", "31"), ("1002", "42") })
         {
             Begin(device, number, age);
             listener.Play(() => host.Shows("The softest level that you heard, in dB"));
             host.Run(0.5);
             device.Press("Continue");
         }
-        Begin(device, "3", "");
+        Begin(device, "1", "");
         device.Press("Quit", "Stop");
         Assert.Empty(host.Problems);
         Assert.Equal([], FindUnseen("first-study.md", device));
@@ -45,14 +43,18 @@ public sealed partial class FirstStudyTests
             second.Host.RunUntil(() => second.Host.Shows("Did you hear the voice?"));
             Assert.Empty(second.Host.Problems);
 
+            string[] columns =
+            [
+                "participant", "finished", "stopped at", "problems", "age", "voice", "5 Softest tone: Thresholds Stimulus Level dB SPL",
+                "5 Softest tone: AdditionalData Status",
+            ];
             Assert.Equal(
                 """
-                participant,finished,age,voice,threshold,Softest tone
-                1,True,31,anna.wav,20,20
-                2,True,42,ben.wav,35,35
-                3,False,0,anna.wav,,
+                1001|True|||31|anna.wav|20|The threshold was found.
+                1002|True|||42|ben.wav|35|The threshold was found.
+                1|False|5 Softest tone|||anna.wav||
                 """,
-                MakeTable(Path.Combine(elsewhere, "Logs")));
+                string.Join('\n', ResultsTable.Make(elsewhere, "Two voices", out _).Select(row => string.Join('|', columns.Select(column => row[column])))));
         }
         finally
         {
@@ -158,7 +160,7 @@ public sealed partial class FirstStudyTests
         WaveEncoding.SaveFile(Path.Combine(folder, name), 1, rate, samples);
     }
 
-    private static void Copy(string folder, string elsewhere)
+    internal static void Copy(string folder, string elsewhere)
     {
         foreach (var file in Directory.GetFiles(Path.Combine(Folders.Data, folder), "*", SearchOption.AllDirectories))
         {
@@ -166,23 +168,6 @@ public sealed partial class FirstStudyTests
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
             File.Copy(file, copy);
         }
-    }
-
-    private static string MakeTable(string folder)
-    {
-        File.WriteAllText(Path.Combine(folder, "table.py"), GetCode("logs-to-table.md")[0]);
-        try
-        {
-            using var python = Process.Start(new ProcessStartInfo("python3", "table.py") { WorkingDirectory = folder, RedirectStandardError = true })!;
-            var faults = python.StandardError.ReadToEnd();
-            python.WaitForExit();
-            Assert.Equal("", faults);
-        }
-        catch (Win32Exception)
-        {
-            Assert.Skip("There is no Python here to make the table.");
-        }
-        return File.ReadAllText(Path.Combine(folder, "table.csv")).ReplaceLineEndings("\n").TrimEnd();
     }
 
     /// <summary>The programs and files that a page shows.</summary>

@@ -17,7 +17,7 @@ public static partial class LogManager
     {
         { "Thresholds", "What each controlled parameter arrived at: its name, the value as text (`NaN`: nothing was measured), the value's `Unit`, and the `Path` to it in the settings, by which two of the same name are told apart.", outcome => outcome.Thresholds.DeepClone() },
         { "ScriptContext", "The battery's variables and their values.", outcome => outcome.ScriptContext?.DeepClone() ?? new JsonObject() },
-        { "AdditionalData", "What the task has to add. `StatusCode` and `Status` tell how the search for a threshold ended.", outcome => outcome.AdditionalData?.DeepClone() ?? new JsonObject() },
+        { "AdditionalData", "What the task has to add. `StatusCode` and `Status` tell how the search for a threshold ended. `Automated`: the program gave the answers itself, to try the task out.", outcome => outcome.AdditionalData?.DeepClone() ?? new JsonObject() },
     };
 
     private static readonly LogRecord<Outcome> Assessment = new("BatteryLog", "`LocalAssessment`: a hearing task has ended.")

@@ -11,7 +11,8 @@ using Quarl.Utility;
 namespace Brisel.Tasks.Psychoacoustic;
 
 /// <summary>One run of a hearing task: the sounds of its trials, its log and its results.</summary>
-public abstract class Measurement
+/// <param name="automated">Whether the program gives the answers. Log and results say so.</param>
+public abstract class Measurement(bool automated)
 {
     private JsonArray? thresholds;
     private JsonObject outcome = [];
@@ -80,7 +81,7 @@ public abstract class Measurement
     {
         if (isBrokenOff) Templates.Procedure.BreakOff();
         var thresholds = HandOverThresholds();
-        foreach (var (name, value) in additionalData ?? []) outcome[name] = value?.DeepClone();
+        foreach (var (name, value) in (additionalData ?? []).Concat(DescribeAutomation() ?? [])) outcome[name] = value?.DeepClone();
         LogResults(thresholds, outcome);
         PlayerData.Save();
         return thresholds;
@@ -94,8 +95,8 @@ public abstract class Measurement
     /// <param name="additionalData">How the procedure ended, and what the task has to add.</param>
     protected abstract void LogResults(JsonArray thresholds, JsonObject additionalData);
 
-    /// <summary>What the log's header says of a run without a participant.</summary>
-    protected static JsonObject? HeaderFor(bool automated) => automated ? new() { ["Automated"] = true } : null;
+    /// <summary>What must be said of a run without a participant.</summary>
+    protected JsonObject? DescribeAutomation() => automated ? new() { ["Automated"] = true } : null;
 }
 
 /// <summary>One run of an assessment.</summary>
@@ -119,14 +120,14 @@ public sealed class AssessmentMeasurement : Measurement
 
     /// <param name="assessment">A copy that belongs to this run, with the values that the battery's variables have now.</param>
     /// <param name="soundsInTrial">The most sounds that a trial has.</param>
-    /// <param name="automated">Whether the program gives the answers. The log says so.</param>
-    public AssessmentMeasurement(AssessmentInfo assessment, GlobalRuntimeContext scriptContext, int soundsInTrial, bool automated)
+    /// <param name="automated">Whether the program gives the answers.</param>
+    public AssessmentMeasurement(AssessmentInfo assessment, GlobalRuntimeContext scriptContext, int soundsInTrial, bool automated) : base(automated)
     {
         (this.assessment, this.scriptContext) = (assessment, scriptContext);
         sounds = assessment.Begin(scriptContext, soundsInTrial);
         name = assessment.GetFileName();
         log = LogManager.CreateNewAssessmentLogFile(
-            name, assessment.TaskConfiguration.LogName, assessment.Serialize(), scriptContext.Serialize(), HeaderFor(automated));
+            name, assessment.TaskConfiguration.LogName, assessment.Serialize(), scriptContext.Serialize(), DescribeAutomation());
     }
 
     protected override TemplateList Templates => assessment.Templates;

@@ -25,13 +25,13 @@ internal sealed class PodMeasurement : Measurement
     private readonly OscillatorPresentation?[] sounds;
 
     /// <inheritdoc cref="AssessmentMeasurement(AssessmentInfo, GlobalRuntimeContext, int, bool)"/>
-    public PodMeasurement(PodStageInfo stage, GlobalRuntimeContext scriptContext, int soundsInTrial, bool automated)
+    public PodMeasurement(PodStageInfo stage, GlobalRuntimeContext scriptContext, int soundsInTrial, bool automated) : base(automated)
     {
         (this.stage, this.scriptContext) = (stage, scriptContext);
         sounds = new OscillatorPresentation?[soundsInTrial];
         stage.Begin(scriptContext);
         log = LogManager.CreateGeneralLog(
-            stage.GetSelectionSerializationName(), stage.Serialize(), scriptContext.Serialize(), HeaderFor(automated));
+            stage.GetSelectionSerializationName(), stage.Serialize(), scriptContext.Serialize(), DescribeAutomation());
     }
 
     protected override TemplateList Templates => stage.Templates;

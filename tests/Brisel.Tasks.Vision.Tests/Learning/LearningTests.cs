@@ -140,6 +140,21 @@ public sealed class LearningTests : IDisposable
     }
 
     [Fact]
+    public void The_largest_size_that_the_editor_names_can_be_shown()
+    {
+        AngleGaborSize size = null!;
+        New<ABTask>(ab => size = ab.Choose<AngleGaborSize>("GaborSize"));
+        for (var distance = 50; distance < 60; distance++)
+        {
+            VisualCalibration.SubmitTempValues(distance, 96);
+            VisualCalibration.PushCalibrationValues();
+            size.Value = 30;
+            size.Value = double.Parse(((IShownSetting)size).FindReservation()!.Split(' ')[2]);
+            Assert.Null(((IShownSetting)size).FindReservation());
+        }
+    }
+
+    [Fact]
     public void The_T_has_the_colour_that_is_asked_for_wherever_it_stands()
     {
         participant.Think = _ => Key.Left;

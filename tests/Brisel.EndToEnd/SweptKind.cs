@@ -12,22 +12,14 @@ namespace Brisel.EndToEnd;
 /// <param name="FindSettings">The part of the stage whose numbers these are.</param>
 internal sealed record SweptKind(string Name, Func<BatteryStageInfo> CreateStage, Func<BatteryStageInfo, IPropertyGroup> FindSettings)
 {
-    public static IEnumerable<SweptKind> All =>
-    [
-        .. from kind in BatteryContents.Stages
-           where !kind.Settings.IsAssignableTo(typeof(AssessmentStageInfo)) && !IsOpenInterval(kind.Settings)
-           select new SweptKind(kind.StoredName, () => NewStage(kind.Settings), stage => stage),
-        .. from task in BatteryContents.HearingTasks
-           where !IsOpenInterval(task.Settings)
-           select new SweptKind(task.Settings.Name, () => NewAssessment(task.Settings), stage => AssessmentIn(stage).TaskConfiguration),
-    ];
+    public static IEnumerable<SweptKind> All => Find(withEndless: false);
+
+    /// <summary>Also those that whoever presses in haste, without listening, never brings to an end.</summary>
+    public static IEnumerable<SweptKind> WithEndless => Find(withEndless: true);
 
     /// <summary>The sounds of a task that compares a target with another sound, and the transforms.</summary>
     public static SweptKind Sounds { get; } =
         new("Sounds", () => NewAssessment(typeof(FourInterval), typeof(PulsedPuretoneStimulus)), stage => AssessmentIn(stage).StimulusCollection);
-
-    /// <summary>Whoever presses in haste, without listening, never comes to the end of such a task.</summary>
-    private static bool IsOpenInterval(Type settings) => settings.IsAssignableTo(typeof(IOpenIntervalTask));
 
     /// <summary>Lets the tasks with a procedure end after a few trials, which it leads.</summary>
     public static void Shorten(IPropertyGroup group)
@@ -40,6 +32,21 @@ internal sealed record SweptKind(string Name, Func<BatteryStageInfo> CreateStage
                 (procedure.Tracks, procedure.Steps) = (1, 6);
             }
         }
+    }
+
+    private static IEnumerable<SweptKind> Find(bool withEndless)
+    {
+        return
+        [
+            .. from kind in BatteryContents.Stages
+               where !kind.Settings.IsAssignableTo(typeof(AssessmentStageInfo)) && IsWanted(kind.Settings)
+               select new SweptKind(kind.StoredName, () => NewStage(kind.Settings), stage => stage),
+            .. from task in BatteryContents.HearingTasks
+               where IsWanted(task.Settings)
+               select new SweptKind(task.Settings.Name, () => NewAssessment(task.Settings), stage => AssessmentIn(stage).TaskConfiguration),
+        ];
+
+        bool IsWanted(Type settings) => withEndless || !settings.IsAssignableTo(typeof(IOpenIntervalTask));
     }
 
     private static AssessmentInfo AssessmentIn(BatteryStageInfo stage) => ((LocalAssessmentStageInfo)stage).AssessmentInfo!;

@@ -74,6 +74,50 @@ public sealed class ClipPlayerTests : IDisposable
         Assert.Equal(1, ended);
     }
 
+    /// <summary>A device has some samples in reserve. So what it asks for late is heard in time, unless it asks for everything later from then on.</summary>
+    [Theory]
+    [InlineData(0.05, true, 0)]
+    [InlineData(0.05, false, 0.05)]
+    [InlineData(20, false, 20)]
+    public void Holes_that_the_device_leaves_in_a_sound_are_gaps(double seconds, bool isMadeUpFor, double gap)
+    {
+        player.PlayStream(new SineWave(0.1, 1000).Truncate(1.0));
+        host.Run(0.9);
+        Interrupt(true);
+        host.Run(seconds);
+        Assert.Equal(seconds < 2, host.Engine.Sound.Present);
+        Interrupt(false);
+        host.Run(0.3);
+        Assert.True(host.Engine.Sound.Present);
+        Assert.False(player.IsPlaying);
+        Assert.Equal(gap, player.Gap, 0.02);
+
+        player.PlayStream(new SineWave(0.1, 1000).Truncate(1.0));
+        host.Run(1.1);
+        Assert.Equal(0, player.Gap);
+
+        void Interrupt(bool interrupt)
+        {
+            if (isMadeUpFor) host.SoundIsBusy = interrupt;
+            else host.SoundStandsStill = interrupt;
+        }
+    }
+
+    [Fact]
+    public void What_the_device_holds_in_reserve_delays_the_beginning_and_the_end()
+    {
+        host.SoundDelay = 0.5;
+        host.Run(0.1);
+        var asked = Epoch.Time;
+        player.PlayStream(new SineWave(0.1, 1000).Truncate(1.0));
+        host.Run(1.4);
+        Assert.Equal(500, player.Onset - asked, 20.0);
+        Assert.True(player.IsPlaying);
+        host.Run(0.2);
+        Assert.False(player.IsPlaying);
+        Assert.Equal(1, ended);
+    }
+
     /// <summary>However a sound is ended, no sample is far from the one before: a cut in the middle of a wave would be a click.</summary>
     [Theory]
     [InlineData("stopped")]

@@ -1,3 +1,4 @@
+using Quarl.Audio;
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Scripting;
@@ -10,6 +11,9 @@ namespace Brisel.Shell;
 /// </summary>
 public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : BatteryStageInfo
 {
+    /// <summary>In seconds. Whoever misses less of a word understands it all the same.</summary>
+    private const double ShortestSpeechSound = 0.05;
+
     /// <summary>Whoever stands still more often in the same steps is a slow device, and would never get on.</summary>
     private const int MostStandstills = 2;
 
@@ -35,6 +39,9 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
 
     /// <summary>Whether there is something to hear, so that the task waits while the headphones are gone that it began with.</summary>
     protected bool NeedsSound { get; set; }
+
+    /// <summary>Whether the levels of that matter, so that the task waits for the right volume as well.</summary>
+    protected bool NeedsRightVolume { set => headphones.NeedRightVolume = value; }
 
     protected virtual AbsenceWords AbsenceWords => new();
 
@@ -162,6 +169,25 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         interrupted = true;
         playing!.Stop();
         LogManager.NoteInterruption();
+    }
+
+    /// <summary>The same, as soon as the participant has read why.</summary>
+    protected void StartOver(string title, string text)
+    {
+        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, title, text);
+        SetPaused(true);
+    }
+
+    /// <summary>
+    /// Looks after something spoken whether all of it was heard. Else what is played in one go begins anew; where there is nothing like that,
+    /// the next record tells.
+    /// </summary>
+    protected bool WasSpokenWhole(QuarlClipPlayer player)
+    {
+        if (player.Gap < ShortestSpeechSound) return true;
+        if (playing is { Ended: false }) StartOver("A part of the sound was missing", "Press Ok, and it comes again from the beginning.");
+        else LogManager.NoteInterruption();
+        return false;
     }
 
     /// <summary>Asks something that the task itself must know. That interrupts nothing.</summary>

@@ -188,6 +188,7 @@ public sealed partial class LetterNumberSpanEngine : TaskPanel<LetterNumberStage
                 if (i == 0 && double.IsFinite(player.Onset)) trial.PresentationStartTime = player.Onset;
                 view.HideCharacter();
                 yield return Wait.Shown(InterCharacterDelay);
+                if (IsSpoken && !WasSpokenWhole(player)) yield break;
             }
 
             yield return Wait.For(Fill(trial.Numbers, view.OpenNumbers));

@@ -154,6 +154,7 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
         var reaction = view.Answers.Reaction;
         Judge(trial.Type, tapped: reaction.Response is not null);
         if (reaction.Response is not null) yield return reaction.After(StimulusTime * Pace);
+        if (NeedsSound && !WasSpokenWhole(player)) yield break;
 
         log.LogTrial(new(
             score.Block, number, levels.Level, trial.Type, stimulus, reaction.Response is not null,

@@ -76,6 +76,7 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
                 yield return null;
             }
             NeedsSound = false;
+            WasSpokenWhole(Player);
         }
     }
 

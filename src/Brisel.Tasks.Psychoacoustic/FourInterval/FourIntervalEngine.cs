@@ -22,7 +22,7 @@ public abstract class FourIntervalEngine : AssessmentEngine<IIntervalTaskParamet
         { "CorrectResponse", "Whether the answer was right.", task => task.IsCorrect },
         { "PresentationTimes", "ms since 1970", "When each of the four sounds began.", task => new JsonArray([.. task.GetOnsets().Select(onset => (JsonNode)onset)]) },
         { "ResponseTime", "ms since 1970", "When the answer was pressed.", task => task.view.Answers.Reaction.ResponseTime },
-        { "Sounds", "How each of the four sounds was made: what was drawn by chance, and the calibration.", task => new JsonArray([.. task.order.Select(sound => (JsonNode)task.Measurement.DescribeSound(sound))]) },
+        { "Sounds", "How each of the four sounds was made: what was drawn by chance, the calibration, and the volume of the device (1 is full).", task => new JsonArray([.. task.order.Select(sound => (JsonNode)task.Measurement.DescribeSound(sound))]) },
     };
 
     /// <summary>Which of the trial's sounds is heard when: 0 is the target, the others are standards.</summary>

@@ -12,8 +12,9 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
 
     private int gaps;
 
-    /// <summary>What the latest sound was to be heard with, and at which volume.</summary>
-    private (string? Device, float Volume) output;
+    /// <summary>How loud the device was when the latest sound was prepared, and whether it has changed since.</summary>
+    private float volume;
+    private bool volumeChanged;
 
     protected QuarlClipPlayer Player { get; private set; } = null!;
 
@@ -40,7 +41,8 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
     /// <summary>Whoever hears nothing for want of headphones would count as deaf. To look at the task is fine.</summary>
     protected IEnumerator<Wait?> CheckHeadphones()
     {
-        NeedsSound = true;
+        (NeedsSound, NeedsRightVolume) = (true, true);
+        Run(WatchVolume());
         if (Engine.Sound.Present) yield break;
         yield return Wait.For(AskToGoOn(
             ModalDialog.Mode.ConfirmCancel, "Nothing can be heard",
@@ -59,39 +61,35 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
     protected IEnumerator<Wait?> PrepareBy(Func<Task> prepare)
     {
         while (!SoundsReady) yield return Wait.NextFrame;
-        // Who wants the tones louder turns the volume up, also in the middle of a task.
-        while (Engine.Sound.DeviceVolume > 1 || SoundLevelDialog.ShouldShow)
-        {
-            yield return Wait.For(AskToGoOn(
-                ModalDialog.Mode.Accept, SoundLevelDialog.Advice, "At any other volume, the sounds are too loud or too soft. Then the task goes on."));
-        }
-        output = (Engine.Sound.DeviceName, Engine.Sound.DeviceVolume);
+        (volume, volumeChanged) = (Engine.Sound.DeviceVolume, false);
         var preparation = prepare();
         if (!preparation.IsCompletedSuccessfully) yield return preparation;
     }
 
     /// <summary>
-    /// Whether the latest sound came without a gap, from the same headphones and at the same volume to its end. One that didn't is no
-    /// stimulus, and to hear it twice could give the answer away: the trial, played in one go, begins anew with other material.
+    /// Whether the latest sound came without a gap, and at the same volume to its end. One that didn't is no stimulus, and to hear it twice
+    /// could give the answer away: the trial, played in one go, begins anew with other material.
     /// </summary>
     protected bool WasHeardWhole()
     {
-        if (output != (Engine.Sound.DeviceName, Engine.Sound.DeviceVolume))
+        if (Gap == 0) gaps = 0;
+        if (Gap == 0 && !volumeChanged) return true;
+        if (Gap == 0 || ++gaps % MostGaps != 0)
         {
             StartOver();
-            return false;
         }
-        if (Gap == 0)
+        else
         {
-            gaps = 0;
-            return true;
+            StartOver(
+                "There were gaps in the sounds",
+                "This device is too slow or too busy. Please close other programs. Then press Ok, and the task goes on.");
         }
-        if (++gaps == MostGaps)
-        {
-            throw new StreamCompositionException("This device is too slow or too busy to play sounds without gaps. Close other programs and begin again.");
-        }
-        StartOver();
         return false;
+    }
+
+    private IEnumerator<Wait?> WatchVolume()
+    {
+        for (; ; volumeChanged |= Engine.Sound.DeviceVolume != volume) yield return Wait.NextFrame;
     }
 
     /// <summary>Waits for an answer. To cancel is to leave the battery.</summary>

@@ -3,6 +3,7 @@ using Brisel.Shell;
 using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Data;
+using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Scripting;
 using Quarl.Utility;
@@ -113,6 +114,9 @@ public sealed class AssessmentMeasurement : Measurement
     private readonly string name;
     private bool hasTrials;
 
+    /// <summary>The device's, when the latest sound was taken to be heard. While it is heard, no other volume would do.</summary>
+    private float volume;
+
     /// <param name="assessment">A copy that belongs to this run, with the values that the battery's variables have now.</param>
     /// <param name="soundsInTrial">The most sounds that a trial has.</param>
     /// <param name="automated">Whether the program gives the answers. The log says so.</param>
@@ -146,11 +150,20 @@ public sealed class AssessmentMeasurement : Measurement
         return player.PrepareStreamAsync(sound);
     }
 
-    public override IQuarlStream GetSound(int index) => sounds.GetClips().ToArray()[index];
+    public override IQuarlStream GetSound(int index)
+    {
+        volume = Engine.Current.Sound.DeviceVolume;
+        return sounds.GetClips().ToArray()[index];
+    }
 
     public override T GetStimulus<T>() => sounds.GetRenderer<T>();
 
-    public override JsonObject DescribeSound(int index) => sounds.GetRecord(index);
+    public override JsonObject DescribeSound(int index)
+    {
+        var record = sounds.GetRecord(index);
+        record["Volume"] = volume;
+        return record;
+    }
 
     public override void LogTrial<T>(LogRecord<T> kind, T trial)
     {

@@ -23,7 +23,7 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
         { "TrialStartTime", "ms since 1970", "From when on the participant waited for the sound.", task => task.startTime },
         { "PresentationTime", "ms since 1970", "When the sound began; -1 if it hadn't.", task => task.outcome == Outcome.FalseAlarm ? -1 : task.Player.Onset },
         { "ResponseTime", "ms since 1970", "When the button was pressed; -1 if it wasn't.", task => task.outcome == Outcome.Miss ? -1 : task.view.Answers.Reaction.ResponseTime },
-        { "Sound", "How the sound was made, if there was one: what was drawn by chance, and the calibration.", task => task.outcome == Outcome.FalseAlarm ? null : task.Measurement.DescribeSound(0) },
+        { "Sound", "How the sound was made, if there was one: what was drawn by chance, the calibration, and the volume of the device (1 is full).", task => task.outcome == Outcome.FalseAlarm ? null : task.Measurement.DescribeSound(0) },
     };
 
     private readonly List<double> responseTimes = [];

@@ -24,7 +24,7 @@ public sealed class SwipeTaskEngine : AssessmentEngine<IREABXTask>
         { "CorrectResponse", "Whether that was right.", task => task.SaidTarget == task.isTarget },
         { "PresentationTime", "ms since 1970", "When the card's sound began.", task => task.presentationTime },
         { "ResponseTime", "ms since 1970", "When the card was let go.", task => task.view.Answer!.Value.Time },
-        { "Sound", "How the sound was made: what was drawn by chance, and the calibration.", task => task.Measurement.DescribeSound(task.Sound) },
+        { "Sound", "How the sound was made: what was drawn by chance, the calibration, and the volume of the device (1 is full).", task => task.Measurement.DescribeSound(task.Sound) },
     };
 
     private SwipeView view = null!;

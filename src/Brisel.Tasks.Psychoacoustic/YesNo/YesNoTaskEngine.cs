@@ -21,7 +21,7 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
         { "PresentationTime", "ms since 1970", "When the sound began.", task => task.Player.Onset },
         { "ResponseWindowStartTime", "ms since 1970", "From when on there was an answer to be given.", task => task.Answer.PresentationTime },
         { "ResponseTime", "ms since 1970", "When the answer was pressed, or the time for it was over.", task => task.Answer.ResponseTime },
-        { "Sound", "How the sound was made: what was drawn by chance, and the calibration.", task => task.Measurement.DescribeSound(task.isCatch ? 1 : 0) },
+        { "Sound", "How the sound was made: what was drawn by chance, the calibration, and the volume of the device (1 is full).", task => task.Measurement.DescribeSound(task.isCatch ? 1 : 0) },
     };
 
     private readonly List<double> responseTimes = [];

@@ -19,7 +19,7 @@ public sealed class DichoticSentencesTaskEngine : SpeechEngine<DSITask, Sentence
         { "CorrectResponse", "Whether both are right.", task => task.IsCorrect },
         { "PresentationTime", "ms since 1970", "When the sentences began.", task => task.Player.Onset },
         { "ResponseTimes", "ms since 1970", "When each of the answers was pressed.", task => task.Board.Presses.ToJson(press => press.Time) },
-        { "Sound", "How the sound was made: what was drawn by chance, and the calibration.", task => task.Measurement.DescribeSound(0) },
+        { "Sound", "How the sound was made: what was drawn by chance, the calibration, and the volume of the device (1 is full).", task => task.Measurement.DescribeSound(0) },
     };
 
     private DichoticSentencesRenderer sentences = null!;

@@ -20,7 +20,7 @@ public sealed class DigitSequenceEngine : SpeechEngine<DigitSequenceTask, DigitB
         { "CorrectResponse", "Whether all digits are there and in order.", task => task.IsCorrect },
         { "PresentationTime", "ms since 1970", "When the sound began.", task => task.Player.Onset },
         { "InputTimes", "ms since 1970", "When each of `AllInputs` was pressed.", task => task.Board.Presses.ToJson(press => press.Time) },
-        { "Sound", "How the sound was made: what was drawn by chance, and the calibration.", task => task.Measurement.DescribeSound(0) },
+        { "Sound", "How the sound was made: what was drawn by chance, the calibration, and the volume of the device (1 is full).", task => task.Measurement.DescribeSound(0) },
     };
 
     private ConfigurationOptions texts = null!;

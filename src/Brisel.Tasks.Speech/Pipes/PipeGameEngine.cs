@@ -101,7 +101,7 @@ public abstract class PipeGameEngine<TTask> : AssessmentEngine<TTask> where TTas
     {
         detailedLog?.Write(PipeLog.DetailedPress, "LISTEN PRESSED");
         yield return Wait.For(PlaySound(0, begins));
-        trial = trial with { PresentationTime = Player.Onset };
+        trial = trial with { PresentationTime = Player.Onset, Sound = Measurement.DescribeSound(0) };
     }
 
     /// <summary>Waits for the tile that the player presses.</summary>

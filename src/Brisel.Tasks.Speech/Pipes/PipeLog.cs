@@ -23,6 +23,9 @@ internal sealed record PipeTrial(
 
     /// <inheritdoc cref="PresentationTime"/>
     public double ResponseTime { get; init; }
+
+    /// <summary>How the sentences were made and heard.</summary>
+    public JsonObject Sound { get; init; } = [];
 }
 
 /// <summary>What the games with pipes write down, in their trial log and in the detailed log.</summary>
@@ -64,6 +67,7 @@ internal static class PipeLog
         },
         { "MaskerAInfo", "The same for the first masker. One that is disabled has the talker 8.", trial => trial.Sentences.MaskerA.Serialize() },
         { "MaskerBInfo", "The same for the second masker.", trial => trial.Sentences.MaskerB.Serialize() },
+        { "Sound", "How the sound was made: what was drawn by chance, the calibration, and the volume of the device (1 is full).", trial => trial.Sound.DeepClone() },
     };
 
     public static readonly LogRecord<JsonArray> AlgorithmComplete = new(Log, "Games with pipes, when the procedure is done. The board is played to its end:")

@@ -28,7 +28,7 @@ public sealed class SpatialReleaseEngine : SpeechEngine<CRMGrid, ColorBoard>
         },
         { "MaskerAInfo", "The same for the first masker. One that is disabled has the number 9 and the talker 8.", task => task.sentences.MaskerA.Serialize() },
         { "MaskerBInfo", "The same for the second masker.", task => task.sentences.MaskerB.Serialize() },
-        { "Sound", "How the sound was made: what was drawn by chance, and the calibration.", task => task.Measurement.DescribeSound(0) },
+        { "Sound", "How the sound was made: what was drawn by chance, the calibration, and the volume of the device (1 is full).", task => task.Measurement.DescribeSound(0) },
     };
 
     private ConfigurationOptions texts = null!;

@@ -23,9 +23,10 @@ internal sealed class SoundOnset
     }
 
     /// <summary>The sound thread's part.</summary>
-    public void Note()
+    /// <param name="delay">Seconds from now until the first sample is heard.</param>
+    public void Note(double delay)
     {
-        real = clock.Running;
-        Volatile.Write(ref epoch, (clock.Provider.GetUtcNow() - Epoch.UnixEpoch).TotalMilliseconds);
+        real = clock.Running + delay;
+        Volatile.Write(ref epoch, (clock.Provider.GetUtcNow() - Epoch.UnixEpoch).TotalMilliseconds + delay * 1000);
     }
 }

@@ -24,6 +24,10 @@ public abstract class StreamPlayer : Component
 
     private int tailHeard = 2 * SoundOutput.FadeFrames;
     private readonly SoundOnset onset = new();
+    private readonly DeviceGap deviceGap = new();
+
+    /// <summary>The sound thread's own: the device has all samples, and what it still has to play is heard.</summary>
+    private bool isEnding;
 
     /// <summary>How long the sound that plays is to fade, in frames, and how much of that is left; 0 unless somebody has asked for it.</summary>
     private int fadeFrames, fadeLeft;
@@ -33,6 +37,7 @@ public abstract class StreamPlayer : Component
     private volatile bool playing;
     private bool gapReported;
     private SoundPlayer? output;
+    private SoundOutput? sound;
 
     /// <summary>What a subscriber threw on the sound thread, until the main thread logs it.</summary>
     private Exception? subscriberFailure;
@@ -46,14 +51,14 @@ public abstract class StreamPlayer : Component
     public double Duration => stream?.Duration() ?? 0;
 
     /// <summary>
-    /// Seconds of silence that were heard within the stream because it couldn't be made fast enough. A trial whose sound has
-    /// a gap is no good: ask when the sound has ended.
+    /// Seconds of silence that were heard within the stream because it couldn't be made fast enough, or because the device stood still. A trial
+    /// whose sound has a gap is no good: ask when the sound has ended.
     /// </summary>
-    public virtual double Gap => samples.Gap;
+    public virtual double Gap => samples.Gap + deviceGap.Seconds + (playing ? sound!.Standstill : 0);
 
     /// <summary>
-    /// When the device took the first sample after the latest <see cref="Play"/>, in milliseconds since 1970 as in all logs; not a number
-    /// until then.
+    /// When the first sample after the latest <see cref="Play"/> is heard, in milliseconds since 1970 as in all logs; not a number until the
+    /// device has taken it.
     /// </summary>
     public virtual Moment Onset => onset.Value;
 
@@ -136,7 +141,8 @@ public abstract class StreamPlayer : Component
     {
         // What faded when the player was disabled is long over, and may have been made for another attenuation of the Pod.
         tailHeard = tail.Length;
-        output = Engine.Sound.Play(Fill);
+        sound = Engine.Sound;
+        output = sound.Play(Fill);
     }
 
     protected override void OnDisabled() => output?.Dispose();
@@ -167,6 +173,7 @@ public abstract class StreamPlayer : Component
         playing = false;
         if (wasPlaying && onset.IsKnown)
         {
+            deviceGap.Break(sound!.Standstill);
             Array.Clear(tail);
             Read(tail);
             SoundOutput.FadeOut(tail);
@@ -174,6 +181,7 @@ public abstract class StreamPlayer : Component
         }
 
         fadeFrames = 0;
+        isEnding = false;
         gate.Exit();
         return wasPlaying;
     }
@@ -191,13 +199,14 @@ public abstract class StreamPlayer : Component
     private void Begin()
     {
         gapReported = false;
+        deviceGap.Forget();
         samples.Begin(stream);
     }
 
     private void ReportTrouble()
     {
         if (samples.TakeFailure() is { } failure) Log.Error($"Error in stream reading task: {failure}");
-        if (gapReported || samples.Gap == 0) return;
+        if (gapReported || samples.Gap + deviceGap.Seconds == 0) return;
         gapReported = true;
         Log.Error("There was a gap in the sound: this device is too slow or too busy to make it. The trial should be repeated.");
     }
@@ -216,9 +225,19 @@ public abstract class StreamPlayer : Component
         {
             if (playing)
             {
-                if (!onset.IsKnown) onset.Note();
-                ended = !Read(output);
-                if (ended) (playing, fadeFrames) = (false, 0);
+                var flow = sound!.Flow;
+                if (!onset.IsKnown)
+                {
+                    onset.Note(flow.Delay);
+                    deviceGap.Begin(flow);
+                }
+                if (!isEnding && !Read(output))
+                {
+                    isEnding = true;
+                    deviceGap.End(flow);
+                }
+                ended = deviceGap.Follow(flow) && isEnding;
+                if (ended) (playing, isEnding, fadeFrames) = (false, false, 0);
             }
 
             for (var i = 0; i < output.Length && tailHeard < tail.Length; i++) output[i] += tail[tailHeard++];

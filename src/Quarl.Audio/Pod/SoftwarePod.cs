@@ -101,7 +101,8 @@ public sealed class SoftwarePod : IPodDevice
     {
         if (!ReferenceEquals(heard, now)) (heard, played) = (now, 0);
         var tone = now.Oscillator;
-        if (tone is not null && played == 0) onset.Note();
+        // The device's samples were counted when they were mixed.
+        if (tone is not null && played == 0) onset.Note(output.Flow.Delay - mix.Length / 2.0 / SoundOutput.SampleRate);
         for (var i = 0; i + 1 < mix.Length; i += 2, played++)
         {
             if (tone is not null)

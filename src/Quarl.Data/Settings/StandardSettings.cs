@@ -24,7 +24,7 @@ public static class StandardSettings
             Setting.Choice("ClippingResponse", "Response to Clipping", "Throw Error", "Ignore").Protected
                 .Explained("When a sound is too loud to be played cleanly."),
             (Setting.Flag("RequireMaxVolume", "Require Maximum Volume", preset: true).Protected with { Scope = SettingScope.User })
-                .Explained("Warns before a battery when the volume isn't at 100 %."),
+                .Explained("Asks for the full volume before a battery, and whenever it changes in a task that measures hearing."),
             Setting.Flag("SoftwarePod", "Sound Box Made of Software").Protected
                 .Explained("Takes the place of an external sound box (Pod), from the next start on, where none is connected."),
             Setting.Text("SLMAddress", "Sound Level Meter: Address").Protected

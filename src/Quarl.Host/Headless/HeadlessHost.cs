@@ -74,6 +74,15 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Sets the system's own volume: 1 is full, and more is amplified.</summary>
     public float SystemVolume { set => platform.Sound.Volume = value; }
 
+    /// <inheritdoc cref="MemorySoundDevice.Delay"/>
+    public double SoundDelay { set => platform.Sound.Delay = value; }
+
+    /// <inheritdoc cref="MemorySoundDevice.StandsStill"/>
+    public bool SoundStandsStill { set => platform.Sound.StandsStill = value; }
+
+    /// <inheritdoc cref="MemorySoundDevice.IsBusy"/>
+    public bool SoundIsBusy { set => platform.Sound.IsBusy = value; }
+
     /// <summary>Whether there is anything to hear sounds with.</summary>
     public bool HasHeadphones { set => platform.Sound.Name = value ? "Headphones" : null; }
 

@@ -139,6 +139,9 @@ public interface ISoundDevice
     /// </summary>
     float? Volume { get; }
 
+    /// <summary>Seconds from a request for samples until the first of them is heard. Any thread.</summary>
+    double Delay { get; }
+
     /// <summary>
     /// Begins to ask for interleaved stereo samples. The callback runs on the sound thread, finds a buffer of zeros
     /// and must neither allocate nor lock nor log.

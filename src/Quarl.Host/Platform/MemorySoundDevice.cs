@@ -16,6 +16,7 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
     private readonly List<Listener> listeners = [];
     private readonly Queue<float> said = new();
     private SoundCallback? fill;
+    private int heldBack;
 
     internal MemorySoundDevice(VirtualTime time)
     {
@@ -27,6 +28,15 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
     public string? Name { get; set; } = "Headphones";
 
     public float? Volume { get; set; } = 1;
+
+    /// <inheritdoc/>
+    public double Delay { get; set; }
+
+    /// <summary>Whether it plays nothing and asks for nothing. Afterwards it goes on where it was, so there is a hole in the sound.</summary>
+    public bool StandsStill { get; set; }
+
+    /// <summary>Whether it lives on its reserve. Afterwards it asks for all of that at once, and nobody has heard anything of it.</summary>
+    public bool IsBusy { get; set; }
 
     /// <summary>Empty where there is none, or where the user doesn't allow any.</summary>
     public IReadOnlyList<string> Microphones { get; set; } = ["Microphone"];
@@ -63,9 +73,14 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
 
     private void Play()
     {
-        Array.Clear(buffer);
-        fill?.Invoke(buffer);
-        foreach (var listener in listeners) listener.Hear(buffer);
+        heldBack++;
+        if (IsBusy) return;
+        for (; heldBack > 0; heldBack--)
+        {
+            Array.Clear(buffer);
+            if (!StandsStill) fill?.Invoke(buffer);
+            foreach (var listener in listeners) listener.Hear(buffer);
+        }
     }
 
     /// <summary>What was played while it listened.</summary>

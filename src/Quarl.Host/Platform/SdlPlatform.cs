@@ -13,6 +13,7 @@ public sealed unsafe class SdlPlatform : IPlatform
     private readonly WindowPainter painter;
     private readonly PictureTimer timer;
     private readonly SdlInput input;
+    private readonly SdlSoundDevice sound;
     private readonly PosixSignalRegistration[] signals;
     private GCHandle self;
     private volatile bool terminated;
@@ -32,7 +33,7 @@ public sealed unsafe class SdlPlatform : IPlatform
         timer = new(painter);
         window = painter.Window;
         input = new(window);
-        Sound = new SdlSoundDevice();
+        sound = new();
         Device = DeviceDescriptions.OfThisMachine(painter.DeviceName);
         self = GCHandle.Alloc(this);
         SDL_AddEventWatch(&Watch, GCHandle.ToIntPtr(self));
@@ -101,7 +102,7 @@ public sealed unsafe class SdlPlatform : IPlatform
 
     public DeviceDescription Device { get; }
 
-    public ISoundDevice Sound { get; }
+    public ISoundDevice Sound => sound;
 
     public double Now => painter.Now;
 
@@ -111,6 +112,7 @@ public sealed unsafe class SdlPlatform : IPlatform
 
     public void CollectEvents(List<PlatformEvent> events, double until)
     {
+        sound.Tend();
         SDL_Event e;
         var before = events.Count;
         while (true)
@@ -169,7 +171,7 @@ public sealed unsafe class SdlPlatform : IPlatform
         foreach (var signal in signals) signal.Dispose();
         SDL_RemoveEventWatch(&Watch, GCHandle.ToIntPtr(self));
         self.Free();
-        (Sound as IDisposable)?.Dispose();
+        sound.Dispose();
         painter.Dispose();
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);

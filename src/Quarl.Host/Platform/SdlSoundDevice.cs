@@ -11,18 +11,36 @@ namespace Quarl.Host.Platform;
 /// </summary>
 internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
 {
-    /// <summary>Milliseconds after which a device that asks for nothing is taken to be gone. A busy machine lets it wait for long, too.</summary>
+    /// <summary>Milliseconds for which a device may ask for nothing at the end. A busy machine lets it wait for long, too.</summary>
     private const int MostPatience = 1000;
+
+    /// <summary>Milliseconds between two looks at the device.</summary>
+    private const int Pause = 100;
+
+    /// <summary>Milliseconds in which most systems hand the sound of a lost device over to another one by themselves.</summary>
+    private const int HandoverTime = 500;
 
     /// <summary>What sound systems of Linux call the device that they make up where there is none.</summary>
     private const string Nothing = "Dummy Output";
 
-    private readonly SDL_AudioStream* stream;
+    /// <summary>Nothing else than the sound server should be opened after it was lost: it would keep the server from its card.</summary>
+    private readonly string? driver;
+
     private readonly float[] buffer = new float[2 * 4096];
     private readonly SystemVolume? volume = SystemVolume.Find();
-    private readonly bool missing;
+    private readonly List<Microphone> microphones = [];
     private GCHandle self;
+    private SDL_AudioStream* stream;
     private volatile SoundCallback? fill;
+    private double delay;
+    private long nextLook;
+    private bool missing;
+
+    /// <summary>What the library calls the device; null once that has gone.</summary>
+    private string? listedName;
+
+    /// <summary>Since when the device should be opened anew.</summary>
+    private long? lostSince;
 
     /// <summary>How often the device has been given what it asked for.</summary>
     private int requests;
@@ -33,15 +51,8 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_RAW_STREAM, "1"u8);
         QuietAlsa();
         self = GCHandle.Alloc(this);
-        stream = Open();
-        missing = stream == null;
-        if (!missing) return;
-
-        Log.Warning($"There is no sound device ({SDL_GetError()}): nothing will be heard. Connect one and start Brisel again.");
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-        SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, "dummy"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
-        stream = Open();
-        if (stream == null) throw new PlatformException($"Not even silence can be played: {SDL_GetError()}.");
+        if (!Open(isThere: true, out var reason)) Log.Warning($"There is no sound device ({reason}): nothing will be heard. Connect one and start Brisel again.");
+        driver = SDL_GetCurrentAudioDriver();
     }
 
     private static bool IsDummy => SDL_GetCurrentAudioDriver() == "dummy";
@@ -51,18 +62,21 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         get
         {
             if (missing || IsDummy) return null;
-            var name = SDL_GetAudioDeviceName(SDL_GetAudioStreamDevice(stream));
-            // A device that was unplugged keeps its name, but not its place among the others.
-            using var devices = SDL_GetAudioPlaybackDevices();
-            for (var i = 0; i < (devices?.Count ?? 0); i++)
+            var name = Way switch
             {
-                if (SDL_GetAudioDeviceName(devices![i]) == name) return name == Nothing ? null : name;
-            }
-            return null;
+                SoundWay.Unknown => listedName,
+                SoundWay.Open => volume!.Device,
+                _ => null,
+            };
+            return name == Nothing ? null : name;
         }
     }
 
     public float? Volume => Name is null ? null : volume?.Read();
+
+    public double Delay => Volatile.Read(ref delay);
+
+    private SoundWay Way => volume?.Way ?? SoundWay.Unknown;
 
     public IReadOnlyList<string> Microphones => [.. Recorders().Select(recorder => recorder.Name)];
 
@@ -77,6 +91,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         // The request that is under way may have begun too early to be the last.
         var last = Volatile.Read(ref requests) + 2;
         for (var waited = 0; Volatile.Read(ref requests) < last && waited < MostPatience; waited++) Thread.Sleep(1);
+        Thread.Sleep((int)Math.Ceiling(Delay * 1000));
         SDL_PauseAudioStreamDevice(stream);
         SDL_ClearAudioStream(stream);
         fill = null;
@@ -97,6 +112,20 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         return stream == null ? null : new Microphone(this, stream, channels, sampleRate);
     }
 
+    /// <summary>
+    /// Opens a lost device anew. The main thread calls this now and then. Nobody else would: for a sound server that has gone, the library goes
+    /// on asking for samples, and doesn't look for the next one.
+    /// </summary>
+    public void Tend()
+    {
+        var now = Environment.TickCount64;
+        if (now < nextLook) return;
+        nextLook = now + Pause;
+        Look();
+        if (!IsLost()) lostSince = null;
+        else if (now - (lostSince ??= now) >= HandoverTime) Reopen();
+    }
+
     public void Dispose()
     {
         if (!self.IsAllocated) return;
@@ -106,13 +135,72 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         self.Free();
     }
 
-    private SDL_AudioStream* Open()
+    /// <summary>Opens the usual device. Where that fails, silence takes its place.</summary>
+    private bool Open(bool isThere, out string? reason)
+    {
+        stream = isThere ? TryOpen() : null;
+        missing = stream == null;
+        reason = missing ? SDL_GetError() : null;
+        if (missing)
+        {
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+            SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, "dummy"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
+            stream = TryOpen();
+            if (stream == null) throw new PlatformException($"Not even silence can be played: {SDL_GetError()}.");
+        }
+        Look();
+        return !missing;
+    }
+
+    private SDL_AudioStream* TryOpen()
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return null;
-        // About 10 ms at a time. The device that plays into nothing waits for whole milliseconds, so it needs exactly that.
-        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, IsDummy ? "441"u8 : "512"u8);
+        // About 40 ms in reserve: with less, busy machines leave holes in the sound. The device that plays into nothing waits for whole
+        // milliseconds, so it needs exactly ten.
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, IsDummy ? "441"u8 : "2048"u8);
         var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = ISoundDevice.SampleRate };
         return SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, &Fill, GCHandle.ToIntPtr(self));
+    }
+
+    private void Reopen()
+    {
+        lock (microphones) microphones.ForEach(microphone => microphone.Lose());
+        SDL_DestroyAudioStream(stream);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, driver, SDL_HintPriority.SDL_HINT_OVERRIDE);
+        if (Open(isThere: Way != SoundWay.Closed, out _)) Log.Info("The sound device was lost, and has been opened anew.");
+        if (fill is not null) SDL_ResumeAudioStreamDevice(stream);
+        lostSince = null;
+    }
+
+    private bool IsLost()
+    {
+        switch (Way)
+        {
+            case SoundWay.Lost: return true;
+            case SoundWay.Open: return false;
+            case SoundWay.Closed: return !missing; // some libraries ask for nothing then, and sounds would never end
+        }
+        if (missing || listedName is not null) return false;
+        using var devices = SDL_GetAudioPlaybackDevices();
+        return devices is { Count: > 0 };
+    }
+
+    /// <summary>Asks the library about the device.</summary>
+    private void Look()
+    {
+        var device = SDL_GetAudioStreamDevice(stream);
+        SDL_AudioSpec format;
+        int frames;
+        // The device takes one buffer while it plays the one before.
+        Volatile.Write(ref delay, SDL_GetAudioDeviceFormat(device, &format, &frames) ? (double)frames / format.freq : 0);
+
+        // A device that was unplugged keeps its name, but not its place among the others.
+        var name = SDL_GetAudioDeviceName(device);
+        using var devices = SDL_GetAudioPlaybackDevices();
+        var isListed = false;
+        for (var i = 0; i < (devices?.Count ?? 0); i++) isListed |= SDL_GetAudioDeviceName(devices![i]) == name;
+        listedName = isListed ? name : null;
     }
 
     /// <summary>The sound library of Linux tells of a missing device in ten lines on the console. We say it in one.</summary>
@@ -180,11 +268,21 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         Volatile.Write(ref requests, requests + 1);
     }
 
-    private sealed class Microphone(SdlSoundDevice device, SDL_AudioStream* stream, int channels, int sampleRate) : IMicrophone
+    private sealed class Microphone : IMicrophone
     {
+        private readonly SdlSoundDevice device;
+        private readonly int channels, sampleRate;
         private readonly Lock gate = new();
-        private SDL_AudioStream* stream = stream;
-        private List<(SDL_AudioDeviceID, string)> known = device.Recorders();
+        private SDL_AudioStream* stream;
+        private List<(SDL_AudioDeviceID, string)> known;
+
+        public Microphone(SdlSoundDevice device, SDL_AudioStream* stream, int channels, int sampleRate)
+        {
+            (this.device, this.channels, this.sampleRate) = (device, channels, sampleRate);
+            this.stream = stream;
+            known = device.Recorders();
+            lock (device.microphones) device.microphones.Add(this);
+        }
 
         public int Read(Span<float> interleaved)
         {
@@ -212,7 +310,20 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
             }
         }
 
+        /// <summary>Lets go of what ends with the sound server. <see cref="Renew"/> takes the next one.</summary>
+        public void Lose()
+        {
+            known = [];
+            Close();
+        }
+
         public void Dispose()
+        {
+            lock (device.microphones) device.microphones.Remove(this);
+            Close();
+        }
+
+        private void Close()
         {
             lock (gate)
             {

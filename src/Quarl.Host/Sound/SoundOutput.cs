@@ -9,7 +9,13 @@ namespace Quarl.Host;
 public sealed class SoundOutput
 {
     public const int SampleRate = ISoundDevice.SampleRate;
-    private const int ChunkFrames = 1024;
+    private const int ChunkFrames = 4096;
+
+    /// <summary>Seconds after which a device that asks for nothing stands still. It has less in reserve.</summary>
+    public const double ShortestStandstill = 0.25;
+
+    /// <summary>Seconds after which a device that stands still is as good as none.</summary>
+    private const double Patience = 2;
 
     /// <summary>Five milliseconds of a fade: a wave that is cut in its middle ends with a click.</summary>
     private static readonly float[] Fade =
@@ -24,11 +30,15 @@ public sealed class SoundOutput
 
     /// <summary>The sound thread's own: everything has faded away.</summary>
     private bool silent;
+
+    /// <summary>When the device asked for samples last, on the clock of <see cref="FrameClock.Running"/>.</summary>
+    private double lastRequest;
     private bool volumeUnknownSaid;
 
     internal SoundOutput(ISoundDevice device)
     {
         this.device = device;
+        lastRequest = surroundings.Clock.Running;
         device.Start(Fill);
     }
 
@@ -49,10 +59,17 @@ public sealed class SoundOutput
     /// What the sound is heard with now, as the system calls it; null when there is nothing. Where headphones are unplugged, most systems go
     /// on with another device.
     /// </summary>
-    public string? DeviceName => device.Name;
+    public string? DeviceName => Standstill > Patience ? null : device.Name;
 
     /// <summary>False when there is nothing to hear the sound with.</summary>
     public bool Present => DeviceName is not null;
+
+    /// <summary>For how many seconds the device has played nothing; 0 while it goes on.</summary>
+    public double Standstill =>
+        surroundings.Clock.Running - Volatile.Read(ref lastRequest) is > ShortestStandstill and var seconds ? seconds : 0;
+
+    /// <summary>Only for what is called on the sound thread.</summary>
+    public SoundFlow Flow { get; } = new();
 
     /// <summary>
     /// The system's own volume, to the percent in which people set it: 0 when muted, 1 when full and where the system doesn't
@@ -63,8 +80,8 @@ public sealed class SoundOutput
         get
         {
             if (device.Volume is { } volume) return MathF.Round(volume, 2);
-            if (!volumeUnknownSaid) Log.Info("This system doesn't tell its sound volume; it is taken to be at its full value.");
-            volumeUnknownSaid = true;
+            if (!volumeUnknownSaid && Present) Log.Info("This system doesn't tell its sound volume; it is taken to be at its full value.");
+            volumeUnknownSaid |= Present;
             return 1;
         }
     }
@@ -115,7 +132,10 @@ public sealed class SoundOutput
     {
         // The system's own thread belongs to no host, and who is told there that a sound has ended may ask for the time.
         surroundings.Enter();
+        var now = surroundings.Clock.Running;
+        Volatile.Write(ref lastRequest, now);
         if (silent) return;
+        Flow.Begin(now, device.Delay);
         silent = stopping;
         var playing = Volatile.Read(ref players);
         for (var rest = output; rest.Length > 0;)
@@ -129,6 +149,7 @@ public sealed class SoundOutput
                 player.Fill(own);
                 for (var i = 0; i < own.Length; i++) chunk[i] += own[i];
             }
+            Flow.Take(chunk.Length / 2);
             rest = rest[chunk.Length..];
         }
         behind?.Invoke(output);

@@ -32,27 +32,23 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     /// <summary>Somebody who hears a sound twice knows more than they should.</summary>
-    [Fact]
-    public void A_trial_whose_sound_had_a_gap_begins_anew()
+    [Theory]
+    [InlineData(2)]
+    [InlineData(5)]
+    public void A_trial_whose_sound_had_a_gap_begins_anew(int gaps)
     {
-        PlayWithGaps(2);
-        var trial = TaskHost.Records("Custom_Tone0").Single()!;
-        Assert.Equal("Attempt 3, interrupted 2", $"Attempt {trial["Attempt"]}, interrupted {trial["Interruptions"]}");
-    }
-
-    [Fact]
-    public void A_device_that_cant_play_without_gaps_tests_nobody()
-    {
-        PlayWithGaps(3);
-        Assert.True(host.Shows("too slow or too busy"));
-    }
-
-    private void PlayWithGaps(int count)
-    {
-        Stuttering.Gaps = count;
+        Stuttering.Gaps = gaps;
         Begin<Stuttering>();
+        if (gaps > 2)
+        {
+            host.RunUntil(() => host.Shows("There were gaps in the sounds"));
+            host.Run(10);
+            host.Press("Ok");
+        }
         host.RunUntil(() => !BatteryManager.IsRunning);
         host.Run(0.5);
+        var trial = TaskHost.Records("Custom_Tone0").Single()!;
+        Assert.Equal($"Attempt {gaps + 1}, interrupted {gaps}", $"Attempt {trial["Attempt"]}, interrupted {trial["Interruptions"]}");
     }
 
     private void Begin<TEngine>() where TEngine : StagePanel, IPlays<LocalAssessmentStageInfo>, new()

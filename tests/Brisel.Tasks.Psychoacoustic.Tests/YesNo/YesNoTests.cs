@@ -222,9 +222,10 @@ public sealed class YesNoTests : IDisposable
         host.Press("Ok");
         host.RunUntil(() => host.Engine.Scenes.GetAll<QuarlClipPlayer>().Single().IsPlaying);
         host.SystemVolume = 0.5f;
-        host.RunUntil(() => !host.Engine.Scenes.GetAll<QuarlClipPlayer>().Single().IsPlaying);
-        host.Run(0.1);
-        Assert.False(IsAsked());
+        host.Run(5);
+        Assert.True(host.Shows("Please turn the volume all the way up"));
+        host.SystemVolume = 1;
+        host.Press("Ok");
         Answer("No");
         BatteryManager.AbortBattery();
         host.Run(0.5);

@@ -1,3 +1,4 @@
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 
@@ -16,6 +17,13 @@ public sealed class SoundLevelDialog : ModePanel
         BatteryManager.HasConfiguration<SoundConfigurationOptions>()
         && BatteryManager.GetConfiguration<SoundConfigurationOptions>().RequireMaxVolume
         && Engine.Current.Sound.DeviceVolume != 1;
+
+    /// <summary>
+    /// Whether the volume is too high, or too low for sounds whose level matters. Whoever wants the tones louder turns it up, also in the middle of
+    /// a task.
+    /// </summary>
+    public static bool IsVolumeWrong => Engine.Current.Sound.DeviceVolume is not 1 and var volume
+        && (volume > 1 || SettingsStore.GetSettingBool("RequireMaxVolume") || ShouldShow);
 
     /// <summary>What to do about the volume.</summary>
     public static string Advice => Engine.Current.Sound.DeviceVolume > 1

@@ -1,0 +1,62 @@
+using Quarl.Host;
+
+namespace Quarl.Audio;
+
+/// <summary>
+/// Finds holes that the device has left in a sound, because its samples came too late or it stood still. It asks for everything later from then
+/// on. The sound thread's own, except for <see cref="Seconds"/>.
+/// </summary>
+internal sealed class DeviceGap
+{
+    /// <summary>
+    /// So many late requests in a row tell of a hole. A single one does no harm, since the device has samples in reserve, and asks for the next
+    /// ones at their time again.
+    /// </summary>
+    private const int Several = 8;
+
+    /// <summary>Nothing shorter can be told from the unrest of a device.</summary>
+    private const double Shortest = 0.005;
+
+    /// <summary>How much the clocks of the device and of the computer may differ.</summary>
+    private const double Drift = 0.001;
+
+    /// <summary>Where the sound began, and where the device has played its last samples, in frames.</summary>
+    private long begin, end;
+
+    /// <summary>The least lateness since the sound began.</summary>
+    private double usual;
+
+    private double leastLate, seconds;
+    private int late;
+
+    public double Seconds => Volatile.Read(ref seconds);
+
+    /// <summary>Another sound comes, which nobody plays yet.</summary>
+    public void Forget() => Volatile.Write(ref seconds, 0);
+
+    /// <summary>The sound begins, or goes on, with the present request. If the device stood still before, that is long after it should.</summary>
+    public void Begin(SoundFlow flow)
+    {
+        (begin, end, usual, late) = (flow.Frames, long.MaxValue, flow.Lateness, 0);
+        if (flow.Pause >= SoundOutput.ShortestStandstill) Add(flow.Pause);
+    }
+
+    /// <summary>The device has got the last samples.</summary>
+    public void End(SoundFlow flow) => end = flow.Frames + (long)(flow.Delay * SoundOutput.SampleRate);
+
+    /// <summary>The sound is stopped while the device stands still for so many seconds. Nobody else is in here then.</summary>
+    public void Break(double standstill) => Add(standstill);
+
+    /// <summary>Looks at a request, and tells whether the sound has been heard to its end, as far as that needs to be known.</summary>
+    public bool Follow(SoundFlow flow)
+    {
+        usual = Math.Min(usual, flow.Lateness);
+        var lateness = flow.Lateness - usual - Drift * (flow.Frames - begin) / SoundOutput.SampleRate;
+        if (lateness <= Shortest) late = 0;
+        else leastLate = late++ == 0 ? lateness : Math.Min(leastLate, lateness);
+        if (late >= Several || lateness >= SoundOutput.ShortestStandstill) Add(leastLate);
+        return flow.Frames >= end && late is 0 or >= Several;
+    }
+
+    private void Add(double gap) => Volatile.Write(ref seconds, Math.Max(seconds, gap));
+}

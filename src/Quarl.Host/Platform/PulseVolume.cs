@@ -1,0 +1,263 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Quarl.Host.Platform;
+
+/// <summary>
+/// Asks PulseAudio, or PipeWire, which answers in its place on newer systems. A thread of its own hears of every change, so nobody else waits
+/// for a server that is busy or hangs.
+/// </summary>
+internal sealed unsafe partial class PulseVolume : SystemVolume
+{
+    public const string Library = "libpulse.so.0";
+
+    private const int Ready = 4; // what comes after are failures
+    private const int NoAutospawn = 1;
+    private const int ChangesOfDevices = 0x1, ChangesOfSounds = 0x4, ChangeOfUsualDevice = 0x80;
+    private const double FullVolume = 0x10000;
+
+    // Where the description of a device keeps what we ask for. A volume is a count of channels, then a number for each.
+    private const int DeviceName = 16, DeviceVolume = 172, DeviceMuted = 304, DeviceFlags = 336;
+
+    /// <summary>Says that the volume of each sound already contains the device's.</summary>
+    private const int FlatVolume = 0x40;
+
+    // The same for the description of a sound that the server plays for a program, and for that of the program.
+    private const int SoundProgram = 20, SoundDevice = 24, SoundVolume = 172, SoundMuted = 336;
+    private const int ProgramProperties = 32;
+
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(1);
+
+    private static readonly string Process = $"{Environment.ProcessId}";
+
+    private readonly nint loop = pa_mainloop_new();
+    private readonly Thread listener;
+    private GCHandle self;
+    private nint connection;
+    private volatile bool ended;
+
+    /// <summary>The listener's own, as all that follows: something is different since it asked.</summary>
+    private bool changed;
+
+    /// <summary>Under which numbers the server knows this program. It counts each connection as one.</summary>
+    private readonly HashSet<uint> programs = [];
+
+    /// <summary>What this program plays: the number of its device, and its own volume.</summary>
+    private (uint Device, float Volume)? sound;
+
+    private (string? Name, float Volume, bool IsFlat)? device;
+
+    /// <summary>What everybody may know.</summary>
+    private volatile State state = new(SoundWay.Unknown, null, null);
+
+    public PulseVolume()
+    {
+        self = GCHandle.Alloc(this);
+        listener = new(Listen) { IsBackground = true, Name = "Sound volume" };
+        listener.Start();
+    }
+
+    public override SoundWay Way => state.Way;
+
+    public override string? Device => state.Device;
+
+    public override float? Read() => state.Volume;
+
+    public override void Dispose()
+    {
+        ended = true;
+        listener.Join();
+        pa_mainloop_free(loop);
+        self.Free();
+    }
+
+    private void Listen()
+    {
+        while (!ended)
+        {
+            if (Connect()) Follow();
+            Disconnect();
+            state = new(state.Way == SoundWay.Unknown ? SoundWay.Unknown : SoundWay.Closed, null, null);
+            for (var pause = 0; pause < 25 && !ended; pause++) Thread.Sleep(20);
+        }
+    }
+
+    private bool Connect()
+    {
+        connection = pa_context_new(pa_mainloop_get_api(loop), "Brisel");
+        return pa_context_connect(connection, null, NoAutospawn, 0) >= 0
+            && RunUntil(() => pa_context_get_state(connection) >= Ready)
+            && pa_context_get_state(connection) == Ready;
+    }
+
+    /// <summary>Asks at each change, until the server is gone.</summary>
+    private void Follow()
+    {
+        pa_context_set_subscribe_callback(connection, &Change, GCHandle.ToIntPtr(self));
+        pa_operation_unref(pa_context_subscribe(connection, ChangesOfDevices | ChangesOfSounds | ChangeOfUsualDevice, 0, 0));
+        changed = true;
+        while (!ended && pa_context_get_state(connection) == Ready)
+        {
+            if (changed) Ask();
+            RunUntil(() => changed || ended || pa_context_get_state(connection) != Ready);
+        }
+    }
+
+    private void Ask()
+    {
+        changed = false;
+        programs.Clear();
+        (sound, device) = (null, null);
+        var me = GCHandle.ToIntPtr(self);
+        if (!Complete(pa_context_get_client_info_list(connection, &TakeProgram, me))) return;
+        if (!Complete(pa_context_get_sink_input_info_list(connection, &TakeSound, me))) return;
+        var question = sound is var (number, _)
+            ? pa_context_get_sink_info_by_index(connection, number, &TakeDevice, me)
+            : pa_context_get_sink_info_by_name(connection, "@DEFAULT_SINK@", &TakeDevice, me);
+        if (!Complete(question)) return;
+
+        var own = sound?.Volume ?? 1;
+        state = new(
+            sound is not null ? SoundWay.Open : state.Way == SoundWay.Unknown ? SoundWay.Unknown : SoundWay.Lost,
+            device?.Name,
+            device is not var (_, volume, isFlat) ? null : isFlat && sound is not null ? own : own * volume);
+    }
+
+    /// <summary>Waits for the answer. A server that hangs is asked again later.</summary>
+    private bool Complete(nint question)
+    {
+        if (question == 0) return false;
+        var answered = RunUntil(() => pa_operation_get_state(question) != 0);
+        if (!answered) pa_operation_cancel(question); // its answer has no place to go any more
+        pa_operation_unref(question);
+        changed |= !answered;
+        return answered;
+    }
+
+    private void Disconnect()
+    {
+        pa_context_disconnect(connection);
+        pa_context_unref(connection);
+    }
+
+    private bool RunUntil(Func<bool> condition)
+    {
+        var start = Stopwatch.GetTimestamp();
+        while (!condition())
+        {
+            if (ended || Stopwatch.GetElapsedTime(start) > Patience) return false;
+            if (pa_mainloop_prepare(loop, 100_000) < 0 || pa_mainloop_poll(loop) < 0 || pa_mainloop_dispatch(loop) < 0) return false;
+        }
+
+        return true;
+    }
+
+    private static PulseVolume At(nint self) => (PulseVolume)GCHandle.FromIntPtr(self).Target!;
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Change(nint connection, int kind, uint index, nint self) => At(self).changed = true;
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void TakeProgram(nint connection, byte* program, int end, nint self)
+    {
+        if (end != 0 || program == null) return;
+        var process = Marshal.PtrToStringUTF8(pa_proplist_gets(*(nint*)(program + ProgramProperties), "application.process.id"));
+        if (process == Process) At(self).programs.Add(*(uint*)program);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void TakeSound(nint connection, byte* sound, int end, nint self)
+    {
+        if (end != 0 || sound == null || !At(self).programs.Contains(*(uint*)(sound + SoundProgram))) return;
+        At(self).sound = (*(uint*)(sound + SoundDevice), GetVolume(sound + SoundVolume, sound + SoundMuted));
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void TakeDevice(nint connection, byte* device, int end, nint self)
+    {
+        if (end != 0 || device == null) return;
+        At(self).device = (
+            Marshal.PtrToStringUTF8(*(nint*)(device + DeviceName)), GetVolume(device + DeviceVolume, device + DeviceMuted),
+            (*(int*)(device + DeviceFlags) & FlatVolume) != 0);
+    }
+
+    private static float GetVolume(byte* volume, byte* muted)
+    {
+        var channels = new ReadOnlySpan<uint>(volume + sizeof(uint), volume[0]);
+        uint quietest = uint.MaxValue, loudest = 0;
+        foreach (var channel in channels) (quietest, loudest) = (Math.Min(quietest, channel), Math.Max(loudest, channel));
+        // One ear that hears too much matters more than another that hears too little.
+        return *(int*)muted != 0 || channels.IsEmpty ? 0 : (float)((loudest > FullVolume ? loudest : quietest) / FullVolume);
+    }
+
+    private sealed record State(SoundWay Way, string? Device, float? Volume);
+
+    [LibraryImport(Library)]
+    private static partial nint pa_mainloop_new();
+
+    [LibraryImport(Library)]
+    private static partial void pa_mainloop_free(nint loop);
+
+    [LibraryImport(Library)]
+    private static partial nint pa_mainloop_get_api(nint loop);
+
+    [LibraryImport(Library)]
+    private static partial int pa_mainloop_prepare(nint loop, int microseconds);
+
+    [LibraryImport(Library)]
+    private static partial int pa_mainloop_poll(nint loop);
+
+    [LibraryImport(Library)]
+    private static partial int pa_mainloop_dispatch(nint loop);
+
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint pa_context_new(nint api, string name);
+
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int pa_context_connect(nint connection, string? server, int flags, nint spawn);
+
+    [LibraryImport(Library)]
+    private static partial int pa_context_get_state(nint connection);
+
+    [LibraryImport(Library)]
+    private static partial void pa_context_disconnect(nint connection);
+
+    [LibraryImport(Library)]
+    private static partial void pa_context_unref(nint connection);
+
+    [LibraryImport(Library)]
+    private static partial void pa_context_set_subscribe_callback(
+        nint connection, delegate* unmanaged[Cdecl]<nint, int, uint, nint, void> callback, nint self);
+
+    [LibraryImport(Library)]
+    private static partial nint pa_context_subscribe(nint connection, int kinds, nint callback, nint data);
+
+    [LibraryImport(Library)]
+    private static partial nint pa_context_get_client_info_list(
+        nint connection, delegate* unmanaged[Cdecl]<nint, byte*, int, nint, void> callback, nint self);
+
+    [LibraryImport(Library)]
+    private static partial nint pa_context_get_sink_input_info_list(
+        nint connection, delegate* unmanaged[Cdecl]<nint, byte*, int, nint, void> callback, nint self);
+
+    [LibraryImport(Library)]
+    private static partial nint pa_context_get_sink_info_by_index(
+        nint connection, uint index, delegate* unmanaged[Cdecl]<nint, byte*, int, nint, void> callback, nint self);
+
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint pa_context_get_sink_info_by_name(
+        nint connection, string name, delegate* unmanaged[Cdecl]<nint, byte*, int, nint, void> callback, nint self);
+
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint pa_proplist_gets(nint properties, string name);
+
+    [LibraryImport(Library)]
+    private static partial int pa_operation_get_state(nint operation);
+
+    [LibraryImport(Library)]
+    private static partial void pa_operation_cancel(nint operation);
+
+    [LibraryImport(Library)]
+    private static partial void pa_operation_unref(nint operation);
+}

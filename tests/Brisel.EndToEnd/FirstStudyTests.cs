@@ -47,10 +47,10 @@ public sealed partial class FirstStudyTests
 
             Assert.Equal(
                 """
-                participant,finished,age,voice,threshold,Softest tone
-                1,True,31,anna.wav,20,20
-                2,True,42,ben.wav,35,35
-                3,False,0,anna.wav,,
+                participant,finished,age,voice,threshold,Softest tone,Softest tone status
+                1,True,31,anna.wav,20,20,0
+                2,True,42,ben.wav,35,35,0
+                3,False,0,anna.wav,,,
                 """,
                 MakeTable(Path.Combine(elsewhere, "Logs")));
         }

@@ -9,8 +9,8 @@ public sealed record Obstacle(string Title, string Explanation);
 /// <summary>The claim of one running copy on the data folder: two at once would overwrite each other's participants.</summary>
 public sealed class OnlyCopy : IDisposable
 {
-    /// <summary>In bytes. With less than this on the disk, the app would begin without its batteries and lose the first answers.</summary>
-    private const int LeastRoom = 1 << 20;
+    /// <summary>In megabytes. With less than this on the disk, the app would begin without its batteries.</summary>
+    private const int LeastRoom = 1;
 
     private readonly FileStream file;
 
@@ -23,12 +23,7 @@ public sealed class OnlyCopy : IDisposable
         try
         {
             file = new(Path.Combine(Folders.Data, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-            // The claim alone keeps others out.
-            using (FileStream room = new(
-                Path.Combine(Folders.Data, "room.new"), FileMode.Create, FileAccess.Write, FileShare.ReadWrite, bufferSize: 0, FileOptions.DeleteOnClose))
-            {
-                room.Write(new byte[LeastRoom]);
-            }
+            DiskRoom.Demand(LeastRoom);
             obstacle = null;
             return new(file);
         }

@@ -74,6 +74,21 @@ public sealed class DeskTests
         Assert.Equal(1008, threshold, 4.0);
     }
 
+    [Fact]
+    public void A_report_offers_the_results_of_all_tests_before_it()
+    {
+        using var device = new NewDevice(1280, 800);
+        device.Press("Unlock", "Build batteries", "New battery");
+        Add(device, "Softest tone");
+        device.Press("Add to battery");
+        Add(device, "Report");
+        device.Press("Add");
+        var key = device.Host.Find("Key:").Parent!;
+        device.Host.Press(key.GetAll<DropDown>().Single().Node.Find("Arrow")!);
+        device.Press("threshold");
+        Assert.Equal("threshold", key.GetAll<TextField>().Single().Text);
+    }
+
     /// <summary>Whoever adds answers one after the other presses at the same place.</summary>
     [Fact]
     public void While_answers_are_added_the_button_stays_where_it_is()
@@ -126,20 +141,77 @@ public sealed class DeskTests
         Assert.True(device.Host.Shows("Download required"));
     }
 
+    /// <summary>What there is, and the words by which researchers of its field look for it.</summary>
     [Theory]
-    [InlineData("questionnaire", "Likert Scale Survey", "Question: Multi")]
-    [InlineData("thinking and attention", "Flanker", "Cognitive: Matrix Reasoning")]
-    [InlineData("memory", "Cognitive: Corsi Blocks", "nBack Task", "ACT: Word Pair Recall")]
-    [InlineData("switching task", "Rule Switch Task", "Halvard: Riz uru Reze Task")]
-    [InlineData("number comparison", "RUDir Magnitude Task")]
-    [InlineData("audiogram", "New Auditory Assessment", "Shared Assessment")]
-    public void A_stage_is_found_by_its_heading_and_by_plain_words(string words, params string[] kinds)
+    [InlineData("Softest tone", "hearing threshold", "audiogram", "pure tone audiometry", "absolute threshold", "audiometry")]
+    [InlineData("Tone in noise", "masking", "masked threshold", "detection threshold")]
+    [InlineData("Gap in noise", "gap detection", "temporal resolution")]
+    [InlineData("Higher or not", "pitch", "frequency discrimination", "difference limen", "just noticeable difference", "jnd")]
+    [InlineData("Louder or not", "loudness", "intensity discrimination", "level discrimination")]
+    [InlineData("Comfortable loudness", "most comfortable level", "method of adjustment", "loudness")]
+    [InlineData(
+        "New Auditory Assessment", "audiogram", "thresholds", "speech in noise", "speech reception threshold", "dichotic listening", "digits in noise",
+        "binaural", "one ear", "localization", "spatial release from masking", "cocktail party", "vocoder", "amplitude modulation", "adaptive", "staircase",
+        "constant stimuli", "discrimination", "headphones", "sentences", "2AFC", "psychophysics")]
+    [InlineData(
+        "New PL Assessment", "gabor", "threshold", "staircase", "contrast sensitivity", "visual acuity", "orientation discrimination", "spatial frequency",
+        "grating", "crowding", "lateral masking", "flankers", "peripheral vision", "visual search", "perceptual learning", "psychophysics", "adaptive",
+        "eye test", "detection", "Landolt")]
+    [InlineData("Vision: Contour Task", "gabor", "contour integration", "visual perception", "shape", "grouping")]
+    [InlineData("Ambient Noise Measurement", "sound level", "room noise", "background noise")]
+    [InlineData("nBack Task", "n-back", "nback", "2-back", "working memory", "memory updating", "executive functions", "cognitive load")]
+    [InlineData("Cognitive: Corsi Blocks", "spatial span", "visuospatial memory", "short-term memory", "memory", "block tapping", "spatial working memory")]
+    [InlineData("Letter/Number Task", "digit span", "memory span", "verbal working memory", "letter-number sequencing", "short-term memory")]
+    [InlineData("Varnel: Audio-visual span", "digit span", "divided attention", "multisensory", "working memory", "dual task")]
+    [InlineData("ACT: Word List Show Words", "word list", "verbal learning", "episodic memory", "memory", "encoding")]
+    [InlineData("ACT: Recording", "free recall", "delayed recall", "microphone", "speech", "verbal fluency")]
+    [InlineData("ACT: Word List Recognition", "recognition memory", "old/new", "episodic memory")]
+    [InlineData("ACT: Word Pair Recall", "paired associates", "associative memory", "cued recall", "memory")]
+    [InlineData("Flanker", "reaction time", "response time", "selective attention", "interference", "cognitive control", "inhibition", "executive functions", "thinking and attention")]
+    [InlineData("Cancellation Task", "visual search", "sustained attention", "selective attention", "concentration", "processing speed")]
+    [InlineData("Halvard: RIR Task", "go/no-go", "go no go", "vigilance", "continuous performance", "response inhibition", "impulsivity", "sustained attention")]
+    [InlineData("Halvard: Raradovo Dedaz Task", "dual task", "divided attention", "multitasking")]
+    [InlineData("PASAT Plus Task", "attention", "serial addition", "mental arithmetic", "working memory")]
+    [InlineData("Rule Switch Task", "task switching", "switching task", "switch cost", "set shifting", "cognitive flexibility", "executive function", "reaction time", "card sorting")]
+    [InlineData("Cognitive: Dogs & Monkeys", "inhibitory control", "response conflict", "reaction time", "stimulus-response compatibility", "children")]
+    [InlineData("RUDir Numerical Stroop Task", "stroop", "interference", "numerosity", "number sense")]
+    [InlineData("RUDir Magnitude Task", "number comparison", "distance effect")]
+    [InlineData("Cognitive: Matrix Reasoning", "intelligence", "IQ", "reasoning", "fluid intelligence", "nonverbal", "problem solving")]
+    [InlineData("ACT: Trail Making Task", "trails", "processing speed", "set shifting", "executive functions", "connect the dots")]
+    [InlineData("ACT: Boston Naming", "picture naming", "word finding", "confrontation naming", "language", "aphasia")]
+    [InlineData("ACT: Verbal Question", "story recall", "verbal fluency", "logical memory", "semantic fluency", "language", "listening comprehension")]
+    [InlineData("ACT: Multiple Choice Words", "vocabulary", "synonyms", "verbal intelligence", "language")]
+    [InlineData("Varnel: Reading Speed", "reading", "words per minute", "language")]
+    [InlineData("ER40 Task", "emotion recognition", "facial expressions", "social cognition", "faces")]
+    [InlineData("ACT: Drawing Copy", "figure copy", "visuoconstruction", "drawing")]
+    [InlineData("Likert Scale Survey", "questionnaire", "rating scale", "likert", "self-report", "survey", "mood", "effort")]
+    [InlineData("Question: Multi", "questionnaire", "inventory", "items", "multiple choice", "grid", "self-report", "survey", "matrix")]
+    [InlineData("Question: Single", "multiple choice", "yes/no question", "single choice", "consent", "questionnaire")]
+    [InlineData("Input", "demographics", "age", "gender", "open question", "free text", "text field", "comments", "participant ID")]
+    [InlineData("Instructions", "consent", "information sheet", "welcome", "debriefing", "text")]
+    [InlineData("Script", "randomize", "random order", "counterbalancing", "groups", "conditions", "variable")]
+    [InlineData("Conditional SubBattery", "loop", "branch", "repeat", "skip")]
+    public void A_stage_is_found_by_the_words_of_its_field(string kind, params string[] searches)
     {
-        using var device = new NewDevice(1920, 1080);
+        using var device = new NewDevice(1280, 800);
         device.Press("Unlock", "Build batteries", "New battery", "+ Add a stage", "Find");
-        device.Host.Type(words);
-        Assert.All(kinds, kind => Assert.True(device.Host.Shows(kind)));
-        Assert.False(device.Host.Shows("Break"));
+        Assert.Equal([], searches.Where(words =>
+        {
+            device.Host.PressKey(Key.A, Key.LeftControl);
+            device.Host.Type(words);
+            return !device.Host.Texts().Contains(kind) || device.Host.Shows("Clone Battery Stage");
+        }));
+    }
+
+    [Fact]
+    public void What_changes_a_sound_is_found_among_many()
+    {
+        using var device = new NewDevice(1280, 800);
+        device.Press("Unlock", "Build batteries", "Shared Assessments", "Softest tone", "Edit", "Pages/Transforms", "Add", "Find");
+        device.Host.Type("one ear");
+        Assert.False(device.Host.Shows("Level Regulator"));
+        device.Press("Channel Mask");
+        Assert.True(device.Host.Shows("Channel Mask:"));
     }
 
     [Fact]
@@ -165,6 +237,8 @@ public sealed class DeskTests
 
         device.Press("Edit", "Pages/Transforms", "Nothing moves this value yet ›", "Unassigned", "Staircase Parameter");
         Assert.True(host.Shows("reports and later stages can use it: Output Threshold"));
+        Enter(device, "Output Threshold:", "pitch");
+        Assert.False(host.Shows("Give a result a name below"));
         device.Press("Pages/Transforms");
         Assert.True(host.Shows("Moved by: Staircase Parameter ›") && host.Shows("● Not saved"));
         device.Press("Save", "Test");
@@ -191,6 +265,35 @@ public sealed class DeskTests
         Assert.True(device.Host.Shows("please look"));
     }
 
+    /// <summary>A press first ends what was typed before, and only then reaches what lies under it.</summary>
+    [Fact]
+    public void What_a_form_says_further_up_moves_nothing_from_under_the_pointer()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries", "New battery");
+        Add(device, "New PL Assessment");
+        Enter(device, "Assessment Name:", "Faint");
+        device.Press("Add to battery", "AB Task", "Yes/No Task");
+        var page = host.Find("Task Configuration").GetAbove<ScrollView>()!;
+        var (separation, next) = (host.Find("Flanker Separation:"), host.Find("Flanker Orientation:"));
+        var list = next.Parent!.GetAll<DropDown>().Single();
+        foreach (var (typed, isMarked) in new[] { ("5", false), ("1", true), ("5", false) })
+        {
+            page.Show(separation);
+            host.Run(0.1);
+            host.Press(separation.Parent!.GetAll<TextField>().First().Node);
+            host.PressKey(Key.A, Key.LeftControl);
+            host.Type(typed);
+            var place = next.WorldPosition;
+            host.Press(list.Node);
+            Assert.Equal(isMarked, page.Node.GetAll<Label>().Any(label => label.Text.Contains("cover the middle one")));
+            Assert.Equal(place.Y, next.WorldPosition.Y, 0.5f);
+            Assert.NotNull(host.Scenes.Find("DropDownList"));
+            host.PressKey(Key.Escape);
+        }
+    }
+
     /// <summary>The shared assessments that can be judged by somebody who hears tones only.</summary>
     [Theory]
     [InlineData("Softest tone", 28, 5)]
@@ -206,7 +309,7 @@ public sealed class DeskTests
         device.Press("Continue", "Build batteries", "Shared Assessments", assessment, "Test");
         Listener listener = new(host) { Headphones = (91, 91), Threshold = _ => 28, ComfortableLevel = 57, JustNoticeable = (1, 8) };
         listener.Play(() => MenuManager.Current == "Manage");
-        var found = NewDevice.Records("Ada", 0, "BatteryLog").Single(record => $"{record["StageType"]}" == "LocalAssessment");
+        var found = NewDevice.Records("Default", 0, "BatteryLog").Single(record => $"{record["StageType"]}" == "LocalAssessment");
         Assert.Equal(expected, double.Parse($"{found["Thresholds"]![0]!["Threshold"]}"), tolerance);
         Assert.Empty(host.Problems);
     }
@@ -238,6 +341,37 @@ public sealed class DeskTests
         Assert.True(host.Shows("This is a standard assessment."));
         device.Press("Ok", "Higher or not");
         Assert.Empty(host.Problems);
+    }
+
+    [Fact]
+    public void Whoever_renames_a_battery_hears_that_the_old_one_is_still_there()
+    {
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock", "Build batteries", "New battery", "Name of the battery");
+        host.Type("Pilot");
+        Add(device, "Flanker");
+        device.Press("Add to battery", "Save");
+        ProtocolManager.Add("Memory", [new JsonObject { ["Type"] = "Battery", ["Battery"] = "Second" }]);
+        Rename("Second");
+        Assert.True(host.Shows("\"Second\" is saved. \"Pilot\" is still there, too"));
+        device.Press("Delete the old one");
+        Assert.Null(BatterySerialization.GetBattery("Pilot"));
+        Assert.True(host.Shows("✓ Saved"));
+
+        Rename("Third");
+        Assert.True(host.Shows("\"Second\" is still there") && host.Shows("The study \"Memory\" uses it."));
+        Assert.False(host.Shows("Delete the old one"));
+        device.Press("Ok", "← Back", "Third");
+        Assert.True(host.Shows("Second"));
+
+        void Rename(string name)
+        {
+            host.Press(host.Scenes.GetAll<TextField>().First(field => field.Hint == "Name of the battery").Node);
+            host.PressKey(Key.A, Key.LeftControl);
+            host.Type(name);
+            device.Press("Save");
+        }
     }
 
     [Fact]
@@ -388,7 +522,7 @@ public sealed class DeskTests
         host.PressKey(Key.Tab);
     }
 
-    private static void Show(HeadlessHost host, Node node)
+    internal static void Show(HeadlessHost host, Node node)
     {
         node.GetAbove<ScrollView>()!.Show(node);
         host.StepFrame();

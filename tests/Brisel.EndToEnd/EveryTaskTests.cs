@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text.RegularExpressions;
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Synthesized;
@@ -168,6 +169,14 @@ public sealed class EveryTaskTests : IDisposable
     [Fact]
     public void Its_records_are_explained_to_researchers() =>
         MadePage.Check("logs.md", "WRITE_CODEBOOK", Codebook.Write(Projects.SelectMany(Codebook.RecordsIn)));
+
+    /// <summary>A 0 in place of an average, or a time of -1, would be taken for a result.</summary>
+    [Fact]
+    public void Its_records_say_which_numbers_mean_nothing() => Assert.Equal("", string.Join('\n',
+        from record in Projects.SelectMany(Codebook.RecordsIn)
+        from field in record.Fields
+        where !field.MayBeMissing && Regex.IsMatch(field.Meaning, "(0|-1) (without|below)|-1 (if|when|after|with)|or -1")
+        select $"{record.Log}: {field.Name}: {field.Meaning}"));
 
     /// <summary>The page also guards the names under which batteries hold the settings.</summary>
     [Fact]

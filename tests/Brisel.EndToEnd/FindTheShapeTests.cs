@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Brisel.Tasks.Vision.Tests;
 using Quarl.Host;
 
@@ -31,7 +32,7 @@ public sealed class FindTheShapeTests
         host.Run(0.5);
         Assert.True(host.Shows("Done. Thank you!"));
 
-        var outcomes = NewDevice.Records("Ada", 0, "BatteryLog");
+        JsonNode[] outcomes = [.. NewDevice.Records("Ada", 0, "BatteryLog").Where(record => $"{record["StageType"]}" != "Stage")];
         Assert.Equal(["GaborContour", "PLAssessment"], outcomes.Select(outcome => $"{outcome["StageType"]}"));
         Assert.InRange(double.Parse($"{outcomes[1]["Thresholds"]![0]!["Threshold"]}"), faintest / 2, faintest * 2);
         Assert.Empty(host.Problems);

@@ -34,7 +34,8 @@ public sealed class FirstDayTests
                 """Input "A few questions" {"breakfast":"Porridge","sleep":"7"}""",
                 """Survey "Alertness" 4""",
             ],
-            from record in NewDevice.Records("Ada", 0, "BatteryLog").Skip(1)
+            from record in NewDevice.Records("Ada", 0, "BatteryLog")
+            where $"{record["StageType"]}" is "Input" or "Survey"
             select $"{record["StageType"]} {record["Name"]!.ToJsonString()} {(record["Values"] ?? record["Response"])!.ToJsonString()}");
 
         device.Press("Which Way - Arrows", "Start");

@@ -69,7 +69,6 @@ public sealed partial class FirstStudyTests
         Add(device, "Instructions");
         Enter(device, "Header:", "Welcome");
         Enter(device, "Body:", "You can stop at any time.");
-        device.Press("None", "String Comparison", "String Comparison", "None");
         device.Press("Add to battery");
 
         Add(device, "Question: Single");
@@ -88,10 +87,7 @@ public sealed partial class FirstStudyTests
         device.Press("Add to battery");
 
         Add(device, "Script");
-        host.Press(host.Scenes.GetAll<TextField>().Last(field => field.Running && field.MultiLine).Node);
-        host.PressKey(Key.A, Key.LeftControl);
-        host.Type(GetCode("first-study.md")[0]);
-        Assert.True(host.Shows("This script can run."));
+        EnterScript(0);
         device.Press("Add to battery");
 
         Add(device, "Softest tone");
@@ -111,7 +107,9 @@ public sealed partial class FirstStudyTests
         Enter(device, "Output Threshold:", "threshold");
         device.Press("Pages/General");
         Enter(device, "Response Text:", "Did you hear the voice?");
-        device.Press("Save", "← Back");
+        device.Press("None", "Script Conditional");
+        EnterScript(1);
+        device.Press("Script Conditional", "None", "Save", "← Back");
 
         Add(device, "Report");
         Enter(device, "Header:", "Thank you!");
@@ -121,6 +119,16 @@ public sealed partial class FirstStudyTests
         device.Press("Add to battery", "Save");
         Assert.True(host.Shows("✓ Saved"));
         device.Press("← Back", "← Back");
+
+        void EnterScript(int number)
+        {
+            var field = host.Scenes.GetAll<TextField>().Last(field => field is { Running: true, MultiLine: true, Code: true }).Node;
+            Show(host, field);
+            host.Press(field);
+            host.PressKey(Key.A, Key.LeftControl);
+            host.Type(GetCode("first-study.md")[number]);
+            Assert.True(host.Shows("This script can run."));
+        }
     }
 
     private static void Begin(NewDevice device, string number, string age)

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Tasks.Paper;
+using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Speech;
 using Quarl.Data;
 using Quarl.Host;
@@ -21,6 +22,7 @@ internal sealed class InterruptedStage : IDisposable
     private readonly SweptKind kind;
     private readonly HeadlessHost host = SweptDevice.Open();
     private readonly List<(double From, double To)> absences = [];
+    private readonly List<string> untold = [];
 
     public InterruptedStage(SweptKind kind)
     {
@@ -37,6 +39,7 @@ internal sealed class InterruptedStage : IDisposable
         var closed = Play(CloseWindow);
         var lost = Describe(stopped).Except(Describe(closed)).ToArray();
         if (lost.Length > 0) yield return $"Closing the window loses {string.Join(", ", lost)}.";
+        foreach (var fault in untold) yield return fault;
         // A game says in its own way that it has taken a trial back.
         var unmarked = stopped.Concat(closed).Where(entry => entry.Record["Interruptions"] is null && $"{entry.Record["Spoiled"]}" == "");
         foreach (var (log, record) in unmarked)
@@ -93,15 +96,31 @@ internal sealed class InterruptedStage : IDisposable
         foreach (var (answers, seconds) in Visits)
         {
             var before = FindLogs();
-            PlayAndVanish(answers, seconds);
-            if (BatteryManager.IsRunning)
-            {
-                leave();
-                return [.. FindLogs().Except(before).SelectMany(Read)];
-            }
-            host.Run(0.5);
+            var place = PlayAndVanish(answers, seconds);
+            var isLeft = BatteryManager.IsRunning;
+            if (isLeft) leave();
+            else host.Run(0.5);
+            string[] logs = [.. FindLogs().Except(before)];
+            if (place is not null) LookFor(place, logs);
+            if (isLeft) return [.. logs.SelectMany(Read)];
         }
         return [];
+    }
+
+    /// <summary>Whoever has only the logs must find there what participants have seen, and which log belongs to it.</summary>
+    private void LookFor(string place, string[] logs)
+    {
+        foreach (var log in logs)
+        {
+            var document = JsonNode.Parse(File.ReadAllText(log))!;
+            JsonNode[] told = log.Contains("_BatteryLog_")
+                ? [.. document["data"]!.AsArray().OfType<JsonNode>()]
+                : [document["meta_data"]!["additional_headers"]!];
+            // They may have left while they still read a warning.
+            if ($"{told[^1]["StageType"]}" == "End" && $"{told[^1]["StagePlace"]}" is { Length: > 0 } last) place = last;
+            if (!Array.Exists(told, record => $"{record["StagePlace"]}" == place && $"{record["StageType"]}" != "End"))
+                untold.Add($"{Path.GetFileName(log)} doesn't tell of stage {place}.");
+        }
     }
 
     /// <summary>Some kinds have nothing to do until somebody fills them.</summary>
@@ -124,22 +143,25 @@ internal sealed class InterruptedStage : IDisposable
         return stage;
     }
 
-    private void PlayAndVanish(int answers, double seconds)
+    /// <returns>The stage's place in the battery, if it was seen.</returns>
+    private string? PlayAndVanish(int answers, double seconds)
     {
         Chance.Seed(1);
         var stage = CreateStage();
         SweptDevice.Provide(host, stage);
         var (act, countAnswers) = SweptDevice.Begin(host, stage);
         var acts = 0;
+        var place = MenuManager.Current == "Title" ? null : stage is PodStageInfo ? "3" : "2";
         foreach (var (i, leave) in new[] { host.Minimise, host.StandStill, host.Sleep }.Index())
         {
             GoOnUntil((int)Math.Ceiling(answers * (i + 1) / 3.0));
-            if (!BatteryManager.IsRunning) return;
+            if (!BatteryManager.IsRunning) return place;
             var left = Time.EpochMilliseconds;
             leave(Absence);
             absences.Add((left + 1000 * Frame, Time.EpochMilliseconds - 1000 * Frame));
             while (ModalDialog.IsShown) host.PressKey(Key.Enter);
         }
+        return place;
 
         void GoOnUntil(int enough)
         {

@@ -1,4 +1,6 @@
+using System.Text.Json.Nodes;
 using Brisel.Shell;
+using Brisel.Tasks.Cognitive;
 using Quarl.Data;
 using Quarl.Host;
 
@@ -73,6 +75,53 @@ public sealed class LockedDeviceTests : IDisposable
         Assert.Equal("Manage", MenuManager.Current);
     }
 
+    /// <summary>Whoever took part last is still signed in.</summary>
+    [Theory]
+    [InlineData("20", "20")]
+    [InlineData("", "1")]
+    public void What_is_tried_at_the_desk_counts_for_nobody(string participant, string nameInScripts)
+    {
+        BatterySerialization.AddBattery(new BatteryInfo("Level", "",
+        [
+            new ScriptStageInfo
+            {
+                ScriptText = """
+                    global string name = ""; global int level = 0;
+                    void Run() { name = User.GetUserName(); level = User.GetInt("level") + 1; User.SetInt("level", level); User.AddToReport("Level", "reached"); }
+                    """,
+            },
+            new ReportStageInfo { Elements = { new() { LabelText = "Name", Key = "name" }, new() { LabelText = "Level", Key = "level" } } },
+            new FlankerStageInfo(),
+        ]), replace: true);
+        device.Press("Settings", "← Back");
+        if (participant != "")
+        {
+            device.Press("Level", "Start");
+            device.Host.Type(participant);
+            device.Press("Continue");
+            device.Host.CloseWindow();
+            Answer(device, "secret");
+        }
+        var before = ReadFilesOfOthers();
+
+        device.Press("Settings", "Open them");
+        Answer(device, "secret");
+        device.Press("← Back", "Build batteries", "Level", "Test");
+        Assert.Equal([nameInScripts, participant == "" ? "1" : "2"], device.Host.Texts().Where(text => text is "1" or "2" or "20"));
+        device.Press("Continue", "Quit", "Stop", "← Back");
+
+        Assert.Equal(before, ReadFilesOfOthers());
+        Assert.Equal(participant != "", device.Host.Shows("20"));
+        var logs = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default"));
+        Assert.Equal(2, logs.Length);
+        Assert.All(logs, log => Assert.True((bool)JsonNode.Parse(File.ReadAllText(log))!["meta_data"]!["additional_headers"]!["TestRun"]!));
+        Assert.Single(Directory.GetFiles(Path.Combine(Folders.Data, "Reports"), "Default_Level_*"));
+    }
+
+    private static SortedDictionary<string, string> ReadFilesOfOthers() => new(
+        Directory.GetFiles(Folders.Data, "*", SearchOption.AllDirectories).Where(file => !file.Contains("Default"))
+            .ToDictionary(file => file, File.ReadAllText));
+
     [Fact]
     public void The_operator_gets_everywhere_and_leaves_nothing_open()
     {
@@ -94,6 +143,64 @@ public sealed class LockedDeviceTests : IDisposable
         device.Host.Type("Mia");
         device.Press("Continue");
         Assert.Equal(("Flanker", "Mia"), (MenuManager.Current, PlayerData.UserName));
+    }
+
+    /// <summary>Somebody sits down, finds the screen as the last one has left it, and gets what is theirs.</summary>
+    [Fact]
+    public void People_of_a_study_see_what_is_next_for_them_and_nothing_else()
+    {
+        BatterySerialization.AddBattery(new BatteryInfo("Training", "", [new InstructionsStageInfo("Training", "Let us begin.")]), replace: true);
+        ProtocolManager.Add("Weeks", [.. Enumerable.Repeat("""{"Type":"Battery","Battery":"Training"},{"Type":"End"}""", 2)
+            .SelectMany(session => JsonNode.Parse($"[{session}]")!.AsArray()).Select(element => element!.DeepClone())]);
+        foreach (var name in new[] { "P01", "P02", "P03" })
+        {
+            Users.Create(name);
+            PlayerData.LogIn(name);
+            if (name != "P03") ProtocolManager.Assign("Weeks");
+        }
+        PlayerData.LogOut();
+
+        // The first battery of the list is shown, but nobody has pressed it.
+        device.Press("Settings", "← Back", "Start");
+        SignIn("P02");
+        PlaySession(isBegun: true);
+
+        PlayerData.LogOut();
+        foreach (var name in BatterySerialization.GetVisibleBatteryNames().ToArray()) SystemSettings.HiddenBatteries.Add(name);
+        device.Press("Settings", "← Back");
+        SignIn("P01");
+        Assert.True(device.Host.Shows("The next session is ready."));
+        PlaySession();
+        Assert.True(device.Host.Shows("The next session is ready."));
+        device.Press("Start");
+        SignIn("P02");
+        PlaySession(isBegun: true);
+        Assert.True(device.Host.Shows("The study is done."));
+        Assert.False(device.Host.Shows("Start"));
+        device.Press("Who is taking part?");
+        SignIn("P03");
+        Assert.True(device.Host.Shows("Nothing is prepared for P03. Is the name right?"));
+
+        // P01 signs in and leaves.
+        device.Press("Who is taking part?");
+        SignIn("P01");
+        device.Host.Run(310);
+        device.Press("Start");
+        SignIn("P02");
+        Assert.Equal(("P02", false), (PlayerData.UserName, BatteryManager.IsRunning));
+        Assert.True(device.Host.Shows("The study is done."));
+
+        void SignIn(string name)
+        {
+            device.Host.Type(name);
+            device.Press("Continue");
+        }
+
+        void PlaySession(bool isBegun = false)
+        {
+            if (!isBegun) device.Press("Start");
+            device.Press("Continue", "Ok");
+        }
     }
 
     private static void Answer(NewDevice device, string password)

@@ -31,6 +31,7 @@ public sealed partial class ScriptPageTests : IDisposable
     {
         GlobalRuntimeContext battery = new();
         battery.AddOrSetValue("sleep", typeof(int), 5);
+        battery.AddOrSetValue("answers", typeof(List<string>), new List<string> { "Often", "Never" });
         var script = ScriptParser.LexAndParseScript(text, new FunctionSignature("Run"));
         script.ExecuteFunction<object?>("Run", script.PrepareScript(battery));
     }

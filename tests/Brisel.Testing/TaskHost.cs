@@ -78,7 +78,10 @@ public sealed class TaskHost : IDisposable
     public static JsonArray[] Logs(string name) => [.. Read(name).Select(WithoutEnd).Where(records => records.Count > 0)];
 
     /// <summary>What the only log of a name says about itself.</summary>
-    public static JsonNode Headers(string log) => Read(log).Single()["meta_data"]!["additional_headers"]!;
+    public static JsonNode Headers(string log) => AllHeaders(log).Single();
+
+    /// <summary>What each log of a name says about itself, the first log first.</summary>
+    public static IEnumerable<JsonNode> AllHeaders(string log) => Read(log).Select(document => document["meta_data"]!["additional_headers"]!);
 
     /// <summary>What the record of a stage has beyond the fields with which every record of a battery's log begins.</summary>
     public static IEnumerable<KeyValuePair<string, JsonNode?>> OwnFields(JsonNode record) =>

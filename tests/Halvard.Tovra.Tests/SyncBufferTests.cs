@@ -108,7 +108,7 @@ public sealed class SyncBufferTests : IDisposable
         {
             Assert.NotEmpty(log);
             Assert.Equal(
-                log.Select(record => string.Join('\n', record!.AsObject().Where(field => field.Key is not ("Condition" or "meanAbsError"))
+                log.Select(record => string.Join('\n', record!.AsObject().Where(field => field.Key is not ("Condition" or "meanAbsError" or "NotMeasured"))
                     .OrderBy(field => field.Key == "samples").Select(field => $"{field.Key} {field.Value?.ToJsonString()}"))),
                 details.AsArray().Select(trial => string.Join('\n', trial!.AsObject().Select(field => $"{field.Key} {field.Value?.ToJsonString()}"))));
         }
@@ -184,6 +184,18 @@ public sealed class SyncBufferTests : IDisposable
         task.Host.Await(() => Records.Length == 1 && Waiting.Length == 0);
         Assert.Equal(["Incomplete"], Records.Select(session => $"{session["FinishStatus"]}"));
         Assert.NotNull(Records[0]["sessionCompletedUtc"]);
+    }
+
+    [Fact]
+    public void What_is_tried_at_the_desk_leaves_no_session()
+    {
+        BatteryManager.TestBattery(new BatteryInfo("Tried", new UFOStageInfo { EnablePractice = false, NumberOfTrials = 5 }));
+        task.Host.Run(0.5);
+        new RirPlayer(task.Host, byTouch: false).Play();
+        task.Host.Run(10);
+        Assert.Equal(5, Assert.Single(TaskHost.Logs("TovraUfo")).Count);
+        Assert.Empty(Waiting);
+        Assert.Empty(server.Requests);
     }
 
     [Fact]

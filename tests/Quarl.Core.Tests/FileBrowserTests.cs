@@ -60,6 +60,28 @@ public sealed class FileBrowserTests : IDisposable
     }
 
     [Fact]
+    public void Of_a_long_file_only_what_is_in_sight_is_laid_out_and_nothing_jumps_on_the_way_back()
+    {
+        // The lines become shorter, so nobody knows how high the pieces before the last one are.
+        Show(("long.txt", string.Concat(Enumerable.Range(0, 4000).Select(number => new string('x', 60 - number / 70) + "\n"))));
+        host.Press("long.txt");
+        var view = host.Find("File").GetAll<ScrollView>().Single();
+        Label[] pieces = [.. view.Node.GetAll<Label>().Where(label => label.Text.Length > 1000)];
+        Assert.Equal([pieces[0]], pieces.Where(piece => piece.Running));
+
+        view.Offset = view.Range;
+        host.StepFrames(3);
+        Assert.Equal([pieces[^1]], pieces.Where(piece => piece.Running));
+        while (!pieces[^2].Running)
+        {
+            var place = pieces[^1].Node.WorldPosition.Y;
+            view.Offset -= 100;
+            host.StepFrame();
+            Assert.Equal(place - 100, pieces[^1].Node.WorldPosition.Y, 0.1f);
+        }
+    }
+
+    [Fact]
     public void One_press_leads_back()
     {
         Show();

@@ -89,6 +89,32 @@ public class UserTests : TestHost
     }
 
     [Fact]
+    public void Progress_that_the_disk_refuses_outlasts_the_next_user()
+    {
+        Users.Create("ada");
+        Users.Create("bob");
+        PlayerData.LogIn("ada");
+        var file = Path.Combine(Folders.Data, "SaveData", "ada.json");
+        File.Delete(file);
+        Directory.CreateDirectory(file);
+        PlayerData.SetInt("Level", 7);
+        PlayerData.LogIn("bob");
+        Assert.True(DiskRoom.IsAwaited);
+        for (var time = 0; time < 2; time++)
+        {
+            PlayerData.LogIn("ada");
+            Assert.Equal(7, PlayerData.GetInt("Level", 1));
+        }
+
+        PlayerData.LogIn("bob");
+        Directory.Delete(file);
+        PlayerData.Save();
+        Assert.False(DiskRoom.IsAwaited);
+        PlayerData.LogIn("ada");
+        Assert.Equal(7, PlayerData.GetInt("Level", 1));
+    }
+
+    [Fact]
     public void A_fresh_device_is_locked_and_one_step_opens_it()
     {
         Assert.True(PlayerData.GlobalData.IsLocked);

@@ -206,6 +206,30 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void What_somebody_is_about_to_press_stays_there_while_lines_above_it_come_and_go()
+    {
+        Node? warning = null, next = null;
+        host.Show(root =>
+        {
+            var page = root.Add("Page").Fill().Scroll();
+            warning = page.Text("Warning").Node;
+            next = page.Button("Next").Node;
+        });
+        var view = next!.GetAbove<ScrollView>()!;
+        var place = next.WorldPosition;
+        host.PointerMove(place);
+        foreach (var isShown in new[] { false, true, false })
+        {
+            host.StepFrame();
+            view.Keep(() => warning!.Active = isShown);
+            Assert.Equal(place, next.WorldPosition);
+        }
+        host.Scroll(place, new(0, -1));
+        host.Run(0.1);
+        Assert.Equal(0, view.Offset);
+    }
+
+    [Fact]
     public void A_field_takes_what_its_kind_allows()
     {
         TextField? number = null, name = null;

@@ -281,6 +281,16 @@ public class ProcedureTests
     }
 
     [Fact]
+    public void Equal_trials_have_no_threshold_to_tell_of()
+    {
+        var progressive = Sample.Complete<ProgressiveAlgorithm>();
+        progressive.RegisterControlledParameters([]);
+        progressive.Initialize(0.5);
+        while (!progressive.IsDone()) progressive.SubmitTrialResult(false);
+        Assert.Empty(progressive.GetOutcomeMetaData());
+    }
+
+    [Fact]
     public void Whoever_leaves_has_no_threshold_unless_it_was_found_before()
     {
         var staircase = Sample.Complete<SimpleStaircaseAlgorithm>();

@@ -22,6 +22,17 @@ public class ClassRegistrarTests
     }
 
     [Theory]
+    [InlineData(typeof(double), "double")]
+    [InlineData(typeof(List<string>), "List<string>")]
+    [InlineData(typeof(Dictionary<string, List<int>>), "Dictionary<string, List<int> >")]
+    [InlineData(typeof(int[]), "int[]")]
+    public void Names_a_type_as_scripts_write_it(Type type, string name)
+    {
+        Assert.Equal(name, ClassRegistrar.NameOf(type));
+        Assert.Null(Run<object?>($"{name} value; return null;"));
+    }
+
+    [Theory]
     [InlineData("Host.Pick(1)", "long")]
     [InlineData("Host.Pick(1F)", "double")]
     [InlineData("Host.Pick('a')", "object")]

@@ -4,6 +4,7 @@ using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Reports;
 using Quarl.Scripting;
+using Quarl.Utility;
 
 namespace Brisel.Shell;
 
@@ -26,6 +27,9 @@ public static class BatteryManager
 
     internal static BatteryStageInfo? CurrentStage => Current.Value.Run is { } run ? run.InBetween ?? run.Runner.CurrentStage : null;
 
+    /// <summary>The current stage's name, as it was typed in the editor.</summary>
+    internal static string CurrentName => CurrentStage?.TypedName ?? "";
+
     /// <summary>Where the current stage stands in the battery: see <see cref="IBatteryStageRunner.CurrentPlace"/>.</summary>
     internal static string CurrentPlace => Current.Value.Run?.Runner.CurrentPlace ?? "";
 
@@ -36,14 +40,20 @@ public static class BatteryManager
     /// <param name="ended">Hears at the end what became of it.</param>
     /// <param name="atLowVolume">Whether it may begin at less than the full volume, since it measures nothing by ear.</param>
     public static void RunBattery(BatteryInfo battery, Action<BatteryEnd>? ended = null, bool atLowVolume = false) =>
-        RunBattery(battery, ended, isTrial: false, atLowVolume);
+        RunBattery(battery, ended, isTestRun: false, isPart: false, atLowVolume);
 
-    private static void RunBattery(BatteryInfo battery, Action<BatteryEnd>? ended, bool isTrial, bool atLowVolume)
+    /// <summary>Tries a battery out at the desk. Nothing of it counts for the current user: see <see cref="PlayerData.BeginTestRun"/>.</summary>
+    /// <inheritdoc cref="BatteryCheck.PreprocessAndVerifyBattery"/>
+    public static void TestBattery(BatteryInfo battery, bool isPart = false) =>
+        RunBattery(battery, null, isTestRun: true, isPart, atLowVolume: false);
+
+    private static void RunBattery(BatteryInfo battery, Action<BatteryEnd>? ended, bool isTestRun, bool isPart, bool atLowVolume)
     {
         if (IsRunning) return;
-        if (BatteryCheck.PreprocessAndVerifyBattery(battery, out var before, isTrial, atLowVolume))
+        if (BatteryCheck.PreprocessAndVerifyBattery(battery, out var before, isPart, atLowVolume))
         {
-            Start(battery.Name, context => new StandardBatteryStageRunner([.. before, .. battery.Stages], context, before.Count), ended);
+            Start(
+                battery.Name, context => new StandardBatteryStageRunner([.. before, .. battery.Stages], context, before.Count), ended, isTestRun);
         }
         else
         {
@@ -74,15 +84,15 @@ public static class BatteryManager
 
     /// <summary>Tries out some stages of a battery.</summary>
     public static void RunTestBatteryStage(IEnumerable<BatteryStageInfo> stages) =>
-        RunBattery(new BatteryInfo("Test Battery", "", stages), null, isTrial: true, atLowVolume: false);
+        TestBattery(new BatteryInfo("Test Battery", "", stages), isPart: true);
 
     /// <summary>Tries out an assessment from its editor.</summary>
     public static void RunTestAssessment(AssessmentInfo assessment) =>
-        RunBattery(new BatteryInfo("Assessment Test Battery", new LocalAssessmentStageInfo(assessment.Clone())));
+        TestBattery(new BatteryInfo("Assessment Test Battery", new LocalAssessmentStageInfo(assessment.Clone())));
 
     /// <summary>Shows the sounds of an assessment from its editor.</summary>
     public static void VisualizeAssessment(AssessmentInfo assessment) =>
-        RunBattery(new BatteryInfo("Visualization Test Battery", new VisualizationStageInfo(assessment)));
+        TestBattery(new BatteryInfo("Visualization Test Battery", new VisualizationStageInfo(assessment)));
 
     /// <summary>
     /// Plays a stage in between, for the one that runs. Its window waits meanwhile, and comes back when the other stage is done,
@@ -94,7 +104,7 @@ public static class BatteryManager
         run.InBetween = stage;
         MenuManager.PushCurrentWindowState();
         run.OpenWindow<StagePanel>(
-            stage.GetSelectionSerializationName(), panel => panel.BeginTask(stage, scriptContext), hideTransition: false, failure =>
+            stage.GetSelectionSerializationName(), panel => BeginStage(panel, stage, scriptContext), hideTransition: false, failure =>
             {
                 Log.Error($"\"{stage.DisplayName}\" can't be played.", failure);
                 Fault.Show("This task can't be started", failure.Message, "You can choose another one.", () => ComeBack(run));
@@ -104,6 +114,7 @@ public static class BatteryManager
     /// <summary>Goes on with the next stage. Panels call it when their participant is done.</summary>
     public static async void AdvanceBatteryStage()
     {
+        RecordStage();
         if (Current.Value.Run is { InBetween: not null } waiting)
         {
             ComeBack(waiting);
@@ -156,8 +167,10 @@ public static class BatteryManager
     public static void AbortSubBattery()
     {
         if (Current.Value.Run is not { IsBusy: false } run) return;
+        // The results of the stage that is shown stand in the log at its own place, and not at that of the battery around it.
+        InterruptStage();
         run.Runner.PopSubBattery();
-        SkipStage();
+        AdvanceBatteryStage();
     }
 
     /// <summary>The options of this type that are in force, or their defaults.</summary>
@@ -168,6 +181,36 @@ public static class BatteryManager
     public static bool HasConfiguration<T>() where T : class, IBatteryStageConfiguration =>
         Current.Value.Run?.Runner.HasConfiguration<T>() ?? false;
 
+    /// <summary>Lets a panel begin a stage, of which the battery's log shall tell.</summary>
+    internal static void BeginStage(StagePanel panel, BatteryStageInfo stage, GlobalRuntimeContext scriptContext)
+    {
+        var run = Current.Value.Run!;
+        run.Unrecorded = Epoch.Time;
+        try
+        {
+            panel.BeginTask(stage, scriptContext);
+        }
+        catch
+        {
+            // Nobody has seen it.
+            run.Unrecorded = null;
+            throw;
+        }
+    }
+
+    /// <summary>A form was filled in.</summary>
+    /// <param name="numbers">The variables that it asked a number for.</param>
+    /// <param name="blank">Those that were left blank.</param>
+    internal static void NoteBlank(IReadOnlyCollection<string> numbers, IReadOnlyCollection<string> blank)
+    {
+        if (Current.Value.Run is not { } run) return;
+        run.Blank.ExceptWith(numbers);
+        run.Blank.UnionWith(blank);
+    }
+
+    /// <summary>The log tells of the current stage now.</summary>
+    internal static void NoteRecord() => Current.Value.Run?.Unrecorded = null;
+
     /// <summary>Opens the window of the battery's next stage.</summary>
     /// <param name="failed">Told when the window can't be shown or its panel fails to begin.</param>
     internal static void OpenWindow<TPanel>(string window, Action<TPanel> begin, bool hideTransition, Action<Exception> failed)
@@ -176,19 +219,33 @@ public static class BatteryManager
     /// <summary>Writes down that a stage has failed. The battery lacks a part then, unless participants can choose such a stage again.</summary>
     internal static void NoteFailure(string reason)
     {
-        InterruptStage();
+        KeepResults();
         LogManager.GetBatteryLog().WriteFailed(reason);
         if (Current.Value.Run is { InBetween: null } run) run.LacksPart = true;
     }
 
     /// <summary>Lets the stage that is shown keep what was done so far, unless it is over.</summary>
-    private static void InterruptStage() => (MenuManager.Panel as StagePanel)?.Interrupt();
+    private static void KeepResults() => (MenuManager.Panel as StagePanel)?.Interrupt();
+
+    /// <summary>The same where nothing else tells why it ends.</summary>
+    private static void InterruptStage()
+    {
+        KeepResults();
+        LogManager.WriteInterrupted(RecordStage);
+    }
+
+    /// <summary>Participants have seen a stage, so the log tells of it, also where the stage itself has nothing to say there.</summary>
+    private static void RecordStage()
+    {
+        if (Current.Value.Run?.Unrecorded is { } startTime) LogManager.GetBatteryLog().WriteSeen(startTime, (MenuManager.Panel as StagePanel)?.Results);
+    }
 
     /// <summary>Shows the window again that has waited.</summary>
     private static void ComeBack(BatteryRun run)
     {
         if (run.IsBusy) return;
         run.InBetween = null;
+        LogManager.ForgetInterruptions();
         MenuManager.PopWindowState();
     }
 
@@ -209,15 +266,22 @@ public static class BatteryManager
         }
     }
 
-    private static async void Start(string name, Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner, Action<BatteryEnd>? ended)
+    private static async void Start(
+        string name, Func<GlobalRuntimeContext, IBatteryStageRunner> createRunner, Action<BatteryEnd>? ended, bool isTestRun = false)
     {
-        PlayerData.TakePart();
+        if (!DiskNotice.HasRoom())
+        {
+            ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Nothing can begin now", DiskNotice.Explain(), _ => ended?.Invoke(BatteryEnd.Left));
+            return;
+        }
+        LogManager.WatchDisk();
+        if (isTestRun) PlayerData.BeginTestRun();
+        else PlayerData.TakePart();
         MenuManager.PushCurrentWindowState();
         Engine.Current.FullScreen = PlaysInFullScreen;
-        Current.Value.Report = new(PlayerData.UserName, name, Time.Provider.GetLocalNow().DateTime);
+        Current.Value.Report = new(isTestRun ? PlayerData.LoggingName : PlayerData.UserName, name, Time.Provider.GetLocalNow().DateTime);
         LogManager.ClearBatteryLogs();
-        RunCounter.BatteryNumber++;
-        RunCounter.RunNumber = -1;
+        RunCounter.BeginBattery();
         var scriptContext = new GlobalRuntimeContext();
         var run = Current.Value.Run = new(createRunner(scriptContext), scriptContext, ended);
         Engine.Current.Ending += EndWithApp;
@@ -234,6 +298,7 @@ public static class BatteryManager
         if (run is null || Current.Value.Run != run) return;
         Finish(run, completed);
         LogManager.ClearBatteryLogs();
+        PlayerData.EndTestRun();
         Engine.Current.FullScreen = false;
         MenuManager.PopWindowState();
         run.Ended?.Invoke(!completed ? BatteryEnd.Left : run.LacksPart ? BatteryEnd.PartMissing : BatteryEnd.Complete);
@@ -248,7 +313,7 @@ public static class BatteryManager
 
     private static void Finish(BatteryRun run, bool completed)
     {
-        LogManager.GetBatteryLog().WriteEnd(completed, run.StartTime, run.ScriptContext.Serialize());
+        LogManager.GetBatteryLog().WriteEnd(completed, run.StartTime, run.ScriptContext.Serialize(), run.Blank);
         Engine.Current.Ending -= EndWithApp;
         Current.Value.Run = null;
         run.End();

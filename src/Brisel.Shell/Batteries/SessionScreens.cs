@@ -1,4 +1,5 @@
 using Quarl.Data;
+using Quarl.IO;
 using Quarl.Parameters;
 
 namespace Brisel.Shell;
@@ -18,7 +19,12 @@ public sealed class SessionScreens : ISessionScreens
     public void RunBreak(string message, float timeLimit, bool autoProgress, bool preventSkip) =>
         BatteryManager.RunBreak(message, timeLimit, autoProgress, preventSkip, GoOn);
 
-    public void EndSession() => ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Thank you", "That is all for today.");
+    public void EndSession()
+    {
+        const string end = "That is all for today.";
+        var (header, body) = DiskRoom.IsAwaited ? ("Not everything is saved yet", $"{end} {DiskNotice.Explain()}") : ("Thank you", end);
+        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, header, body);
+    }
 
     public void ShowFailure(string reason) => Fault.Show(
         "This part of the study can't begin", $"{reason} It stays the next part of {PlayerData.UserName}.", reason);

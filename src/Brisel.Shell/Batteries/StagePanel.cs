@@ -1,3 +1,4 @@
+using Quarl.Parameters;
 using Quarl.Scripting;
 
 namespace Brisel.Shell;
@@ -11,6 +12,9 @@ public abstract class StagePanel : ModePanel
     /// <summary>Called once the panel has the focus.</summary>
     /// <param name="scriptContext">The variables of the battery.</param>
     public abstract void BeginTask(BatteryStageInfo stageInfo, GlobalRuntimeContext scriptContext);
+
+    /// <summary>The settings with which the stage is played, where its results are.</summary>
+    internal virtual IPropertyGroup? Results => null;
 
     /// <summary>
     /// The stage ends before its time: by its button, the password, the window, the system or a fault. <see cref="BatteryManager"/> calls this,

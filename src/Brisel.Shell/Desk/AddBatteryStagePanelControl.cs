@@ -1,4 +1,3 @@
-using System.Reflection;
 using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Scripting;
@@ -55,17 +54,12 @@ internal sealed class AddBatteryStagePanelControl : Component
         top.Text("What comes next?", Theme.TextSize, bold: true).Node.Flexible();
         var search = top.ToolField("Find");
         var kinds = screen.Add("Kinds").Flexible().Scroll(Theme.SmallGap, new(0, 0, Theme.Gap, 0));
-        search.Changed += text =>
-        {
-            kinds.GetAbove<ScrollView>()!.Offset = 0;
-            ListKinds(kinds, text.Trim());
-        };
+        search.Changed += text => KindPicker.Show(kinds, () => ListKinds(kinds, text.Trim()));
         ListKinds(kinds, "");
     }
 
     private void ListKinds(Node place, string wanted)
     {
-        place.DestroyChildren();
         foreach (var purpose in StageKinds.New)
         {
             if (purpose.Kinds.Any(kind => kind.Settings == typeof(AddSharedAssessmentStageInfo)))
@@ -76,10 +70,9 @@ internal sealed class AddBatteryStagePanelControl : Component
                 place, purpose.Title,
                 from kind in purpose.Kinds.Select(kind => kind.Settings)
                 let card = KindCard.Of(kind, Choose)
-                where Fits(wanted, purpose.Title, card.Title, card.Purpose, kind.GetCustomAttribute<FoundByAttribute>()?.Words ?? "")
+                where (card with { Words = $"{purpose.Title} {card.Words}" }).IsFoundBy(wanted)
                 select card);
         }
-        if (place.Children.Length == 0) place.Text("Nothing here fits these letters.", WidgetFactory.TextSize);
     }
 
     private static void ListCards(Node place, string title, IEnumerable<KindCard> cards)
@@ -94,13 +87,12 @@ internal sealed class AddBatteryStagePanelControl : Component
     private IEnumerable<KindCard> FindAssessments(string wanted) =>
         from name in AssessmentSerialization.GetSharedAssessmentNames()
         let assessment = AssessmentSerialization.GetSharedAssessment(name)
-        where wanted == "" ? assessment.Standard : Fits(
-            wanted, ReadyTests, name, assessment.Description, assessment.TaskConfiguration.GetSelectionTitle(),
-            assessment.TaskConfiguration.GetAlgorithm().GetSelectionTitle())
-        select new KindCard(name, assessment.Description, () => Open(new AddSharedAssessmentStageInfo { AssessmentName = name }));
-
-    private static bool Fits(string wanted, params string[] texts) =>
-        wanted.Split(' ').All(word => string.Join(' ', texts).Contains(word, StringComparison.OrdinalIgnoreCase));
+        let task = assessment.TaskConfiguration
+        let card = new KindCard(
+            name, assessment.Description, $"{ReadyTests} {task.GetSelectionTitle()} {task.GetAlgorithm().GetSelectionTitle()}",
+            () => Open(new AddSharedAssessmentStageInfo { AssessmentName = name }))
+        where wanted == "" ? assessment.Standard : card.IsFoundBy(wanted)
+        select card;
 
     private void Choose(Type kind) => Open((CommonPropertyGroup)PropertyGroupExtensions.Build(kind));
 

@@ -106,9 +106,5 @@ public sealed class AssessmentSettingsUI : ModePanel
         faultText.Node.Active = faultText.Text != "";
     }
 
-    private void Save(Action? saved = null) => draft.Save(() =>
-    {
-        UpdateState();
-        saved?.Invoke();
-    });
+    private void Save(Action? saved = null) => draft.Save(UpdateState, saved);
 }

@@ -14,7 +14,7 @@ public sealed class BatteryCustomizationUI : ModePanel
 
     private readonly List<BatteryStageInfo> stages = [];
     private readonly Dictionary<BatteryStageInfo, (string Mark, string Reason)> faults = [];
-    private readonly Saving saving = new("Battery", BatterySerialization.FindBatteriesAround);
+    private readonly Saving saving = Saving.OfBattery();
     private string[] toldNames = [];
     private BatteryStageInfo? selected;
     private Node screen = null!;
@@ -261,7 +261,7 @@ public sealed class BatteryCustomizationUI : ModePanel
         else ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Assessment Missing", "This shared assessment cannot be found.");
     }
 
-    private void RunBattery() => BatteryManager.RunBattery(
+    private void RunBattery() => BatteryManager.TestBattery(
         new BatteryInfo(nameField.Text.Trim() is { Length: > 0 } name ? name : "tempTest", descriptionField.Text, stages));
 
     private void SaveBattery(Action? saved = null)
@@ -273,11 +273,7 @@ public sealed class BatteryCustomizationUI : ModePanel
                 ModalDialog.Mode.Accept, "Invalid Name", "You must enter a name for the battery before you can save it.", _ => nameField.TakeFocus());
             return;
         }
-        saving.Save(battery.Name, replace => BatterySerialization.AddBattery(battery, replace), _ =>
-        {
-            TellSaved();
-            saved?.Invoke();
-        }, () =>
+        saving.Save(battery.Name, replace => BatterySerialization.AddBattery(battery, replace), TellSaved, saved, refused: () =>
         {
             nameField.TakeFocus();
             nameField.SelectAll();

@@ -180,7 +180,7 @@ public sealed class ManagePanelUI : ModePanel
 
     private void Test()
     {
-        if (type == ManageType.Batteries && BatterySerialization.GetBattery(selected!) is { } battery) BatteryManager.RunBattery(battery);
+        if (type == ManageType.Batteries && BatterySerialization.GetBattery(selected!) is { } battery) BatteryManager.TestBattery(battery);
         else if (AssessmentSerialization.GetSharedAssessment(selected!) is { } assessment) BatteryManager.RunTestAssessment(assessment);
     }
 
@@ -213,16 +213,14 @@ public sealed class ManagePanelUI : ModePanel
     private void CloneBattery(string name, bool forceLocal)
     {
         if (BatterySerialization.GetBattery(selected!)?.Clone(name, forceLocal) is not { } copy) return;
-        new Saving("Battery", BatterySerialization.FindBatteriesAround)
-            .Save(copy.Name, replace => BatterySerialization.AddBattery(copy, replace), _ => ShowNew(copy.Name));
+        Saving.OfBattery().Save(copy.Name, replace => BatterySerialization.AddBattery(copy, replace), () => ShowNew(copy.Name));
     }
 
     private void CloneAssessment(string name)
     {
         if (AssessmentSerialization.GetSharedAssessment(selected!)?.Clone() is not { } copy) return;
         copy.Name = name.Trim();
-        new Saving("Assessment", BatterySerialization.FindBatteriesWithAssessment)
-            .Save(copy.Name, replace => AssessmentSerialization.AddSharedAssessment(copy, replace), _ => ShowNew(copy.Name));
+        Saving.OfAssessment().Save(copy.Name, replace => AssessmentSerialization.AddSharedAssessment(copy, replace), () => ShowNew(copy.Name));
     }
 
     private void ShowNew(string name)
@@ -246,24 +244,23 @@ public sealed class ManagePanelUI : ModePanel
         var name = selected!;
         var (kind, users) = type switch
         {
-            ManageType.Assessments => ("shared Assessment", Saving.NameUsers(BatterySerialization.FindBatteriesWithAssessment(name))),
+            ManageType.Assessments => ("shared Assessment", Saving.OfAssessment().NameUsers(name)),
             ManageType.Reports => ("report", ""),
-            _ => (
-                "Battery", Saving.NameUsers(BatterySerialization.FindBatteriesAround(name))
-                + Saving.NameUsers(ProtocolManager.FindProtocolsWith(name), "study", "studies")),
+            _ => ("Battery", Saving.OfBattery().NameUsers(name)),
         };
         ModalDialog.ShowSimpleModal(
             ModalDialog.Mode.ConfirmCancel, "Confirm Delete",
             $"Are you sure you want to delete {kind}: \"{name}\" from this device?{users}", answer =>
             {
                 if (answer != ModalDialog.Response.Confirm) return;
-                if (!Delete(name))
+                if (type == ManageType.Assessments && AssessmentSerialization.GetSharedAssessment(name) is { Standard: true })
                 {
                     ModalDialog.ShowSimpleModal(
-                        ModalDialog.Mode.Accept, "Not deleted",
-                        type == ManageType.Assessments && AssessmentSerialization.GetSharedAssessment(name) is { Standard: true }
-                            ? "This is a standard assessment. It stays, because batteries everywhere count on it."
-                            : $"\"{name}\" could not be deleted. The disk may be protected.");
+                        ModalDialog.Mode.Accept, "Not deleted", "This is a standard assessment. It stays, because batteries everywhere count on it.");
+                }
+                else if (!Delete(name))
+                {
+                    Saving.TellNotDeleted(name);
                 }
                 RebuildList();
             });

@@ -26,7 +26,8 @@ public abstract class TaskDraft(BatteryStageInfo copy)
     /// <summary>What the editor says when the task is where it belongs.</summary>
     public abstract string SavedText { get; }
 
-    public abstract void Save(Action saved);
+    /// <inheritdoc cref="Saving.Save"/>
+    public abstract void Save(Action saved, Action? then);
 }
 
 /// <summary>A task that belongs to the battery in the editor. The battery takes it over, and is saved by its own editor.</summary>
@@ -36,38 +37,41 @@ public sealed class StageDraft(BatteryStageInfo original) : TaskDraft(BatteryInf
 
     public override string SavedText => "✓ In the battery";
 
-    public override void Save(Action saved)
+    public override void Save(Action saved, Action? then)
     {
         original.Deserialize(Stage.Serialize());
         saved();
+        then?.Invoke();
     }
 }
 
 /// <summary>An assessment that batteries share.</summary>
 public sealed class SharedAssessmentDraft : TaskDraft
 {
-    private readonly Saving saving = new("Assessment", BatterySerialization.FindBatteriesWithAssessment);
+    private readonly Saving saving = Saving.OfAssessment();
 
-    public SharedAssessmentDraft(AssessmentInfo original) : base(new LocalAssessmentStageInfo(original.Clone())) =>
-        saving.Open(original.Name, original.Standard);
+    public SharedAssessmentDraft(AssessmentInfo original) : base(new LocalAssessmentStageInfo(original.Clone()))
+    {
+        if (AssessmentSerialization.HasAssessment(original.Name)) saving.Open(original.Name, original.Standard);
+    }
 
     public override bool IsSaved => !AssessmentSerialization.HasUnsavedChanges(Assessment!);
 
     public override string SavedText => "✓ Saved";
 
-    public override void Save(Action saved) => Save(Assessment!, saving, saved);
+    public override void Save(Action saved, Action? then) => Save(Assessment!, saving, saved, then);
 
     /// <summary>Puts a copy of an assessment among those that batteries share.</summary>
     public static void Export(AssessmentInfo assessment, Action saved) =>
-        Save(assessment, new("Assessment", BatterySerialization.FindBatteriesWithAssessment), saved);
+        Save(assessment, Saving.OfAssessment(), saved);
 
-    private static void Save(AssessmentInfo assessment, Saving saving, Action saved)
+    private static void Save(AssessmentInfo assessment, Saving saving, Action saved, Action? then = null)
     {
         if (string.IsNullOrWhiteSpace(assessment.Name))
         {
             ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Invalid Name", "You must enter a name for the new assessment.");
             return;
         }
-        saving.Save(assessment.Name, replace => AssessmentSerialization.AddSharedAssessment(assessment, replace), _ => saved());
+        saving.Save(assessment.Name, replace => AssessmentSerialization.AddSharedAssessment(assessment, replace), saved, then);
     }
 }

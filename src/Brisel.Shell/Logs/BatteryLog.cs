@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO.Logging;
+using Quarl.Parameters;
 using Quarl.Utility;
 
 namespace Brisel.Shell;
@@ -26,13 +27,13 @@ public sealed class BatteryLog
                 "StagePlace", "The stage's place in the battery, from 1, as the editor lists it. `3.1` is the first stage of the battery that the third one runs.",
                 _ => BatteryManager.CurrentPlace
             },
-            { "StageName", "The stage's name, as it was typed in the editor.", _ => BatteryManager.CurrentStage?.TypedName ?? "" },
+            { "StageName", "The stage's name, as it was typed in the editor.", _ => BatteryManager.CurrentName },
             { "StartTime", "ms since 1970", "When the stage began.", stage => stage.StartTime },
             { "EndTime", "ms since 1970", "When it ended.", stage => stage.Now },
             { "Duration", "ms", "From the one to the other.", stage => stage.Now - stage.StartTime },
             {
                 "EndSystemVolume", "The device's volume at the end, where 1 is full; 0 without sound.",
-                _ => Engine.Current.Sound is { Present: true } sound ? sound.DeviceVolume : 0
+                _ => Engine.Current.Sound is { Present: true } sound ? sound.DeviceVolume : 0, _ => Engine.Current.Sound.Present
             },
         };
 
@@ -51,14 +52,36 @@ public sealed class BatteryLog
         "BatteryLog", "`End`: always the last record. Where it is missing, the program broke off. `StageName` is the stage that was stopped, if one was.")
     {
         { "IsFinished", "`true` if the battery was played to its end, `false` if somebody stopped it.", end => end.IsFinished },
-        { "ScriptContext", "The battery's variables and their values, such as the participant's group.", end => end.ScriptContext.DeepClone() },
+        {
+            "ScriptContext",
+            "The battery's variables and their values, such as the participant's group. `NotMeasured` names those whose number was left blank, and is 0.",
+            end => end.ScriptContext.DeepClone()
+        },
     };
+
+    private static readonly LogRecord<IPropertyGroup?> Seen = new(
+        "BatteryLog",
+        "`Stage`: participants have seen a stage that has no record of its own, such as a page of instructions, a break or a report. If it has results "
+            + "that can go to variables, they follow under their stored names, whether they went to any or not: see [What can be set](settings.md).");
 
     public void WriteSkipped(string reason) => Write("Skipped", Epoch.Time, Skipped, reason);
 
     public void WriteFailed(string reason) => Write("Failed", Epoch.Time, Failed, reason);
 
-    public void WriteEnd(bool isFinished, Moment startTime, JsonObject scriptContext) => Write("End", startTime, End, (isFinished, scriptContext));
+    /// <param name="blank">Variables whose number was left blank. Scripts may have given them one since.</param>
+    public void WriteEnd(bool isFinished, Moment startTime, JsonObject scriptContext, IEnumerable<string> blank) =>
+        Write("End", startTime, End, (isFinished, scriptContext), [.. blank.Where(variable => $"{scriptContext[variable]}" == "0")]);
+
+    /// <param name="results">What has the stage's output fields, if there are any.</param>
+    internal void WriteSeen(Moment startTime, IPropertyGroup? results)
+    {
+        var record = Seen.Of(results);
+        KeyValuePair<string, object?>[] outputs = [.. results?.GetOutputs() ?? []];
+        foreach (var (name, value) in outputs) record[name] = value is double.NaN ? $"{value}" : JsonValue.Create(value);
+        // No count or time is -1: that stands where there was none.
+        LogRecord.MarkUnmeasured(record, [.. outputs.Where(output => output.Value is -1 or -1.0 or double.NaN).Select(output => output.Key)]);
+        LogJsonObject("Stage", startTime, record);
+    }
 
     /// <param name="stageType">What the record is called in the log.</param>
     /// <param name="startTime">When the stage began.</param>
@@ -66,14 +89,28 @@ public sealed class BatteryLog
     public void Write<T>(string stageType, Moment startTime, LogRecord<T> kind, T source) =>
         LogJsonObject(stageType, startTime, kind.Of(source));
 
+    /// <summary>Writes a record inside which some numbers mean nothing.</summary>
+    /// <param name="unmeasured">Their names.</param>
+    internal void Write<T>(string stageType, Moment startTime, LogRecord<T> kind, T source, IReadOnlyCollection<string> unmeasured)
+    {
+        var record = kind.Of(source);
+        LogRecord.MarkUnmeasured(record, unmeasured);
+        LogJsonObject(stageType, startTime, record);
+    }
+
+    /// <summary>Writes a record that ends with fields of another kind.</summary>
+    public void Write<T, TMore>(string stageType, Moment startTime, LogRecord<T> kind, T source, LogRecord<TMore> more, TMore moreSource) =>
+        LogJsonObject(stageType, startTime, kind.Of(source, more, moreSource));
+
     /// <remarks>Some stages have no log of their own that could tell of interruptions, and of sounds that were made by computer.</remarks>
     internal void LogJsonObject(string stageType, Moment startTime, JsonObject record)
     {
         var entry = Leading.Of((stageType, startTime, Epoch.Time));
-        foreach (var (key, value) in record) entry[key] = value?.DeepClone();
+        LogRecord.Append(entry, record);
         LogManager.MarkInterruptions(entry);
         if (LogManager.DescribeOwnMaterial() is { Count: > 0 } material) entry["Material"] = material;
         LogManager.Write(logger, entry);
+        BatteryManager.NoteRecord();
     }
 
     public void CloseFile(bool upload) => logger.CloseFile(upload);

@@ -9,28 +9,46 @@ public static class Codebook
     private const string Introduction = """
         # What the logs hold
 
-        Brisel writes one log for each task, and one for the whole battery. You find them in the data folder, below `Logs/Converted`: a folder for each participant, a JSON file for each log. In a file, `data` is the list of its records, which are explained below, and `meta_data` says where they come from:
+        Brisel writes one log for each task, and one for the whole battery. You find them in the data folder, below `Logs/Converted`: a folder for each participant, a JSON file for each log. What participants said or drew lies below `Logs/Permanent`, as sound files and pictures, or below `Logs/Staging` until it is sent. So copy all of `Logs`, above all before you clear a device.
+
+        In a file, `data` is the list of its records, which are explained below, and `meta_data` says where they come from:
 
         | Name in `meta_data` | Meaning |
         |---|---|
-        | `user_name` | The participant. |
+        | `user_name` | The participant. `Default` has what was tried out at the desk. |
         | `study`, `organization` | Whom the device belongs to, as set there. |
         | `device_id` | The device. |
         | `game_name`, `version` | The program, and its version. |
         | `session_number` | Number of the battery among all that the participant has begun on this device, from 0. The file's name has it too. |
-        | `additional_headers` | `Battery`: its name. `Protocol` and `Element`, in a session of a study: the study's name, and the number of its element, from 1. `Run`: see the battery's log. `Parameters`, or `Assessment` for a hearing task: the task's settings. `WithoutEffect`: the names of those that this task doesn't use. `TaskType`: what kind of hearing task it was. `ScriptContext`: the battery's variables, as they were when the task began, each as text; the text of a list is JSON. |
+        | `additional_headers` | See below. |
+
+        | Name in `additional_headers` | Meaning |
+        |---|---|
+        | `Battery` | The battery's name. |
+        | `Protocol`, `Element` | In a session of a study: the study's name, and the number of its element, from 1. |
+        | `TestRun` | `true`: somebody tried the battery or the task out at the desk. Leave such logs out. |
+        | `StageName`, `StagePlace`, `Run` | In a task's log: which stage has written it. The battery's log has the same. |
+        | `IsPractice`, `Section` | In the log of a game or of a task in sections: which part of the task it holds. |
+        | `Parameters`, or `Assessment` for a hearing task | The task's settings. |
+        | `WithoutEffect` | The names of those that this task doesn't use. |
+        | `TaskType` | What kind of hearing task it was. |
+        | `Automated` | `true`: the program gave the answers itself, to try the task out. Leave such logs out. |
+        | `ScriptContext` | The battery's variables, as they were when the task began, each as text; the text of a list is JSON. |
 
         - Times are milliseconds since the beginning of 1970, in UTC, and count from what the display showed and the ear heard: not from what the program had ordered.
         - `PictureTimes` in `additional_headers` says how it is known when something was seen, and `PictureTimesError` by how many ms such times may be too early. `Reported`: the system told when the display had shown each picture. `Awaited`: the program waited until the display had taken it; where the system puts windows together, that may be a refresh too early, the same for all pictures. `Assumed`: this device doesn't tell, and now and then something is seen for a refresh more or less than the log says. Leave such devices out where it matters.
-        - A battery's own log has a record for each stage, and a last one that says how the battery ended. `Run` there and in a task's own log is the same number.
+        - A battery's own log has a record for each stage that participants saw, and a last one that says how the battery ended. Scripts leave none.
+        - `NotMeasured` lists the names of numbers that only stand where nothing was measured, such as the average time of no answers. They are in the same object of the record, or in one inside it. Leave them out, or they look like results.
+        - Where `IsPractice` is `true`, a record tells of practice.
         - A record with `Interruptions` tells of something that was interrupted so many times: by a question, a gap in its sound, lost headphones or a minimised window, or because the device slept or stood still for over 5 s. Trials were begun anew, and only their last presentation is recorded. What can't begin anew, as a questionnaire, went on, and its times leave out how long that took.
         - A record with `IsInterrupted` was written before its stage had come to its end, and tells what was done until then. Somebody had stopped the stage or closed the window, the stage had failed, or the device had broken down.
         - Where `meta_data` has `unreadable_lines`, the log was damaged on the disk, and so many lines of it are missing here. The original, below `Logs/Staging` or `Logs/Permanent`, has them still.
         - Where `Material` stands, in a record or in `meta_data`, the task played or showed what was made by computer, for trying it out. Its results are no good for research.
         - `StatusCode`, after a search for a threshold, says how far to trust it. 0: it was found. -1: even the softest sound was heard, or whatever was hardest was passed, so the threshold may lie beyond. 1: even the loudest sound, or whatever was easiest, was too hard, so it may lie beyond that. 2: the participant had stopped listening. 3: they wanted a break. 4: somebody ended the task; with 2, 3 and 4 there is no threshold. 5: the task was over before the search was, so the threshold is unfinished. `Status` says the same in words.
-        - In hearing tests, `Calibration` within a trial's `Sound` says what its level rests on. `LeftLevel` and `RightLevel` are what the earphones make of an RMS of 0.03125, in dB SPL. `HearingLevels` is the date of the calibration for dB HL. Where it is `Nominal`, there was none, and sounds whose level was set in dB HL may have been 20 dB softer or louder than the log says. Those set in dB SPL don't depend on it.
+        - In hearing tests, `Sound` says how the sound of a trial was made. `Drawn` lists what chance has chosen: a value's `Title`, its `Path` in the settings, and the `Value`. `Seed` stands for all that chance did, also to noise: with the same one, the program makes the same sound. `Calibration` says what the level rests on. `LeftLevel` and `RightLevel` are what the earphones make of an RMS of 0.03125, in dB SPL. `HearingLevels` is the date of the calibration for dB HL. Where it is `Nominal`, there was none, and sounds whose level was set in dB HL may have been 20 dB softer or louder than the log says. Those set in dB SPL don't depend on it.
+        - `Parameters` in a trial are the values that a procedure had chosen for it. `Target` lists them: the `Title`, the `Path` in the settings, by which two of the same name are told apart, and the `Value`.
         - In vision tests, `additional_headers` tell how the participant saw the display: from how many cm (`Distance`), and how many pixels an inch has (`DPI`). Where `Calibrated` is `false`, nobody has measured that on this display, and both are what is usual, or what holds for another one: sizes in degrees are guesses.
-        - Recordings of what participants say lie among their logs as Ogg files. Each says itself what it belongs to, also where a crash has kept the log from telling it: in its comments, `TITLE` is the word, the picture or the question that was answered, `ALBUM` the stage, `ARTIST` the participant, and `DATE` when the recording began, in UTC. Audio players show them, and so does `ogginfo FILE`.
+        - Recordings of what participants say are Ogg files, below `Logs/Permanent` or `Logs/Staging`. Each says itself what it belongs to, also where a crash has kept the log from telling it: in its comments, `TITLE` is the word, the picture or the question that was answered, `ALBUM` the stage, `ARTIST` the participant, and `DATE` when the recording began, in UTC. Audio players show them, and so does `ogginfo FILE`.
 
         """;
 
@@ -54,7 +72,9 @@ public static class Codebook
             page.Append($"\n## {log.Key}\n");
             foreach (var record in log)
             {
-                page.Append($"\n{record.Meaning}\n\n| Field | Unit | Meaning |\n|---|---|---|\n");
+                page.Append($"\n{record.Meaning}\n");
+                if (record.Fields.Count == 0) continue;
+                page.Append($"\n| Field | Unit | Meaning |\n|---|---|---|\n");
                 foreach (var field in record.Fields) page.Append($"| `{field.Name}` | {field.Unit} | {field.Meaning} |\n");
             }
         }

@@ -17,7 +17,9 @@ public sealed class GeneralBriselLog
         var builder = new JsonLogger.Builder(ApplicationData.Name, ApplicationData.Version)
             .SetStandardMetadata(logName)
             .SetFileIndices([run])
-            .SetAdditionalHeader("Run", run);
+            .SetAdditionalHeader("Run", run)
+            .SetAdditionalHeader("StageName", BatteryManager.CurrentName)
+            .SetAdditionalHeader("StagePlace", BatteryManager.CurrentPlace);
         foreach (var (key, value) in headers ?? []) builder.SetAdditionalHeader(key, value);
         logger = builder.Build();
     }
@@ -35,8 +37,7 @@ public sealed class GeneralBriselLog
     /// <returns>The record as it was written.</returns>
     public JsonObject Write<T, TMore>(LogRecord<T> kind, T source, LogRecord<TMore> more, TMore moreSource)
     {
-        var record = kind.Of(source);
-        foreach (var (key, value) in more.Of(moreSource).ToArray()) record[key] = value?.DeepClone();
+        var record = kind.Of(source, more, moreSource);
         LogJsonObject(record);
         return record;
     }

@@ -16,6 +16,7 @@ public static class JsonLoggerExtensions
             .SetStudy(QuarlScience.Study)
             .SetPushToServer(QuarlScience.PushLogs)
             .SetAdditionalHeader("Battery", BatteryManager.CurrentReport?.batteryName);
+        if (PlayerData.IsTestRun) builder.SetAdditionalHeader("TestRun", true);
         return ProtocolManager.RunningElement is { } element
             ? builder.SetAdditionalHeader("Protocol", ProtocolManager.Protocol).SetAdditionalHeader("Element", element + 1)
             : builder;

@@ -9,8 +9,6 @@ namespace Brisel.Shell;
 
 public static partial class LogManager
 {
-    private static readonly TimeSpan DiskPatience = TimeSpan.FromSeconds(1);
-
     /// <summary>A free path for a picture or recording that belongs to the running stage.</summary>
     /// <param name="logIndex">Its number among the files of the stage.</param>
     public static string GetBinaryFileWritePath(int logIndex, string fileShortDesc, string fileExtension) =>
@@ -52,24 +50,7 @@ public static partial class LogManager
     /// and the screen says so.
     /// </summary>
     /// <param name="write">Can be called many times. It keeps what it couldn't write.</param>
-    public static async Task Save(Action write)
-    {
-        while (!await TryWrite()) await Task.Delay(DiskPatience, Time.Provider);
-
-        async Task<bool> TryWrite()
-        {
-            try
-            {
-                await DiskWork.Run(write);
-                return true;
-            }
-            catch (Exception failure) when (FileReader.IsDiskFailure(failure))
-            {
-                TellOfDisk(failure);
-                return false;
-            }
-        }
-    }
+    public static Task Save(Action write) => DiskWork.Write(write, TellOfDisk);
 
     private static async Task SaveAsync(byte[] data, string path)
     {

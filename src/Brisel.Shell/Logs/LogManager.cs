@@ -57,6 +57,9 @@ public static partial class LogManager
     /// <summary>Lets the next record say that what it tells of was interrupted, and begun anew.</summary>
     public static void NoteInterruption() => Current.Value.Interruptions++;
 
+    /// <summary>Another stage follows. What interrupted the last one, after its last record, is no matter of its own.</summary>
+    internal static void ForgetInterruptions() => Current.Value.Interruptions = 0;
+
     public static void LogAssessment(
         string name, Moment startTime, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData) =>
         GetBatteryLog().Write("LocalAssessment", startTime, Assessment, new(name, "", thresholds, scriptContext, additionalData));
@@ -70,6 +73,9 @@ public static partial class LogManager
         GetBatteryLog().Write("Controlled", startTime, Controlled, new(
             stageInfo.DisplayName, stageInfo.GetSelectionSerializationName(), stageInfo.Templates.GetThresholds(), scriptContext,
             additionalData));
+
+    /// <summary>Each participant has to learn it when their answers can't be saved.</summary>
+    internal static void WatchDisk() => Current.Value.ToldOfDisk = false;
 
     /// <summary>Closes and sends the logs of a battery that has ended.</summary>
     public static void ClearBatteryLogs()

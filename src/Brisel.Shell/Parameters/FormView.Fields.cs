@@ -64,8 +64,7 @@ public static partial class FormView
         var row = parent.CreateRow();
         var display = group.GetFieldDisplayAttribute(keyProperty.GetOutputKeyFieldName());
         LeadToField(row.CreateLabelWidget(display is null ? "NULL" : display.DisplayTitle + ":"), row);
-        row.Add(new ResultRow { Title = display?.DisplayTitle ?? "NULL" });
-        row.GetCell(1).CreateKeyField(group, keyProperty, offersKnown: false);
+        row.Add(new ResultRow { Title = display?.DisplayTitle ?? "NULL", Name = row.GetCell(1).CreateKeyField(group, keyProperty, []) });
         AddRemark(row.GetCell(2, 2), Explain(group, keyProperty) ?? "the result, for later stages");
     }
 
@@ -126,7 +125,7 @@ public static partial class FormView
         remark.Warn(isBeyond: false);
         if (name is not null)
         {
-            cell.CreateKeyField(group, property, offersKnown: name.IsRead);
+            cell.CreateKeyField(group, property, name.IsRead ? GetVariables(cell, null) : []);
             return null;
         }
 
@@ -140,7 +139,7 @@ public static partial class FormView
     private static Action AddVariable(IPropertyGroup group, PropertyInfo keyProperty, Node cell, Component? value, FieldRemark remark)
     {
         var keyPlace = cell.Add("Variable").Fill(0, 0, SideButtonWidth, 0);
-        var key = keyPlace.CreateKeyField(group, keyProperty, offersKnown: true);
+        var key = keyPlace.CreateKeyField(group, keyProperty, GetVariables(cell, remark.Type));
         var button = cell.Button(VariableMark);
         button.Click += Change;
         button.Entered += _ => remark.Hint(keyPlace.Active ? "Goes back to a value of its own." : "Takes the value from a variable: the result of an earlier stage, say.");
@@ -169,11 +168,9 @@ public static partial class FormView
     }
 
     /// <summary>Fills a place with a field for the name of a variable.</summary>
-    /// <param name="offersKnown">Lists the variables that earlier stages write.</param>
-    private static TextField CreateKeyField(this Node place, IPropertyGroup group, PropertyInfo keyProperty, bool offersKnown)
+    /// <param name="known">What there is to choose from.</param>
+    private static TextField CreateKeyField(this Node place, IPropertyGroup group, PropertyInfo keyProperty, string[] known)
     {
-        var type = group.GetMatchingInputFieldProperty(keyProperty.GetKeyFieldName())?.PropertyType;
-        string[] known = offersKnown ? [.. (place.GetAbove<SettingsForm>()?.GetVariables(type) ?? []).Select(variable => variable.Key).Distinct()] : [];
         // The list lies behind the field, and only its arrow shows.
         var list = known.Length > 0 ? place.CreateDropdownWidget(known, -1, _ => { }) : null;
         list?.Node.Fill();
@@ -189,6 +186,10 @@ public static partial class FormView
         };
         return field;
     }
+
+    /// <summary>The names of the variables from which a field can take its value.</summary>
+    private static string[] GetVariables(Node place, Type? type) =>
+        [.. (place.GetAbove<SettingsForm>()?.GetVariables(type) ?? []).Select(variable => variable.Key).Distinct()];
 
     internal static Label AddRemark(this Node place, string text) => place.Add("Text").Fill(Theme.SmallGap, 0, 0, 0).Add(new Label
     {

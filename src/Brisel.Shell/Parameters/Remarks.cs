@@ -80,9 +80,11 @@ internal sealed class FieldRemark : Component, IRemark
 internal sealed class ResultRow : Component
 {
     public required string Title { get; init; }
+
+    public required TextField Name { get; init; }
 }
 
-/// <summary>Says at the top of a form which results get their names further down than one sees.</summary>
+/// <summary>Says at the top of a form which results can get a name further down than one sees.</summary>
 internal sealed class ResultRemark : Component, IRemark
 {
     private const int MostNames = 4;
@@ -100,7 +102,7 @@ internal sealed class ResultRemark : Component, IRemark
     public void Update(SettingsForm form, IReadOnlyList<SettingsFault> faults)
     {
         Engine.Arrange();
-        string[] titles = [.. Node.GetAll<ResultRow>().Select(row => row.Title).Distinct()];
+        string[] titles = [.. Node.GetAll<ResultRow>().Where(row => row.Name.Text == "").Select(row => row.Title).Distinct()];
         Label.Node.Active = titles.Length > 0 && Node.Height > Node.GetAbove<ScrollView>()!.Node.Height;
         var more = titles.Length > MostNames ? " …" : "";
         Label.Text = $"Give a result a name below, and reports and later stages can use it: {string.Join(", ", titles.Take(MostNames))}{more}";

@@ -29,11 +29,17 @@ public sealed class SettingsForm : Component
 
     public event Action? Edited;
 
-    /// <summary>Tells that a setting has changed.</summary>
+    /// <summary>Tells that a setting has changed. What the form then says moves nothing from under the pointer.</summary>
     public void TellEdit()
     {
-        Edited?.Invoke();
-        Check();
+        if (Node.GetAbove<ScrollView>() is { } page) page.Keep(Tell);
+        else Tell();
+
+        void Tell()
+        {
+            Edited?.Invoke();
+            Check();
+        }
     }
 
     /// <summary>Lets every field say how things stand.</summary>

@@ -16,7 +16,15 @@ internal sealed class UnitText : Component
     {
         typed = Node.Add("Typed").Add(new Label { Plain = true, Wrap = false, Size = Field.TextSize });
         typed.Node.Active = false;
-        unit = Node.Add("Unit").Fill().Add(new Label { Text = Unit, Size = Field.TextSize, Tint = Theme.Muted, Alignment = Align.MiddleLeft, Wrap = false });
+        unit = Node.Add("Unit").Fill().Add(new Label
+        {
+            Text = Unit,
+            Size = Field.TextSize,
+            SmallestSize = 20,
+            Tint = Theme.Muted,
+            Alignment = Align.MiddleLeft,
+            Wrap = false,
+        });
         Follow();
     }
 
@@ -28,6 +36,6 @@ internal sealed class UnitText : Component
     private void Follow()
     {
         typed.Text = Field.Text;
-        unit.Node.Fill(Theme.Gap + typed.Wish(Axis.X)!.Value.Preferred + Theme.SmallGap, 0, 0, 0);
+        unit.Node.Fill(Theme.Gap + typed.Wish(Axis.X)!.Value.Preferred + Theme.SmallGap, 0, Theme.SmallGap, 0);
     }
 }

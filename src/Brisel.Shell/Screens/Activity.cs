@@ -13,6 +13,9 @@ public sealed record Activity(string Name, Func<string?> Describe, Action Begin)
     /// <summary>Batteries are done once they were played to the end.</summary>
     internal bool IsBattery { get; init; }
 
+    /// <summary>The study that somebody takes part in.</summary>
+    internal bool IsStudy { get; init; }
+
     /// <summary>Whether it is the same as one of an earlier list.</summary>
     internal bool IsSameAs(Activity? other) => (Name, IsBattery) == (other?.Name, other?.IsBattery);
 }

@@ -39,6 +39,11 @@ public sealed record NameWords
 
     public string UseAnother { get; init; } = "Meanwhile you can take part under another name.";
 
+    /// <summary>Heads the message that a new name can't be saved.</summary>
+    public string FullDisk { get; init; } = "The disk of this device is full";
+
+    public string FullDiskHelp { get; init; } = "Nobody new can take part until there is room. Please tell the person who looks after this study.";
+
     public string Matches { get; init; } = "Press your name below, or press Continue if you are new here.";
 
     public string New { get; init; } = "You are new here. Press Continue to begin.";

@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.IO;
 
 namespace Brisel.Shell;
 
@@ -15,22 +16,35 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     /// <summary>A name with more letters than this is set smaller, to leave room for the description.</summary>
     private const int LongName = 40;
 
+    private const string QuestionForName = "Who is taking part?";
+
     /// <summary>The key in a participant's profile under which the batteries stand that they have played to the end.</summary>
     private const string DoneKey = "BatteriesDone";
 
     /// <summary>The same for those of which a part failed.</summary>
     private const string PartMissingKey = "BatteriesWithMissingPart";
 
+    /// <summary>The same for those that they have begun.</summary>
+    private const string BegunKey = "BatteriesBegun";
+
     private List<Activity> activities = [];
     private List<Activity> listed = [];
     private Activity? chosen;
+
+    /// <summary>Whether whoever sits here has pressed it in the list.</summary>
+    private bool isPicked;
+
+    /// <summary>Whose list is shown, and where they stood in their study.</summary>
+    private (string User, string Study, int Element) shown;
+
     private ListView? list;
     private Label? noMatch;
-    private Node details = null!;
+    private Node? details;
     private DamageNotice? damage;
+    private DiskNotice? disk;
 
-    private static IEnumerable<string> GetBatteries(string key) =>
-        (PlayerData.GetJsonValue(key, null) as JsonArray ?? []).Select(name => name.ToText()).OfType<string>();
+    private static IEnumerable<string> GetBatteries(UserData user, string key) =>
+        (user.GetJsonValue(key, null) as JsonArray ?? []).Select(name => name.ToText()).OfType<string>();
 
     public override void FocusAcquired()
     {
@@ -44,7 +58,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     private Node NewPage(string backTo)
     {
         Node.DestroyChildren();
-        (list, noMatch, damage) = (null, null, null);
+        (list, noMatch, details, damage, disk) = (null, null, null, null, null);
         var screen = Node.Column("Screen", Theme.Gap * 1.5f, Margins.All(Theme.Edge)).Fill().Stretched();
         var bar = screen.Row("Top", Theme.Gap).Sized(height: Theme.ControlHeight);
         if (backTo == "") bar.Text(ApplicationData.Name, Theme.TitleSize, bold: true).Tint = Theme.Accent;
@@ -58,18 +72,30 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         var screen = NewPage("");
         var bar = screen.Find("Top")!;
         if (PlayerData.IsLoggedIn) bar.Text(PlayerData.UserName, bold: true, alignment: Align.MiddleRight).Plain = true;
-        bar.Button(PlayerData.IsLoggedIn ? "Change" : "Who is taking part?", () => ShowUsers(ShowActivities));
+        activities = [.. FindActivities()];
+        var asks = activities.Count == 0 && !PlayerData.IsLoggedIn;
+        if (!asks) bar.Button(PlayerData.IsLoggedIn ? "Change" : QuestionForName, () => ShowUsers(ShowActivities));
         if (Administrator.ShowsEverything) bar.Button("Build batteries", OpenDesk);
         if (Administrator.HasAccess) bar.Button("Files", () => Open("Files"));
         bar.Button("Settings", () => Open("Settings"));
 
-        activities = [.. FindActivities()];
+        var now = FindPlace();
+        // Whoever has a study gets it, unless they have pressed something else.
+        if (now.User != shown.User && !isPicked) chosen = activities.Find(activity => activity.IsStudy) ?? chosen;
         chosen = activities.Find(activity => activity.IsSameAs(chosen)) ?? activities.FirstOrDefault();
-        var middle = screen.Row("Middle", Theme.Gap * 1.5f).Flexible().Stretched();
-        if (activities.Count > 1) AddList(middle);
-
-        details = middle.Column("Details", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Flexible(3).Stretched();
-        ShowDetails();
+        shown = now;
+        if (asks)
+        {
+            AddQuestion(screen, ShowActivities, new());
+        }
+        else
+        {
+            var middle = screen.Row("Middle", Theme.Gap * 1.5f).Flexible().Stretched();
+            if (activities.Count > 1) AddList(middle);
+            details = middle.Column("Details", Theme.Gap, Margins.All(Theme.Edge)).AsCard().Flexible(3).Stretched();
+            ShowDetails();
+        }
+        screen.Add(disk = new DiskNotice(ShowDetails));
         screen.Column("Uploads").Stretched().Add(new UploadNotice());
         damage = screen.Column("Damage").Stretched().Add<DamageNotice>();
         if (!Engine.Sound.Present)
@@ -86,11 +112,21 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         if (PlayerData.GlobalData.IsLocked && !Administrator.HasPassword) AddSetUp(screen);
     }
 
+    /// <summary>A session moves on when its last battery has brought this screen back.</summary>
+    protected override void OnFrame()
+    {
+        var now = FindPlace();
+        if (disk is not null && now.User == shown.User && now != shown) ShowActivities();
+    }
+
+    private static (string User, string Study, int Element) FindPlace() =>
+        (PlayerData.UserName, ProtocolManager.Protocol, ProtocolManager.ElementNumber);
+
     private IEnumerable<Activity> FindActivities()
     {
         if (ProtocolManager.Protocol != "")
         {
-            yield return new("Your study", DescribeStudy, ContinueStudy);
+            yield return new("Your study", DescribeStudy, ContinueStudy) { IsStudy = true };
         }
         foreach (var activity in ownActivities.Where(activity => activity.IsOffered())) yield return activity;
         foreach (var name in BatterySerialization.GetVisibleBatteryNames())
@@ -99,28 +135,50 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         }
     }
 
-    private void Play(string battery) => BatteryManager.RunBattery(BatterySerialization.GetBattery(battery)!, end =>
+    private void Play(string battery)
     {
-        if (end == BatteryEnd.Left) return;
-        var key = end == BatteryEnd.Complete ? DoneKey : PartMissingKey;
-        PlayerData.SetJsonValue(key, new JsonArray([.. GetBatteries(key).Union([battery]).Select(name => (JsonNode)name)]));
-        PlayerData.Save();
-        if (Node.ActiveInTree) ShowActivities();
-    });
+        BatteryManager.RunBattery(BatterySerialization.GetBattery(battery)!, end =>
+        {
+            if (end != BatteryEnd.Left) NoteDone(battery, end == BatteryEnd.Complete ? DoneKey : PartMissingKey);
+        });
+        if (BatteryManager.IsRunning) Note(PlayerData.User, BegunKey, battery);
+    }
 
-    private static bool IsDone(Activity activity) => activity.IsBattery && GetBatteries(DoneKey).Contains(activity.Name);
+    /// <summary>Nobody is thanked for what isn't saved, and meanwhile somebody else may have signed in.</summary>
+    private async void NoteDone(string battery, string key)
+    {
+        var name = PlayerData.UserName;
+        await DiskRoom.WaitUntilSaved();
+        if (Users.Find(name) is not { } user) return;
+        Note(user, key, battery);
+        if (Node.ActiveInTree && disk is not null && name == PlayerData.UserName) ShowActivities();
+    }
 
-    private static bool LacksPart(Activity activity) => activity.IsBattery && GetBatteries(PartMissingKey).Contains(activity.Name);
+    private static void Note(UserData user, string key, string battery)
+    {
+        user.SetJsonValue(key, new JsonArray([.. GetBatteries(user, key).Union([battery]).Select(name => (JsonNode)name)]));
+        user.Serialize();
+    }
+
+    private static bool IsDone(Activity activity) => IsAmong(activity, DoneKey);
+
+    private static bool LacksPart(Activity activity) => IsAmong(activity, PartMissingKey);
+
+    private static bool IsBegun(Activity activity) => IsAmong(activity, BegunKey) || IsDone(activity) || LacksPart(activity);
+
+    private static bool IsAmong(Activity activity, string key) => activity.IsBattery && GetBatteries(PlayerData.User, key).Contains(activity.Name);
 
     private static string? DescribeStudy() =>
-        ProtocolManager.CanBeRead() ? $"The next part is number {ProtocolManager.ElementNumber + 1}." : null;
+        !ProtocolManager.CanBeRead() ? null
+        : !IsStudyDone() ? "The next session is ready."
+        : DiskRoom.IsAwaited ? "The study is done."
+        : "The study is done. Thank you for taking part!";
 
-    private static void ContinueStudy()
+    private static bool IsStudyDone() => ProtocolManager.ElementNumber >= ProtocolManager.GetElements().Count;
+
+    private void ContinueStudy()
     {
-        if (!ProtocolManager.StartSession())
-        {
-            ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Your study", "There is nothing left to do. Thank you for taking part!");
-        }
+        if (!ProtocolManager.StartSession()) ShowActivities();
     }
 
     private void AddList(Node parent)
@@ -167,18 +225,20 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
 
     private void Choose(Activity activity)
     {
-        chosen = activity;
+        (chosen, isPicked) = (activity, true);
         list!.Rebuild();
         ShowDetails();
     }
 
     private void ShowDetails()
     {
+        if (details is null) return;
         details.DestroyChildren();
         if (chosen is null)
         {
-            details.Text("There is nothing to do yet", Theme.HeadingSize, bold: true);
-            details.Text("This device holds no batteries.");
+            details.Text($"Nothing is prepared for {PlayerData.UserName}. Is the name right?", Theme.HeadingSize, bold: true).Plain = true;
+            details.Add("Space").Flexible();
+            AddNext(details.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight));
             return;
         }
 
@@ -193,6 +253,11 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         }
 
         var bottom = details.Row("Bottom", Theme.Gap, alignment: Align.MiddleRight);
+        if (chosen.IsStudy && IsStudyDone())
+        {
+            AddNext(bottom);
+            return;
+        }
         if (IsDone(chosen))
         {
             var thanks = bottom.Text("✓ Done. Thank you!", Theme.HeadingSize, bold: true);
@@ -206,11 +271,20 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         }
         else
         {
-            bottom.Button("Start", Start, ButtonStyle.Primary).Large();
+            AddStart("Start", ButtonStyle.Primary).Large();
             return;
         }
-        bottom.Button("Do it again", Start);
+        AddStart("Do it again");
+
+        Button AddStart(string text, ButtonStyle style = ButtonStyle.Normal)
+        {
+            var button = bottom.Button(text, Start, style);
+            button.Interactable = disk is not { CanBegin: false };
+            return button;
+        }
     }
+
+    private void AddNext(Node row) => row.Button(QuestionForName, () => ShowUsers(ShowActivities), ButtonStyle.Primary).Large();
 
     /// <summary>Asks whoever sets up a new device to decide about its lock. Until then, tasks can't be left, but everybody can unlock it.</summary>
     private void AddSetUp(Node screen)
@@ -238,27 +312,53 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
 
     private void Start()
     {
+        disk!.Look();
+        if (!disk.CanBegin) return;
         // Whoever takes part on a locked device isn't its administrator any more.
         if (PlayerData.GlobalData.IsLocked) Administrator.LogOut();
         // And the next to sit down may be somebody else.
-        var mayBeAnother = PlayerData.GlobalData.IsLocked && Administrator.HasPassword && PlayerData.HasTakenPart;
-        if (PlayerData.IsLoggedIn && !mayBeAnother) chosen!.Begin();
-        else ShowUsers(() => StartFor(chosen!), chosen!.Words);
+        var mayBeAnother = PlayerData.GlobalData.IsLocked && Administrator.HasPassword && PlayerData.MayHaveLeft;
+        if (PlayerData.IsLoggedIn && !mayBeAnother) Begin();
+        else AskForStart(chosen!);
     }
+
+    private void AskForStart(Activity wanted) => ShowUsers(() => StartFor(wanted), wanted.Words);
 
     /// <summary>Starts what was chosen before the participant signed in. Some participants have a list of their own.</summary>
     private void StartFor(Activity wanted)
     {
         ShowActivities();
-        if (chosen?.IsSameAs(wanted) != true)
+        if (chosen is null) return;
+        if (!chosen.IsSameAs(wanted) && (isPicked || !chosen.IsStudy))
         {
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.Accept, wanted.Name, $"This isn't on the list of {PlayerData.UserName}. Please choose from what you see now.");
         }
-        else if (chosen.Describe() is not null)
+        else if (chosen.Describe() is not null && !(chosen.IsStudy && IsStudyDone()))
         {
-            chosen.Begin();
+            if (IsBegun(chosen)) AskWhetherAgain(chosen);
+            else Begin();
         }
+    }
+
+    /// <summary>Numbers are easily mistyped, and then somebody else's results would be mixed up with theirs.</summary>
+    private void AskWhetherAgain(Activity wanted) => ModalDialog.ShowCustomSimpleModal(
+        $"{PlayerData.UserName} has already begun this. Is that you?", "", "Yes, begin again", "No, another name", null, answer =>
+        {
+            if (answer == ModalDialog.Response.A)
+            {
+                Begin();
+                return;
+            }
+            PlayerData.LogOut();
+            BatterySerialization.ShowBatteriesFor(PlayerData.UserName);
+            AskForStart(wanted);
+        });
+
+    private void Begin()
+    {
+        isPicked = false;
+        chosen!.Begin();
     }
 
     private void ShowUsers(Action then, Func<NameWords>? words = null)
@@ -269,6 +369,11 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         {
             screen.Find("Top")!.DropDown(said.Languages, said.Language, language => ShowUsers(then, () => said.In(language))).Node.Sized(width: 420);
         }
+        AddQuestion(screen, then, said);
+    }
+
+    private static void AddQuestion(Node screen, Action then, NameWords said)
+    {
         var middle = screen.Column("Middle", alignment: Align.UpperCenter).Flexible();
         var card = middle.Column("Card", Theme.Gap, Margins.All(Theme.Edge)).Sized(width: 1700).AsCard().Stretched();
         card.Text(said.Title, Theme.TitleSize, bold: true);

@@ -117,7 +117,8 @@ public sealed class UserSelection : Component
         }
 
         Users.Create(name);
-        LogIn(name);
+        if (Users.Names.Contains(name)) LogIn(name);
+        else ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, Words.FullDisk, Words.FullDiskHelp);
     }
 
     private void LogIn(string name)

@@ -23,6 +23,9 @@ public sealed class LetterNumberKeyboard : Component
 
     private const float KeyAspect = 0.95f;
 
+    /// <summary>In seconds. Nobody gives up a new pad sooner, but some have pressed before they saw it, or press the enter key twice.</summary>
+    private const double TimeToGiveUp = 0.8;
+
     private readonly IQuarlStream keyTap = FeedbackSounds.KeyTap();
     private readonly IQuarlStream backTap = FeedbackSounds.KeyTap(takesBack: true);
     private QuarlClipPlayer player = null!;
@@ -30,6 +33,8 @@ public sealed class LetterNumberKeyboard : Component
     private Node? pad;
     private Button delete = null!;
     private Button done = null!;
+    private double opened;
+    private bool isUsed;
 
     public event Action<char>? Typed;
 
@@ -49,6 +54,7 @@ public sealed class LetterNumberKeyboard : Component
     public void Open(IReadOnlyList<string> rows)
     {
         Close();
+        (opened, isUsed) = (Time.Real, false);
         var columns = rows.Max(row => row.Length);
         pad = Node.Add("Pad").Fill();
         pad.Add(new FitAspect { Aspect = KeyAspect * (columns + SideKeys) / rows.Count });
@@ -108,18 +114,21 @@ public sealed class LetterNumberKeyboard : Component
 
     private void Type(char character)
     {
+        isUsed = true;
         Tap(keyTap);
         Typed?.Invoke(character);
     }
 
     private void Delete()
     {
+        isUsed = true;
         Tap(backTap);
         Deleted?.Invoke();
     }
 
     private void Finish()
     {
+        if (!isUsed && Time.Real - opened < TimeToGiveUp) return;
         Tap(keyTap);
         Done?.Invoke();
     }

@@ -12,9 +12,11 @@ public static class TrialStatsFields
         record.Add($"{name}Hits", $"Right answers in {trials}.", source => stats(source).Hits);
         record.Add($"{name}Misses", $"Wrong answers in {trials}.", source => stats(source).Misses);
         record.Add($"{name}NoResponses", $"How often there was no answer in {trials}.", source => stats(source).NoResponses);
-        record.Add($"{name}HitAccuracy", $"Share of right answers in {trials}, from 0 to 1.", source => stats(source).HitAccuracy);
+        record.Add(
+            $"{name}HitAccuracy", $"Share of right answers in {trials}, from 0 to 1.", source => stats(source).HitAccuracy,
+            source => stats(source).Trials > 0);
         record.Add(
             $"{name}HitAverageReactionTime", "ms", $"Average reaction time of right answers in {trials}; 0 without any.",
-            source => stats(source).HitAverageReactionTime);
+            source => stats(source).HitAverageReactionTime, source => stats(source).Hits > 0);
     }
 }

@@ -1,5 +1,6 @@
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.IO;
 
 namespace Brisel.Shell;
 
@@ -22,9 +23,8 @@ public static class WindowClosing
 
         // A field hands over what was typed when it loses the keyboard.
         if (!ModalDialog.IsShown) Engine.Current.Input.Focus = null;
-        var unsaved = MenuManager.Unsaved.GetEnumerator();
-        if (!unsaved.MoveNext()) return true;
-        if (!ModalDialog.IsShown) AskAbout(unsaved);
+        if (!MenuManager.Unsaved.Any() && !DiskRoom.IsAwaited) return true;
+        if (!ModalDialog.IsShown) AskAndQuit(MenuManager.Unsaved.GetEnumerator());
         return false;
     }
 
@@ -38,16 +38,24 @@ public static class WindowClosing
             EndBattery, () => question.IsOpen = false, "Somebody is taking part. The administrator's password ends their battery.");
     }
 
-    private static void AskAbout(IEnumerator<UnsavedWork> unsaved)
+    private static void AskAndQuit(IEnumerator<UnsavedWork> unsaved)
     {
-        unsaved.Current.Ask(GoOn, GoOn);
+        if (unsaved.MoveNext()) unsaved.Current.Ask(GoOn, GoOn);
+        else if (DiskRoom.IsAwaited) AskAboutDisk();
+        else Engine.Current.Quit();
 
-        void GoOn()
-        {
-            if (unsaved.MoveNext()) AskAbout(unsaved);
-            else Engine.Current.Quit();
-        }
+        void GoOn() => AskAndQuit(unsaved);
     }
+
+    private static void AskAboutDisk() => ModalDialog.ShowCustomSimpleModal(
+        "Not everything is saved yet",
+        "The disk of this device is full, or can't be reached. If you close Brisel now, what people have done is lost. Please make some room "
+        + "first: then it is saved by itself.",
+        "Leave it open", "Close and lose it", null, answer =>
+        {
+            if (answer == ModalDialog.Response.B) Engine.Current.Quit();
+        },
+        escape: ModalDialog.Response.A);
 
     /// <summary>The participant stays in front of the device, so nothing else is opened.</summary>
     private static bool EndBattery(string password)

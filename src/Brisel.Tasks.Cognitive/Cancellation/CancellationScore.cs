@@ -10,6 +10,9 @@ public readonly record struct CancellationScore(
     /// <summary>From 0 to 1. The accuracy of nothing is 0.</summary>
     public double HitAccuracy => Hits == 0 ? 0 : (double)Hits / (Hits + Misses + FalseAlarms);
 
+    /// <summary>Whether there was anything to be right or wrong about.</summary>
+    public bool HasAccuracy => Hits + Misses + FalseAlarms > 0;
+
     public int ConcentrationPerformance => Hits - FalseAlarms;
 
     public int Pictures => TargetPatterns.Places * Rows;

@@ -66,9 +66,9 @@ internal sealed class CorsiBlocksLog(CorsiBlocksStageInfo stageInfo, GlobalRunti
             { "task", "As in the log of the answers.", done => $"{done.Answer.Task}" },
             { "trial", "Number of the answer in its stage, from 0.", done => done.Answer.Number },
             { "action", "1: a place was tapped; 0: everything was cleared; 9: the answer was sent, or its time was up.", done => done.Action.Action },
-            { "button_pressed", "Which place, from 0; -1 for the other actions.", done => done.Action.Place },
+            { "button_pressed", "Which place, from 0; -1 for the other actions.", done => done.Action.Place, done => done.Action.Place >= 0 },
             { "time_out", "Whether time was up.", done => done.Action.IsTimeOut },
-            { "dwell_time", "ms", "How long the finger was down; -1 when time was up.", done => done.Action.Dwell },
+            { "dwell_time", "ms", "How long the finger was down; -1 when time was up.", done => done.Action.Dwell, done => !done.Action.IsTimeOut },
             { "response_time", "ms since 1970", "When it was done.", done => done.Action.Time },
         };
 

@@ -15,7 +15,7 @@ public enum CorsiTask { SimpleCorsi, ComplexCorsi, SequencingCorsi }
 /// <summary>The settings and results of Corsi blocks.</summary>
 [PropertyChoiceTitle("Cognitive: Corsi Blocks", "CorsiBlocks")]
 [PropertyChoiceInfo("Blocks light up one after another. Participants press them in the same order.")]
-[FoundBy("spatial memory, span, places")]
+[FoundBy("visuospatial memory, spatial span, short-term memory, working memory, block tapping, places")]
 public sealed class CorsiBlocksStageInfo : GeneralBatteryStageInfo
 {
     public override string DisplayStageTypeText => "Corsi Blocks";

@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the cancellation test.</summary>
 [PropertyChoiceTitle("Cancellation Task", "CancellationTask")]
 [PropertyChoiceInfo("Participants mark all pictures of one kind in rows of look-alikes, as fast as they can.")]
-[FoundBy("concentration, processing speed")]
+[FoundBy("visual search, sustained attention, selective attention, concentration, processing speed")]
 public sealed class CancellationTaskStageInfo : CancellationResults
 {
     [EnumDropdownDisplay("Stim Set", D2Engine.StimSet.DogsAndMonkeys, nameof(GetStimSet))]

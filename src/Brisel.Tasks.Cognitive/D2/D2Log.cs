@@ -42,15 +42,21 @@ internal sealed class D2Log
             "action", "1: something was marked. -1: it wasn't, since it lies left of the last mark. 8: the arrow was pressed. 9: the time was up.",
             action => action.Kind
         },
-        { "row", "With 8 and 9 the number of the row, from 0; else 0.", action => action.Place is null ? action.Trial.Number : 0 },
-        { "characterPosition", "The place that was tapped, from 0; -1 with 8 and 9.", action => action.Place ?? -1 },
+        {
+            "row", "With 8 and 9 the number of the row, from 0; else 0.",
+            action => action.Place is null ? action.Trial.Number : 0, action => action.Place is null
+        },
+        {
+            "characterPosition", "The place that was tapped, from 0; -1 with 8 and 9.",
+            action => action.Place ?? -1, action => action.Place is not null
+        },
         {
             "itemsProcessedSinceLastAction", "Places from the last mark, or from the row's first place, to this one; -1 without a new mark.",
-            action => action.Kind == 1 ? action.Place - action.Trial.LastPlace : -1
+            action => action.Kind == 1 ? action.Place - action.Trial.LastPlace : -1, action => action.Kind == 1
         },
         {
             "timeSinceLastSelectionOrRowStart", "ms", "From the last mark, or from the beginning of the row; -1 without a new mark.",
-            action => action.Kind == 1 ? action.Trial.Row.Age - action.Trial.LastAge : -1
+            action => action.Kind == 1 ? action.Trial.Row.Age - action.Trial.LastAge : -1, action => action.Kind == 1
         },
         {
             "stimSelected", "The animal or letter that was tapped; \"NEXT\" or \"TIMEOUT\" with 8 and 9.",
@@ -73,7 +79,10 @@ internal sealed class D2Log
         { "Event", "\"Trial\".", _ => "Trial" },
         { "stateName", "The part of the test.", row => row.Trial.State },
         { "row", "The number of the row in its block, from 0.", row => row.Trial.Number },
-        { "lastInteractedCharacter", "The place of the last mark, from 0; 0 without any.", row => row.Trial.LastPlace },
+        {
+            "lastInteractedCharacter", "The place of the last mark, from 0; 0 without any.",
+            row => row.Trial.LastPlace, row => row.Score is { Hits: > 0 } or { FalseAlarms: > 0 }
+        },
         { "hits", "How many targets were marked.", row => row.Score.Hits },
         { "misses", "How many weren't.", row => row.Score.Misses },
         { "falseAlarms", "How many others were marked.", row => row.Score.FalseAlarms },
@@ -85,7 +94,7 @@ internal sealed class D2Log
         },
         { "targetSequence", "1 for each target, 0 for each other.", row => string.Concat(row.Trial.Stimuli.Select(stimulus => stimulus.IsTarget ? 1 : 0)) },
         { "responses", "1 for each that was marked, 0 for each other.", row => string.Concat(row.Trial.Stimuli.Select((_, place) => row.Trial.IsMarked(place) ? 1 : 0)) },
-        { "hitAccuracy", "Hits by hits, misses and false alarms, from 0 to 1.", row => row.Score.HitAccuracy },
+        { "hitAccuracy", "Hits by hits, misses and false alarms, from 0 to 1.", row => row.Score.HitAccuracy, row => row.Score.HasAccuracy },
         { "trialStartTime", "ms since 1970", "When the display showed the row.", row => row.EndTime - row.Duration },
         { "trialEndTime", "ms since 1970", "When the arrow was pressed or the time was up.", row => row.EndTime },
         { "processingTime", "ms", "From the one to the other.", row => row.Duration },
@@ -101,7 +110,7 @@ internal sealed class D2Log
         { "Misses", "How many weren't.", log => log.Score.Misses },
         { "FalseAlarms", "How many others were marked.", log => log.Score.FalseAlarms },
         { "CorrectRejections", "How many weren't.", log => log.Score.CorrectRejections },
-        { "TotalHitAccuracy", "Hits by hits, misses and false alarms, from 0 to 1.", log => log.Score.HitAccuracy },
+        { "TotalHitAccuracy", "Hits by hits, misses and false alarms, from 0 to 1.", log => log.Score.HitAccuracy, log => log.Score.HasAccuracy },
         { "ConcentrationPerformance", "Hits less false alarms.", log => log.Score.ConcentrationPerformance },
         { "TotalPerformance", "All that stood in the rows, less misses and false alarms.", log => log.Score.TotalPerformance },
         { "TotalPerfectRows", "Rows without any mistake.", log => log.Score.PerfectRows },

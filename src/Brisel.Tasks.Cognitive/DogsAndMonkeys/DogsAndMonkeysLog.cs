@@ -29,7 +29,10 @@ internal sealed class DogsAndMonkeysLog
         { "is_switch_trial", "With both animals: whether it was another one than before. So is the first.", answer => answer.IsSwitch },
         { "presentation_time", "ms since 1970", "When the display showed the animal.", answer => answer.Reaction.PresentationTime },
         { "response_time", "ms since 1970", "When the answer was pressed.", answer => answer.Reaction.ResponseTime },
-        { "reaction_time", "ms", "From the one to the other; without an answer, how long it was waited for.", answer => answer.Reaction.ReactionTime },
+        {
+            "reaction_time", "ms", "From the one to the other; without an answer, how long it was waited for.",
+            answer => answer.Reaction.ReactionTime, answer => answer.Reaction.Response is not null
+        },
     };
 
     private static readonly LogRecord<DogsAndMonkeysLog> Summary = new("BatteryLog", "`DogsAndMonkeys`: dogs and monkeys has ended.")
@@ -110,10 +113,19 @@ internal sealed class DogsAndMonkeysLog
         { $"{name}Hits", $"Right answers in {trials}.", log => stats(log).Hits },
         { $"{name}Misses", $"Wrong answers in {trials}.", log => stats(log).Misses },
         { $"{name}NoResponses", $"How often there was no answer in {trials}.", log => stats(log).NoResponses },
-        { $"{name}Accuracy", $"Share of right answers in {trials}, from 0 to 1.", log => stats(log).HitAccuracy },
-        { $"{name}AverageReactionTime", "ms", $"Average reaction time in {trials}; 0 without any.", log => stats(log).AverageReactionTime },
-        { $"{name}HitAverageReactionTime", "ms", "The same of right answers alone.", log => stats(log).HitAverageReactionTime },
-        { $"{name}MissAverageReactionTime", "ms", "The same of wrong answers alone.", log => stats(log).MissAverageReactionTime },
+        { $"{name}Accuracy", $"Share of right answers in {trials}, from 0 to 1.", log => stats(log).HitAccuracy, log => stats(log).Trials > 0 },
+        {
+            $"{name}AverageReactionTime", "ms", $"Average reaction time in {trials}; 0 without any.",
+            log => stats(log).AverageReactionTime, log => stats(log) is not { Hits: 0, Misses: 0 }
+        },
+        {
+            $"{name}HitAverageReactionTime", "ms", "The same of right answers alone.",
+            log => stats(log).HitAverageReactionTime, log => stats(log).Hits > 0
+        },
+        {
+            $"{name}MissAverageReactionTime", "ms", "The same of wrong answers alone.",
+            log => stats(log).MissAverageReactionTime, log => stats(log).Misses > 0
+        },
     };
 
     private readonly record struct Answered(Stage Stage, int Number, Stim Stim, Reaction<Direction> Reaction, bool IsSwitch)

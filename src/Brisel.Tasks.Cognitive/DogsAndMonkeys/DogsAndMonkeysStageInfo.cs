@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of dogs and monkeys. Dogs are the targets.</summary>
 [PropertyChoiceTitle("Cognitive: Dogs & Monkeys", "DogsAndMonkeys")]
 [PropertyChoiceInfo("A dog or a monkey appears on one side. Participants press there for a dog, and on the other side for a monkey.")]
-[FoundBy("inhibition, conflict, executive function")]
+[FoundBy("response inhibition, inhibitory control, conflict, stimulus-response compatibility, children, executive functions, reaction time")]
 public sealed class DogsAndMonkeysStageInfo : GeneralBatteryStageInfo, IPlansTrials
 {
     public override string DisplayStageTypeText => "Dogs and Monkeys";

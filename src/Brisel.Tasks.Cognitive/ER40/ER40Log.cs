@@ -26,7 +26,10 @@ internal sealed class ER40Log
         { "IsCorrect", "Whether they are the same.", answer => answer.IsHit },
         { "PresentationTime", "ms since 1970", "When the display showed the face.", answer => answer.Reaction.PresentationTime },
         { "ResponseTime", "ms since 1970", "When the answer was pressed.", answer => answer.Reaction.ResponseTime },
-        { "ReactionTime", "ms", "From the one to the other; without an answer, how long it was waited for.", answer => answer.Reaction.ReactionTime },
+        {
+            "ReactionTime", "ms", "From the one to the other; without an answer, how long it was waited for.",
+            answer => answer.Reaction.ReactionTime, answer => answer.Reaction.Response is not null
+        },
     };
 
     private static readonly LogRecord<ER40Log> End = new("ER40", "When the task ends:")

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the task with faces.</summary>
 [PropertyChoiceTitle("ER40 Task", "ER40Task")]
 [PropertyChoiceInfo("Participants see faces, and say what each of them feels.")]
-[FoundBy("emotion, face recognition, social")]
+[FoundBy("emotion, face recognition, facial expressions, social cognition")]
 public sealed class ER40StageInfo : GeneralBatteryStageInfo, IPlansTrials
 {
     [RunsWith(atMost: Doable.Trials)]

@@ -28,7 +28,10 @@ internal sealed class FlankerLog
         { "IsSwitchTrial", "Whether the trial before was of the other type.", answer => answer.IsSwitch },
         { "PresentationTime", "ms since 1970", "When the display showed the pictures.", answer => answer.Reaction.PresentationTime },
         { "ResponseTime", "ms since 1970", "When the answer was pressed.", answer => answer.Reaction.ResponseTime },
-        { "ReactionTime", "ms", "From the one to the other; without an answer, how long it was waited for.", answer => answer.Reaction.ReactionTime },
+        {
+            "ReactionTime", "ms", "From the one to the other; without an answer, how long it was waited for.",
+            answer => answer.Reaction.ReactionTime, answer => answer.Reaction.Response is not null
+        },
     };
 
     private static readonly LogRecord<FlankerLog> End = new("Flanker", "When the task ends:")

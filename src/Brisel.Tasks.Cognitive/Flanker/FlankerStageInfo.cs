@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the flanker task.</summary>
 [PropertyChoiceTitle("Flanker")]
 [PropertyChoiceInfo("Five arrows or animals in a row. Participants say which way the middle one looks.")]
-[FoundBy("inhibition, conflict, executive function")]
+[FoundBy("selective attention, inhibition, conflict, interference, cognitive control, executive functions, reaction time, response time")]
 public sealed class FlankerStageInfo : GeneralBatteryStageInfo, IPlansTrials
 {
     [EnumDropdownDisplay("Stim Type", FlankerEngine.StimType.Arrows, nameof(GetStimType))]

@@ -48,7 +48,7 @@ internal sealed class KBLog
         { "LastLevel", "The level of the last round.", log => log.lastLevel },
         { "TotalHits", "How many answers were right.", log => log.total.Hits },
         { "TotalMisses", "How many were wrong.", log => log.total.Misses },
-        { "TotalHitAccuracy", "Share of right answers, from 0 to 1.", log => log.total.HitAccuracy },
+        { "TotalHitAccuracy", "Share of right answers, from 0 to 1.", log => log.total.HitAccuracy, log => log.total.Trials > 0 },
     };
 
     private readonly KBStageInfo stageInfo;

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the letter-number span.</summary>
 [PropertyChoiceTitle("Letter/Number Task", "LetterNumberTask")]
 [PropertyChoiceInfo("Participants see or hear letters and digits, and type them in order from memory.")]
-[FoundBy("working memory, span")]
+[FoundBy("verbal working memory, short-term memory, digit span, sequencing")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Letter/Number Task")]
 public sealed class LetterNumberStageInfo : GeneralBatteryStageInfo
 {

@@ -12,7 +12,7 @@ internal sealed class MatrixReasoningLog(MatrixReasoningStageInfo stageInfo, Glo
     {
         { "Stage", "\"Practice\" or \"Assessment\".", press => $"{press.Stage}" },
         { "ProblemNumber", "Number of the problem, from 0.", press => press.Problem },
-        { "CurrentResponse", "The alternative that is chosen now, from 0; -1 for none.", press => press.Response },
+        { "CurrentResponse", "The alternative that is chosen now, from 0; -1 for none.", press => press.Response, press => press.Response >= 0 },
         { "CorrectResponse", "The alternative that is right.", press => press.Answer },
         {
             "NavDirection", "0: an alternative was pressed. 1: the button that leads on, or submits. -1: the one that leads back.",

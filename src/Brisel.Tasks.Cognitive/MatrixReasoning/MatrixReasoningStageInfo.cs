@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the matrix task.</summary>
 [PropertyChoiceTitle("Cognitive: Matrix Reasoning", "MatrixReasoning")]
 [PropertyChoiceInfo("A pattern lacks a piece. Participants find the one that belongs there.")]
-[FoundBy("intelligence, logic")]
+[FoundBy("fluid intelligence, IQ, nonverbal, logic, problem solving")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Matrix Reasoning")]
 public sealed class MatrixReasoningStageInfo : GeneralBatteryStageInfo
 {

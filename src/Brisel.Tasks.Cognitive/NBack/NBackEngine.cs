@@ -157,7 +157,7 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
         if (NeedsSound && !WasSpokenWhole(player)) yield break;
 
         log.LogTrial(new(
-            score.Block, number, levels.Level, trial.Type, stimulus, reaction.Response is not null,
+            score.Block, levels.IsPractice, number, levels.Level, trial.Type, stimulus, reaction.Response is not null,
             double.IsFinite(player.Onset) ? player.Onset : reaction.PresentationTime, reaction.ResponseTime, expireTime));
     }
 

@@ -24,8 +24,12 @@ internal sealed class NBackLog
         { "image", "What was shown or heard.", result => result.Stimulus.Name },
         { "timed_out", "Whether there was no tap.", result => !result.Tapped },
         { "presentation_time", "ms since 1970", "When it was shown, or began to be heard.", result => result.PresentationTime },
-        { "response_time", "ms since 1970", "When it was tapped; -1 without a tap.", result => result.Tapped ? result.ResponseTime : -1 },
+        {
+            "response_time", "ms since 1970", "When it was tapped; -1 without a tap.",
+            result => result.Tapped ? result.ResponseTime : -1, result => result.Tapped
+        },
         { "expire_time", "ms since 1970", "When the item before went, or the break ended.", result => result.ExpireTime },
+        { "IsPractice", "Whether the block was practice.", result => result.IsPractice },
     };
 
     private static readonly LogRecord<(NBackLog Log, NBackLevels Levels, NBackScore Score)> Summary =
@@ -39,6 +43,7 @@ internal sealed class NBackLog
             { "CurrentNLevel", "The block's level: reached, whether it was passed or not.", end => end.Levels.Level },
             { "HighestNLevel", "The highest level so far.", end => end.Levels.HighestLevel },
             { "NearTransferStimulusSet", "The set of pictures or sounds.", end => $"{end.Log.stageInfo.StimSet}" },
+            { "IsPractice", "Whether the block was practice.", end => end.Levels.IsPractice },
         };
 
     private readonly NBackStageInfo stageInfo;
@@ -59,7 +64,7 @@ internal sealed class NBackLog
 
 /// <summary>What became of a trial. Times are in milliseconds since 1970.</summary>
 internal sealed record NBackResult(
-    int Block, int Number, int Level, StimulusType Type, NBackStimulus Stimulus,
+    int Block, bool IsPractice, int Number, int Level, StimulusType Type, NBackStimulus Stimulus,
     bool Tapped, double PresentationTime, double ResponseTime, double ExpireTime)
 {
     public bool IsCorrect => Tapped == (Type == StimulusType.Target);

@@ -10,7 +10,7 @@ public enum NearTransferSet { Animals, FruitsAndVeggies, Vehicles, AudioTones, A
 /// <summary>The settings of the n-back.</summary>
 [PropertyChoiceTitle("nBack Task", "nBackTask")]
 [PropertyChoiceInfo("Participants press when something is the same as a few steps before.")]
-[FoundBy("working memory, updating")]
+[FoundBy("n-back, 2-back, working memory, updating, cognitive load, executive functions")]
 public sealed class NBackStageInfo : GeneralBatteryStageInfo
 {
     [EnumDropdownDisplay("Stim Set", NearTransferSet.Animals, nameof(GetStimSet))]

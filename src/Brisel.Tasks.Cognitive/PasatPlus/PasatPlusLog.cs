@@ -26,16 +26,19 @@ internal sealed class PasatPlusLog(PasatPlusStageInfo stageInfo, GlobalRuntimeCo
         { "is_practice_trial", "Whether it was practice.", trial => trial.Errors is not null },
         { "trial_number", "Which number of the run it was, from 0. The first has nothing to be added to.", trial => trial.Number },
         { "current_cue", "The number that was shown.", trial => trial.Cue },
-        { "previous_number", "The one before it, or -1.", trial => trial.Previous },
-        { "correct_sum", "Both together.", trial => trial.Cue + trial.Previous },
+        { "previous_number", "The one before it, or -1.", trial => trial.Previous, trial => !trial.IsFirst },
+        { "correct_sum", "Both together.", trial => trial.Cue + trial.Previous, trial => !trial.IsFirst },
         { "set_of_answer_options", "What the buttons said.", trial => trial.Options },
         { "presentation_time", "ms since 1970", "When the display showed the number.", trial => trial.PresentationTime },
-        { "response_time", "ms since 1970", "When the answer was pressed; without one, when its time was up.", trial => trial.ResponseTime },
+        {
+            "response_time", "ms since 1970", "When the answer was pressed; without one, when its time was up.",
+            trial => trial.ResponseTime, trial => !trial.IsFirst
+        },
         {
             "reaction_time", "ms", "From the one to the other. For three seconds of it nothing can be pressed.",
-            trial => trial.ReactionTime
+            trial => trial.ReactionTime, trial => !trial.IsFirst && !trial.IsTimeOut
         },
-        { "correctly_answered", "Whether the right sum was pressed.", trial => trial.IsCorrect },
+        { "correctly_answered", "Whether the right sum was pressed.", trial => trial.IsCorrect, trial => !trial.IsFirst },
     };
 
     private static readonly LogRecord<PasatPlusTrial> End = new()

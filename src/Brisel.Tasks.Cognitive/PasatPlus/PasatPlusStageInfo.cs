@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the serial addition. Each offers one choice only, and does nothing; stored batteries keep them.</summary>
 [PropertyChoiceTitle("PASAT Plus Task", "PasatPlusTask")]
 [PropertyChoiceInfo("Numbers come one after another. Participants always add the last two.")]
-[FoundBy("attention, working memory, arithmetic, sums")]
+[FoundBy("attention, working memory, serial addition, mental arithmetic, sums")]
 public sealed class PasatPlusStageInfo : GeneralBatteryStageInfo
 {
     [EnumDropdownDisplay("Cue Type", PasatPlusEngine.CueType.Single, nameof(GetCueType))]

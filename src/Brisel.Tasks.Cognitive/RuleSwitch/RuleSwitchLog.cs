@@ -32,7 +32,10 @@ internal sealed class RuleSwitchLog
             { "IsSwitchTrial", "Whether the trial before had the other rule.", answer => answer.IsSwitch },
             { "PresentationTime", "ms since 1970", "When the display showed the shape.", answer => answer.Reaction.PresentationTime },
             { "ResponseTime", "ms since 1970", "When the answer was pressed.", answer => answer.Reaction.ResponseTime },
-            { "ReactionTime", "ms", "From the one to the other; without an answer, how long it was waited for.", answer => answer.Reaction.ReactionTime },
+            {
+                "ReactionTime", "ms", "From the one to the other; without an answer, how long it was waited for.",
+                answer => answer.Reaction.ReactionTime, answer => answer.Reaction.Response is not null
+            },
         };
 
     private static readonly LogRecord<RuleSwitchLog> End = new("RuleSwitchTrial", "When the task ends:")

@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Cognitive;
 /// <summary>The settings of the rule switch task.</summary>
 [PropertyChoiceTitle("Rule Switch Task", "RuleSwitchTask")]
 [PropertyChoiceInfo("Participants sort pictures by shape or by colour, and the rule keeps changing.")]
-[FoundBy("task switching, flexibility, executive function")]
+[FoundBy("task switching, switch cost, set shifting, card sorting, cognitive flexibility, executive functions, reaction time")]
 public sealed class RuleSwitchStageInfo : GeneralBatteryStageInfo, IPlansTrials
 {
     [EnumDropdownDisplay("Stim Type", RuleSwitchEngine.StimType.Shapes, nameof(GetStimType))]

@@ -38,7 +38,7 @@ internal sealed class DrawingLog(DrawingTaskStageInfo stage)
         { "PauseDuration", "ms", "pauses over 100 ms with the pen on the sheet", stats => stats.Pauses },
         { "LiftDuration", "ms", "the times from lifting the pen to the next touch", stats => stats.Lifts },
         { "DrawSpeed", "cm/s", "the pen's speed", stats => stats.Speed },
-        { "TouchPressure", "", "the pressure from 0 to 1; a mouse has none", stats => stats.Pressure },
+        { "TouchPressure", "", "the pressure from 0 to 1; a mouse has none", stats => stats.Pressure, pressure => pressure.Mean > 0 },
     };
 
     private static readonly LogRecord<(DrawingLog Log, bool IsCleared, string Filename)> Saved =
@@ -48,7 +48,7 @@ internal sealed class DrawingLog(DrawingTaskStageInfo stage)
             { "Time", "ms since 1970", "When that was.", _ => Epoch.Time },
             { "DrawStartTime", "ms since 1970", "When its first line was begun.", drawing => drawing.Log.drawingStartTime },
             { "DrawEndTime", "ms since 1970", "When the pen was lifted last.", drawing => drawing.Log.drawingEndTime },
-            { "Filename", "The picture, among the participant's logs.", drawing => drawing.Filename },
+            { "Filename", "The picture, below `Logs/Permanent`.", drawing => drawing.Filename },
             { "Stats", "How it was drawn.", drawing => Stats.Of(drawing.Log.stats) },
         };
 

@@ -12,7 +12,7 @@ public sealed class DrawingInstructionsStageInfo : DrawingBaseStageInfo
 /// <summary>A figure is shown, and the participant draws it beside or below it.</summary>
 [PropertyChoiceTitle("ACT: Drawing Copy", "DrawingCopy")]
 [PropertyChoiceInfo("Participants copy a drawing with finger, pen or mouse.")]
-[FoundBy("construction, figure")]
+[FoundBy("figure copy, visuoconstruction")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Drawing Copy Task")]
 [IntFieldDisplay("TimeLimit", "Time Limit", initial: 120, minimum: 0, postfix: "s")]
 public sealed class DrawingCopyStageInfo : DrawingTaskStageInfo

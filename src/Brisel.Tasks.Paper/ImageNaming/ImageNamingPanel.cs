@@ -21,7 +21,7 @@ public sealed class ImageNamingPanel : SpeakingPanel<WordListBostonImagesStageIn
             { "StartTime", "ms since 1970", "When the picture was shown and the first sample taken.", named => named.Answer.StartTime },
             { "EndTime", "ms since 1970", "When the last sample was taken.", named => named.Answer.EndTime },
             { "Image", "What the picture shows.", named => named.Image },
-            { "RecordingName", "The Ogg file, among the participant's logs.", named => named.Answer.FileName },
+            { "RecordingName", "The Ogg file, below `Logs/Permanent`.", named => named.Answer.FileName },
             named => named.Answer,
         };
 

@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Boston Naming", "ACTBostonNaming")]
 [PropertyChoiceInfo("Show the pictures of a naming test, and record what the user calls them.")]
-[FoundBy("language, vocabulary")]
+[FoundBy("language, vocabulary, picture naming, confrontation naming, word finding, aphasia")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Boston Images")]
 public sealed class WordListBostonImagesStageInfo : PaperStageInfo
 {

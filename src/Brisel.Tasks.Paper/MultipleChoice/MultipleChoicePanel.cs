@@ -12,11 +12,12 @@ public sealed class MultipleChoicePanel : WordListPanel<WordListMultipleChoiceSt
     private static readonly LogRecord<MultipleChoicePanel> Battery =
         new("BatteryLog", "`WordListMultipleChoice`: the participant has chosen words that mean the same.")
         {
-            { "NumCorrect", "The right answers.", panel => panel.answers.Count(answer => answer.IsCorrect) },
-            { "NumAnswers", "All answers; in practice every wrong try is one.", panel => panel.answers.Count },
+            { "NumCorrect", "The right answers.", panel => panel.Answers.Count(answer => answer.IsCorrect) },
+            { "NumAnswers", "All answers; in practice every wrong try is one.", panel => panel.Answers.Length },
             {
                 "PercentCorrect", "The share of right answers, from 0 to 1; 0 without any.",
-                panel => panel.answers.Count == 0 ? 0 : (double)panel.answers.Count(answer => answer.IsCorrect) / panel.answers.Count
+                panel => panel.Answers is [_, ..] answers ? (double)answers.Count(answer => answer.IsCorrect) / answers.Length : 0,
+                panel => panel.Answers.Length > 0
             },
             { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },
             { "Answered", "One for each answer: see below.", panel => panel.Answered },
@@ -33,7 +34,12 @@ public sealed class MultipleChoicePanel : WordListPanel<WordListMultipleChoiceSt
 
     private readonly List<Answer> answers = [];
 
-    private JsonArray Answered => [.. answers.Select(Entry.Of)];
+    /// <summary>The word that is chosen, until the participant goes on: they may still choose another one.</summary>
+    private Answer? latest;
+
+    private Answer[] Answers => latest is null ? [.. answers] : [.. answers, latest];
+
+    private JsonArray Answered => [.. Answers.Select(Entry.Of)];
 
     protected override IEnumerator<Wait?> Present()
     {
@@ -48,7 +54,6 @@ public sealed class MultipleChoicePanel : WordListPanel<WordListMultipleChoiceSt
 
     private IEnumerator<Wait?> Ask(VocabularyItem item)
     {
-        var chosen = "";
         var onset = new Onset();
         var page = Sheet.Column("Page", Theme.Edge, Margins.All(Theme.Edge), Align.Center).Fill().Stretched();
         page.Text(item.Prompt, 120, bold: true, Align.Center).SmallestSize = Theme.TextSize;
@@ -56,26 +61,26 @@ public sealed class MultipleChoicePanel : WordListPanel<WordListMultipleChoiceSt
         list = new(page, item.Choices, Choose);
         yield return onset;
         yield return Wait.Until(() => IsDone);
-        Add(new(item, chosen, (DoneTime - onset.Time) * 1000));
+        answers.Add(latest! with { Time = (DoneTime - onset.Time) * 1000 });
+        latest = null;
+        KeepDraft();
         OfferToContinue(false);
         page.Destroy();
 
         void Choose(int place)
         {
-            chosen = item.Choices[place];
-            var isWrongTry = StageInfo.Practice && chosen != item.Correct;
+            latest = new(item, item.Choices[place], onset.Milliseconds);
+            var isWrongTry = StageInfo.Practice && !latest.IsCorrect;
             OfferToContinue(!isWrongTry);
-            if (!isWrongTry) return;
-            list.Mark(place, isRight: false);
-            list.Mark(Array.IndexOf(item.Choices, item.Correct), isRight: true);
-            Add(new(item, chosen, onset.Milliseconds));
+            if (isWrongTry)
+            {
+                list.Mark(place, isRight: false);
+                list.Mark(Array.IndexOf(item.Choices, item.Correct), isRight: true);
+                answers.Add(latest);
+                latest = null;
+            }
+            KeepDraft();
         }
-    }
-
-    private void Add(Answer answer)
-    {
-        answers.Add(answer);
-        KeepDraft();
     }
 
     private sealed record Answer(VocabularyItem Item, string Word, double Time)

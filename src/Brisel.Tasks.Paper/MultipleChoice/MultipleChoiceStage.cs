@@ -4,7 +4,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Multiple Choice Words", "MultipleChoiceWords")]
 [PropertyChoiceInfo("Show words with four answer choices. (Shipley)")]
-[FoundBy("language, vocabulary, intelligence")]
+[FoundBy("language, vocabulary, synonyms, verbal intelligence")]
 public sealed class WordListMultipleChoiceStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "Multiple Choice Words";

@@ -10,16 +10,21 @@ internal static class StatsFields
     /// <param name="what">What each value is, for the sentence "Mean of …".</param>
     public static void Add<T>(this LogRecord<T> record, string name, string unit, string what, Func<T, StatsAccumulator> stats)
     {
-        record.Add($"{name}Avg", unit, $"Mean of {what}.", source => stats(source).Mean);
-        record.Add($"{name}StdDev", unit, "Its standard deviation.", source => stats(source).StdDev);
+        record.Add($"{name}Avg", unit, $"Mean of {what}.", source => stats(source).Mean, source => stats(source).Count > 0);
+        record.Add($"{name}StdDev", unit, "Its standard deviation.", source => stats(source).StdDev, source => stats(source).Count > 1);
         record.Add($"{name}Count", "How many there were.", source => stats(source).Count);
     }
 
     /// <summary>The same for what lasted longer or shorter, and counts accordingly.</summary>
-    public static void Add<T>(this LogRecord<T> record, string name, string unit, string what, Func<T, WeightedStatsAccumulator> stats)
+    /// <param name="isMeasured">Where a mean of 0 is none.</param>
+    public static void Add<T>(
+        this LogRecord<T> record, string name, string unit, string what, Func<T, WeightedStatsAccumulator> stats,
+        Func<WeightedStatsAccumulator, bool>? isMeasured = null)
     {
-        record.Add($"{name}Avg", unit, $"Mean of {what}, over time.", source => stats(source).Mean);
-        record.Add($"{name}StdDev", unit, "Its standard deviation.", source => stats(source).StdDev);
+        record.Add($"{name}Avg", unit, $"Mean of {what}, over time.", source => stats(source).Mean, IsMeasured);
+        record.Add($"{name}StdDev", unit, "Its standard deviation.", source => stats(source).StdDev, IsMeasured);
         record.Add($"{name}Time", "s", "For how long it was measured.", source => stats(source).Weight);
+
+        bool IsMeasured(T source) => stats(source).Weight > 0 && isMeasured?.Invoke(stats(source)) != false;
     }
 }

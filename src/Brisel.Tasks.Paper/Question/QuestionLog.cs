@@ -34,7 +34,7 @@ internal static class QuestionLog
             { "QuestionIndex", "The question's place, from 0.", answer => answer.Index },
             { "QuestionTitle", "Its short name, in a set of questions.", answer => answer.Title },
             { "QuestionText", "What was asked.", answer => answer.Text },
-            { "AnswerIndex", "The answer's place, from 0; -1 without one.", answer => answer.AnswerIndex },
+            { "AnswerIndex", "The answer's place, from 0; -1 without one.", answer => answer.AnswerIndex, answer => answer.AnswerIndex >= 0 },
             { "AnswerTitle", "Its short name, or \"n/a\".", answer => answer.AnswerTitle },
             { "AnswerText", "What the participant read there, or \"n/a\".", answer => answer.AnswerText },
             { "IsCorrect", "Whether it was right, where answers are checked.", answer => answer.IsCorrect },

@@ -17,7 +17,7 @@ public abstract class QuestionBaseStageInfo : PaperStageInfo
 
 [PropertyChoiceTitle("Question: Single", "QuestionSingle")]
 [PropertyChoiceInfo("Ask a single question with multiple answer choices.")]
-[FoundBy("questionnaire, survey, quiz")]
+[FoundBy("questionnaire, survey, quiz, yes/no, consent")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Question: Single")]
 public sealed class QuestionSingleStageInfo : QuestionBaseStageInfo
 {

@@ -4,7 +4,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("Question: Multi", "QuestionMulti")]
 [PropertyChoiceInfo("Ask multiple questions all with the same answer choices.")]
-[FoundBy("questionnaire, survey, matrix")]
+[FoundBy("questionnaire, survey, inventory, items, self-report, grid, matrix")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Question: Multi")]
 public sealed class QuestionMultiStageInfo : QuestionBaseStageInfo
 {
@@ -20,13 +20,13 @@ public sealed class QuestionMultiStageInfo : QuestionBaseStageInfo
 
     [OutputField(nameof(QuestionsVariable))] public List<string> QuestionTexts { get; internal set; } = [];
     [DisplayOutputFieldKey(nameof(QuestionsVariable)), StringFieldDisplay("Questions Variable", "")]
-    [FieldInfo("All questions, as a list.")]
+    [FieldInfo("The texts of all questions, as a list.")]
     public string QuestionsVariable { get; set; } = "";
 
     /// <summary>The text of the answer to each question.</summary>
     [OutputField(nameof(AnswersVariable))] public List<string> AnswerTexts { get; internal set; } = [];
     [DisplayOutputFieldKey(nameof(AnswersVariable)), StringFieldDisplay("Answers Variable", "")]
-    [FieldInfo("What was answered to each question, as a list.")]
+    [FieldInfo("The text of the answer to each question, as a list.")]
     public string AnswersVariable { get; set; } = "";
 
     [PropertyGroupList("Questions")]

@@ -16,10 +16,16 @@ public sealed class RecallPanel : SpeakingPanel<WordListRecallStageInfo>
 
     private static readonly LogRecord<SpokenAnswer?> Summary = new("BatteryLog", "In a record of `Recording`, the `Summary` holds:")
     {
-        { "RecordingStart", "ms since 1970", "When the first sample was taken; 0 without a recording.", answer => answer?.StartTime ?? default },
-        { "RecordingEnd", "ms since 1970", "When the last one was taken.", answer => answer?.EndTime ?? default },
-        { "RecordingLength", "ms", "From the one to the other.", answer => answer is null ? 0 : answer.EndTime - answer.StartTime },
-        { "RecordingFilename", "The Ogg file, among the participant's logs.", answer => answer?.FileName ?? "" },
+        {
+            "RecordingStart", "ms since 1970", "When the first sample was taken; 0 without a recording.",
+            answer => answer?.StartTime ?? default, answer => answer is not null
+        },
+        { "RecordingEnd", "ms since 1970", "When the last one was taken.", answer => answer?.EndTime ?? default, answer => answer is not null },
+        {
+            "RecordingLength", "ms", "From the one to the other.",
+            answer => answer is null ? 0 : answer.EndTime - answer.StartTime, answer => answer is not null
+        },
+        { "RecordingFilename", "The Ogg file, below `Logs/Permanent`.", answer => answer?.FileName ?? "" },
         answer => answer,
     };
 

@@ -4,7 +4,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Recording", "Recording")]
 [PropertyChoiceInfo("Use the default microphone to record whatever the user says.")]
-[FoundBy("recall, speech, voice")]
+[FoundBy("free recall, delayed recall, speech, voice, verbal fluency")]
 public sealed class WordListRecallStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "Word List Recall";

@@ -28,9 +28,12 @@ internal static class RecognitionLog
         {
             {
                 "FirstAnswerTime", "ms since 1970", "When the first answer was given; 0 without any.",
-                end => end.Answers.FirstOrDefault()?.AnswerTime ?? 0
+                end => end.Answers.FirstOrDefault()?.AnswerTime ?? 0, end => end.Answers.Count > 0
             },
-            { "LastAnswerTime", "ms since 1970", "When the last one was given.", end => end.Answers.LastOrDefault()?.AnswerTime ?? 0 },
+            {
+                "LastAnswerTime", "ms since 1970", "When the last one was given.",
+                end => end.Answers.LastOrDefault()?.AnswerTime ?? 0, end => end.Answers.Count > 0
+            },
             { "Parameters", "The stage's settings.", end => end.Stage.Serialize() },
             { "Summary", "The answers: see below.", end => Summarize(end.Answers) },
         };
@@ -56,8 +59,12 @@ internal static class RecognitionLog
         foreach (var (name, meaning, includes) in Kinds) record.Add($"Num{name}Answers", $"{meaning}.", answers => answers.Count(includes));
         foreach (var (name, meaning, includes) in Kinds)
         {
-            record.Add($"TimeBefore{name}AnswerAvg", "ms", $"{meaning}: the mean; 0 without any.", answers => TimesOf(answers, includes).Mean);
-            record.Add($"TimeBefore{name}AnswerStdDev", "ms", "Their standard deviation; 0 below two.", answers => TimesOf(answers, includes).StdDev);
+            record.Add(
+                $"TimeBefore{name}AnswerAvg", "ms", $"{meaning}: the mean; 0 without any.", answers => TimesOf(answers, includes).Mean,
+                answers => answers.Exists(answer => includes(answer)));
+            record.Add(
+                $"TimeBefore{name}AnswerStdDev", "ms", "Their standard deviation; 0 below two.", answers => TimesOf(answers, includes).StdDev,
+                answers => answers.Count(includes) > 1);
         }
         record.Add("WordResults", "One for each answer: see below.", answers => new JsonArray([.. answers.Select(Word.Of)]));
         return record;

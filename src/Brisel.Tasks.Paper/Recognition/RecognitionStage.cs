@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Word List Recognition", "WordListRecognition")]
 [PropertyChoiceInfo("Show words to the user and ask if they were in the original set of words.")]
-[FoundBy("learning, verbal")]
+[FoundBy("verbal learning, episodic memory, recognition memory, old/new")]
 public sealed class WordListRecognitionStageInfo : PaperStageInfo
 {
     private const string FirstOrder = "Standard";

@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Word List Show Words", "WordListShowWords")]
 [PropertyChoiceInfo("Show the word list to the user, one word at a time.")]
-[FoundBy("learning, verbal")]
+[FoundBy("verbal learning, episodic memory, encoding")]
 public sealed class WordListShowWordsStageInfo : PaperStageInfo
 {
     private const string FirstOrder = "Trial 1";

@@ -13,8 +13,8 @@ internal static class RecordingFields
             source => recording(source) is { IsComplete: true });
         record.Add(
             "Gaps", "s",
-            "When the microphone gave nothing, because it was unplugged or switched off: `[from, to]` for each time, from the beginning of the file, "
-            + "which is silent there.",
+            "When the microphone gave nothing, because it was unplugged or switched off, or the device stood still: `[from, to]` for each time, from the "
+            + "beginning of the file, which is silent there.",
             source => new JsonArray([.. (recording(source)?.Gaps ?? []).Select(gap => new JsonArray(Math.Round(gap.Start, 3), Math.Round(gap.End, 3)))]));
     }
 }

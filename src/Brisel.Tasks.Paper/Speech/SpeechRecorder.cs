@@ -11,7 +11,6 @@ internal sealed class SpeechRecorder : Component
     private const double QuietestVoice = -50, LoudestVoice = -10;
 
     private Recording? microphone;
-    private int taken;
 
     /// <summary>The recording that runs, or ran last.</summary>
     public SpokenAnswer? Answer { get; private set; }
@@ -38,7 +37,7 @@ internal sealed class SpeechRecorder : Component
         End();
         microphone = Engine.Microphones.Record(BufferLength, looping: true);
         if (microphone is null) return false;
-        (taken, Answer) = (0, new(subject, stage));
+        Answer = new(subject, stage);
         return true;
     }
 
@@ -59,12 +58,9 @@ internal sealed class SpeechRecorder : Component
     private void Take()
     {
         if (microphone is null) return;
-        var position = microphone.Position;
-        var samples = new float[(position - taken + microphone.Length) % microphone.Length];
+        var samples = microphone.TakeNew(out var lost);
         if (samples.Length == 0) return;
-        microphone.Copy(taken, samples);
-        taken = position;
-        Answer!.Add(samples);
+        Answer!.Add(lost, samples);
         var level = 20 * Math.Log10(Math.Sqrt(samples.Average(sample => (double)sample * sample)));
         Loudness = (float)Math.Clamp((level - QuietestVoice) / (LoudestVoice - QuietestVoice), 0, 1);
     }

@@ -52,10 +52,16 @@ internal sealed class SpokenAnswer
     /// <summary>Whether all that was said is in the file, or will be when the disk has taken it.</summary>
     public bool IsComplete => !failed && Gaps.Count == 0;
 
-    public void Add(float[] samples)
+    /// <param name="lost">How many samples are missing before these. Silence takes their place.</param>
+    public void Add(long lost, float[] samples)
     {
         EndTime = Epoch.Time;
-        steps.Enqueue(() => compressor!.CompressSamples(samples));
+        steps.Enqueue(() =>
+        {
+            // A device can stand still for hours.
+            for (; lost > 0; lost -= samples.Length) compressor!.CompressSamples(new float[Math.Min(lost, samples.Length)]);
+            compressor!.CompressSamples(samples);
+        });
         // While a slow disk holds up one thread, no others need to wait for it.
         if (saved.IsCompleted) saved = LogManager.Save(Write);
     }

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Trail Making Instructions", "TrailMakingInstructions")]
 [PropertyChoiceInfo("Participants read how the trail goes.")]
-[FoundBy("attention, speed, flexibility")]
+[FoundBy("attention, processing speed, flexibility")]
 public sealed class TrailMakingInstructionsStageInfo : PaperStageInfo
 {
     public override string DisplayStageTypeText => "Trail Making Instructions";

@@ -5,6 +5,9 @@ using Quarl.Utility;
 
 namespace Brisel.Tasks.Paper;
 
+/// <summary>What has ended a trail, as its log says it.</summary>
+internal enum TrailEnd { LastCircle, TimeUp, TooManyErrors, Participant }
+
 /// <summary>What a trail writes down: where the pen went, and what came of it. A replay needs no more than that.</summary>
 internal sealed class TrailMakingLog
 {
@@ -47,14 +50,25 @@ internal sealed class TrailMakingLog
         { "y", "pixels", "", exit => exit.Place.Y },
     };
 
-    private static readonly LogRecord<(TrailMakingTaskStageInfo Stage, TrailMakingTaskSummaryData Data, JsonObject Intermediate)> Summary =
+    private static readonly LogRecord<(TrailMakingTaskStageInfo Stage, TrailMakingTaskSummaryData Data, JsonObject Intermediate, TrailEnd Reason)> Summary =
         new("BatteryLog", "`TrailMakingTask`: a trail has ended.")
         {
-            { "StartDrawTime", "ms since 1970", "When the first circle was reached; 0 if it never was.", end => end.Data.StartDrawTime },
-            { "EndDrawTime", "ms since 1970", "When the last one was reached, or the task stopped; else 0.", end => end.Data.EndDrawTime },
+            {
+                "StartDrawTime", "ms since 1970", "When the first circle was reached; 0 if it never was.",
+                end => end.Data.StartDrawTime, end => end.Data.StartDrawTime > 0
+            },
+            {
+                "EndDrawTime", "ms since 1970", "When the last one was reached, or the task stopped; else 0.",
+                end => end.Data.EndDrawTime, end => end.Reason == TrailEnd.LastCircle
+            },
             { "Parameters", "The stage's settings.", end => end.Stage.Serialize() },
             { "Summary", "How things stood at a soft stop; empty without one.", end => end.Intermediate.DeepClone() },
             { "FinalSummary", "How things stood at the end.", end => TrailMakingTaskSummaryData.Fields.Of(end.Data) },
+            {
+                "EndedBy",
+                "\"LastCircle\": the trail was drawn to its end. \"TimeUp\" and \"TooManyErrors\": the task stopped. \"Participant\": they went on before.",
+                end => $"{end.Reason}"
+            },
         };
 
     private readonly GeneralBriselLog log;
@@ -85,9 +99,9 @@ internal sealed class TrailMakingLog
     /// <summary>Keeps what the participant has done until now apart from what may follow.</summary>
     public void SaveIntermediateSummary(TrailMakingTaskSummaryData data) => intermediate = TrailMakingTaskSummaryData.Fields.Of(data);
 
-    public void End(TrailMakingTaskSummaryData data)
+    public void End(TrailMakingTaskSummaryData data, TrailEnd reason)
     {
-        LogManager.GetBatteryLog().Write("TrailMakingTask", startTime, Summary, (stage, data, intermediate));
+        LogManager.GetBatteryLog().Write("TrailMakingTask", startTime, Summary, (stage, data, intermediate, reason));
         Write("End");
     }
 }

@@ -44,7 +44,7 @@ public abstract class TrailMakingGridStageInfo : PaperStageInfo
 
 [PropertyChoiceTitle("ACT: Trail Making Demo", "TrailMakingDemonstration")]
 [PropertyChoiceInfo("Participants watch how a trail is drawn.")]
-[FoundBy("attention, speed, flexibility")]
+[FoundBy("attention, processing speed, flexibility")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Trail Making Demonstration")]
 public sealed class TrailMakingDemonstrationStageInfo : TrailMakingGridStageInfo
 {
@@ -70,7 +70,7 @@ public sealed class TrailMakingDemonstrationStageInfo : TrailMakingGridStageInfo
 
 [PropertyChoiceTitle("ACT: Trail Making Task", "TrailMakingTask")]
 [PropertyChoiceInfo("Participants connect circles in their order, as fast as they can.")]
-[FoundBy("attention, speed, flexibility")]
+[FoundBy("attention, processing speed, set shifting, cognitive flexibility, executive functions, connect the dots")]
 public sealed class TrailMakingTaskStageInfo : TrailMakingGridStageInfo
 {
     public override string DisplayStageTypeText => "Trail Making Task";

@@ -27,6 +27,14 @@ public sealed partial class TrailMakingTaskEngine : PaperPanel<TrailMakingTaskSt
         _ => "",
     };
 
+    private TrailEnd Reason => trail switch
+    {
+        { IsComplete: true } => TrailEnd.LastCircle,
+        { Stopped: TrailMakingStopType.TimesUp } => TrailEnd.TimeUp,
+        { Stopped: TrailMakingStopType.TooManyErrors } => TrailEnd.TooManyErrors,
+        _ => TrailEnd.Participant,
+    };
+
     protected override IEnumerator<Wait?> Play()
     {
         if (CircleGrid.Find(StageInfo.GridType) is not { } layout) yield break;
@@ -68,7 +76,7 @@ public sealed partial class TrailMakingTaskEngine : PaperPanel<TrailMakingTaskSt
 
         pen.Allowed = false;
         StageInfo.NotifyStats(summary.TotalDrawTime, summary.ErrorCount, trail.IsComplete);
-        log.End(summary);
+        log.End(summary, Reason);
         yield return SaveScreenshot();
 
         void Begin()

@@ -55,7 +55,7 @@ internal sealed class TrailMakingTaskSummaryData
             { "DrawSpeed", "cm/s", "the pen's speed", data => data.Pen.Speed },
             { "DrawSpeedBetweenCircles", "cm/s", "the pen's speed outside of circles", data => data.speedBetween },
             { "DrawSpeedInsideCircles", "cm/s", "the pen's speed in circles", data => data.speedInside },
-            { "TouchPressure", "", "the pressure from 0 to 1; a mouse has none", data => data.Pen.Pressure },
+            { "TouchPressure", "", "the pressure from 0 to 1; a mouse has none", data => data.Pen.Pressure, pressure => pressure.Mean > 0 },
         };
 
     public PenStats Pen { get; }

@@ -12,11 +12,14 @@ public sealed class VerbalQuestionPanel : SpeakingPanel<WordListPlayAudioStageIn
         {
             {
                 "RecordingStartTime", "ms since 1970", "When the first sample was taken; 0 without a recording.",
-                panel => panel.Recorder.Answer?.StartTime ?? default
+                panel => panel.Recorder.Answer?.StartTime ?? default, panel => panel.Recorder.Answer is not null
             },
-            { "RecordingEndTime", "ms since 1970", "When the last one was taken.", panel => panel.Recorder.Answer?.EndTime ?? default },
             {
-                "RecordingName", "The Ogg file, among the participant's logs, or \"(none)\".",
+                "RecordingEndTime", "ms since 1970", "When the last one was taken.",
+                panel => panel.Recorder.Answer?.EndTime ?? default, panel => panel.Recorder.Answer is not null
+            },
+            {
+                "RecordingName", "The Ogg file, below `Logs/Permanent`, or \"(none)\".",
                 panel => panel.Recorder.Answer?.FileName ?? "(none)"
             },
             { "Parameters", "The stage's settings.", panel => panel.StageInfo.Serialize() },

@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Verbal Question", "ACTVerbalQuestion")]
 [PropertyChoiceInfo("Play an audio file and then record the response.")]
-[FoundBy("story, fluency, recall, speech, voice")]
+[FoundBy("language, story recall, logical memory, listening comprehension, verbal fluency, semantic fluency, speech, voice")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Verbal Question")]
 public sealed class WordListPlayAudioStageInfo : PaperStageInfo
 {

@@ -39,7 +39,7 @@ public sealed class WordPairRecallPanel : SpeakingPanel<WordListWordPairRecallSt
             recorded => recorded.Answer.StartTime
         },
         { "EndTime", "ms since 1970", "When the last one was taken.", recorded => recorded.Answer.EndTime },
-        { "Name", "The Ogg file, among the participant's logs.", recorded => recorded.Answer.FileName },
+        { "Name", "The Ogg file, below `Logs/Permanent`.", recorded => recorded.Answer.FileName },
         { "ExpectedWord", "The second word of the pair.", recorded => recorded.Expected },
         recorded => recorded.Answer,
     };

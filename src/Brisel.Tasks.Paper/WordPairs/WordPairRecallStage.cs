@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Word Pair Recall", "ACTWordPairRecall")]
 [PropertyChoiceInfo("Recall word pairs in a specific order.")]
-[FoundBy("learning, association, verbal")]
+[FoundBy("verbal learning, paired associates, associative memory, cued recall")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Word Pair Recall")]
 public sealed class WordListWordPairRecallStageInfo : PaperStageInfo
 {

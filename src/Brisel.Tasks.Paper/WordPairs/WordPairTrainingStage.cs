@@ -5,7 +5,7 @@ namespace Brisel.Tasks.Paper;
 
 [PropertyChoiceTitle("ACT: Word Pair Training", "ACTWordPairTraining")]
 [PropertyChoiceInfo("Train word pairs in a specific order.")]
-[FoundBy("learning, association, verbal")]
+[FoundBy("verbal learning, paired associates, associative memory")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Word Pair Training")]
 public sealed class WordListWordPairStageInfo : PaperStageInfo
 {

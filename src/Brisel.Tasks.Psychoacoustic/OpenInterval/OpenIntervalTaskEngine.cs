@@ -21,8 +21,14 @@ public sealed partial class OpenIntervalTaskEngine : AssessmentEngine<IOpenInter
         { "Responsed", "Whether the button was pressed.", task => task.outcome != Outcome.Miss },
         { "StimulusPresented", "Whether the sound had begun by then.", task => task.outcome != Outcome.FalseAlarm },
         { "TrialStartTime", "ms since 1970", "From when on the participant waited for the sound.", task => task.startTime },
-        { "PresentationTime", "ms since 1970", "When the sound began; -1 if it hadn't.", task => task.outcome == Outcome.FalseAlarm ? -1 : task.Player.Onset },
-        { "ResponseTime", "ms since 1970", "When the button was pressed; -1 if it wasn't.", task => task.outcome == Outcome.Miss ? -1 : task.view.Answers.Reaction.ResponseTime },
+        {
+            "PresentationTime", "ms since 1970", "When the sound began; -1 if it hadn't.",
+            task => task.outcome == Outcome.FalseAlarm ? -1 : task.Player.Onset, task => task.outcome != Outcome.FalseAlarm
+        },
+        {
+            "ResponseTime", "ms since 1970", "When the button was pressed; -1 if it wasn't.",
+            task => task.outcome == Outcome.Miss ? -1 : task.view.Answers.Reaction.ResponseTime, task => task.outcome != Outcome.Miss
+        },
         { "Sound", "How the sound was made, if there was one: what was drawn by chance, the calibration, and the volume of the device (1 is full).", task => task.outcome == Outcome.FalseAlarm ? null : task.Measurement.DescribeSound(0) },
     };
 

@@ -16,7 +16,10 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
     private static readonly LogRecord<YesNoTaskEngine> Trial = new("Hearing tasks", "Yes/no task, after each trial:")
     {
         { "Trial", "Number of the trial, from 0.", task => task.TrialNum },
-        { "Response", "1 for \"yes\", 0 for \"no\", -1 without an answer.", task => task.Answer.Response switch { true => 1, false => 0, null => -1 } },
+        {
+            "Response", "1 for \"yes\", 0 for \"no\", -1 without an answer.",
+            task => task.Answer.Response switch { true => 1, false => 0, null => -1 }, task => task.Answer.Response is not null
+        },
         { "IsCatch", "Whether there was nothing to hear.", task => task.isCatch },
         { "PresentationTime", "ms since 1970", "When the sound began.", task => task.Player.Onset },
         { "ResponseWindowStartTime", "ms since 1970", "From when on there was an answer to be given.", task => task.Answer.PresentationTime },

@@ -12,7 +12,7 @@ internal static class CancellationLog
         { "Event", "\"Trial\".", _ => "Trial" },
         { "Stage", "Which pets were to be found: \"Dogs\", \"Cats\" or \"DogsAndCats\".", row => $"{row.Pets}" },
         { "Row", "Number of the row within its section, from 0.", row => row.Number },
-        { "LastSelectedIndex", "Place of the last pet that was tapped, from 0; -1 without any.", row => row.LastTapped },
+        { "LastSelectedIndex", "Place of the last pet that was tapped, from 0; -1 without any.", row => row.LastTapped, row => row.LastTapped >= 0 },
         { "Hits", "How many pets were rightly tapped.", row => row.Score.Hits },
         { "Misses", "How many were overlooked.", row => row.Score.Misses },
         { "FalseAlarms", "How many were tapped, though they were others.", row => row.Score.FalseAlarms },
@@ -26,7 +26,10 @@ internal static class CancellationLog
         },
         { "TargetSequence", "The places of those to find.", row => string.Join(", ", row.Targets.Index().Where(place => place.Item).Select(place => place.Index)) },
         { "ResponseSequence", "The places that were tapped.", row => string.Join(", ", row.Taps) },
-        { "HitAccuracy", "Hits as a share of hits, misses and false alarms, from 0 to 1.", row => (double)(float)row.Score.HitAccuracy },
+        {
+            "HitAccuracy", "Hits as a share of hits, misses and false alarms, from 0 to 1.",
+            row => (double)(float)row.Score.HitAccuracy, row => row.Score.HasAccuracy
+        },
         { "TrialStartTime", "ms since 1970", "When the pause before the row began, as text.", row => $"{row.StartTime}" },
         { "TrialEndTime", "ms since 1970", "When the arrow was pressed or time was up, as text.", row => $"{row.EndTime}" },
         { "ProcessingTime", "ms", "From the one to the other, as text.", row => $"{row.EndTime - row.StartTime}" },
@@ -45,8 +48,11 @@ internal static class CancellationLog
         { "Task", "\"Cancellation\".", _ => "Cancellation" },
         { "Row", "Number of the row within its section, from 0.", action => action.Row.Number },
         { "Action", "\"ButtonPress\" for a pet, \"NextPress\" for the arrow, \"TimeOut\" when time was up.", action => $"{action.Code}" },
-        { "CharacterPosition", "The place that was tapped, from 0; -1 for the end of the row.", action => action.Place },
-        { "SelectedStim", "Which pet stood there, by its number; else -1.", action => action.Place < 0 ? -1 : action.Row.Animals[action.Place] },
+        { "CharacterPosition", "The place that was tapped, from 0; -1 for the end of the row.", action => action.Place, action => action.Place >= 0 },
+        {
+            "SelectedStim", "Which pet stood there, by its number; else -1.",
+            action => action.Place < 0 ? -1 : action.Row.Animals[action.Place], action => action.Place >= 0
+        },
         { "ItemsProcessedSinceLastAction", "places", "How far it lies from the last tap, or from the first place.", action => action.Passed },
         { "TimeSinceLastSelectionOrRowStart", "ms", "Since the last tap, or since the row was shown.", action => action.Pause },
         { "SelectionIsTarget", "Whether it was a pet to find.", action => action.Place >= 0 && action.Row.Targets[action.Place] },
@@ -65,7 +71,10 @@ internal static class CancellationLog
         { "TotalItemsProcessed", "How many pets the rows held.", section => section.Score.Pictures },
         { "TotalPerfectRows", "Rows without any error.", section => section.Score.PerfectRows },
         { "TotalRowsProcessed", "How many rows there were.", section => section.Score.Rows },
-        { "TotalHitAccuracy", "Hits as a share of hits, misses and false alarms, from 0 to 1.", section => (double)(float)section.Score.HitAccuracy },
+        {
+            "TotalHitAccuracy", "Hits as a share of hits, misses and false alarms, from 0 to 1.",
+            section => (double)(float)section.Score.HitAccuracy, section => section.Score.HasAccuracy
+        },
         { "ConcentrationPerformance", "Hits without false alarms.", section => section.Score.ConcentrationPerformance },
         { "TotalPerformance", "Pets in all rows without misses and false alarms.", section => section.Score.TotalPerformance },
     };

@@ -54,6 +54,7 @@ public sealed class RUDirCancellationTaskModePanel : RUDirTaskModePanel<RUDirCan
         var instructions = $"From left to right, tap on the matching {names}.";
         return new()
         {
+            Rule = $"{pets}",
             Demonstration = new(title, $"Tap on the matching {names}. I’ll show you.", () => ShowHow(pets))
             {
                 AddExample = AddExample, Button = "Let's Go!", Enabled = enabled.Tutorial,

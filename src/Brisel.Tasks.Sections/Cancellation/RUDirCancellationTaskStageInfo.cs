@@ -8,7 +8,7 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the cancellation task in sections.</summary>
 [PropertyChoiceTitle("RUDir Cancellation Task", "RUDirCancellationTask")]
 [PropertyChoiceInfo("Participants find all pictures of one kind in rows of look-alikes, with demonstration and practice.")]
-[FoundBy("attention, concentration, processing speed")]
+[FoundBy("visual search, sustained attention, selective attention, concentration, processing speed")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Cancellation Task")]
 public sealed class RUDirCancellationTaskStageInfo : CancellationResults, IIslandTask
 {

@@ -70,10 +70,11 @@ public sealed class RUDirAccumulator(JsonObject variables)
             summary.Add($"{name}Misses", $"Wrong answers in {trials}.", counts => counts.Of(name).Misses);
             summary.Add(noResponse, $"How often there was no answer in {trials}.", counts => counts.Of(name).NoResponses);
             summary.Add(
-                $"{name}HitAccuracy", $"Share of right answers in {trials}, from 0 to 1.", counts => (double)(float)counts.Of(name).HitAccuracy);
+                $"{name}HitAccuracy", $"Share of right answers in {trials}, from 0 to 1.", counts => (double)(float)counts.Of(name).HitAccuracy,
+                counts => counts.Of(name).Trials > 0);
             summary.Add(
                 $"{name}HitAverageReactionTime", "ms", $"Average reaction time of right answers in {trials}; 0 without any.",
-                counts => counts.Of(name).HitAverageReactionTime);
+                counts => counts.Of(name).HitAverageReactionTime, counts => counts.Of(name).Hits > 0);
         }
     }
 

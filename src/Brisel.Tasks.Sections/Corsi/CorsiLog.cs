@@ -60,7 +60,7 @@ internal static class CorsiLog
         { "PresentationTime", "ms since 1970", "When the sequence began.", answer => answer.PresentationTime },
         {
             "ResponseStartTime", "ms since 1970", "When the aliens could be tapped; -1 if the answer wasn't sent in time.",
-            answer => answer.End.IsTimeOut ? -1 : answer.ResponseStartTime
+            answer => answer.End.IsTimeOut ? -1 : answer.ResponseStartTime, answer => !answer.End.IsTimeOut
         },
         { "ResponseSubmitTrue", "Whether the answer was sent in time.", answer => !answer.End.IsTimeOut },
         { "ResponseSubmitTime", "ms since 1970", "When the answer was sent, or its time was up.", answer => answer.End.Time },
@@ -72,9 +72,9 @@ internal static class CorsiLog
         { "Task", "\"SimpleCorsi\", in both tasks.", _ => "SimpleCorsi" },
         { "Trial", "Number of the sequence within its section, from 0.", done => done.Answer.Number },
         { "Action", "1: an alien was tapped; 0: everything was cleared; 9: the answer was sent, or its time was up.", done => done.Action.Action },
-        { "ButtonPressed", "Which hole, from 0; -1 for the other actions.", done => done.Action.Place },
+        { "ButtonPressed", "Which hole, from 0; -1 for the other actions.", done => done.Action.Place, done => done.Action.Place >= 0 },
         { "TimeOut", "Whether time was up.", done => done.Action.IsTimeOut },
-        { "DwellTime", "ms", "How long the finger was down; -1 when time was up.", done => done.Action.Dwell },
+        { "DwellTime", "ms", "How long the finger was down; -1 when time was up.", done => done.Action.Dwell, done => !done.Action.IsTimeOut },
         { "ResponseTime", "ms since 1970", "When it was done.", done => done.Action.Time },
     };
 
@@ -84,8 +84,11 @@ internal static class CorsiLog
         { "TotalTrials", "How many sequences the section had.", counts => counts.Trials },
         // What looks out of the holes is an alien, but stored data call it so.
         { "StimulusType", "\"SmallGopher\".", _ => "SmallGopher" },
-        { "LongestForwardSequenceLength", "The longest sequence that was tapped perfectly; 0 without any.", counts => counts.Longest },
-        { "LongestReverseSequenceLength", "-1: there are none in reverse.", _ => -1 },
+        {
+            "LongestForwardSequenceLength", "The longest sequence that was tapped perfectly; 0 without any.",
+            counts => counts.Longest, counts => counts.Longest > 0
+        },
+        { "LongestReverseSequenceLength", "-1: there are none in reverse.", _ => -1, _ => false },
         { "TotalHits", "Perfect answers.", counts => counts.Hits },
         { "TotalMisses", "Other answers that were sent in time.", counts => counts.Trials - counts.Hits - counts.NoResponses },
         { "TotalNoResponse", "Answers that weren't.", counts => counts.NoResponses },

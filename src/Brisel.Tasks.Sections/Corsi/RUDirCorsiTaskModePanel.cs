@@ -148,6 +148,8 @@ public sealed partial class RUDirCorsiTaskModePanel : RUDirTaskModePanel<RUDirCo
             SectionLog.Write(StageInfo.IsComplex ? CorsiLog.ComplexAction : CorsiLog.SimpleAction, (answer, action));
         }
         // The questions go on through all sections, and so does their log.
-        if (StageInfo.IsComplex) signals.Write(signalsLog ??= new(StageInfo.Serialize(), ScriptContext.Serialize(), Epoch.Time));
+        if (!StageInfo.IsComplex) return;
+        signalsLog ??= new(StageInfo.Serialize(), ScriptContext.Serialize(), Epoch.Time, name: null);
+        signals.Write(signalsLog, SectionLog);
     }
 }

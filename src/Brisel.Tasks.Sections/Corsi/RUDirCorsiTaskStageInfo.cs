@@ -8,7 +8,7 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the Corsi task in sections. Of its ten times only two do anything; stored batteries keep the others.</summary>
 [PropertyChoiceTitle("RUDir Corsi Task", "RUDirCorsiTask")]
 [PropertyChoiceInfo("Aliens look out of their holes one after another. Participants press the holes in the same order.")]
-[FoundBy("spatial memory, span, places")]
+[FoundBy("visuospatial memory, short-term memory, working memory, span, places")]
 public sealed class RUDirCorsiTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
 {
     public string TaskTitle => IsComplex ? "Complex Alien Order" : "Alien Order";

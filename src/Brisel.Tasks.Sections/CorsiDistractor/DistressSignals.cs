@@ -24,16 +24,17 @@ internal sealed class DistressSignals
         { "StartTime", "ms since 1970", "When the display showed the question.", signal => signal.Reaction.PresentationTime },
         {
             "FirstClickTime", "ms since 1970", "When a planet was pressed; -1 without an answer.",
-            signal => signal.IsAnswered ? signal.Reaction.ResponseTime : -1
+            signal => signal.IsAnswered ? signal.Reaction.ResponseTime : -1, signal => signal.IsAnswered
         },
         { "ResponseTime", "ms since 1970", "The same; without an answer, when its time was up.", signal => signal.Reaction.ResponseTime },
         {
             "DwellTime", "ms", "From the press until the question was gone; -1 without an answer.",
-            signal => signal.IsAnswered ? signal.GoneTime - signal.Reaction.ResponseTime : -1
+            signal => signal.IsAnswered ? signal.GoneTime - signal.Reaction.ResponseTime : -1, signal => signal.IsAnswered
         },
         { "TimeOut", "Whether there was no answer in time.", signal => !signal.IsAnswered },
         { "CorrectlyAnswered", "Whether it was the right planet.", signal => signal.IsCorrect },
         { "AccuracyAfterAnswer", "Per cent of right answers so far, this one among them.", signal => signal.Accuracy },
+        signal => signal.Section!,
     };
 
     private readonly DepletableBag<bool> aliens = new([true, true, true, false, false, false], autoRefill: true);
@@ -108,9 +109,10 @@ internal sealed class DistressSignals
         }
     }
 
-    public void Write(SectionLog log)
+    /// <param name="section">To which the latest questions belong.</param>
+    public void Write(SectionLog log, SectionLog section)
     {
-        for (; written < signals.Count; written++) log.Write(Trial, signals[written]);
+        for (; written < signals.Count; written++) log.Write(Trial, signals[written] with { Section = section });
     }
 
     private static Node AddCaller(Node parent, bool isAlien) =>
@@ -119,6 +121,8 @@ internal sealed class DistressSignals
     private sealed record Signal(Question Question, int SequenceNumber, int PlaceNumber, Reaction<Direction> Reaction, Moment GoneTime)
     {
         public int Accuracy { get; init; }
+
+        public SectionLog? Section { get; init; }
 
         public bool IsAnswered => Reaction.Response is not null;
 

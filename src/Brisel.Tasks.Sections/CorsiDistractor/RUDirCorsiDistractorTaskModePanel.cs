@@ -22,7 +22,7 @@ public sealed class RUDirCorsiDistractorTaskModePanel : TaskPanel<RUDirCorsiDist
         for (var question = 0; question < Questions; question++)
         {
             yield return InOneGo(() => signals.Ask(Room, StageInfo.ResponseTime));
-            signals.Write(log);
+            signals.Write(log, log);
         }
         log.End();
     }

@@ -61,6 +61,7 @@ public sealed class RUDirCountermandingTaskModePanel : RUDirCongruencyTaskModePa
         var (practice, training) = (StageInfo.NumPracticeRoundsEachSide, StageInfo.NumTrainingRoundsEachSide);
         return new()
         {
+            Rule = "Yellow",
             Demonstration = Section(
                 "Yellow Alien", "Tap on the button that’s on the same side as the yellow alien. I’ll show you", Stim.TargetRight, ShowYellow)
                 with { Enabled = StageInfo.EnableTargetTutorial, Button = "Let's Go!" },
@@ -85,6 +86,7 @@ public sealed class RUDirCountermandingTaskModePanel : RUDirCongruencyTaskModePa
         var (practice, training) = (StageInfo.NumPracticeRoundsEachSide, StageInfo.NumTrainingRoundsEachSide);
         return new()
         {
+            Rule = "Blue",
             Demonstration = Section(
                 "Blue Alien", "Tap on the button that’s on the opposite side of the blue alien. I’ll show you", Stim.NonTargetLeft, ShowBlue)
                 with { Enabled = StageInfo.EnableNonTargetTutorial, Button = "Let's Go!" },
@@ -108,6 +110,7 @@ public sealed class RUDirCountermandingTaskModePanel : RUDirCongruencyTaskModePa
     {
         return new()
         {
+            Rule = "Mixed",
             Demonstration = Section("Yellow and Blue Aliens", $"{BothRules}\nI’ll show you", Stim.TargetLeft, ShowBoth)
                 with { Enabled = StageInfo.EnableMixedTutorial, Button = "Let's Go!" },
             Practice = Section(YourTurn, BothRules, Stim.TargetLeft, Practice) with { Enabled = StageInfo.EnableMixedPractice },

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the countermanding task. Its target is the yellow alien.</summary>
 [PropertyChoiceTitle("RUDir Countermanding Task", "RUDirCountermandingTask")]
 [PropertyChoiceInfo("Participants press on the alien's side or on the other one, as its colour says, with demonstration and practice.")]
-[FoundBy("attention, inhibition, conflict, executive function")]
+[FoundBy("attention, response inhibition, conflict, cognitive control, executive functions, reaction time")]
 public sealed class RUDirCountermandingTaskStageInfo : GeneralBatteryStageInfo, IIslandTask, IPlansTrials
 {
     public string TaskTitle => "Alien Sides";

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the flanker task in sections.</summary>
 [PropertyChoiceTitle("RUDir Flanker Task", "RUDirFlankerTask")]
 [PropertyChoiceInfo("Participants say which way the middle one looks, with demonstration and practice.")]
-[FoundBy("attention, inhibition, conflict, executive function")]
+[FoundBy("selective attention, inhibition, conflict, interference, cognitive control, executive functions, reaction time, response time")]
 public sealed class RUDirFlankerTaskStageInfo : GeneralBatteryStageInfo, IIslandTask, IPlansTrials
 {
     public string TaskTitle => "Flanker";

@@ -32,19 +32,19 @@ public abstract class RUDirTaskModePanel<TStage> : TaskPanel<TStage> where TStag
         var blocks = CreateBlocks();
         if (TaskOnly)
         {
-            yield return Wait.For(Play(blocks[^1].Assessment, isExplained: false));
+            yield return Wait.For(Play(blocks[^1], blocks[^1].Assessment, SectionLog.Assessment, isExplained: false));
             yield break;
         }
         yield return Explain("", "", "Let's Go!", AddTitle);
         foreach (var block in blocks)
         {
-            if (block.Demonstration.Enabled) yield return Wait.For(Play(block.Demonstration));
+            if (block.Demonstration.Enabled) yield return Wait.For(Play(block, block.Demonstration, "Demonstration"));
             if (block.Practice.Enabled)
             {
-                yield return Wait.For(Play(block.Practice));
-                if (Errors >= block.ErrorsForRemedial && block.Remedial.Enabled) yield return Wait.For(Play(block.Remedial));
+                yield return Wait.For(Play(block, block.Practice, "Practice"));
+                if (Errors >= block.ErrorsForRemedial && block.Remedial.Enabled) yield return Wait.For(Play(block, block.Remedial, "Second practice"));
             }
-            if (block.Assessment.Enabled) yield return Wait.For(Play(block.Assessment));
+            if (block.Assessment.Enabled) yield return Wait.For(Play(block, block.Assessment, SectionLog.Assessment));
         }
     }
 
@@ -55,12 +55,12 @@ public abstract class RUDirTaskModePanel<TStage> : TaskPanel<TStage> where TStag
         AddExample(page);
     }
 
-    private IEnumerator<Wait?> Play(Section section, bool isExplained = true)
+    private IEnumerator<Wait?> Play(Block block, Section section, string name, bool isExplained = true)
     {
         var startTime = Epoch.Time;
         if (isExplained) yield return Explain(section.Title, section.Text, section.Button, section.AddMore);
         Errors = 0;
-        SectionLog = new(StageInfo.Serialize(), ScriptContext.Serialize(), startTime);
+        SectionLog = new(StageInfo.Serialize(), ScriptContext.Serialize(), startTime, name, block.Rule);
         yield return Wait.For(section.Play());
         SectionLog.End();
         Room.DestroyChildren();

@@ -6,6 +6,9 @@ namespace Brisel.Tasks.Sections;
 /// <summary>What belongs to one rule of a task: it is shown, practised, and then assessed.</summary>
 public sealed record Block
 {
+    /// <summary>What logs call the rule; empty where the task has only one.</summary>
+    public string Rule { get; init; } = "";
+
     /// <summary>Shows how it is done. It goes on by itself, and records nothing.</summary>
     public required Section Demonstration { get; init; }
 

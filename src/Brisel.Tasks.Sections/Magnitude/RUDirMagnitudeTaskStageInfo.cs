@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the task that asks for the larger of two numbers.</summary>
 [PropertyChoiceTitle("RUDir Magnitude Task", "RUDirMagnitudeTask")]
 [PropertyChoiceInfo("Participants say which of two numbers is larger, with demonstration and practice.")]
-[FoundBy("comparison, arithmetic, maths, mathematics")]
+[FoundBy("comparison, distance effect, number sense, arithmetic, maths, mathematics, reaction time")]
 public sealed class RUDirMagnitudeTaskStageInfo : GeneralBatteryStageInfo, IComparisonTask
 {
     public string TaskTitle => "Larger Number";

@@ -13,13 +13,25 @@ internal static class NumberLineLog
         { "CardValue", "Where the number belongs: its part of the line's length, for whole numbers times 1000.", trial => (double)trial.TargetValue },
         { "CardString", "The number as it was written.", trial => trial.Number.Text },
         { "PresentationTime", "ms since 1970", "When the display showed the card.", trial => trial.PresentationTime },
-        { "FirstClickTime", "ms since 1970", "When the card was first taken up; -1 without an answer.", trial => trial.FirstClick },
-        { "FirstAnswer", "Where it was first let go, measured like the card's value; -1 without an answer.", trial => (double)trial.FirstAnswer },
-        { "FinalAnswer", "Where it was let go last; -1 without an answer.", trial => (double)trial.FinalAnswer },
+        {
+            "FirstClickTime", "ms since 1970", "When the card was first taken up; -1 without an answer.",
+            trial => trial.FirstClick, trial => trial.IsAnswered
+        },
+        {
+            "FirstAnswer", "Where it was first let go, measured like the card's value; -1 without an answer.",
+            trial => (double)trial.FirstAnswer, trial => trial.IsAnswered
+        },
+        { "FinalAnswer", "Where it was let go last; -1 without an answer.", trial => (double)trial.FinalAnswer, trial => trial.IsAnswered },
         { "ResponseTime", "ms since 1970", "When the answer was final; without one, when its time was up.", trial => trial.ResponseTime },
-        { "ReactionTime", "ms", "From the presentation to that; -1 without an answer.", trial => trial.ReactionTime },
-        { "DifferenceBetweenCardAndAnswer", "The final answer without the card's value; -1 without an answer.", trial => (double)trial.Difference },
-        { "PercentageAbsoluteError", "%", "The same without its sign, as a share of the largest number; -1 without an answer.", trial => (double)trial.Error },
+        { "ReactionTime", "ms", "From the presentation to that; -1 without an answer.", trial => trial.ReactionTime, trial => trial.IsAnswered },
+        {
+            "DifferenceBetweenCardAndAnswer", "The final answer without the card's value; -1 without an answer.",
+            trial => (double)trial.Difference, trial => trial.IsAnswered
+        },
+        {
+            "PercentageAbsoluteError", "%", "The same without its sign, as a share of the largest number; -1 without an answer.",
+            trial => (double)trial.Error, trial => trial.IsAnswered
+        },
         { "AnsweredPerfectly", "Whether there was no difference at all.", trial => trial.IsPerfect },
         { "AnsweredWithinCorrectnessThreshold", "Whether the error was 10 % at most.", trial => trial.IsCorrect },
         { "TimedOut", "Whether there was no answer.", trial => !trial.IsAnswered },
@@ -36,8 +48,14 @@ internal static class NumberLineLog
         { "NumCorrect", "Answers with an error of 10 % at most.", section => section.Trials.Count(trial => trial.IsCorrect) },
         { "NumIncorrect", "The other answers.", section => section.Answered.Count(trial => !trial.IsCorrect) },
         { "NoResponse", "How often there was no answer.", section => section.Trials.Count(trial => !trial.IsAnswered) },
-        { "AverageAbsoluteError", "%", "Average error of all answers; 0 without any.", section => section.Average(trial => trial.Error) },
-        { "AverageDifference", "Average difference of answer and card; 0 without any answer.", section => section.Average(trial => trial.Difference) },
+        {
+            "AverageAbsoluteError", "%", "Average error of all answers; 0 without any.",
+            section => section.Average(trial => trial.Error), section => section.Answered.Any()
+        },
+        {
+            "AverageDifference", "Average difference of answer and card; 0 without any answer.",
+            section => section.Average(trial => trial.Difference), section => section.Answered.Any()
+        },
     };
 
     public sealed record Section(JsonObject Variables, NumberSetLabel Set, IReadOnlyList<Placement> Trials)

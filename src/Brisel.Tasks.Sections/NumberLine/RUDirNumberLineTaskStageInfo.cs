@@ -8,7 +8,7 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the number-line task.</summary>
 [PropertyChoiceTitle("RUDir Number Line Task", "RUDirNumberLineTask")]
 [PropertyChoiceInfo("Participants drag numbers to their places on a line, with demonstration and practice.")]
-[FoundBy("arithmetic, maths, mathematics, estimation")]
+[FoundBy("arithmetic, number sense, maths, mathematics, estimation")]
 public sealed class RUDirNumberLineTaskStageInfo : GeneralBatteryStageInfo, IIslandTask
 {
     public string TaskTitle => "Place the Number";

@@ -45,9 +45,9 @@ internal static class PasatLog
         { "SetOfAnswerOptions", "What the buttons said.", sum => sum.Options },
         { "PresentationTime", "ms since 1970", "When the number was there, and the buttons open.", sum => sum.Reaction.PresentationTime },
         { "ResponseTime", "ms since 1970", "When the answer was pressed; without one, when its time was up.", sum => sum.Reaction.ResponseTime },
-        { "ReactionTime", "ms", "From the one to the other.", sum => sum.Reaction.ReactionTime },
+        { "ReactionTime", "ms", "From the one to the other.", sum => sum.Reaction.ReactionTime, sum => !sum.IsTimeOut },
         { "CorrectlyAnswered", "Whether the right sum was pressed.", sum => sum.IsCorrect },
-        { "Response", "What was pressed; -1 without an answer.", sum => sum.Reaction.Response ?? -1 },
+        { "Response", "What was pressed; -1 without an answer.", sum => sum.Reaction.Response ?? -1, sum => !sum.IsTimeOut },
         { "TimedOut", "Whether there was no answer in time.", sum => sum.IsTimeOut },
     };
 

@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the serial addition in sections. Of its four times only one does anything; stored batteries keep the others.</summary>
 [PropertyChoiceTitle("RUDir PASAT+ Task", "RUDirPasatTask")]
 [PropertyChoiceInfo("Participants always add the last two numbers, with demonstration and practice.")]
-[FoundBy("attention, working memory, arithmetic, sums")]
+[FoundBy("attention, working memory, serial addition, mental arithmetic, sums")]
 public sealed class RUDirPasatTaskStageInfo : GeneralBatteryStageInfo, IIslandTask, IPlansTrials
 {
     public string TaskTitle => "Number Chain";

@@ -33,6 +33,7 @@ public sealed class RUDirRuleSwitchTaskModePanel : RUDirCongruencyTaskModePanel<
     [
         new()
         {
+            Rule = "Color",
             Demonstration = Section("Tutorial", "Tap on the matching color.", ColorExample, ShowColor)
                 with { Enabled = StageInfo.EnableColorTutorial, Button = "Let's Go!" },
             Practice = Section("Color Practice", "Tap on the matching color.", ColorExample, () => Practice(ColorPractice))
@@ -47,6 +48,7 @@ public sealed class RUDirRuleSwitchTaskModePanel : RUDirCongruencyTaskModePanel<
         },
         new()
         {
+            Rule = "Shape",
             Demonstration = Section("Tutorial", "Tap on the matching shape.", ShapeExample, ShowShape)
                 with { Enabled = StageInfo.EnableShapeTutorial, Button = "Let's Go!" },
             Practice = Section("Shapes Practice", "Tap on the matching shape.", ShapeExample, () => Practice(ShapePractice))
@@ -61,6 +63,7 @@ public sealed class RUDirRuleSwitchTaskModePanel : RUDirCongruencyTaskModePanel<
         },
         new()
         {
+            Rule = "Mixed",
             Demonstration = Section("Tutorial", RulesChange, MixedExample, ShowBoth)
                 with { Enabled = StageInfo.EnableMixedTutorial, Button = "Let's Go!" },
             Practice = Section("Mixed", $"{RulesChange} Be fast and accurate.", MixedExample, () => Practice(MixedPractice))

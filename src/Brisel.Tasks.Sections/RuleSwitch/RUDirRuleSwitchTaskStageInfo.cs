@@ -10,7 +10,7 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the rule switch task in sections.</summary>
 [PropertyChoiceTitle("RUDir Rule Switch Task", "RUDirRuleSwitchTask")]
 [PropertyChoiceInfo("Participants sort by a rule that keeps changing, with demonstration and practice.")]
-[FoundBy("attention, task switching, flexibility, executive function")]
+[FoundBy("attention, task switching, switch cost, set shifting, cognitive flexibility, executive functions, reaction time")]
 public sealed class RUDirRuleSwitchTaskStageInfo : GeneralBatteryStageInfo, IIslandTask, IPlansTrials
 {
     public string TaskTitle => "RuleSwitch";

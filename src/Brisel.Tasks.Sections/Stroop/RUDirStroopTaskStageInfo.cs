@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Sections;
 /// <summary>The settings of the task that asks for the side with more animals.</summary>
 [PropertyChoiceTitle("RUDir Numerical Stroop Task", "RUDirStroopTask")]
 [PropertyChoiceInfo("Participants say which side has more animals, however large they are, with demonstration and practice.")]
-[FoundBy("attention, inhibition, conflict, maths, mathematics")]
+[FoundBy("attention, inhibition, conflict, interference, numerosity, number sense, maths, mathematics, reaction time")]
 public sealed class RUDirStroopTaskStageInfo : GeneralBatteryStageInfo, IComparisonTask, IPlansTrials
 {
     public enum Stimuli { Animals, Dots, Numbers }

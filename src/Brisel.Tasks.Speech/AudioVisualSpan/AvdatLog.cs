@@ -28,12 +28,21 @@ internal sealed class AvdatLog
         { "ExpectedSequence", "What was asked for.", end => end.Trial.Expected },
         { "DistractorSequence", "What was to be seen while the digits were heard, or heard while the letters were seen.", end => end.Trial.Distractor },
         { "InputPresentTime", "ms since 1970", "When the answer could be typed.", end => end.Trial.InputPresentTime },
-        { "InputStartTime", "ms since 1970", "The first key, or the end of the time without any.", end => end.Trial.InputStartTime },
+        {
+            "InputStartTime", "ms since 1970", "The first key, or the end of the time without any.",
+            end => end.Trial.InputStartTime, end => end.Trial.HasKeys
+        },
         { "InputEndTime", "ms since 1970", "When the answer was submitted, or the time for it was over.", end => end.Trial.InputEndTime },
         { "Input", "What was typed.", end => end.Trial.Input },
-        { "FirstInputResponseTime", "ms", "How long the first key took.", end => end.Trial.InputStartTime - end.Trial.InputPresentTime },
+        {
+            "FirstInputResponseTime", "ms", "How long the first key took.",
+            end => end.Trial.InputStartTime - end.Trial.InputPresentTime, end => end.Trial.HasKeys
+        },
         { "PerItemProcessingTimeMean", "ms", "The mean time from key to key, over all trials so far.", end => end.Log.processingTimes.Mean },
-        { "PerItemProcessingTimeMedian", "ms", "The median time from key to key in this trial.", end => end.Trial.GetMedianProcessingTime() },
+        {
+            "PerItemProcessingTimeMedian", "ms", "The median time from key to key in this trial.",
+            end => end.Trial.GetMedianProcessingTime(), end => end.Trial.HasProcessingTimes
+        },
         { "PerItemProcessingTimeStdDev", "ms", "The standard deviation over all trials so far.", end => end.Log.processingTimes.StdDev },
         { "Timeout", "Whether the time was over. Such a trial counts as a miss.", end => end.Trial.TimedOut },
         { "Correct", "Whether what was typed is right, in time or not.", end => end.Trial.IsCorrect },

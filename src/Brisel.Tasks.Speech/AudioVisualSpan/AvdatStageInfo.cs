@@ -7,7 +7,7 @@ namespace Brisel.Tasks.Speech;
 /// <summary>The settings of the audio-visual span.</summary>
 [PropertyChoiceTitle("Varnel: Audio-visual span", "Avdat")]
 [PropertyChoiceInfo("Participants hear digits, see letters, or both at once, and type them from memory.")]
-[FoundBy("digit span, attention")]
+[FoundBy("digit span, short-term memory, working memory, divided attention, dual task, multisensory")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Audio-visual span")]
 public sealed class AvdatStageInfo : GeneralBatteryStageInfo
 {

@@ -56,6 +56,12 @@ internal sealed class AvdatTrial(int number, AvdatTrialKind kind, string expecte
         HasEnded = true;
     }
 
+    /// <summary>Whether a key was pressed before the one that ends the answer.</summary>
+    public bool HasKeys => keyPresses.Count > 1;
+
+    /// <summary>Whether there was any time from key to key.</summary>
+    public bool HasProcessingTimes => keyPresses.Count > (TimedOut ? 2 : 1);
+
     /// <summary>The times from key to key. What was still to come when the time was over isn't one.</summary>
     public double[] GetProcessingTimes()
     {

@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Speech;
 /// <summary>The settings of the reading speed task.</summary>
 [PropertyChoiceTitle("Varnel: Reading Speed", "ReadingSpeed")]
 [PropertyChoiceInfo("Participants read a story, three words at a time, as fast as they like.")]
-[FoundBy("language")]
+[FoundBy("language, words per minute")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Reading Speed")]
 public sealed class ReadingSpeedStageInfo : GeneralBatteryStageInfo
 {

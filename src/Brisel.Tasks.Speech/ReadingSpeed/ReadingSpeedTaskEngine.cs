@@ -39,7 +39,7 @@ public sealed class ReadingSpeedTaskEngine : TaskPanel<ReadingSpeedStageInfo>
             { "WordCount", "How many words the story has.", task => task.words.Length },
             {
                 "WordsPerMinute", "How many of them were shown each minute. Time in which a question was on the screen doesn't count.",
-                task => task.WordsPerMinute
+                task => task.WordsPerMinute, task => task.shown > 0
             },
         };
 

@@ -30,7 +30,7 @@ public sealed partial class GaborContourTaskEngine : ContourPanel<GaborContourTa
         {
             "Threshold",
             "Where the procedure arrived: an orientation jitter in π, a spatial jitter in cells, or a number of patches; -1 after too few trials.",
-            task => task.staircase.ThresholdEstimate
+            task => task.staircase.ThresholdEstimate, task => task.staircase.ThresholdEstimate != -1
         },
     };
 

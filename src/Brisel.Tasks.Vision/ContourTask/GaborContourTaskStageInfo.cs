@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Vision;
 /// <summary>The settings of the contour task.</summary>
 [PropertyChoiceTitle("Vision: Contour Task", "GaborContourTask")]
 [PropertyChoiceInfo("Vision contour task. Find a shape hidden in a field of gabors.")]
-[FoundBy("perception, attention")]
+[FoundBy("visual perception, contour integration, grouping, attention")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Contour Task")]
 public sealed class GaborContourTaskStageInfo : GeneralBatteryStageInfo
 {

@@ -84,8 +84,8 @@ internal sealed class ContourLog(JsonObject parameters, GlobalRuntimeContext scr
                 "interaction", "What was tapped: \"Target\", \"Distractor\" for the shape beside it, \"Field\", or \"TimedOut\".",
                 trial => $"{trial.Interaction}"
             },
-            { "pressX", "Where the tap was; 0 without one.", trial => trial.Tap?.Place.X ?? 0 },
-            { "pressY", "Where the tap was; 0 without one.", trial => trial.Tap?.Place.Y ?? 0 },
+            { "pressX", "Where the tap was; 0 without one.", trial => trial.Tap?.Place.X ?? 0, trial => trial.Tap is not null },
+            { "pressY", "Where the tap was; 0 without one.", trial => trial.Tap?.Place.Y ?? 0, trial => trial.Tap is not null },
             { "medal", "\"Gold\", \"Silver\", \"Bronze\" or \"Miss\".", trial => $"{trial.Medal}" },
             { "presentationTime", "ms since 1970", "When the display showed the patches, which then faded in.", trial => trial.PresentationTime },
             { "endTime", "ms since 1970", "When the tap was, or the time was over.", trial => trial.EndTime },

@@ -17,7 +17,7 @@ internal sealed class LandoltCTrials : PLTrials
     {
         { "Trial", "Number of the trial, from 0.", trial => trial.Number },
         { "Target", "Where the gap was: 0 right, 1 up, 2 left, 3 down.", trial => trial.Target },
-        { "Response", "The answer, in the same way; -1 without one.", trial => trial.Response ?? -1 },
+        { "Response", "The answer, in the same way; -1 without one.", trial => trial.Response ?? -1, trial => trial.Response is not null },
         { "Correct", "Whether the answer was right.", trial => trial.IsCorrect },
         { "Size", "degrees", "The width of the ring; its gap was a fifth of that.", trial => trial.size },
         { "Contrast", "Its Weber contrast, from 0 to 1.", trial => trial.contrast },

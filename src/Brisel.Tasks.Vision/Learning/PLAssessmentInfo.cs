@@ -147,7 +147,9 @@ public sealed class LocalPLAssessmentStageInfo : BatteryStageInfo
 /// <summary>Adds an assessment that has yet to be filled.</summary>
 [PropertyChoiceTitle("New PL Assessment")]
 [PropertyChoiceInfo("A vision test of your own, in which people learn to see: perceptual learning, or PL. You choose the task and the procedure.")]
-[FoundBy("perceptual learning, visual acuity, contrast")]
+[FoundBy(
+    "gabor, grating, stripes, contrast sensitivity, visual acuity, eye test, spatial frequency, orientation discrimination, detection, "
+    + "crowding, lateral masking, flankers, peripheral vision, visual search, Landolt, threshold, staircase, adaptive, psychophysics")]
 public sealed class NewPLAssessmentStageInfo : CreationStageInfo
 {
     [StringFieldDisplay("Assessment Name")]

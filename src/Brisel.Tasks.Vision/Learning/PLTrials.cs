@@ -106,5 +106,5 @@ internal static class PhaseTimeFields
 {
     /// <summary>Adds the time at which a phase began.</summary>
     public static void Add<T>(this LogRecord<T> record, string phase, string meaning) where T : PLTrials =>
-        record.Add(phase, "ms since 1970", meaning, trial => trial.Times[phase]);
+        record.Add(phase, "ms since 1970", meaning, trial => trial.Times[phase], trial => trial.Times[phase] >= 0);
 }

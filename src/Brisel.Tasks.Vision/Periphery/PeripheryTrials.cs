@@ -14,7 +14,10 @@ internal sealed class PeripheryTrials : PLTrials
         { "Trial", "Number of the trial, from 0.", trial => trial.Number },
         { "TargetPosition", "The place of the patch, from 0 and counterclockwise; -1 in the middle.", trial => trial.position },
         { "TargetOrientation", "0 when the patch was turned counterclockwise, and so leaned left; 1 when it was turned clockwise.", trial => trial.Target },
-        { "ResponseOrientation", "0 for the left button, 1 for the right one, -1 without an answer.", trial => trial.Response ?? -1 },
+        {
+            "ResponseOrientation", "0 for the left button, 1 for the right one, -1 without an answer.",
+            trial => trial.Response ?? -1, trial => trial.Response is not null
+        },
         { "Correct", "Whether the answer was right.", trial => trial.IsCorrect },
         { "SpatialFrequency", "cycles per degree", "How fine its stripes were.", trial => trial.stripes.SpatialFrequency },
         { "Contrast", "Its Michelson contrast, from 0 to 1.", trial => trial.stripes.Contrast },

@@ -14,7 +14,7 @@ internal sealed class TLTrials : PLTrials
         { "Trial", "Number of the trial, from 0.", trial => trial.Number },
         { "TargetPosition", "The place of the T, from 0 and counterclockwise.", trial => trial.position },
         { "TargetResponse", "0 when the T was white, 1 when it was black.", trial => trial.Target },
-        { "Response", "The answer, in the same way; -1 without one.", trial => trial.Response ?? -1 },
+        { "Response", "The answer, in the same way; -1 without one.", trial => trial.Response ?? -1, trial => trial.Response is not null },
         { "Correct", "Whether the answer was right.", trial => trial.IsCorrect },
         { "FixationTime", "When the mark for the eyes appeared." },
         { "PresentationTime", "When the figures appeared." },

@@ -13,7 +13,10 @@ internal sealed class YesNoTrials : PLTrials
     {
         { "Trial", "Number of the trial, from 0.", trial => trial.Number },
         { "Target", "Whether there was a patch between the two others.", trial => trial.Target == Yes },
-        { "Response", "Whether the participant said so; false without an answer.", trial => trial.Response == Yes },
+        {
+            "Response", "Whether the participant said so; false without an answer.",
+            trial => trial.Response == Yes, trial => trial.Response is not null
+        },
         { "Correct", "Whether the answer was right.", trial => trial.IsCorrect },
         { "SpatialFrequency", "cycles per degree", "How fine its stripes were.", trial => trial.stripes.SpatialFrequency },
         { "Contrast", "Its Michelson contrast, from 0 to 1.", trial => trial.stripes.Contrast },

@@ -32,7 +32,7 @@ internal static class Account
         }
     }
 
-    private static bool MaySend => IsUsed && Hash.Length > 0;
+    private static bool MaySend => IsUsed && !PlayerData.IsTestRun && Hash.Length > 0;
 
     /// <param name="name">As the database knows somebody.</param>
     /// <inheritdoc cref="SuiteDatabase.ReadAsync"/>
@@ -119,9 +119,9 @@ internal static class Account
         private static async Task<bool> TrySendAsync()
         {
             if (!MaySend) return true;
-            var sender = PlayerData.UserName;
+            var sender = PlayerData.User;
             var (problem, record) = await FindAsync(User.Load().Username);
-            if (PlayerData.UserName != sender) return true;
+            if (PlayerData.User != sender) return true;
             if (problem.Length > 0) return false;
             if (!Opens(record)) return true;
             var user = User.Load();

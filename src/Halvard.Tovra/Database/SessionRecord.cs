@@ -19,7 +19,7 @@ internal sealed class SessionRecord
     private const string Trial = "trial", List = "list", End = "end";
 
     /// <summary>Logs say with each trial what here the list says, and give results that follow from the samples.</summary>
-    private static readonly string[] OnlyInLogs = ["Condition", "meanAbsError"];
+    private static readonly string[] OnlyInLogs = ["Condition", "meanAbsError", "NotMeasured"];
 
     private readonly Outbox.Entry entry = SyncBuffer.Begin(PlayerData.LoggingName);
     private readonly JsonObject settings;
@@ -68,10 +68,12 @@ internal sealed class SessionRecord
 
     /// <param name="settings">The game's, as evaluations know them.</param>
     /// <param name="details">Where the trials go.</param>
-    /// <returns>Null where the study has no database, or a game is only shown to somebody.</returns>
+    /// <returns>Null where the study has no database, or somebody only looks at a game.</returns>
     public static SessionRecord? Begin(
         GameTitle game, JsonObject settings, JsonNode details, PlayField field, bool isPractice, bool byTouch) =>
-        SuiteDatabase.IsSet && !(MapVisit.IsPlaying && GlobalConfig.DemoMode) ? new(game, settings, details, field, isPractice, byTouch) : null;
+        SuiteDatabase.IsSet && !PlayerData.IsTestRun && !(MapVisit.IsPlaying && GlobalConfig.DemoMode)
+            ? new(game, settings, details, field, isPractice, byTouch)
+            : null;
 
     /// <summary>Makes one record of its lines.</summary>
     public static JsonObject Build(JsonObject first, JsonArray lines)

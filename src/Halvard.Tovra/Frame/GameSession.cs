@@ -17,10 +17,19 @@ internal sealed class GameSession(
         """)
     {
         { "time", "ms", "From the beginning of the section until the record was written.", session => (int)(Epoch.Time - session.startTime) },
-        { "Lumet", "s", "When the program came to the trial's press, since it was started; -1 without one.", session => session.press.Handled },
-        { "NativeTouch", "s", "When the system received it: the time of the press itself.", session => session.press.Received },
-        { "DifferenceLumet-NT", "s", "From the one to the other.", session => session.press.Delay },
-        { "interTrialResponseTime", "s", "The same as `Lumet` for the latest needless press; -1 if there was none.", session => session.needless.Handled },
+        {
+            "Lumet", "s", "When the program came to the trial's press, since it was started; -1 without one.",
+            session => session.press.Handled, session => session.press != Press.None
+        },
+        {
+            "NativeTouch", "s", "When the system received it: the time of the press itself.",
+            session => session.press.Received, session => session.press != Press.None
+        },
+        { "DifferenceLumet-NT", "s", "From the one to the other.", session => session.press.Delay, session => session.press != Press.None },
+        {
+            "interTrialResponseTime", "s", "The same as `Lumet` for the latest needless press; -1 if there was none.",
+            session => session.needless.Handled, session => session.needless != Press.None
+        },
         { "interTrialResponseDateTime", "Its date and time in UTC.", session => $"{session.needlessDate:yyyy-MM-ddTHH:mm:ss.FFFFFFFK}" },
         { "TrialNumber", "From 0.", session => session.trials },
         {
@@ -31,8 +40,7 @@ internal sealed class GameSession(
         { "FPSVariance", "1/s²", "Their variance.", session => session.frameRate.Variance },
     };
 
-    private static readonly LogRecord<GameSession> End = new(
-        "BatteryLog", "`TovraRizUruReze`, `TovraUfo` and `TovraRaradovoDedaz`: a practice or the game itself has ended.")
+    private static readonly LogRecord<GameSession> Results = new()
     {
         { "Parameters", "The stage's settings.", session => session.stageInfo.DeepClone() },
         { "gameType", "The game's name in evaluations.", session => session.game.TypeName },
@@ -46,11 +54,23 @@ internal sealed class GameSession(
         { "Score", "The points.", session => session.score },
     };
 
+    private static readonly LogRecord<GameSession> Part = new()
+    {
+        { "IsPractice", "The same as `is_partial`.", session => session.isPractice },
+    };
+
+    private static readonly LogRecord<GameSession> End = new(
+        "BatteryLog", "`TovraRizUruReze`, `TovraUfo` and `TovraRaradovoDedaz`: a practice or the game itself has ended.")
+    {
+        Results, Part,
+    };
+
     private static readonly LogRecord<GameSession> EndWithFinger = new(
         "BatteryLog", "The same three games: somebody over twelve has played the game itself with a finger, from the map.")
     {
-        End,
+        Results,
         { "fingerUsed", "What they say about it: \"index\" or \"thumb\".", session => session.FingerUsed },
+        Part,
     };
 
     private readonly Moment startTime = Epoch.Time;

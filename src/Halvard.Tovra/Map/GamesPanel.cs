@@ -102,6 +102,8 @@ public sealed class GamesPanel : ModePanel
             DamagedHelp = name => Say("Name_DamagedHelp", new { Name = name }),
             BeginAnew = Say("Name_BeginAnew"),
             UseAnother = Say("Name_UseAnother"),
+            FullDisk = Say("Name_FullDisk"),
+            FullDiskHelp = Say("Name_FullDiskHelp"),
             Matches = Say("Name_Matches"),
             New = Say("Name_New"),
             Languages = LanguageNames,

@@ -36,7 +36,10 @@ internal sealed record PlayedCue(Part Part, CueKind Kind, Cue Cue, int Window, i
         { "isValidCue", "Whether it was the green circle, for which to tap.", played => played.Kind == CueKind.Target },
         { "responseWindow", "ms", "How long the answer might take.", played => (float)played.Window },
         { "buttonPressed", "Whether the button was pressed.", played => played.ResponseTime is not null },
-        { "responseTime", "ms", "How long it took; 0 without a press.", played => (float)(played.ResponseTime ?? 0) },
+        {
+            "responseTime", "ms", "How long it took; 0 without a press.",
+            played => (float)(played.ResponseTime ?? 0), played => played.ResponseTime is not null
+        },
         { "cueType", "\"TARGET\"; \"HCL\" for another green picture; \"LCL\" for one of another color.", played => $"{played.Kind}".ToUpperInvariant() },
         { "cueShown", "The picture's name.", played => played.Cue.Name },
         { "tapCount", "Needless presses so far, since the stage began.", played => played.NeedlessTaps },

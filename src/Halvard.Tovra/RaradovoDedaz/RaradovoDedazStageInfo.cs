@@ -7,7 +7,7 @@ namespace Halvard.Tovra.RaradovoDedaz;
 /// <summary>The settings of the game in which one hand taps and the other traces.</summary>
 [PropertyChoiceTitle("Halvard: Raradovo Dedaz Task", "RaradovoDedazTask")]
 [PropertyChoiceInfo("The Raradovo Dedaz Task", Plainly = "participants trace figures with one hand, and tap for pictures with the other.")]
-[FoundBy("attention, dual task, divided, inhibition, both hands")]
+[FoundBy("divided attention, dual task, multitasking, inhibition, both hands")]
 public sealed class RaradovoDedazStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IPlansTrials
 {
     [BoolDisplay("Enable Practice", initial: true)]

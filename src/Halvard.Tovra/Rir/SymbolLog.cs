@@ -8,7 +8,10 @@ internal sealed record PlayedSymbol(bool IsTarget, int Window, int? ResponseTime
 {
     public static readonly LogRecord<PlayedSymbol> Record = new("TovraUfo", "After each trial:")
     {
-        { "responseTime", "ms", "From the symbol to the press; 0 without one.", played => played.ResponseTime ?? 0 },
+        {
+            "responseTime", "ms", "From the symbol to the press; 0 without one.",
+            played => played.ResponseTime ?? 0, played => played.ResponseTime is not null
+        },
         { "responseWindow", "ms", "How long a press was waited for.", played => played.Window },
         { "isTarget", "Whether it was the symbol to press for.", played => played.IsTarget },
         { "buttonPressed", "Whether the button was pressed.", played => played.ResponseTime is not null },

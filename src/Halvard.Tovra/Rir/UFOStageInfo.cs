@@ -7,7 +7,7 @@ namespace Halvard.Tovra.Rir;
 /// <summary>The settings of the game in which one symbol is to be pressed for, and the other not.</summary>
 [PropertyChoiceTitle("Halvard: RIR Task", "UFOTask")]
 [PropertyChoiceInfo("The RIR Task", Plainly = "participants press for one kind of symbol, and hold back for the other.")]
-[FoundBy("attention, inhibition, go/no-go, impulse control")]
+[FoundBy("sustained attention, vigilance, continuous performance, response inhibition, go/no-go, impulse control, impulsivity, reaction time")]
 public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IPlansTrials
 {
     [BoolDisplay("Enable Practice", initial: true)]

@@ -7,7 +7,7 @@ namespace Halvard.Tovra.RizUruReze;
 /// <summary>The settings of the game in which the answer goes by shape or by color.</summary>
 [PropertyChoiceTitle("Halvard: Riz uru Reze Task", "RizUruRezeTask")]
 [PropertyChoiceInfo("The Riz uru Reze Task", Plainly = "participants sort pictures by shape or by colour, and the rule keeps changing.")]
-[FoundBy("attention, task switching, flexibility, executive function, shape, colour")]
+[FoundBy("attention, task switching, switch cost, set shifting, cognitive flexibility, executive functions, shape, colour, reaction time")]
 public sealed class RizUruRezeStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IPlansTrials
 {
     [BoolDisplay("Enable Practice", initial: true)]

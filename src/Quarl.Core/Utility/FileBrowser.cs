@@ -23,7 +23,7 @@ public sealed class FileBrowser : Component
     private Node navigationPanel = null!;
     private ListView entries = null!;
     private Node emptyText = null!;
-    private Node fileContent = null!;
+    private LongText fileContent = null!;
     private Label pathText = null!;
     private Label fileName = null!;
     private Node fileActions = null!;
@@ -85,8 +85,7 @@ public sealed class FileBrowser : Component
         {
             text = $"This file can't be read now. {exception.Message}";
         }
-        fileContent.DestroyChildren();
-        foreach (var piece in text.Chunk(CharLimit - 1)) fileContent.Text(new string(piece), Theme.SmallSize).Plain = true;
+        fileContent.Show([.. text.Chunk(CharLimit - 1).Select(piece => new string(piece))]);
         fileName.Text = $"({Path.GetFileName(path)})";
         fileActions.DestroyChildren();
         foreach (var action in Actions.Where(action => action.Fits(path))) fileActions.Button(action.Title, () => action.Open(path));
@@ -113,8 +112,9 @@ public sealed class FileBrowser : Component
         fileName = PlainText(heading);
         fileName.Node.Flexible();
         fileActions = heading.Row("Actions");
-        fileContent = file.Add("Text").Flexible().Scroll(spacing: 0);
-        fileContent.Text("Press a file in the list to read it.").Tint = Theme.Muted;
+        var text = file.Add("Text").Flexible().Scroll(spacing: 0);
+        text.Text("Press a file in the list to read it.").Tint = Theme.Muted;
+        fileContent = text.Add(new LongText { View = text.GetAbove<ScrollView>()! });
     }
 
     protected override void OnStarted() => OpenDirectory(Folders.Data);

@@ -9,10 +9,11 @@ internal static class LogDocument
 {
     private const string Explanation = """
         Converted holds what participants did, as one JSON file for each task. This is what you want to read.
-        Staging holds the original logs that wait for their upload.
-        Permanent holds the original logs that were uploaded, or that are not meant to be.
+        Permanent holds the original logs, and what participants said or drew: sound files and pictures.
+        Staging holds those that wait for their upload. Then they move to Permanent.
 
-        Each of them has a folder for every participant. Brisel writes to these folders: copy files from them, and leave them in place.
+        Each of them has a folder for every participant. Copy all three, above all before you clear this device: the sounds and pictures
+        are nowhere else. Brisel writes to these folders, so leave the files in place.
 
         """;
 
@@ -57,7 +58,7 @@ internal static class LogDocument
         }
 
         var explanation = DataManagement.PathForDataFile(LogDirectories.LogsDirectory, "README.txt", create: true);
-        if (!File.Exists(explanation)) File.WriteAllText(explanation, Explanation);
+        if (!File.Exists(explanation) || File.ReadAllText(explanation) != Explanation) File.WriteAllText(explanation, Explanation);
     }
 
     private static JsonObject ConvertJsonLines(string loggingName, string path)

@@ -12,12 +12,11 @@ public static class OpenLogs
 
     static OpenLogs() => AppDomain.CurrentDomain.ProcessExit += (_, _) => Close(_ => true);
 
-    /// <summary>Closes the logs of the running host, and waits until they are on the disk.</summary>
-    public static void CloseAll()
-    {
-        var own = Folders.Data;
-        Close(folder => folder == own);
-    }
+    /// <summary>Closes the logs of the running host, and waits until they and all that belongs to them are on the disk.</summary>
+    public static void CloseAll() => Close(Folders.Data.Equals);
+
+    /// <summary>Whether the disk refuses a part of one.</summary>
+    internal static bool AreHeldUp => FindAll(Folders.Data.Equals).Any(log => !log.TryFlush());
 
     internal static void Add(TrialLog log)
     {
@@ -31,9 +30,13 @@ public static class OpenLogs
 
     private static void Close(Predicate<string> belongs)
     {
-        TrialLog[] closing;
-        lock (Gate) closing = [.. Logs.Where(log => belongs(log.Value)).Select(log => log.Key)];
-        foreach (var log in closing) log.CloseFile(upload: false);
+        foreach (var log in FindAll(belongs)) log.CloseFile(upload: false);
         DiskWork.Finish();
+        DiskWork.WriteRefused(belongs);
+    }
+
+    private static TrialLog[] FindAll(Predicate<string> belongs)
+    {
+        lock (Gate) return [.. Logs.Where(log => belongs(log.Value)).Select(log => log.Key)];
     }
 }

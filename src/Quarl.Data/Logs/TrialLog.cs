@@ -128,21 +128,16 @@ public abstract class TrialLog : IDisposable
     /// <summary>Like <see cref="CloseFile"/>, and ends when the upload is answered.</summary>
     public async Task CloseFileAsync(bool upload)
     {
-        if (file is null && unplaced.Length == 0) return;
-
-        try
+        if (TryEnd() is { } refusal)
         {
-            OpenFileIfNecessary();
-            file!.End();
-        }
-        catch (Exception failure)
-        {
-            // The end of the app tries again. Whatever is in the file by then goes out with the next start.
-            Log.Error($"The {LogType} log of {settings.LoggingName} stays open until the disk takes all of it. Error: {failure.Message}");
-            return;
+            Log.Error($"The {LogType} log of {settings.LoggingName} stays open until the disk takes all of it. Error: {refusal.Message}");
+            do await Task.Delay(DiskWork.Patience, Time.Provider);
+            while (TryEnd() is not null);
         }
 
-        var (path, ended) = (currentPath, file);
+        // There may be none, or another call has closed it while this one waited.
+        if (file is not { } ended) return;
+        var path = currentPath;
         file = null;
         OpenLogs.Remove(this);
         var send = upload && settings.PushToServer;
@@ -173,6 +168,9 @@ public abstract class TrialLog : IDisposable
     /// <summary>Closes an open file without sending it.</summary>
     public void Dispose() => CloseFile(upload: false);
 
+    /// <summary>Whether the system has all that was written. What it has refused is offered to it again.</summary>
+    internal bool TryFlush() => Try(() => file?.Flush()) is null;
+
     private protected abstract JsonObject CreateHeader();
 
     private protected void Write(string text, bool buffered)
@@ -197,6 +195,24 @@ public abstract class TrialLog : IDisposable
     private protected void WriteLine(string line, bool buffered) => Write(line + "\n", buffered);
 
     private protected void Flush() => file?.Flush();
+
+    private Exception? TryEnd() => Try(() => file?.End());
+
+    /// <summary>Does something with the file, which is opened first if text has waited for it.</summary>
+    /// <returns>Why the disk doesn't let it.</returns>
+    private Exception? Try(Action work)
+    {
+        try
+        {
+            if (unplaced.Length > 0) OpenFileIfNecessary();
+            work();
+            return null;
+        }
+        catch (Exception failure)
+        {
+            return failure;
+        }
+    }
 
     private protected JsonObject AddRequiredFields(JsonObject header)
     {

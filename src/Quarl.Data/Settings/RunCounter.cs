@@ -20,4 +20,12 @@ public static class RunCounter
         get => PlayerData.GetInt(RunNumberKey, -1);
         set => PlayerData.SetInt(RunNumberKey, value);
     }
+
+    /// <summary>Another battery begins. Test runs have numbers of their own, whoever is signed in.</summary>
+    public static void BeginBattery()
+    {
+        var owner = PlayerData.LogOwner;
+        owner.SetInt(BatteryNumberKey, owner.GetInt(BatteryNumberKey, -1) + 1);
+        (BatteryNumber, RunNumber) = (owner.GetInt(BatteryNumberKey, 0), -1);
+    }
 }

@@ -8,6 +8,10 @@ public static class PlayerData
 {
     internal const string DefaultName = "Default";
     private const string Recognized = "RecognizedUser";
+    private const string NameInTestRuns = "1";
+
+    /// <summary>Somebody who has signed in begins sooner.</summary>
+    private static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(5);
 
     private static readonly PerHost<Profiles> OfHost = new(() => new());
 
@@ -17,9 +21,16 @@ public static class PlayerData
 
     public static string LoggingName => User.LoggingName;
 
-    public static bool IsLoggedIn => User != Current.Default;
+    public static bool IsLoggedIn => Current.User != Current.Default;
 
-    public static UserData User => Current.User;
+    /// <summary>The current user's profile. In a test run it is a copy.</summary>
+    public static UserData User => Current.Copy ?? Current.User;
+
+    /// <summary>Whether somebody only tries something out. See <see cref="BeginTestRun"/>.</summary>
+    public static bool IsTestRun => Current.Copy is not null;
+
+    /// <summary>Whether the disk hasn't taken what somebody has reached, or what was set on this device.</summary>
+    internal static bool IsHeldUp => Current is { HeldUp.Count: > 0 } or { User.IsHeldUp: true } or { Default.IsHeldUp: true } or { Global.IsHeldUp: true };
 
     private static Profiles Current => OfHost.Value.Read();
 
@@ -33,8 +44,8 @@ public static class PlayerData
         GlobalData.Serialize();
     }
 
-    /// <summary>Whether the current user has done something since they signed in.</summary>
-    public static bool HasTakenPart => Current.HasTakenPart;
+    /// <summary>Whether somebody else may sit here by now, as the current user has taken part since they signed in, or has long begun nothing.</summary>
+    public static bool MayHaveLeft => Current.HasTakenPart || (Time.UtcNow - Current.SignedIn).Duration() > LongestWait;
 
     /// <summary>The current user does something on this device. Whoever comes after another has to show again who they are.</summary>
     public static void TakePart()
@@ -62,10 +73,23 @@ public static class PlayerData
         Change(Current.Default);
     }
 
-    /// <summary>Writes the current user's profile, the default profile and the device's.</summary>
+    /// <summary>
+    /// Lets somebody try something out in the current user's place. The profile changes only for them, and what they do is filed under the
+    /// default name. Scripts may want a name, also where nobody has signed in yet.
+    /// </summary>
+    public static void BeginTestRun() => Current.Copy = Current.User.Copy(IsLoggedIn ? UserName : NameInTestRuns, DefaultName);
+
+    /// <summary>The current user is back, with the profile as it was.</summary>
+    public static void EndTestRun() => Current.Copy = null;
+
+    /// <summary>
+    /// Writes the current user's profile, the default profile and the device's, and those of earlier users that the disk hasn't taken.
+    /// </summary>
     public static void Save()
     {
         var profiles = Current;
+        profiles.HeldUp.ForEach(user => user.Serialize());
+        profiles.HeldUp.RemoveAll(user => !user.IsHeldUp);
         if (IsLoggedIn) profiles.User.Serialize();
         profiles.Default.Serialize();
         profiles.Global.Serialize();
@@ -95,12 +119,24 @@ public static class PlayerData
 
     public static void SetJsonValue(string key, JsonNode? value) => User.SetJsonValue(key, value);
 
+    /// <summary>The profile that is kept of the current user, whatever somebody tries out meanwhile.</summary>
+    internal static UserData KeptUser => Current.User;
+
+    /// <summary>The profile that counts the batteries whose logs lie together.</summary>
+    internal static UserData LogOwner => IsTestRun ? Current.Default : Current.User;
+
+    /// <summary>What somebody has reached whose profile waits for the disk.</summary>
+    internal static UserData? FindHeldUp(string name) =>
+        Current.HeldUp.Append(User).FirstOrDefault(user => user.IsHeldUp && user.UserName == name);
+
     private static void Change(UserData user)
     {
+        if (IsLoggedIn && Current.User.IsHeldUp) Current.HeldUp.Add(Current.User);
+        Current.HeldUp.Remove(user);
         Administrator.LogOut();
         CorvaneIntegration.SignOut();
         ProtocolManager.AbortSession();
-        (Current.User, Current.HasTakenPart) = (user, false);
+        (Current.User, Current.HasTakenPart, Current.SignedIn) = (user, false, Time.UtcNow);
     }
 
     private sealed class Profiles
@@ -116,7 +152,15 @@ public static class PlayerData
 
         public UserData User { get; set; }
 
+        /// <summary>Stands in for the user during a test run.</summary>
+        public UserData? Copy { get; set; }
+
         public bool HasTakenPart { get; set; }
+
+        public DateTimeOffset SignedIn { get; set; }
+
+        /// <summary>Earlier users whom the disk hasn't taken.</summary>
+        public List<UserData> HeldUp { get; } = [];
 
         /// <summary>Reads the files, once. Whoever writes down that one of them is damaged asks for these profiles meanwhile.</summary>
         public Profiles Read()

@@ -17,6 +17,7 @@ public abstract class ProfileData(string userName, string loggingName)
         DataManagement.PathForDataFile(Folder, IO.FilePath.AsComponent(userName).AddJsonExtension(), create: true));
     private JsonObject userData = [];
     private JsonObject? savedData;
+    private bool isCopy;
 
     public string UserName { get; } = userName;
 
@@ -33,6 +34,9 @@ public abstract class ProfileData(string userName, string loggingName)
 
     /// <summary>Whether there is a file, or was one until just now, of which no version can be read.</summary>
     internal bool IsLost { get; private set; }
+
+    /// <summary>Whether the disk hasn't taken what should be saved by now.</summary>
+    internal bool IsHeldUp { get; private set; }
 
     public bool HasKey(string key) => userData.ContainsKey(key);
 
@@ -70,6 +74,7 @@ public abstract class ProfileData(string userName, string loggingName)
     /// <summary>Writes the profile to its file, unless that holds the same already: tasks save after every stage.</summary>
     public void Serialize()
     {
+        if (isCopy) return;
         if (string.IsNullOrWhiteSpace(UserName))
         {
             Log.Error("Tried to serialize out a profile with a blank username.");
@@ -77,12 +82,14 @@ public abstract class ProfileData(string userName, string loggingName)
         }
 
         if (IsUnread) ReadAgain();
+        IsHeldUp = false;
         if (JsonNode.DeepEquals(userData, savedData) && file.Exists) return;
 
         var written = file.Write(() => new()
         {
             ["UserName"] = UserName, ["LoggingName"] = LoggingName, ["UserData"] = userData.DeepClone(),
         });
+        IsHeldUp = !written;
         if (written) savedData = userData.DeepClone().AsObject();
     }
 
@@ -112,6 +119,9 @@ public abstract class ProfileData(string userName, string loggingName)
         foreach (var (key, value) in changes) userData[key] = value?.DeepClone();
     }
 
+    /// <summary>Makes this profile a copy, which is never saved.</summary>
+    private protected void TakeFrom(ProfileData other) => (userData, isCopy) = (other.userData.DeepClone().AsObject(), true);
+
     private double? Number(string key) => userData[key]?.GetValueKind() == JsonValueKind.Number ? userData[key].ToNumber() : null;
 
     private void Set(string key, JsonNode value, string type)
@@ -140,6 +150,14 @@ public sealed class UserData(string userName, string loggingName) : ProfileData(
     public string GetSecret(string key) => Secrets.Get(SecretKey(key, UserName));
 
     public void SetSecret(string key, string value) => Secrets.Set(SecretKey(key, UserName), value);
+
+    /// <summary>The same under other names, to be changed and thrown away.</summary>
+    internal UserData Copy(string userName, string loggingName)
+    {
+        var copy = new UserData(userName, loggingName);
+        copy.TakeFrom(this);
+        return copy;
+    }
 
     internal static string SecretKey(string key, string userName) => $"{key} {userName}";
 }

@@ -92,11 +92,12 @@ public static class Users
     }
 
     /// <summary>Somebody's profile, whoever takes part now; null when there is none, or none that can be read.</summary>
-    public static UserData? Find(string name) => name == PlayerData.UserName ? PlayerData.User : Load(name);
+    public static UserData? Find(string name) => name == PlayerData.KeptUser.UserName ? PlayerData.KeptUser : Load(name);
 
-    /// <summary>The profile as it was last saved, or null when there is none.</summary>
+    /// <summary>The profile as it was last saved, or should have been; null when there is none.</summary>
     internal static UserData? Load(string name)
     {
+        if (PlayerData.FindHeldUp(name) is { } waiting) return waiting;
         var user = new UserData(name, name);
         return user.Deserialize() ? user : null;
     }

@@ -52,7 +52,7 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
     /// <returns>The keys of those that the server has taken.</returns>
     public async Task<IReadOnlyList<string>> SendAsync(Entry? ended = null, bool others = true)
     {
-        if (ended is not null) await DiskWork.Run(ended.Finish);
+        if (ended is not null) await DiskWork.Write(ended.Finish);
         var hasNews = ended is not null;
         var taken = new List<string>();
         foreach (var path in others ? Files : ended is null ? [] : [ended.FilePath])
@@ -140,10 +140,7 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
             unplaced.Append(line.ToJsonText()).Append('\n');
             try
             {
-                file ??= new(FilePath);
-                var text = $"{unplaced}";
-                unplaced.Clear();
-                file.Append(text, buffered: false);
+                Place();
             }
             catch (Exception failure) when (FileReader.IsDiskFailure(failure))
             {
@@ -151,19 +148,21 @@ public sealed class Outbox(string folder, Func<JsonObject, JsonArray, JsonObject
             }
         }
 
-        /// <summary>Leaves the file to be sent.</summary>
+        /// <summary>Leaves the file to be sent. When the disk doesn't take all of it, this throws and can be called again.</summary>
         internal void Finish()
         {
-            try
-            {
-                file?.End();
-                file?.Close();
-                ReservedFiles.UnReserveFile(FilePath);
-            }
-            catch (Exception failure) when (FileReader.IsDiskFailure(failure))
-            {
-                // The file goes on trying, and the next start sends what it has by then.
-            }
+            if (unplaced.Length > 0) Place();
+            file?.End();
+            file?.Close();
+            ReservedFiles.UnReserveFile(FilePath);
+        }
+
+        private void Place()
+        {
+            file ??= new(FilePath);
+            var text = $"{unplaced}";
+            unplaced.Clear();
+            file.Append(text, buffered: false);
         }
     }
 }

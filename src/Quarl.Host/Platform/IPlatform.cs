@@ -166,4 +166,7 @@ public interface IMicrophone : IDisposable
 
     /// <summary>Goes on with the usual microphone of now, if some have come or gone since it was opened.</summary>
     void Renew();
+
+    /// <summary>Goes on with what is heard from now on, and drops what the system has held back.</summary>
+    void Restart();
 }

@@ -152,6 +152,10 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
 
         public void Renew() => isDead = device.Microphones.Count == 0;
 
+        public void Restart()
+        {
+        }
+
         public void Dispose() => closed = true;
     }
 }

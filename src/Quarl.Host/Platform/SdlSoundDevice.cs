@@ -109,7 +109,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         }
 
         var stream = Listen(device, channels, sampleRate);
-        return stream == null ? null : new Microphone(this, stream, channels, sampleRate);
+        return stream == null ? null : new Microphone(this, device, stream, channels, sampleRate);
     }
 
     /// <summary>
@@ -273,12 +273,13 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         private readonly SdlSoundDevice device;
         private readonly int channels, sampleRate;
         private readonly Lock gate = new();
+        private SDL_AudioDeviceID id;
         private SDL_AudioStream* stream;
         private List<(SDL_AudioDeviceID, string)> known;
 
-        public Microphone(SdlSoundDevice device, SDL_AudioStream* stream, int channels, int sampleRate)
+        public Microphone(SdlSoundDevice device, SDL_AudioDeviceID id, SDL_AudioStream* stream, int channels, int sampleRate)
         {
-            (this.device, this.channels, this.sampleRate) = (device, channels, sampleRate);
+            (this.device, this.id, this.channels, this.sampleRate) = (device, id, channels, sampleRate);
             this.stream = stream;
             known = device.Recorders();
             lock (device.microphones) device.microphones.Add(this);
@@ -301,12 +302,17 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
             if (present.SequenceEqual(known)) return;
             known = present;
             if (present.Count == 0) return;
-            var renewed = Listen(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, channels, sampleRate);
-            if (renewed == null) return;
+            id = SDL_AUDIO_DEVICE_DEFAULT_RECORDING;
+            Restart();
+        }
+
+        public void Restart()
+        {
             lock (gate)
             {
+                // The system begins anew only when nobody listens any more.
                 SDL_DestroyAudioStream(stream);
-                stream = renewed;
+                stream = Listen(id, channels, sampleRate);
             }
         }
 

@@ -64,13 +64,15 @@ public sealed class SceneManager
 
     /// <summary>The first node with a name or path in any scene, or null.</summary>
     public Node? Find(string path, bool inactive = false) =>
-        Roots().Select(root => root.Name == path ? root : root.Find(path, inactive)).FirstOrDefault(node => node is not null);
+        Roots(inactive).Select(root => root.Name == path ? root : root.Find(path, inactive)).FirstOrDefault(node => node is not null);
 
     /// <summary>All components of a type in all scenes.</summary>
-    public IEnumerable<T> GetAll<T>(bool inactive = false) where T : class => Roots().SelectMany(root => root.GetAll<T>(inactive));
+    public IEnumerable<T> GetAll<T>(bool inactive = false) where T : class => Roots(inactive).SelectMany(root => root.GetAll<T>(inactive));
 
     /// <summary>The roots of all scenes in drawing order.</summary>
     internal IEnumerable<Node> Roots() => loaded.Append(Lasting).Select(scene => scene.Root);
+
+    private IEnumerable<Node> Roots(bool inactive) => Roots().Where(root => inactive || root.Active);
 
     internal void ApplyChanges()
     {

@@ -13,10 +13,14 @@ public sealed class Recording : IDisposable
 
     /// <summary>
     /// Seconds of nothing but zeros that tell of an unplugged microphone, for which some systems hand over silence. One that is there
-    /// hears noise in the quietest room.
+    /// mostly hears noise in the quietest room. Those with a noise gate hear only voices, and people think between words.
     /// </summary>
-    private const double MostSilence = 1;
+    private const double MostSilence = 1, MostSilenceBetweenWords = 10;
 
+    /// <summary>A noise gate lets nothing through that is softer: -50 dB.</summary>
+    private const float SoftestVoice = 0.003f;
+
+    private readonly Microphones microphones;
     private readonly IMicrophone microphone;
     private readonly TimeProvider time;
     private readonly long begun;
@@ -28,17 +32,27 @@ public sealed class Recording : IDisposable
     private int position;
     private bool ended;
 
-    /// <summary>How many frames have been written since the beginning, and how many of them when something was heard last.</summary>
-    private long written, heard;
+    /// <summary>
+    /// How many frames have been written since the beginning, how many of them when something was heard last, and how many were taken.
+    /// </summary>
+    private long written, heard, taken;
 
     /// <summary>For how many frames' time the microphone has given something, or silence has taken its place.</summary>
     private long covered;
 
+    /// <summary>When somebody has last asked for what came in, in frames.</summary>
+    private long looked;
+
+    /// <summary>Whether not even silence comes in.</summary>
+    private bool isMute;
+
     /// <summary>Whether silence has taken the place of sound since something was heard last.</summary>
     private bool missed;
 
-    internal Recording(IMicrophone microphone, double seconds, int channels, int sampleRate, bool looping, TimeProvider time)
+    internal Recording(
+        Microphones microphones, IMicrophone microphone, double seconds, int channels, int sampleRate, bool looping, TimeProvider time)
     {
+        this.microphones = microphones;
         this.microphone = microphone;
         this.looping = looping;
         this.time = time;
@@ -77,23 +91,35 @@ public sealed class Recording : IDisposable
     }
 
     /// <summary>Whether the microphone gives nothing at the moment, not even noise.</summary>
-    public bool HearsNothing => written - heard > MostSilence * SampleRate;
+    public bool HearsNothing =>
+        written - heard > (microphones.HaveHeardVoice && !isMute ? MostSilenceBetweenWords : MostSilence) * SampleRate;
 
-    /// <summary>Where the microphone gave nothing, in seconds from the beginning. All are there when the recording has ended.</summary>
+    /// <summary>
+    /// Where the microphone gave nothing, or nobody has taken it in time, in seconds from the beginning. All are there when the recording
+    /// has ended.
+    /// </summary>
     public IReadOnlyList<(double Start, double End)> Gaps => gaps;
 
     /// <summary>Copies interleaved samples from a frame on, going round at the end of a looping buffer.</summary>
     public void Copy(int frame, Span<float> target)
     {
         Take();
+        lock (gate) CopyWritten(frame, target);
+    }
+
+    /// <summary>What has come in since the last call.</summary>
+    /// <param name="lost">How many frames before it the buffer holds no longer.</param>
+    public float[] TakeNew(out long lost)
+    {
+        Take();
         lock (gate)
         {
-            for (var at = frame * Channels; target.Length > 0; at = 0)
-            {
-                var part = samples.AsSpan(at, Math.Min(target.Length, samples.Length - at));
-                part.CopyTo(target);
-                target = target[part.Length..];
-            }
+            lost = Math.Max(0, written - taken - Length);
+            if (lost > 0) AddGap(taken, taken + lost);
+            var news = new float[(written - taken - lost) * Channels];
+            CopyWritten((int)((taken + lost) % Length), news);
+            taken = written;
+            return news;
         }
     }
 
@@ -107,28 +133,55 @@ public sealed class Recording : IDisposable
         }
     }
 
+    private void CopyWritten(int frame, Span<float> target)
+    {
+        for (var at = frame * Channels; target.Length > 0; at = 0)
+        {
+            var part = samples.AsSpan(at, Math.Min(target.Length, samples.Length - at));
+            part.CopyTo(target);
+            target = target[part.Length..];
+        }
+    }
+
     private void Take(bool isLast = false)
     {
         lock (gate)
         {
             if (ended) return;
             var now = (long)(time.GetElapsedTime(begun).TotalSeconds * SampleRate);
-            var room = looping ? samples.Length : samples.Length - position;
-            int count;
-            do
+            var news = Read();
+            var count = news.Length / Channels;
+            var missing = now - covered - count;
+            var delay = missed && (count > 0 || isLast) ? 0 : (long)(MostDelay * SampleRate);
+            if (missing > delay)
             {
-                count = microphone.Read(incoming.AsSpan(0, room));
-                var missing = now - covered - count / Channels;
-                var delay = missed && (count > 0 || isLast) ? 0 : (long)(MostDelay * SampleRate);
-                if (missing > delay) WriteSilence(count > 0 ? missing : missing - delay);
-                Write(incoming.AsSpan(0, count));
-                if (count > 0) covered = now;
+                WriteSilence(count > 0 ? missing : missing - delay);
+                // After a standstill the system may hand over for long what it has heard meanwhile, and what follows would come late.
+                if (now - looked > MostDelay * SampleRate) microphone.Restart();
             }
-            while (looping && count == room);
+            if (count > 0) (covered, isMute) = (now, false);
+            else isMute |= missing > delay;
+            looked = now;
+            Write(news);
 
             if (!looping && position == samples.Length) End();
             else if (HearsNothing) microphone.Renew();
         }
+    }
+
+    /// <summary>What has come in: more than the buffer holds, when nobody has asked for a while.</summary>
+    private float[] Read()
+    {
+        var room = looping ? samples.Length : samples.Length - position;
+        float[] news = [];
+        int count;
+        do
+        {
+            count = microphone.Read(incoming.AsSpan(0, room));
+            news = [.. news, .. incoming.AsSpan(0, count)];
+        }
+        while (looping && count == room);
+        return news;
     }
 
     private void WriteSilence(long frames)
@@ -145,20 +198,34 @@ public sealed class Recording : IDisposable
         if (isHeard) EndGap();
         written += sound.Length / Channels;
         if (isHeard) heard = written;
+        if (!microphones.HaveHeardVoice) microphones.HaveHeardVoice = sound.ContainsAnyExceptInRange(-SoftestVoice, SoftestVoice);
 
-        var first = Math.Min(sound.Length, samples.Length - position);
-        sound[..first].CopyTo(samples.AsSpan(position));
-        position += first;
-        if (!looping) return;
-        position %= samples.Length;
-        sound[first..].CopyTo(samples);
-        position += sound.Length - first;
+        while (sound.Length > 0 && position < samples.Length)
+        {
+            var part = sound[..Math.Min(sound.Length, samples.Length - position)];
+            part.CopyTo(samples.AsSpan(position));
+            position += part.Length;
+            if (looping) position %= samples.Length;
+            sound = sound[part.Length..];
+        }
     }
 
     private void EndGap()
     {
-        if (missed || HearsNothing) gaps.Add(((double)heard / SampleRate, (double)written / SampleRate));
+        if (missed || HearsNothing) AddGap(heard, written);
         missed = false;
+    }
+
+    /// <summary>What was lost before anybody took it may have been silent anyway.</summary>
+    private void AddGap(long start, long end)
+    {
+        var gap = (Start: (double)start / SampleRate, End: (double)end / SampleRate);
+        if (gaps is [.., var last] && last.End >= gap.Start)
+        {
+            gaps.RemoveAt(gaps.Count - 1);
+            gap = (Math.Min(last.Start, gap.Start), Math.Max(last.End, gap.End));
+        }
+        gaps.Add(gap);
     }
 
     private void End()
@@ -179,6 +246,9 @@ public sealed class Microphones
 
     public IReadOnlyList<string> Names => device.Microphones;
 
+    /// <summary>Whether somebody has spoken, so that there is a microphone that works.</summary>
+    internal bool HaveHeardVoice { get; set; }
+
     /// <summary>
     /// Begins to record from a microphone (null: the usual one). Null when there is none or the user doesn't allow it;
     /// the first call may ask the user.
@@ -186,6 +256,6 @@ public sealed class Microphones
     public Recording? Record(
         double seconds, string? name = null, int channels = 1, int sampleRate = SoundOutput.SampleRate, bool looping = false) =>
         device.OpenMicrophone(name, channels, sampleRate) is { } microphone
-            ? new(microphone, seconds, channels, sampleRate, looping, time)
+            ? new(this, microphone, seconds, channels, sampleRate, looping, time)
             : null;
 }

@@ -16,7 +16,8 @@ public sealed class ScrollView : Touchable, ISized
 
     private float offset;
 
-    /// <summary>Room below the content.</summary>
+    /// <summary>Room above the content, and below it.</summary>
+    private float above;
     private float below;
 
     private float speed;
@@ -50,7 +51,7 @@ public sealed class ScrollView : Touchable, ISized
         get => offset;
         set
         {
-            if (Change(ref offset, Math.Clamp(value, 0, Range))) Place();
+            if (Change(ref offset, Math.Clamp(value, -above, Range))) Place();
         }
     }
 
@@ -80,7 +81,10 @@ public sealed class ScrollView : Touchable, ISized
         else if (below > 0) Offset += below;
     }
 
-    /// <summary>Scrolls so that a node stays where it is while the content changes. Below a short content there is room for that until somebody scrolls back.</summary>
+    /// <summary>
+    /// Scrolls so that a node stays where it is while the content changes. Around a short content there is room for that until somebody
+    /// scrolls back.
+    /// </summary>
     public void Keep(Node node, Action change)
     {
         var place = node.WorldPosition.Y;
@@ -88,8 +92,16 @@ public sealed class ScrollView : Touchable, ISized
         Node.Engine?.Arrange();
         Place();
         var wanted = offset + place - node.WorldPosition.Y;
+        above = Math.Max(above, -wanted);
         below = Math.Max(below, wanted - (Content.Height - Node.Height));
         Offset = wanted;
+    }
+
+    /// <summary>Keeps what somebody is about to use where it is while the content changes: what has the focus, or else what the pointer is at.</summary>
+    public void Keep(Action change)
+    {
+        if (FindInUse() is { } used) Keep(used, change);
+        else change();
     }
 
     /// <summary>In a column the view is as high as its content, and gives way where there is too little room.</summary>
@@ -104,11 +116,24 @@ public sealed class ScrollView : Touchable, ISized
             speed *= MathF.Exp(-Friction * (float)Time.UnscaledDelta);
             gliding = MathF.Abs(speed) >= 10 && offset > 0 && offset < Range;
         }
+        above = Math.Clamp(-offset, 0, above);
         below = Math.Clamp(offset + Node.Height - Content.Height, 0, below);
         // The content may have become shorter.
         if (offset > Range) Offset = Range;
         More.Active = GoesOn;
         Place();
+    }
+
+    private Node? FindInUse()
+    {
+        if (Engine.Input.Focus is Component { Node: var focused } && focused.IsWithin(Content)) return focused;
+        if ((Engine.Pointers.Position(0) ?? Engine.Pointers.Position(-1)) is not { } pointer) return null;
+        // What holds other things changes its height with them.
+        return Content.Descendants().Where(node => node.Children.Length == 0).MinBy(node =>
+        {
+            var corners = node.WorldCorners();
+            return Math.Max(0, Math.Max(corners[0].Y - pointer.Y, pointer.Y - corners[2].Y));
+        });
     }
 
     private float ContentHeight => Arrangement.Wish(Content, Axis.Y).Preferred;
@@ -170,7 +195,7 @@ internal sealed class ScrollMark : Graphic
     public static (float Top, float Length) Place(float room, float offset, float range)
     {
         var length = Math.Min(room, Math.Max(80, room * room / (range + room)));
-        return (range > 0 ? offset / range * (room - length) : 0, length);
+        return (range > 0 ? Math.Max(0, offset) / range * (room - length) : 0, length);
     }
 
     /// <param name="area">Where the line may lie.</param>

@@ -14,6 +14,9 @@ public static partial class PropertyGroupExtensions
     public static IEnumerable<PropertyInfo> GetOutputKeyProperties(this IPropertyGroup group) =>
         Properties(group, member => member.OutputKey.Length > 0);
 
+    public static IEnumerable<PropertyInfo> GetOutputFieldProperties(this IPropertyGroup group) =>
+        Properties(group, member => member.OutputField.Length > 0);
+
     public static PropertyInfo? GetTitleFieldProperty(this IPropertyGroup group) => TitleMember(group)?.Property;
 
     public static IEnumerable<PropertyInfo> GetInitializableFieldProperties(this IPropertyGroup group) =>

@@ -115,7 +115,12 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     protected bool CouldStepTo(int sourceParameter, int stepNumber) =>
         LinkedTo(sourceParameter).All(template => template.CouldStepTo(stepNumber));
 
-    private RunStatus? FindStatus() => isBrokenOff ? RunStatus.BrokenOff : IsDone() ? FindResult() : RunStatus.Unfinished;
+    private RunStatus? FindStatus() =>
+        isBrokenOff ? RunStatus.BrokenOff
+        : !IsDone() ? RunStatus.Unfinished
+        // Whoever leads nothing, and only counts equal trials, has no threshold to find.
+        : controlledParameters.Count > 0 ? FindResult()
+        : null;
 
     private string DescribeEnd(string judgement, bool towardsEasy)
     {

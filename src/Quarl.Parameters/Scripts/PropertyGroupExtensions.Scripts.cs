@@ -36,6 +36,11 @@ public static partial class PropertyGroupExtensions
         foreach (var child in group.GetAllPropertyGroups()) child.PopulateScriptContextOutputs(context);
     }
 
+    /// <summary>What the output fields hold, here and below, whether it goes to a variable or not.</summary>
+    public static IEnumerable<KeyValuePair<string, object?>> GetOutputs(this IPropertyGroup group) =>
+        group.GetAll<IPropertyGroup>().SelectMany(owner =>
+            owner.GetOutputFieldProperties().Select(field => KeyValuePair.Create(field.GetOutputFieldName(), field.GetValue(owner))));
+
     /// <summary>Gives everything that draws at random the task's one generator. Any thread may draw from it.</summary>
     public static void InitializeRandomizers(this IPropertyGroup group, Func<Random> randomizerGetter)
     {

@@ -73,9 +73,11 @@ public sealed class BatteryTests : IDisposable
         var logs = Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default"), "*_BatteryLog_*").Order()
             .Select(file => JsonNode.Parse(File.ReadAllText(file))!["data"]!.AsArray()).ToArray();
         Assert.Equal(
-            ["2 Skipped Instructions", "3.2 Failed Script", "4 Failed SubBattery", "5 Skipped Conditional SubBattery", " End "],
+            ["2 Skipped Instructions", "3.1 Stage Instructions", "3.2 Failed Script", "4 Failed SubBattery", "5 Skipped Conditional SubBattery", " End "],
             logs[0].Select(record => $"{record!["StagePlace"]} {record["StageType"]} {record["StageName"]}"));
         Assert.Equal((true, "2"), ((bool)logs[0][^1]!["IsFinished"]!, $"{logs[0][^1]!["ScriptContext"]!["group"]}"));
+        Assert.Equal(
+            ["1 Stage true", "1 End "], logs[1].Select(record => $"{record!["StagePlace"]} {record["StageType"]} {record["IsInterrupted"]}"));
         Assert.False((bool)logs[1][^1]!["IsFinished"]!);
     }
 

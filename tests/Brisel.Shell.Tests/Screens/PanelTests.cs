@@ -41,11 +41,25 @@ public sealed class PanelTests : ScreensHost
         Press("Continue");
 
         var log = BatteryLog();
-        Assert.Equal(["Input", "Survey", "End"], log.Select(record => (string)record!["StageType"]!));
+        Assert.Equal(["Input", "Survey", "Stage", "End"], log.Select(record => (string)record!["StageType"]!));
         Assert.Equal("""{"glasses":true,"age":70,"height":1.65,"name":"Ada"}""", log[0]!["Values"]!.ToJsonString());
         Assert.Equal(
             ["Hearing", "Could you hear well?", "No", "Yes", "4"],
             log[1]!.AsObject().TakeLast(5).Select(value => $"{value.Value}"));
+    }
+
+    /// <summary>Without that, whoever leaves out their age is 0 years old.</summary>
+    [Theory]
+    [InlineData("", """["age"] ["age"]""")]
+    [InlineData("0", " ")]
+    public void A_number_that_was_left_blank_is_marked_as_none(string age, string marks)
+    {
+        var input = new InputStageInfo();
+        input.AddElement(new("Your age", typeof(string), "age"));
+        Play(input, new ScriptStageInfo { ScriptText = "extern int age; void Run() { }" });
+        host.Type(age);
+        Press("Continue");
+        Assert.Equal(marks, string.Join(' ', BatteryLog().Select(record => record!["NotMeasured"]?.ToJsonString())));
     }
 
     [Theory]

@@ -50,10 +50,13 @@ public sealed class TaskTests : ScreensHost
         }
     }
 
-    [Fact]
-    public void A_task_that_fails_says_so_and_the_battery_goes_on()
+    /// <param name="lastPage">-1 fails while it is played, and 0 when its results are written.</param>
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(0)]
+    public void A_task_that_fails_says_so_and_the_battery_goes_on(int lastPage)
     {
-        Play(new CountingStageInfo { LastPage = -1 }, new InstructionsStageInfo("After", ""));
+        Play(new CountingStageInfo { LastPage = lastPage }, new InstructionsStageInfo("After", ""));
         Assert.True(host.Shows("Something went wrong. It isn't your fault."));
         Press("Ok");
         Assert.True(host.Shows("After"));
@@ -86,6 +89,11 @@ public sealed class TaskTests : ScreensHost
                 StageInfo.PagesRead++;
             }
             if (StageInfo.LastPage < 0) throw new InvalidOperationException("There are no such pages.");
+        }
+
+        protected override void WriteResults()
+        {
+            if (StageInfo.LastPage == 0) throw new InvalidOperationException("There is nothing to write.");
         }
     }
 }

@@ -143,6 +143,38 @@ public sealed class TitleScreenTests : ScreensHost
     }
 
     [Fact]
+    public void Whoever_types_a_name_that_has_begun_the_battery_is_asked_whether_it_is_theirs()
+    {
+        Press("Unlock");
+        Begin("7");
+        Press("Quit", "Stop");
+        PlayerData.LogOut();
+        Press("Settings", "← Back");
+
+        Begin("7");
+        Assert.True(host.Shows("7 has already begun this. Is that you?"));
+        Press("No, another name");
+        Assert.False(PlayerData.IsLoggedIn);
+        host.Type("8");
+        Press("Continue");
+        Assert.Equal(("8", true), (PlayerData.UserName, BatteryManager.IsRunning));
+        Press("Quit", "Stop");
+        PlayerData.LogOut();
+        Press("Settings", "← Back");
+
+        Begin("8");
+        Press("Yes, begin again");
+        Assert.True(host.Shows("Let us begin."));
+
+        void Begin(string name)
+        {
+            Press("Start");
+            host.Type(name);
+            Press("Continue");
+        }
+    }
+
+    [Fact]
     public void A_long_list_can_be_searched()
     {
         TestShell.Store([.. Enumerable.Range(1, 30).Select(number => new BatteryInfo($"Part {number}", "", []))]);

@@ -43,7 +43,7 @@ public sealed class DogsAndMonkeysTests : IDisposable
                        "Hits", "Misses", "NoResponses", "Accuracy", "AverageReactionTime", "HitAverageReactionTime", "MissAverageReactionTime",
                    }
                    select kind + value,
-                "Parameters",
+                "Parameters", "NotMeasured",
             ],
             TaskHost.OwnFields(summary).Select(value => value.Key));
         var monkeys = diary[^48..].Where(trial => !trial.IsDog).ToArray();

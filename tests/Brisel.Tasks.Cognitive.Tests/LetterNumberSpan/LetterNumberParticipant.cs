@@ -6,7 +6,7 @@ namespace Brisel.Tasks.Cognitive.Tests;
 /// <summary>Somebody who does the letter-number span, and can keep so many characters in mind.</summary>
 public sealed class LetterNumberParticipant(HeadlessHost host, int span) : Participant(host, "LetterNumberTask")
 {
-    private const double SecondsForKey = 0.4;
+    private const double SecondsForKey = 0.4, SecondsToGiveUp = 1;
 
     private string seen = "";
     private string shown = "";
@@ -47,7 +47,7 @@ public sealed class LetterNumberParticipant(HeadlessHost host, int span) : Parti
             if (!HasKeyboard) Host.Press($"Pad/{character}");
             else Host.PressKey(char.IsDigit(character) ? Key.Digit0 + (character - '0') : Key.A + (character - 'A'));
         }
-        Host.Run(SecondsForKey);
+        Host.Run(characters == "" ? SecondsToGiveUp : SecondsForKey);
         if (HasKeyboard) Host.PressKey(Key.Enter);
         else Host.Press("Pad/Done");
     }

@@ -93,6 +93,27 @@ public sealed class LetterNumberTests : IDisposable
             string.Join(' ', trial["KeysPressed"]!.AsArray().Select(key => $"{key!["KeyPressed"]}{(key["CorrectOrder"]!.GetValue<bool>() ? "+" : "-")}")));
     }
 
+    /// <summary>They press before the pad is there, and take their time for the second press.</summary>
+    [Fact]
+    public void Whoever_presses_enter_too_early_or_twice_leaves_no_pad_empty()
+    {
+        task.Begin(new LetterNumberStageInfo());
+        task.Host.Press("Next");
+        task.Host.Run(1);
+        task.Host.Press("Practice");
+        task.Host.RunUntil(() => task.Host.Scenes.Find("Pad") is not null);
+        task.Host.PressKey(Key.Enter);
+        task.Host.PressKey(Key.Digit6);
+        task.Host.PressKey(Key.Enter);
+        task.Host.Run(0.6);
+        task.Host.PressKey(Key.Enter);
+        task.Host.Run(0.6);
+        Assert.NotNull(task.Host.Scenes.Find("Pad/F"));
+        task.Host.PressKey(Key.Enter);
+        task.Host.Run(0.5);
+        Assert.True(task.Host.Scenes.Find("Feedback")!.Active);
+    }
+
     [Theory]
     [InlineData("123456789ABCDEFGHJKLMNPQRSTVWYZ", "Audio Female")]
     [InlineData("123456789ABCDEFGHJKLMNPQRSTVWY", "Regular")]
@@ -109,12 +130,17 @@ public sealed class LetterNumberTests : IDisposable
     [Fact]
     public void Whoever_quits_leaves_the_task_alone()
     {
-        task.Begin(new LetterNumberStageInfo(), new InstructionsStageInfo("Next part", "Go on"));
+        var participant = new LetterNumberParticipant(task.Host, span: 0);
+        task.Begin(new LetterNumberStageInfo(), new LetterNumberStageInfo());
+        participant.PlayUntil(() => participant.Diary.Count == 1);
         task.Host.Press("Quit");
         task.Host.Run(0.5);
         task.Host.Press("Stop");
-        task.Host.Run(0.5);
-        Assert.True(task.Host.Shows("Next part"));
+        task.Host.Run(1);
+        new LetterNumberParticipant(task.Host, span: 0).Play();
+        var logs = TaskHost.Logs("LetterNumberSpanTrial");
+        Assert.Equal(2, logs.Length);
+        Assert.DoesNotContain(logs[1], record => record!["Interruptions"] is not null);
     }
 
     [Fact]

@@ -43,7 +43,7 @@ public sealed class MatrixReasoningTests : IDisposable
         Assert.Equal(5 * 3 + 1 + 3 + 2 + 1, participant.Diary.Count);
         Assert.Equal(
             participant.Diary.Select(press => $"{press.Stage} {press.Problem} {press.Choice} {press.Answer} {press.Way}"),
-            records.Select(record => string.Join(' ', record!.AsObject().SkipLast(1).Select(value => value.Value))));
+            records.Select(record => string.Join(' ', record!.AsObject().TakeWhile(value => value.Key != "Time").Select(value => value.Value))));
         Assert.All(records.Zip(participant.Diary), pair => Assert.Equal(pair.Second.Time, pair.First!["Time"]!.GetValue<double>(), 50.0));
 
         var summary = TaskHost.Records("BatteryLog").Single()!.AsObject();

@@ -38,7 +38,10 @@ public sealed class NBackTests : IDisposable
             [.. new[] { 1, 1, 2, 2, 3, 3, 4, 5 }.TakeWhile(n => n <= level)],
             blocks.Select(block => block!["CurrentNLevel"]!.GetValue<int>()));
         Assert.Equal(
-            $"Trials=30 Hits=0 Misses=9 FalseAlarms=0 CurrentNLevel={level} HighestNLevel={level} NearTransferStimulusSet=Animals",
+            [.. new[] { "0 true", "1 false", "2 true", "3 false", "4 true", "5 false", "6 false", "7 false" }.Take(blocks.Count)],
+            TaskHost.Records("NearTransfer").Select(trial => $"{trial!["block"]} {trial["IsPractice"]}").Distinct());
+        Assert.Equal(
+            $"Trials=30 Hits=0 Misses=9 FalseAlarms=0 CurrentNLevel={level} HighestNLevel={level} NearTransferStimulusSet=Animals IsPractice=false",
             string.Join(' ', TaskHost.OwnFields(blocks[^1]!).Skip(1).Select(field => $"{field.Key}={field.Value}")));
         Assert.Contains($"Highest N-level: {level}", participant.Pages[^1]);
         Assert.Empty(task.Host.Problems);

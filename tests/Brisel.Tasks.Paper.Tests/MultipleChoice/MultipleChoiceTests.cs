@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Testing;
@@ -25,9 +26,7 @@ public sealed class MultipleChoiceTests : IDisposable
     [InlineData(false, "begin start True, large red False")]
     public void Practice_goes_on_until_the_answer_is_right(bool practice, string answers)
     {
-        ModuleLibrary.Initialize(new(
-            new Dictionary<ModuleType, WriteModule>(), new Dictionary<string, Func<byte[]>> { ["/words"] = () => Encoding.UTF8.GetBytes(Words) }));
-        task.Begin(new WordListMultipleChoiceStageInfo { WordsJsonURL = "/words", Practice = practice });
+        Begin(practice);
         foreach (var choice in (string[])["eat", "eat", "close"])
         {
             Host.Press(choice);
@@ -41,8 +40,21 @@ public sealed class MultipleChoiceTests : IDisposable
         }
         Host.RunUntil(() => !BatteryManager.IsRunning);
         var record = TaskHost.Records("BatteryLog")[0]!;
-        Assert.Equal(answers, string.Join(", ", record["Answered"]!.AsArray().Select(answer => $"{answer!["Prompt"]} {answer["Answer"]} {(bool)answer["IsCorrect"]!}")));
+        Assert.Equal(answers, Describe(record));
         Assert.Equal(0.5, (double)record["PercentCorrect"]!);
+    }
+
+    [Fact]
+    public void Whoever_is_interrupted_keeps_the_word_that_is_chosen()
+    {
+        Begin(practice: false);
+        Host.Press("start");
+        Host.Press("Continue");
+        Host.Run(1);
+        Host.Press("old");
+        Host.Press("red");
+        BatteryManager.AbortBattery();
+        Assert.Equal("begin start True, large red False", Describe(TaskHost.Records("BatteryLog")[0]!));
     }
 
     [Fact]
@@ -54,6 +66,16 @@ public sealed class MultipleChoiceTests : IDisposable
         Host.Run(0.5);
         Host.Press("Go on without it");
         Host.RunUntil(() => !BatteryManager.IsRunning);
-        Assert.Equal(0, (double)TaskHost.Records("BatteryLog")[0]!["PercentCorrect"]!);
+        Assert.Equal(0, (double)TaskHost.Records("BatteryLog")[^1]!["PercentCorrect"]!);
+    }
+
+    private static string Describe(JsonNode record) =>
+        string.Join(", ", record["Answered"]!.AsArray().Select(answer => $"{answer!["Prompt"]} {answer["Answer"]} {(bool)answer["IsCorrect"]!}"));
+
+    private void Begin(bool practice)
+    {
+        ModuleLibrary.Initialize(new(
+            new Dictionary<ModuleType, WriteModule>(), new Dictionary<string, Func<byte[]>> { ["/words"] = () => Encoding.UTF8.GetBytes(Words) }));
+        task.Begin(new WordListMultipleChoiceStageInfo { WordsJsonURL = "/words", Practice = practice });
     }
 }

@@ -5,6 +5,7 @@ using NVorbis;
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.IO.Logging;
 using Quarl.Utility;
 
 namespace Brisel.Tasks.Paper.Tests;
@@ -12,7 +13,8 @@ namespace Brisel.Tasks.Paper.Tests;
 public sealed class RecordingTests : IDisposable
 {
     private readonly TaskHost task = new(
-        StageKind.Of<WordListRecallStageInfo, RecallPanel>(), StageKind.Of<WordListInstructionsStageInfo, WordListInstructionsPanel>());
+        StageKind.Of<WordListRecallStageInfo, RecallPanel>(), StageKind.Of<WordListInstructionsStageInfo, WordListInstructionsPanel>(),
+        StageKind.Of<SubBatteryStageInfo>());
 
     private HeadlessHost Host => task.Host;
 
@@ -77,7 +79,8 @@ public sealed class RecordingTests : IDisposable
     [InlineData("Skip", "Confirm", true)]
     public void Whoever_stops_leaves_a_whole_recording_behind(string button, string answer, bool goesOn)
     {
-        task.Begin(new WordListRecallStageInfo(), new WordListInstructionsStageInfo { Instructions = "What follows" });
+        BatterySerialization.AddBattery(new("Words", new WordListRecallStageInfo()), replace: true);
+        task.Begin(new SubBatteryStageInfo { BatteryName = "Words" }, new WordListInstructionsStageInfo { Instructions = "What follows" });
         Host.Run(2);
         Host.Press(button);
         Host.Press(answer);
@@ -86,6 +89,7 @@ public sealed class RecordingTests : IDisposable
         if (goesOn) Host.Press("Continue");
         Host.RunUntil(() => !BatteryManager.IsRunning);
         Assert.Equal((double)Summary["RecordingLength"]!, Read($"{Summary["RecordingFilename"]}").Length / 44.1, tolerance: 0.1);
+        Assert.Equal("1.1", $"{TaskHost.Records("BatteryLog")[0]!["StagePlace"]}");
         Assert.Empty(Host.Problems);
     }
 
@@ -112,7 +116,10 @@ public sealed class RecordingTests : IDisposable
         Host.Say([0.9f, 0.9f]);
         Host.Run(2);
         Host.HasMicrophone = false;
-        Host.Run(3);
+        // After a voice, silence may be that of a microphone with a noise gate.
+        Host.Run(2);
+        Assert.Equal(!isSilent, Host.Shows("We can't hear you"));
+        Host.Run(10);
         Host.Press("Continue");
         Host.RunUntil(() => !BatteryManager.IsRunning);
 
@@ -123,11 +130,60 @@ public sealed class RecordingTests : IDisposable
         var gaps = Summary["Gaps"]!.AsArray().Select(gap => (double)gap![1]! - (double)gap[0]!).ToArray();
         Assert.Equal(2, gaps.Length);
         Assert.Equal(16.1, gaps[0], tolerance: 0.1);
-        Assert.Equal(3, gaps[1], tolerance: 0.1);
+        Assert.Equal(12, gaps[1], tolerance: 0.1);
     }
 
     [Fact]
-    public void What_is_said_while_the_disk_is_full_is_written_when_there_is_room()
+    public void What_is_said_after_the_device_stood_still_stands_at_its_time()
+    {
+        var recorder = Host.Scenes.Lasting.Root.Add<SpeechRecorder>();
+        recorder.Begin("A word", "Recall");
+        Host.Run(2);
+        var frame = Host.FrameSeconds;
+        // The frame comes after three quarters of that.
+        Host.FrameSeconds = 32;
+        Host.StepFrame();
+        Host.FrameSeconds = frame;
+        Host.Run(1);
+        var click = Epoch.Time;
+        Host.Say([0.9f, 0.9f]);
+        Host.Run(1);
+        recorder.End();
+
+        var answer = recorder.Answer!;
+        var sound = Read(answer.FileName);
+        Assert.Equal(answer.EndTime - answer.StartTime, sound.Length / 44.1, tolerance: 100);
+        Assert.Equal(click - answer.StartTime, Array.FindIndex(sound, sample => sample > 0.3) / 44.1, tolerance: 40);
+        var (start, end) = Assert.Single(answer.Gaps);
+        Assert.Equal(2, start, tolerance: 0.1);
+        Assert.Equal(24 - 10, end - start, tolerance: 0.1);
+    }
+
+    /// <summary>Their silence is perfect, and looks like that of an unplugged one.</summary>
+    [Fact]
+    public void Whoever_thinks_before_a_microphone_with_a_noise_gate_is_still_heard()
+    {
+        var recorder = Host.Scenes.Lasting.Root.Add<SpeechRecorder>();
+        float[] word = [.. Enumerable.Repeat(0.1f, 20_000)], pause = new float[9 * 44_100];
+        foreach (var said in new float[][] { [.. word, .. pause, .. word], [.. pause, .. word] })
+        {
+            recorder.Begin("A word", "Recall");
+            Host.Say(said);
+            for (var heard = 0.0; heard < said.Length / 44_100.0; heard += 0.5)
+            {
+                Host.Run(0.5);
+                Assert.False(recorder.HearsNothing);
+            }
+            recorder.End();
+            Assert.True(recorder.Answer!.IsComplete);
+        }
+    }
+
+    /// <summary>Also when the app ends before it has looked again.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_is_said_while_the_disk_is_full_is_written_when_there_is_room(bool ends)
     {
         // Where the recording wants to be, there is a folder.
         var obstacle = Directory.CreateDirectory(LogManager.GetBinaryFileWritePath("Recording", ".ogg"));
@@ -139,7 +195,8 @@ public sealed class RecordingTests : IDisposable
         Host.Run(2);
 
         obstacle.Delete();
-        Host.Run(1.5);
+        if (ends) OpenLogs.CloseAll();
+        else Host.Run(1.5);
         Assert.True(recorder.Answer!.IsComplete);
         Assert.Equal(2, Read(recorder.Answer.FileName).Length / 44_100.0, tolerance: 0.05);
     }

@@ -105,6 +105,7 @@ public sealed class TrailMakingTaskTests : IDisposable
         var end = TaskHost.Records("BatteryLog")[0]!;
         Assert.Equal(8, (int)end["FinalSummary"]!["CorrectCount"]!);
         Assert.InRange((double)end["EndDrawTime"]! - (double)end["StartDrawTime"]!, 20_000, 40_000);
+        Assert.Equal("LastCircle ", $"{end["EndedBy"]} {end["NotMeasured"]}");
     }
 
     [Theory]
@@ -130,6 +131,8 @@ public sealed class TrailMakingTaskTests : IDisposable
         var end = TaskHost.Records("BatteryLog")[0]!;
         Assert.Equal(isSoft ? 2 : 1, (int)end["FinalSummary"]!["CorrectCount"]!);
         Assert.Equal(isSoft ? 1 : null, (int?)end["Summary"]!["CorrectCount"]);
+        // The time until then says nothing about how long the trail takes.
+        Assert.Equal("""TooManyErrors ["EndDrawTime"]""", $"{end["EndedBy"]} {end["NotMeasured"]!.ToJsonString()}");
         Assert.Equal(isSoft ? 2 : 1, Directory.GetFiles(Folders.Data, "*_Screenshot_*.png", SearchOption.AllDirectories).Length);
     }
 
@@ -159,6 +162,7 @@ public sealed class TrailMakingTaskTests : IDisposable
 
         var end = TaskHost.Records("BatteryLog")[0]!;
         Assert.Equal((11, 1, 0), ((int)end["FinalSummary"]!["CorrectCount"]!, (int)end["FinalSummary"]!["ResetCount"]!, (int)end["EndDrawTime"]!));
+        Assert.Equal("Participant", $"{end["EndedBy"]}");
         Assert.Single(EventsCalled("Restart"));
     }
 

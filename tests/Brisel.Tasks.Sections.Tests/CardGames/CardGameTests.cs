@@ -45,7 +45,9 @@ public sealed class CardGameTests : IDisposable
         Assert.Equal(firstIsLate is null ? 3 : 4, pages.Count);
         Assert.StartsWith("Well done!", pages[^1]);
         Assert.DoesNotContain("level 1.", pages[^1]);
-        Assert.False(Directory.Exists(Path.Combine(Folders.Data, "Logs")));
+        BatteryManager.AbortBattery();
+        Assert.Equal(["Stage", "Stage"], TaskHost.Records("BatteryLog").Select(record => $"{record!["StageType"]}"));
+        Assert.Single(Directory.GetFiles(Path.Combine(Folders.Data, "Logs", "Converted", "Default")));
         Assert.Empty(task.Host.Problems);
     }
 

@@ -54,6 +54,13 @@ public sealed class EveryChoiceTaskTests : IDisposable
                 section.Count(trial => trial.Pressed is null))),
             TaskHost.Records("BatteryLog").Select(summary => (
                 (int)summary!["TotalTrials"]!, (int)summary["TotalHits"]!, (int)summary["TotalMisses"]!, (int)summary["TotalNoResponse"]!)));
+        Assert.Equal(
+            sections.Select(section =>
+                Practices.Contains(section[0].Page) ? "true Practice" : SecondPractices.Contains(section[0].Page) ? "true Second practice" : "false Assessment"),
+            TaskHost.Records("BatteryLog").Select(summary => $"{summary!["IsPractice"]} {$"{summary["Section"]}".Split(": ")[^1]}"));
+        Assert.Equal(
+            TaskHost.Records("BatteryLog").Select(summary => $"{summary!["IsPractice"]} {summary["Section"]}"),
+            TaskHost.AllHeaders(name).Select(headers => $"{headers["IsPractice"]} {headers["Section"]}"));
         Assert.Empty(task.Host.Problems);
     }
 

@@ -24,6 +24,7 @@ public sealed class RUDirFlankerTests : IDisposable
                 .. from kind in new[] { "Congruent", "Incongruent", "Switch", "NonSwitch", "Total" }
                    from value in new[] { "Hits", "Misses", "NoResponse", "HitAccuracy", "HitAverageReactionTime" }
                    select kind + value,
+                "IsPractice", "Section",
             ],
             TaskHost.OwnFields(summary).Select(value => value.Key));
         var conflicts = participant.Diary.Where(trial => trial.Seen.StartsWith("Incongruent") && trial.IsRight).ToArray();

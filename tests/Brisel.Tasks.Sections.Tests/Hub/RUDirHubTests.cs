@@ -31,7 +31,10 @@ public sealed class RUDirHubTests : IDisposable
         Leave();
         Assert.True(task.Host.Shows("After the hub"));
         BatteryManager.AbortBattery();
-        Assert.Equal([16, 16], TaskHost.Records("BatteryLog").Select(summary => (int)summary!["TotalTrials"]!));
+        Assert.Equal(
+            ["Flanker 16", "Flanker 16", "Stage RUDir Flanker Task true", "Stage RUDir Hub Task", "Stage Instructions true"],
+            TaskHost.Records("BatteryLog").Select(record =>
+                $"{record!["StageType"]} {record["TotalTrials"] ?? record["StageName"]} {record["IsInterrupted"]}".TrimEnd()));
         Assert.Empty(task.Host.Problems);
     }
 

@@ -50,7 +50,7 @@ public abstract class BaseBatteryStageRunner(GlobalRuntimeContext scriptContext,
 
     /// <summary>Opens the window of a panel that plays stages of this class.</summary>
     public bool Show(BatteryStageInfo stage, string window, bool hideTransition = false) =>
-        Show<StagePanel>(window, panel => panel.BeginTask(stage, ScriptContext), hideTransition);
+        Show<StagePanel>(window, panel => BatteryManager.BeginStage(panel, stage, ScriptContext), hideTransition);
 
     /// <summary>Opens a window and hands its panel what it needs.</summary>
     public bool Show<TPanel>(string window, Action<TPanel> begin, bool hideTransition = false) where TPanel : ModePanel

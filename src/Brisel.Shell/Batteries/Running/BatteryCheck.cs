@@ -11,9 +11,9 @@ public static class BatteryCheck
 {
     /// <summary>Whether a battery can run. If not, a dialog has said why.</summary>
     /// <param name="before">Stages to run before the battery's own: warnings, and a form for values that nothing provides.</param>
-    /// <param name="isTrial">Whether somebody tries stages out, without those that would provide the values.</param>
+    /// <param name="isPart">Whether the stages before it are left out that would provide its variables.</param>
     /// <param name="atLowVolume">Whether it may begin at less than the full volume.</param>
-    public static bool PreprocessAndVerifyBattery(BatteryInfo battery, out List<BatteryStageInfo> before, bool isTrial = false, bool atLowVolume = false)
+    public static bool PreprocessAndVerifyBattery(BatteryInfo battery, out List<BatteryStageInfo> before, bool isPart = false, bool atLowVolume = false)
     {
         before = [];
         if (battery.StageCount == 0) return Refuse("Invalid Battery", "This battery cannot run as it has no stages.");
@@ -56,7 +56,7 @@ public static class BatteryCheck
         }
         if (variables.Check.UnsatisfiedVariables.Count > 0)
         {
-            var form = isTrial
+            var form = isPart
                 ? new InputStageInfo("Results to Try It With", "This stage needs results from earlier stages. Type some to try it.")
                 : new InputStageInfo("Unsatisfied Variables", "Enter the following values");
             form.HandleUnsatisfiedVariables(variables.Check);

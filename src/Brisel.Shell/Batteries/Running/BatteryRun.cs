@@ -8,6 +8,8 @@ namespace Brisel.Shell;
 /// <summary>One battery from its start to its end.</summary>
 internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContext scriptContext, Action<BatteryEnd>? ended)
 {
+    /// <summary>For the runner's stage, and for one in between.</summary>
+    private readonly Moment?[] unrecorded = new Moment?[2];
     private bool advancing;
     private bool opening;
     private bool over;
@@ -23,6 +25,16 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContex
 
     /// <summary>A stage that is played in between, while the runner's own waits.</summary>
     public BatteryStageInfo? InBetween { get; set; }
+
+    /// <summary>When the stage began that participants see, as long as the battery's log has no record of it.</summary>
+    public Moment? Unrecorded
+    {
+        get => unrecorded[InBetween is null ? 0 : 1];
+        set => unrecorded[InBetween is null ? 0 : 1] = value;
+    }
+
+    /// <summary>Variables whose number was left blank in a form.</summary>
+    public HashSet<string> Blank { get; } = [];
 
     /// <summary>Whether a stage has failed.</summary>
     public bool LacksPart { get; set; }
@@ -61,6 +73,7 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContex
     {
         // Whatever a stage plays keeps to the settings that it began with, on whichever thread it is made.
         OutputSettings.Refresh();
+        LogManager.ForgetInterruptions();
         opening = true;
         Exception? failure = null;
         try

@@ -8,7 +8,7 @@ namespace Brisel.Shell;
 /// <summary>Measures how loud the room is.</summary>
 [PropertyChoiceTitle("Ambient Noise Measurement", "AmbientNoise")]
 [PropertyChoiceInfo("Measures with the microphone how loud the room is.")]
-[FoundBy("sound level, decibel")]
+[FoundBy("sound level, decibel, background noise")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Ambient Noise Measurement")]
 public sealed class AmbientNoiseStageInfo : GeneralBatteryStageInfo
 {

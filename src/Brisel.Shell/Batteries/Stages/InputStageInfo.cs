@@ -5,7 +5,7 @@ namespace Brisel.Shell;
 /// <summary>A form that asks for the values of script variables.</summary>
 [PropertyChoiceTitle("Input")]
 [PropertyChoiceInfo("Participants type answers into fields: their age, say, or what they had for breakfast.")]
-[FoundBy("questionnaire, form, demographics, age, name, open question")]
+[FoundBy("questionnaire, form, demographics, age, gender, name, participant ID, open question, free text, comments")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Input")]
 public sealed class InputStageInfo : GeneralBatteryStageInfo
 {

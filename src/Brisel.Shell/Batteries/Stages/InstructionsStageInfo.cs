@@ -5,7 +5,7 @@ namespace Brisel.Shell;
 /// <summary>Shows a text.</summary>
 [PropertyChoiceTitle("Instructions", "Instruction")]
 [PropertyChoiceInfo("Participants read a text, and go on when they are ready.")]
-[FoundBy("consent, explanation, page")]
+[FoundBy("consent, explanation, page, information sheet, welcome, debriefing")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Instructions")]
 public sealed class InstructionsStageInfo : GeneralBatteryStageInfo
 {

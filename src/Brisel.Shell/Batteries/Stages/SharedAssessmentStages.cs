@@ -38,7 +38,10 @@ public sealed class SharedAssessmentStageInfo : AssessmentStageInfo
 /// <summary>Adds an assessment that has yet to be filled: to the battery alone, or to those that are shared.</summary>
 [PropertyChoiceTitle("New Auditory Assessment")]
 [PropertyChoiceInfo("A hearing test of your own. You choose the sounds, the task and the procedure.")]
-[FoundBy("threshold, audiometry, audiogram, pure tone, psychoacoustics")]
+[FoundBy(
+    "threshold, audiometry, audiogram, pure tone, psychoacoustics, psychophysics, staircase, adaptive, constant stimuli, "
+    + "forced choice, 2AFC, detection, discrimination, one ear, headphones, binaural, localization, masking, speech in noise, "
+    + "speech reception, sentences, digits in noise, dichotic listening, spatial release from masking, cocktail party, vocoder, amplitude modulation")]
 public sealed class NewAssessmentStageInfo : CreationStageInfo
 {
     [StringFieldDisplay("Assessment Name")]

@@ -5,7 +5,7 @@ namespace Brisel.Shell;
 /// <summary>A question that is answered on a scale.</summary>
 [PropertyChoiceTitle("Likert Scale Survey", "Likert")]
 [PropertyChoiceInfo("Participants answer a question on a scale.")]
-[FoundBy("questionnaire, rating, opinion")]
+[FoundBy("questionnaire, rating scale, self-report, opinion, mood, effort")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Likert")]
 public sealed class SurveyStageInfo : GeneralBatteryStageInfo
 {

@@ -55,6 +55,7 @@ public sealed class UnavailableStageInfo : GeneralBatteryStageInfo
         const string reason = "This task is not available in this version.";
         Log.Error($"Unimplemented BatteryStageInfo Support: {stage}");
         BatteryManager.NoteFailure(reason);
-        return runner.Show(new InstructionsStageInfo(stage, reason));
+        var page = new InstructionsStageInfo(stage, reason);
+        return runner.Show<StagePanel>(page.GetSelectionSerializationName(), panel => panel.BeginTask(page, runner.ScriptContext));
     }
 }

@@ -10,13 +10,15 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
     /// <summary>As many digits as any whole number may have.</summary>
     private const int MostDigits = 9;
 
-    private static readonly LogRecord<(string Name, JsonObject Values)> Entries = new("BatteryLog", "`Input`: a form was filled in.")
+    private static readonly LogRecord<(string Name, JsonObject Values)> Entries = new(
+        "BatteryLog", "`Input`: a form was filled in. `NotMeasured` names the variables whose number was left blank, and is 0.")
     {
         { "Name", "The stage's name.", form => form.Name },
         { "Values", "What was entered, by the names of the variables.", form => form.Values },
     };
 
     private readonly List<TextField> fields = [];
+    private readonly Dictionary<string, TextField> numbers = [];
     private Moment startTime;
 
     protected override void Begin()
@@ -31,7 +33,9 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
     {
         var values = new JsonObject();
         foreach (var element in StageInfo.Elements) values[element.Key] = JsonValue.Create(ScriptContext.GetRawValue(element.Key));
-        LogManager.GetBatteryLog().Write("Input", startTime, Entries, (StageInfo.DisplayName, values));
+        string[] blank = [.. numbers.Where(number => !double.TryParse(number.Value.Text, out _)).Select(number => number.Key)];
+        BatteryManager.NoteBlank([.. numbers.Keys], blank);
+        LogManager.GetBatteryLog().Write("Input", startTime, Entries, (StageInfo.DisplayName, values), blank);
     }
 
     private void AddInput(InputStageElement element)
@@ -49,6 +53,7 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
         column.Reading(element.LabelText);
         var field = column.Field(kind: kind);
         if (kind == TextFieldKind.Integer) field.Longest = MostDigits;
+        if (kind != TextFieldKind.Plain) numbers[element.Key] = field;
         field.Changed += text => Enter(element, read(text));
         var place = fields.Count;
         field.Confirmed += () =>

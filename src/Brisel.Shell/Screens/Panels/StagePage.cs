@@ -85,6 +85,8 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
         if (!kept) LogManager.WriteInterrupted(WriteResults, isDraft: true);
     }
 
+    internal sealed override IPropertyGroup? Results => StageInfo;
+
     internal override void Interrupt()
     {
         if (StageInfo is not null) LogManager.WriteInterrupted(KeepResults);
@@ -96,7 +98,16 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
     {
         if (done) return;
         done = true;
-        KeepResults();
+        try
+        {
+            KeepResults();
+        }
+        catch (Exception failure)
+        {
+            Log.Error($"The results of {this} can't be kept.", failure);
+            BatteryManager.SkipFailedStage(failure);
+            return;
+        }
         BatteryManager.AdvanceBatteryStage();
     }
 

@@ -72,8 +72,15 @@ public static class ClassRegistrar
     /// <summary>All names of types, in alphabetical order.</summary>
     public static IEnumerable<string> Names => AliasLookup.Keys.Order();
 
-    /// <summary>How scripts call a type; if they don't know it, its own name.</summary>
-    public static string NameOf(Type type) => AliasLookup.FirstOrDefault(entry => entry.Value == type).Key ?? type.Name;
+    /// <summary>How scripts write a type; if they don't know it, its own name.</summary>
+    public static string NameOf(Type type)
+    {
+        if (type.IsArray) return $"{NameOf(type.GetElementType()!)}[]";
+        if (!type.IsConstructedGenericType) return AliasLookup.FirstOrDefault(entry => entry.Value == type).Key ?? type.Name;
+        var items = string.Join(", ", type.GetGenericArguments().Select(NameOf));
+        // Two brackets without a blank would be an operator.
+        return $"{NameOf(type.GetGenericTypeDefinition())}<{items}{(items.EndsWith('>') ? " " : "")}>";
+    }
 
     public static Type? LookUpClass(string className) => AliasLookup.GetValueOrDefault(className);
 

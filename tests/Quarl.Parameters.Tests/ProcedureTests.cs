@@ -268,6 +268,19 @@ public class ProcedureTests
     }
 
     [Fact]
+    public void A_staircase_that_stays_at_its_easiest_step_has_found_nothing()
+    {
+        var staircase = Sample.Complete<StagedStaircaseAlgorithm>(staged =>
+        {
+            staged.WrongToStepUp = 1;
+            staged.StaircaseValues = new Staircase2Stage { Stage1Reversals = 5, Stage1StepsUp = 3, Stage1StepsDown = 3, Stage2StepsUp = 1, Stage2StepsDown = 1 };
+        });
+        // Somebody guesses. The only turn is a step away from the easiest one.
+        Assert.EndsWith("-3 -2 -3 -3 -3 -3", new Track(staircase, easiest: -3).Answer("--+--+-+-++-+---+++--+-"));
+        Assert.Equal((true, 1), (staircase.IsDone(), (int)staircase.GetOutcomeMetaData()["StatusCode"]!));
+    }
+
+    [Fact]
     public void Equal_trials_have_no_threshold_to_tell_of()
     {
         var progressive = Sample.Complete<ProgressiveAlgorithm>();

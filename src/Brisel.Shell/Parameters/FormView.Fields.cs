@@ -212,7 +212,7 @@ public static partial class FormView
     }
 
     /// <summary>Up to its end, or to what stands in brackets behind it.</summary>
-    [GeneratedRegex(@"^.+?(?:[.?!](?=\s)|(?= \())", RegexOptions.Singleline)]
+    [GeneratedRegex(@"^.+?(?:[.?!](?=\s)|(?= \([^()]*\)(?:[.?!]|$)))", RegexOptions.Singleline)]
     private static partial Regex FirstSentence();
 
     /// <summary>What a number may be.</summary>

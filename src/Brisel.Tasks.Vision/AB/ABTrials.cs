@@ -16,7 +16,7 @@ internal sealed class ABTrials : PLTrials
         },
         { "Correct", "Whether the answer was right.", trial => trial.IsCorrect },
         { "SpatialFrequency", "cycles per degree", "How fine its stripes were.", trial => trial.stripes.SpatialFrequency },
-        { "Contrast", "Its contrast, from 0 to 1.", trial => trial.stripes.Contrast },
+        { "Contrast", "Its Michelson contrast, from 0 to 1.", trial => trial.stripes.Contrast },
         { "Noise", "The contrast of the noise.", trial => trial.stripes.Noise },
         { "Dither", "The share of its pixels that were drawn.", trial => trial.stripes.Dither },
         { "Phase", "cycles", "Where its stripes lay; 0.25 is a light one in the middle.", trial => trial.stripes.Phase },
@@ -26,7 +26,7 @@ internal sealed class ABTrials : PLTrials
         { "FeedbackTime", "When the participant was told whether it was right." },
         { "Parameters", "The values that the procedure had chosen.", trial => trial.Parameters },
         { "HiddenTime", "When the patch disappeared. With `PresentationTime` it tells whether it was shown as long as it should." },
-        { "GaborSize", "degrees", "How large the patch was: a standard deviation of its window to each side of the middle.", trial => trial.stripes.Size },
+        { "GaborSize", "degrees", "How large the patch was: twice the standard deviation of its window.", trial => trial.stripes.Size },
         { "Orientation", "π", "How it leaned: 0 for upright stripes, which the settings call 0.5; more turns them counterclockwise.", trial => trial.shown.Orientation },
     };
 

@@ -135,7 +135,7 @@ public sealed class VisualCalibrationPanel : SubFrame
         if (wanted != entered) frequency.Text = $"{wanted}";
         var values = VisualCalibration.GetActiveValues();
         var shown = Math.Min(wanted, values.GetFinestGrating());
-        limit.Text = shown < wanted ? $"This display shows at most {shown:0.#} at this distance." : "";
+        limit.Text = shown < wanted ? $"At this distance, this display shows at most {Math.Floor(shown * 10) / 10:0.#} cycles per degree." : "";
         foreach (var (gabor, contrast) in gabors.Zip(Contrasts))
         {
             gabor.Show(new(contrast, 0, 0, shown * values.GetDegreesPerPixel() * gabor.Node.Width));

@@ -20,7 +20,7 @@ internal sealed class LandoltCTrials : PLTrials
         { "Response", "The answer, in the same way; -1 without one.", trial => trial.Response ?? -1, trial => trial.Response is not null },
         { "Correct", "Whether the answer was right.", trial => trial.IsCorrect },
         { "Size", "degrees", "The width of the ring; its gap was a fifth of that.", trial => trial.size },
-        { "Contrast", "From 0 to 1.", trial => trial.contrast },
+        { "Contrast", "Its Weber contrast, from 0 to 1.", trial => trial.contrast },
         { "Color", "1 for a light ring, -1 for a dark one.", trial => trial.color },
         { "Orientation", "turns", "Where exactly the gap was: 0 right, 0.25 up.", trial => trial.orientation },
         { "FixationTime", "When the mark for the eyes appeared." },

@@ -35,12 +35,14 @@ public sealed class DisplayLimits(PLTask task, Screen screen)
     public string? FindReservation(IPropertyGroup setting)
     {
         if (Find(setting) is not var (least, most, unit) || FindAsked(setting) is not var (lowest, highest)) return null;
+        // Whoever then enters the number that is named gets it.
+        var (from, to) = (Math.Ceiling(least * 100) / 100, Math.Floor(most * 100) / 100);
         // Infinite is what takes as much as there is.
         var range = (lowest < least, highest > most && !double.IsInfinity(highest)) switch
         {
-            (true, true) => $"Only {least:0.##} to {most:0.##}",
-            (true, false) => $"At least {least:0.##}",
-            (false, true) => $"At most {most:0.##}",
+            (true, true) => $"Only {from:0.##} to {to:0.##}",
+            (true, false) => $"At least {from:0.##}",
+            (false, true) => $"At most {to:0.##}",
             _ => null,
         };
         return range is null ? null : $"{range}{unit} can be shown{(unit == "" ? "" : " on this display")}. The log says what was shown.";

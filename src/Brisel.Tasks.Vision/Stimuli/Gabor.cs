@@ -16,7 +16,7 @@ public readonly record struct GaborFeatures(double Contrast, double Orientation,
 /// </summary>
 public sealed class Gabor : Component
 {
-    /// <summary>How many times wider the patch is than it is said to be, which is a standard deviation to each side.</summary>
+    /// <summary>How many times wider the patch is than it is said to be, which is two standard deviations.</summary>
     public const double WidthInSizes = 4;
 
     private static readonly PixelProgram Program = new($$"""

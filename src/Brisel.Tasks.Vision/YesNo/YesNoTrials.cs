@@ -19,7 +19,7 @@ internal sealed class YesNoTrials : PLTrials
         },
         { "Correct", "Whether the answer was right.", trial => trial.IsCorrect },
         { "SpatialFrequency", "cycles per degree", "How fine its stripes were.", trial => trial.stripes.SpatialFrequency },
-        { "Contrast", "Its contrast, from 0 to 1.", trial => trial.stripes.Contrast },
+        { "Contrast", "Its Michelson contrast, from 0 to 1.", trial => trial.stripes.Contrast },
         { "Noise", "The contrast of the noise.", trial => trial.stripes.Noise },
         { "Dither", "The share of pixels that were drawn.", trial => trial.stripes.Dither },
         { "Phase", "cycles", "Where its stripes lay; 0.25 is a light one in the middle.", trial => trial.stripes.Phase },
@@ -36,7 +36,7 @@ internal sealed class YesNoTrials : PLTrials
         { "FeedbackTime", "When the participant was told whether it was right." },
         { "Parameters", "The values that the procedure had chosen.", trial => trial.Parameters },
         { "HiddenTime", "When the patches disappeared. With `PresentationTime` it tells whether they were shown as long as they should." },
-        { "GaborSize", "degrees", "How large each patch was: a standard deviation of its window to each side of the middle.", trial => trial.stripes.Size },
+        { "GaborSize", "degrees", "How large each patch was: twice the standard deviation of its window.", trial => trial.stripes.Size },
         { "Orientation", "π", "How the patch between the others leaned, or would have: 0 for upright stripes, more turns them counterclockwise.", trial => trial.orientation },
     };
 

@@ -60,7 +60,7 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
         if (step == 0) return;
 
         var turningPoints = track.TurningPoints.Count;
-        if (track.Take(step, target => SetStepValue(0, target), countsTurn: InFinalReversalStage(), countsBlock: false)) responses.Reset();
+        if (track.Take(step, target => SetStepValue(0, target), isCounted: InFinalReversalStage(), countsBlock: false)) responses.Reset();
         if (correct && track.TurningPoints.Count > turningPoints) lastCorrectStep = null;
     }
 

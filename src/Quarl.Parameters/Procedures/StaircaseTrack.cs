@@ -4,6 +4,10 @@ namespace Quarl.Parameters;
 internal sealed class StaircaseTrack
 {
     private readonly List<int> turningPoints = [];
+
+    /// <summary>The turning points, and the steps on which the staircase could go no further.</summary>
+    private readonly List<int> halts = [];
+
     private int lastStep;
 
     public int Step { get; private set; }
@@ -14,22 +18,22 @@ internal sealed class StaircaseTrack
     /// <summary>The steps on which the staircase turned, as far as they count for the threshold.</summary>
     public IReadOnlyList<int> TurningPoints => turningPoints;
 
-    /// <summary>The middle one of them. Unlike their mean, a few early turns don't lead it away from where the staircase has stayed.</summary>
-    public int Middle => turningPoints.Count > 0 ? turningPoints.Order().ElementAt(turningPoints.Count / 2) : Step;
+    /// <summary>Where the staircase has stayed. Unlike a mean, a few early turns don't lead it away from there.</summary>
+    public int Middle => halts.Count > 0 ? halts.Order().ElementAt(halts.Count / 2) : Step;
 
     /// <summary>Takes a step if the templates can follow.</summary>
     /// <param name="stepTo">Moves the templates.</param>
-    /// <param name="countsTurn">Whether a turn here counts for the threshold.</param>
-    /// <param name="countsBlock">Whether a step that can't be taken counts for the threshold.</param>
-    public bool Take(int step, Func<int, StepStatus> stepTo, bool countsTurn = true, bool countsBlock = true)
+    /// <param name="isCounted">Whether the threshold is looked for by now.</param>
+    /// <param name="countsBlock">Whether a step that can't be taken counts for it like a turn.</param>
+    public bool Take(int step, Func<int, StepStatus> stepTo, bool isCounted = true, bool countsBlock = true)
     {
-        if (lastStep != 0 && step > 0 != lastStep > 0) CountReversal(countsTurn);
+        if (lastStep != 0 && step > 0 != lastStep > 0) CountReversal(isCounted, isCounted);
         // Steps up before the first step down only look for a level that is heard: they set no direction.
         if (step > 0 || lastStep != 0) lastStep = step;
 
         if (stepTo(Step + step) != StepStatus.Success)
         {
-            CountReversal(countsBlock);
+            CountReversal(isCounted, isCounted && countsBlock);
             return false;
         }
 
@@ -37,9 +41,10 @@ internal sealed class StaircaseTrack
         return true;
     }
 
-    private void CountReversal(bool countsForThreshold)
+    private void CountReversal(bool isCounted, bool countsForThreshold)
     {
         Reversals++;
+        if (isCounted) halts.Add(Step);
         if (countsForThreshold) turningPoints.Add(Step);
     }
 }

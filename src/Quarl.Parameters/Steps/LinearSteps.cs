@@ -58,7 +58,7 @@ public abstract class SimpleLinearSteps<T> : StimulusPropertyGroup, ISimpleStepT
 }
 
 [PropertyChoiceTitle("Linear")]
-[PropertyChoiceInfo("Each step adds or takes away the same amount.")]
+[PropertyChoiceInfo("Each step adds or takes away the same amount, as suits levels in dB.")]
 public sealed class SimpleDoubleLinearSteps : SimpleLinearSteps<double>, ISimpleDoubleStepTemplate;
 
 [PropertyChoiceTitle("Linear")]

@@ -140,6 +140,21 @@ public sealed class LearningTests : IDisposable
     }
 
     [Fact]
+    public void The_largest_size_that_the_editor_names_can_be_shown()
+    {
+        AngleGaborSize size = null!;
+        New<ABTask>(ab => size = ab.Choose<AngleGaborSize>("GaborSize"));
+        for (var distance = 50; distance < 60; distance++)
+        {
+            VisualCalibration.SubmitTempValues(distance, 96);
+            VisualCalibration.PushCalibrationValues();
+            size.Value = 30;
+            size.Value = FindMost(size);
+            Assert.Null(((IShownSetting)size).FindReservation());
+        }
+    }
+
+    [Fact]
     public void The_T_has_the_colour_that_is_asked_for_wherever_it_stands()
     {
         participant.Think = _ => Key.Left;
@@ -282,11 +297,11 @@ public sealed class LearningTests : IDisposable
             .PLTaskConfiguration;
         var inFullScreen = landolt.Limits.GetShown(size!, 100);
         task.Host.Resize(640, 480);
-        Assert.Contains($"At most {inFullScreen:0.##} degrees", size!.FindReservation());
+        Assert.Equal(inFullScreen, FindMost(size!), 0.01);
         Administrator.LogIn();
         SettingsStore.SetSetting("EnableFullscreenInBatteries", false);
-        Assert.Contains($"At most {landolt.Limits.GetShown(size, 100):0.##} degrees", size.FindReservation());
-        Assert.True(landolt.Limits.GetShown(size, 100) < inFullScreen);
+        Assert.Equal(landolt.Limits.GetShown(size!, 100), FindMost(size!), 0.01);
+        Assert.True(landolt.Limits.GetShown(size!, 100) < inFullScreen);
     }
 
     [Fact]
@@ -324,6 +339,9 @@ public sealed class LearningTests : IDisposable
         task.Play(participant.Play, new LocalPLAssessmentStageInfo(assessment));
         Assert.Equal(shown, (double)TaskHost.Records(assessment.Name).Single()![field]!, shown / 100);
     }
+
+    /// <summary>The limit that the editor names: "At most 5 degrees can be shown".</summary>
+    private static double FindMost(IShownSetting setting) => double.Parse(setting.FindReservation()!.Split(' ')[2]);
 
     private static double Between(System.Text.Json.Nodes.JsonNode trial, string from, string to) => (double)trial[to]! - (double)trial[from]!;
 

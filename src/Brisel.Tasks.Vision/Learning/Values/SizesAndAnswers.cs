@@ -2,9 +2,9 @@ using Quarl.Parameters;
 
 namespace Brisel.Tasks.Vision;
 
-/// <summary>How large a patch is: a standard deviation of its window to each side of the middle. Infinite is as large as can be.</summary>
+/// <summary>How large a patch is: twice the standard deviation of its window. Infinite is as large as can be.</summary>
 [PropertyGroupTitle("Gabor Size")]
-[PropertyGroupInfo("How large the pattern is: 2 degrees look like 5. It counts a standard deviation to each side of the middle.")]
+[PropertyGroupInfo("How large the pattern is: 2 degrees look like 5. It is twice the standard deviation of its window.")]
 public interface IGaborSize : IStripedSize;
 
 [PropertyChoiceTitle("Maximum", "Default")]

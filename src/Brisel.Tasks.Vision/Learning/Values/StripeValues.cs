@@ -20,7 +20,7 @@ public sealed class ControlledSpatialFrequency : ControlledSimpleDoubleProperty,
 
 /// <summary>From 0 to 1.</summary>
 [PropertyGroupTitle("Stimulus Contrast")]
-[PropertyGroupInfo("How clearly the stimulus stands out.")]
+[PropertyGroupInfo("How clearly the stimulus stands out. That is the Michelson contrast of stripes, and the Weber contrast of rings.")]
 public interface IStimulusContrast : IVisualValue;
 
 [DoubleFieldDisplay("Value", "Contrast", 1, 0, 1)]

@@ -74,14 +74,15 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         if (PlayerData.IsLoggedIn) bar.Text(PlayerData.UserName, bold: true, alignment: Align.MiddleRight).Plain = true;
         activities = [.. FindActivities()];
         var asks = activities.Count == 0 && !PlayerData.IsLoggedIn;
-        if (!asks) bar.Button(PlayerData.IsLoggedIn ? "Change" : QuestionForName, () => ShowUsers(ShowActivities));
+        if (PlayerData.IsLoggedIn) bar.Button("Change", AskForNext);
+        else if (!asks) bar.Button(QuestionForName, () => ShowUsers(ShowActivities));
         if (Administrator.ShowsEverything) bar.Button("Build batteries", OpenDesk);
         if (Administrator.HasAccess) bar.Button("Files", () => Open("Files"));
         bar.Button("Settings", () => Open("Settings"));
 
         var now = FindPlace();
         // Whoever has a study gets it, unless they have pressed something else.
-        if (now.User != shown.User && !isPicked) chosen = activities.Find(activity => activity.IsStudy) ?? chosen;
+        if ((now.User, now.Study) != (shown.User, shown.Study) && !isPicked) chosen = activities.Find(activity => activity.IsStudy) ?? chosen;
         chosen = activities.Find(activity => activity.IsSameAs(chosen)) ?? activities.FirstOrDefault();
         shown = now;
         if (asks)
@@ -284,7 +285,14 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         }
     }
 
-    private void AddNext(Node row) => row.Button(QuestionForName, () => ShowUsers(ShowActivities), ButtonStyle.Primary).Large();
+    private void AddNext(Node row) => row.Button(QuestionForName, AskForNext, ButtonStyle.Primary).Large();
+
+    /// <summary>What somebody has pressed in the list doesn't count for whoever comes after them.</summary>
+    private void AskForNext() => ShowUsers(() =>
+    {
+        isPicked = false;
+        ShowActivities();
+    });
 
     /// <summary>Asks whoever sets up a new device to decide about its lock. Until then, tasks can't be left, but everybody can unlock it.</summary>
     private void AddSetUp(Node screen)

@@ -300,7 +300,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         var row = AddNotice(
             screen, Theme.AccentSoft, Theme.Text,
             "Setting up this device? Lock it with a password before participants use it, or unlock it to look around and to build batteries.");
-        row.Button("Lock", () => AdministratorPassword.Lock(ShowActivities));
+        row.Button("Lock", () => AdministratorPassword.Lock(FocusAcquired));
         row.Button("Unlock", () =>
         {
             Administrator.Unlock();

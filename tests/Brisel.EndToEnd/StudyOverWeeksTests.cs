@@ -63,7 +63,10 @@ public sealed class StudyOverWeeksTests
             host.Type("secret");
             device.Press("Confirm");
         }
-        device.Press("Ok", "Participants");
+        Assert.False(PlayerData.IsLoggedIn);
+        device.Press("Ok", "Participants", "Name or number");
+        host.Type("7");
+        device.Press("Continue");
         Assert.Equal(["Show what is next"], device.Host.Texts().Where(text => text.StartsWith("Show")));
         Assert.Equal([], FindUnseen(Page, device));
     }

@@ -77,14 +77,14 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         if (PlayerData.IsLoggedIn) bar.Text(PlayerData.UserName, bold: true, alignment: Align.MiddleRight).Plain = true;
         activities = [.. FindActivities()];
         var asks = activities.Count == 0 && !PlayerData.IsLoggedIn;
-        if (!asks) bar.Button(PlayerData.IsLoggedIn ? "Change" : QuestionForName, () => ShowUsers(SignedIn));
+        if (!asks) bar.Button(PlayerData.IsLoggedIn ? "Change" : QuestionForName, AskForName);
         if (Administrator.ShowsEverything) bar.Button("Build batteries", OpenDesk);
         if (Administrator.HasAccess) bar.Button("Files", () => Open("Files"));
         bar.Button("Settings", () => Open("Settings"));
 
         var now = FindPlace();
         // Whoever has a study gets it, unless they have pressed something else.
-        if (now.User != shown.User && !isPicked) chosen = activities.Find(activity => activity.IsStudy) ?? chosen;
+        if ((now.User, now.Study) != (shown.User, shown.Study) && !isPicked) chosen = activities.Find(activity => activity.IsStudy) ?? chosen;
         chosen = activities.Find(activity => activity.IsSameAs(chosen)) ?? activities.FirstOrDefault();
         shown = now;
         if (asks)
@@ -287,7 +287,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         }
     }
 
-    private void AddNext(Node row) => row.Button(QuestionForName, () => ShowUsers(SignedIn), ButtonStyle.Primary).Large();
+    private void AddNext(Node row) => row.Button(QuestionForName, AskForName, ButtonStyle.Primary).Large();
 
     /// <summary>Asks whoever sets up a new device to decide about its lock. Until then, tasks can't be left, but everybody can unlock it.</summary>
     private void AddSetUp(Node screen)
@@ -295,7 +295,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         var row = AddNotice(
             screen, Theme.AccentSoft, Theme.Text,
             "Setting up this device? Lock it with a password before participants use it, or unlock it to look around and to build batteries.");
-        row.Button("Lock", () => AdministratorPassword.Lock(ShowActivities));
+        row.Button("Lock", () => AdministratorPassword.Lock(FocusAcquired));
         row.Button("Unlock", () =>
         {
             Administrator.Unlock();
@@ -326,10 +326,15 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         else Begin();
     }
 
-    private void SignedIn()
+    private void AskForName()
     {
-        hasNewName = true;
-        ShowActivities();
+        var isNext = PlayerData.IsLoggedIn;
+        ShowUsers(() =>
+        {
+            // What somebody has pressed in the list doesn't count for whoever comes after them.
+            (isPicked, hasNewName) = (isPicked && !isNext, true);
+            ShowActivities();
+        });
     }
 
     private void AskForStart(Activity wanted) => ShowUsers(() => StartFor(wanted), wanted.Words);

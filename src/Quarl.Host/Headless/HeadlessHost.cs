@@ -92,6 +92,9 @@ public sealed class HeadlessHost : IDisposable
     /// <inheritdoc cref="MemorySoundDevice.UnpluggedIsSilent"/>
     public bool UnpluggedIsSilent { set => platform.Sound.UnpluggedIsSilent = value; }
 
+    /// <inheritdoc cref="MemorySoundDevice.MicrophonePace"/>
+    public double MicrophonePace { set => platform.Sound.MicrophonePace = value; }
+
     /// <summary>Speaks into the microphone, a sample a frame, as soon as somebody records. A quiet room follows.</summary>
     public void Say(ReadOnlySpan<float> samples) => platform.Sound.Say(samples);
 

@@ -44,6 +44,9 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
     /// <summary>Whether an unplugged microphone gives zeros until it is renewed, as on some systems. On others it gives nothing.</summary>
     public bool UnpluggedIsSilent { get; set; }
 
+    /// <summary>How much of what a microphone has heard it hands over in time. Some sound servers of Linux fall behind more and more.</summary>
+    public double MicrophonePace { get; set; } = 1;
+
     public void Start(SoundCallback fill) => this.fill = fill;
 
     public void Stop()
@@ -138,7 +141,7 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
         public int Read(Span<float> interleaved)
         {
             if (closed) return 0;
-            var recorded = (device.time.GetTimestamp() - opened) * sampleRate / device.time.TimestampFrequency;
+            var recorded = (long)(device.time.GetElapsedTime(opened).TotalSeconds * sampleRate * device.MicrophonePace);
             var frames = (int)Math.Min(recorded - read, interleaved.Length / channels);
             read += frames;
             if (device.Microphones.Count == 0) isDead = device.UnpluggedIsSilent;

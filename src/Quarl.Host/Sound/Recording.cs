@@ -163,6 +163,8 @@ public sealed class Recording : IDisposable
             else isMute |= missing > delay;
             looked = now;
             Write(news);
+            // Some sound servers hand over more slowly than they hear. What they still hold at the end is lost.
+            if (isLast && now - written > MostDelay * SampleRate) WriteSilence(now - written);
 
             if (!looping && position == samples.Length) End();
             else if (HearsNothing) microphone.Renew();

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
@@ -179,6 +180,21 @@ public sealed class TitleScreenTests : ScreensHost
             host.Type(name);
             Press("Continue");
         }
+    }
+
+    [Fact]
+    public void Whoever_has_a_study_gets_it_whatever_was_pressed_before_they_came()
+    {
+        ProtocolManager.Add("Pitch", [new JsonObject { ["Type"] = "End" }]);
+        Users.Create("Ben");
+        Users.Create("Ada");
+        Press("Unlock", "Who is taking part?", "Ben");
+        ProtocolManager.Assign("Pitch");
+        host.Run(0.1);
+        Assert.True(host.Shows("The next session is ready."));
+
+        Press("Change", "Ada", "Numbers", "Change", "Ben");
+        Assert.True(host.Shows("The next session is ready."));
     }
 
     [Fact]

@@ -159,6 +159,22 @@ public sealed class RecordingTests : IDisposable
         Assert.Equal(24 - 10, end - start, tolerance: 0.1);
     }
 
+    [Fact]
+    public void What_a_sound_server_still_holds_back_at_the_end_is_known_to_be_missing()
+    {
+        Host.MicrophonePace = 0.25;
+        var recorder = Host.Scenes.Lasting.Root.Add<SpeechRecorder>();
+        recorder.Begin("A word", "Recall");
+        Host.Run(8);
+        recorder.End();
+
+        var answer = recorder.Answer!;
+        Assert.False(answer.IsComplete);
+        Assert.Equal(answer.EndTime - answer.StartTime, Read(answer.FileName).Length / 44.1, tolerance: 100);
+        var (start, end) = Assert.Single(answer.Gaps);
+        Assert.Equal((2, 8), (Math.Round(start), Math.Round(end)));
+    }
+
     /// <summary>Their silence is perfect, and looks like that of an unplugged one.</summary>
     [Fact]
     public void Whoever_thinks_before_a_microphone_with_a_noise_gate_is_still_heard()

@@ -46,6 +46,8 @@ internal static class AdministratorPassword
         void Finish()
         {
             Administrator.Lock();
+            // Whoever was enrolled last isn't the next to take part.
+            PlayerData.LogOut();
             then();
             // A battery fills the screen, so the window has no button to close it.
             var keys = OperatingSystem.IsMacOS() ? "⌘Q" : "Alt+F4";

@@ -107,7 +107,7 @@ public sealed class GamesOfAStudyTests : IDisposable
         Device.Press("Games", "Start", "English", "Deutsch");
         SignIn("Līga", "Weiter");
         Assert.Equal(("Liga", "German"), (PlayerData.UserName, GameLanguage.Current.Name));
-        if (ModuleLibrary.FindInstallation(ModuleLibrary.Get(ModuleType.Guide)) is { } installation) Device.Host.Await(installation.Task);
+        AwaitGuide();
 
         void SignIn(string name, string go)
         {
@@ -118,8 +118,15 @@ public sealed class GamesOfAStudyTests : IDisposable
 
     private void Restart()
     {
+        AwaitGuide();
         PlayerData.Save();
         starts.Add(new(1280, 800, Folders.Data));
+    }
+
+    /// <summary>Her recordings come onto the device meanwhile. Two starts of the program must not bring them at the same time.</summary>
+    private void AwaitGuide()
+    {
+        if (ModuleLibrary.FindInstallation(ModuleLibrary.Get(ModuleType.Guide)) is { } installation) Device.Host.Await(installation.Task);
     }
 
     private TextField FieldOf(string setting) => Device.Host.Find($"{setting}/Words").Parent!.GetAll<TextField>().Single();

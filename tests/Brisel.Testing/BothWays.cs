@@ -19,8 +19,8 @@ public static unsafe class BothWays
     /// <summary>In pixels. The mean colours of blocks are compared.</summary>
     private const int BlockSize = 4;
 
-    /// <summary>Of 255. Edges differ by up to 21, a missing word by 50 and more.</summary>
-    private const int Tolerance = 32;
+    /// <summary>Of 255. Edges differ by up to 21, a coin that is seen from its edge by 37, a missing word by 50 and more.</summary>
+    private const int Tolerance = 42;
 
     /// <summary>Where pictures that differ are kept.</summary>
     private static readonly string Album = Path.Combine(AppContext.BaseDirectory, "Pictures");

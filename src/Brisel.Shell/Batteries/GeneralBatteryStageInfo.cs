@@ -7,9 +7,11 @@ namespace Brisel.Shell;
 /// A task's settings. The program lists them with the panel that plays them: see <see cref="StageKind.Of{TStage, TPanel}"/>.
 /// <code>
 /// [PropertyChoiceTitle("Digit Span", "DigitSpan")]
+/// [PropertyChoiceInfo("Participants see digits, and type them in the same order.")]
 /// public sealed class DigitSpanStageInfo : GeneralBatteryStageInfo
 /// {
 ///     [IntFieldDisplay("Longest Sequence", initial: 9, minimum: 2, maximum: 20)]
+///     [FieldInfo("How many digits come at most. Usually 9.")]
 ///     public int LongestSequence { get; set; }
 /// }
 /// </code>

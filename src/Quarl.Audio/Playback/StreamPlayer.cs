@@ -54,7 +54,7 @@ public abstract class StreamPlayer : Component
     /// Seconds of silence that were heard within the stream because it couldn't be made fast enough, or because the device stood still. A trial
     /// whose sound has a gap is no good: ask when the sound has ended.
     /// </summary>
-    public virtual double Gap => samples.Gap + deviceGap.Seconds + (playing ? sound!.Standstill : 0);
+    public virtual double Gap => samples.Gap + deviceGap.Seconds + (playing && sound is { } device ? device.Standstill : 0);
 
     /// <summary>
     /// When the first sample after the latest <see cref="Play"/> is heard, in milliseconds since 1970 as in all logs; not a number until the

@@ -34,6 +34,9 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     /// <summary>Whether whoever sits here has pressed it in the list.</summary>
     private bool isPicked;
 
+    /// <summary>Whether they have said who they are, and begun nothing since.</summary>
+    private bool hasNewName;
+
     /// <summary>Whose list is shown, and where they stood in their study.</summary>
     private (string User, string Study, int Element) shown;
 
@@ -74,7 +77,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         if (PlayerData.IsLoggedIn) bar.Text(PlayerData.UserName, bold: true, alignment: Align.MiddleRight).Plain = true;
         activities = [.. FindActivities()];
         var asks = activities.Count == 0 && !PlayerData.IsLoggedIn;
-        if (!asks) bar.Button(PlayerData.IsLoggedIn ? "Change" : QuestionForName, () => ShowUsers(ShowActivities));
+        if (!asks) bar.Button(PlayerData.IsLoggedIn ? "Change" : QuestionForName, () => ShowUsers(SignedIn));
         if (Administrator.ShowsEverything) bar.Button("Build batteries", OpenDesk);
         if (Administrator.HasAccess) bar.Button("Files", () => Open("Files"));
         bar.Button("Settings", () => Open("Settings"));
@@ -284,7 +287,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         }
     }
 
-    private void AddNext(Node row) => row.Button(QuestionForName, () => ShowUsers(ShowActivities), ButtonStyle.Primary).Large();
+    private void AddNext(Node row) => row.Button(QuestionForName, () => ShowUsers(SignedIn), ButtonStyle.Primary).Large();
 
     /// <summary>Asks whoever sets up a new device to decide about its lock. Until then, tasks can't be left, but everybody can unlock it.</summary>
     private void AddSetUp(Node screen)
@@ -318,8 +321,15 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         if (PlayerData.GlobalData.IsLocked) Administrator.LogOut();
         // And the next to sit down may be somebody else.
         var mayBeAnother = PlayerData.GlobalData.IsLocked && Administrator.HasPassword && PlayerData.MayHaveLeft;
-        if (PlayerData.IsLoggedIn && !mayBeAnother) Begin();
-        else AskForStart(chosen!);
+        if (!PlayerData.IsLoggedIn || mayBeAnother) AskForStart(chosen!);
+        else if (hasNewName) BeginWithNewName();
+        else Begin();
+    }
+
+    private void SignedIn()
+    {
+        hasNewName = true;
+        ShowActivities();
     }
 
     private void AskForStart(Activity wanted) => ShowUsers(() => StartFor(wanted), wanted.Words);
@@ -336,9 +346,14 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         }
         else if (chosen.Describe() is not null && !(chosen.IsStudy && IsStudyDone()))
         {
-            if (IsBegun(chosen)) AskWhetherAgain(chosen);
-            else Begin();
+            BeginWithNewName();
         }
+    }
+
+    private void BeginWithNewName()
+    {
+        if (IsBegun(chosen!)) AskWhetherAgain(chosen!);
+        else Begin();
     }
 
     /// <summary>Numbers are easily mistyped, and then somebody else's results would be mixed up with theirs.</summary>
@@ -357,7 +372,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
 
     private void Begin()
     {
-        isPicked = false;
+        (isPicked, hasNewName) = (false, false);
         chosen!.Begin();
     }
 

@@ -58,7 +58,8 @@ internal sealed class TrailMakingLog
                 end => end.Data.StartDrawTime, end => end.Data.StartDrawTime > 0
             },
             {
-                "EndDrawTime", "ms since 1970", "When the last one was reached, or the task stopped; else 0.",
+                "EndDrawTime", "ms since 1970",
+                "When the last one was reached, or the task stopped; else 0. Less `StartDrawTime`, it is how long the trail took.",
                 end => end.Data.EndDrawTime, end => end.Reason == TrailEnd.LastCircle
             },
             { "Parameters", "The stage's settings.", end => end.Stage.Serialize() },

@@ -62,6 +62,17 @@ public sealed class PanelTests : ScreensHost
         Assert.Equal(marks, string.Join(' ', BatteryLog().Select(record => record!["NotMeasured"]?.ToJsonString())));
     }
 
+    [Fact]
+    public void A_number_that_a_script_has_declared_before_can_be_entered()
+    {
+        var input = new InputStageInfo();
+        input.AddElement(new("Your age", typeof(string), "age"));
+        Play(new ScriptStageInfo { ScriptText = "global int age = 0; void Run() { }" }, input);
+        host.Type("31");
+        Press("Continue");
+        Assert.Equal("""{"age":31}""", BatteryLog()[0]!["Values"]!.ToJsonString());
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -165,6 +165,13 @@ public sealed class TitleScreenTests : ScreensHost
         Begin("8");
         Press("Yes, begin again");
         Assert.True(host.Shows("Let us begin."));
+        Press("Quit", "Stop");
+
+        // It's the same for a name that was typed before the battery was chosen.
+        Press("Change");
+        host.Type("7");
+        Press("Continue", "Start");
+        Assert.True(host.Shows("7 has already begun this. Is that you?"));
 
         void Begin(string name)
         {

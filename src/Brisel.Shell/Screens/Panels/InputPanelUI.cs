@@ -40,14 +40,16 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
 
     private void AddInput(InputStageElement element)
     {
-        if (element.ValueType == typeof(bool))
+        // A variable that a script has declared before keeps its type.
+        var type = ScriptContext.VariableExists(element.Key) ? ScriptContext.GetValueType(element.Key) : element.ValueType;
+        if (type == typeof(bool))
         {
             Set(element, false);
             Content.Toggle(element.LabelText, changed: on => Enter(element, on));
             return;
         }
 
-        var (kind, read) = Reader(element.ValueType);
+        var (kind, read) = Reader(type);
         Set(element, read(""));
         var column = Content.Column(element.LabelText, Theme.SmallGap).Stretched();
         column.Reading(element.LabelText);

@@ -63,9 +63,11 @@ public sealed partial class D2Engine : TaskPanel<CancellationTaskStageInfo>
         for (var block = 2; block <= blocks; block++) yield return Wait.For(PlaySections(sections, block == blocks, isRepeated: true));
 
         StageInfo.NotifyStats(log.Score);
-        log.LogEnd();
+        KeepResults();
         yield return Explain("", "", texts.ContinueButton, AddResults);
     }
+
+    protected override void WriteResults() => log.LogEnd();
 
     /// <summary>Only the last section is scored. To repeat it, all come again, except what dogs and letters need no more.</summary>
     private IEnumerator<Wait?> PlaySections(D2Section[] sections, bool isLastBlock, bool isRepeated = false)

@@ -39,11 +39,13 @@ public sealed partial class DogsAndMonkeysEngine : TaskPanel<DogsAndMonkeysStage
             while (hits < block.MinCorrect);
         }
 
-        log.LogEnd();
+        KeepResults();
         yield return StageInfo.ShowEndingScore
             ? Explain("Congratulations!", "", "Continue", log.AddScores)
             : Explain("Congratulations!", "You are finished with Dogs and Monkeys.", "Continue");
     }
+
+    protected override void WriteResults() => log.LogEnd();
 
     /// <summary>Nobody can give more right answers than there are trials.</summary>
     private void LimitMinCorrect()

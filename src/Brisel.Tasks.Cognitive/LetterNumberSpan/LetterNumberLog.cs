@@ -73,7 +73,7 @@ internal sealed class LetterNumberLog
     private readonly bool isSpoken;
     private readonly GeneralBriselLog log;
     private readonly List<LetterNumberTrial> trials = [];
-    private Moment assessmentStartTime;
+    private Moment? assessmentStartTime;
 
     public LetterNumberLog(LetterNumberStageInfo stageInfo, GlobalRuntimeContext scriptContext, bool isSpoken)
     {
@@ -96,7 +96,7 @@ internal sealed class LetterNumberLog
 
     public void LogEnd(LetterNumberScore score)
     {
-        LogManager.GetBatteryLog().Write("LetterNumber", assessmentStartTime, Summary, (score, this));
+        if (assessmentStartTime is { } startTime) LogManager.GetBatteryLog().Write("LetterNumber", startTime, Summary, (score, this));
         log.Write(End, this);
     }
 

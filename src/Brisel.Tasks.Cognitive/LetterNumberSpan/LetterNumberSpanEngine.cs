@@ -75,11 +75,13 @@ public sealed partial class LetterNumberSpanEngine : TaskPanel<LetterNumberStage
         yield return Wait.For(Assess());
 
         StageInfo.NotifyStats(score);
-        log.LogEnd(score);
+        KeepResults();
         if (StageInfo.SkipEndScreen) yield break;
         QuitButton.Node.Active = false;
         yield return Explain(texts.FinishTitleField, StageInfo.ShowScore ? FinishText : "", texts.FinishQuitButtonText);
     }
+
+    protected override void WriteResults() => log.LogEnd(score);
 
     protected override void OnPaused() => player.Stop();
 

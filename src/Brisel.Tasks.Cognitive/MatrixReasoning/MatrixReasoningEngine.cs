@@ -33,6 +33,7 @@ public sealed partial class MatrixReasoningEngine : TaskPanel<MatrixReasoningSta
     private bool isCorrected;
 
     private int practiceErrors;
+    private Moment testStart;
 
     /// <summary>In the practice: the button that leads on was pressed. In the test: the answers are final.</summary>
     private bool isDone;
@@ -133,7 +134,7 @@ public sealed partial class MatrixReasoningEngine : TaskPanel<MatrixReasoningSta
         Open(Stage.Assessment, form);
         Show(0);
         isDone = false;
-        var startTime = Epoch.Time;
+        testStart = Epoch.Time;
         for (var end = Time.Now + Duration; !isDone && Time.Now < end;)
         {
             view.ShowTime(end - Time.Now);
@@ -145,16 +146,25 @@ public sealed partial class MatrixReasoningEngine : TaskPanel<MatrixReasoningSta
         RunsOn = false;
 
         LogPress(Way.On);
-        var answers = choices.Index().Where(choice => choice.Item >= 0).ToArray();
-        var hits = answers.Count(choice => choice.Item == form.GetAnswer(choice.Index));
-        var (misses, noResponses) = (answers.Length - hits, form.Count - answers.Length);
-        LogEnd(startTime, new(form.Name, hits, misses, noResponses));
-
+        KeepResults();
+        var (_, hits, misses, noResponses) = CountAnswers();
         var score = $"{texts.StatsHits}: {hits}\n{texts.StatsMisses}: {misses}\n{texts.StatsNoResponse}: {noResponses}";
         yield return Explain(
             texts.FinishedTitle,
             Paragraphs(texts.FinishedText.Replace("{S}", TaskName), StageInfo.ShowEndingScore ? score : ""),
             texts.ContinueButton);
+    }
+
+    protected override void WriteResults()
+    {
+        if (stage == Stage.Assessment) LogEnd(testStart, CountAnswers());
+    }
+
+    private Result CountAnswers()
+    {
+        var answers = choices.Index().Where(choice => choice.Item >= 0).ToArray();
+        var hits = answers.Count(choice => choice.Item == problems.GetAnswer(choice.Index));
+        return new(problems.Name, hits, Misses: answers.Length - hits, NoResponses: problems.Count - answers.Length);
     }
 
     private void Open(Stage stage, MatrixSet problems)

@@ -69,8 +69,9 @@ public sealed class PasatPlusEngine : TaskPanel<PasatPlusStageInfo>
             yield return Explain("", block.AssessmentText, "Let's Play!");
             yield return Wait.For(PlayRun(block, isPractice: false));
         }
-        log.Finish();
     }
+
+    protected override void WriteResults() => log?.Finish();
 
     /// <summary>Shows numbers as they follow each other, and below them their sums.</summary>
     private static void AddExample(Node page, int numbers)

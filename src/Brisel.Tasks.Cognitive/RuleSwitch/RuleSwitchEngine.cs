@@ -52,9 +52,11 @@ public sealed partial class RuleSwitchEngine : ChoiceTask<RuleSwitchStageInfo, R
             allowedErrors: 1));
         yield return Wait.For(Assess(new(
             texts.AssessmentMixedTitle, texts.AssessmentMixedInstructions, texts.AssessmentMixedPlayButton, ConstructAssessment)));
-        log.LogEnd();
+        KeepResults();
         if (!StageInfo.SkipEndScreen) yield return ShowEnd(texts.ContinueButton);
     }
+
+    protected override void WriteResults() => log.LogEnd();
 
     protected override Wait? Announce(BlockTrial trial)
     {

@@ -90,6 +90,8 @@ public sealed class RUDirCancellationTaskModePanel : RUDirTaskModePanel<RUDirCan
         var countdown = new Countdown(Room);
         if (seconds > 0) countdown.Start(seconds);
         var score = new CancellationScore();
+        SectionLog.Summary =
+            () => SectionLog.Summarize("Cancellation", CancellationLog.Summary, new(SectionLog.ScriptContext, StageInfo.StimSet, score));
         foreach (var (number, pattern) in patterns.Index())
         {
             if (seconds > 0 && !countdown.IsRunning) break;
@@ -101,7 +103,6 @@ public sealed class RUDirCancellationTaskModePanel : RUDirTaskModePanel<RUDirCan
             score += row.Score;
             Errors = score.Rows - score.PerfectRows;
         }
-        SectionLog.Summarize("Cancellation", CancellationLog.Summary, new(SectionLog.ScriptContext, StageInfo.StimSet, score));
         if (!isPractice) StageInfo.NotifyStats(score);
     }
 

@@ -68,6 +68,7 @@ public abstract class RUDirComparisonTaskModePanel<TStage, TTrial> : RUDirTaskMo
         var progress = Room.AddProgress();
         progress.Node.Active = !isPractice;
         var counts = new RUDirAccumulator(SectionLog.ScriptContext);
+        SectionLog.Summary = () => Summarize(counts);
         TTrial? before = null;
         foreach (var (number, trial) in trials.Index())
         {
@@ -81,7 +82,6 @@ public abstract class RUDirComparisonTaskModePanel<TStage, TTrial> : RUDirTaskMo
             progress.Share = (number + 1f) / trials.Count;
             yield return isPractice ? Judge(screen, isCorrect) : Mark(screen, reaction.Response);
         }
-        Summarize(counts);
     }
 
     private IEnumerator<Wait?> Ask(Comparison comparison, ComparisonScreen screen)

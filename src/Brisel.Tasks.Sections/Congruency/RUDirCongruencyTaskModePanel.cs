@@ -45,6 +45,7 @@ public abstract class RUDirCongruencyTaskModePanel<TStage, TTrial> : RUDirTaskMo
     {
         var screen = new ChoiceScreen(Room.Add("Trials").Fill(), LeftAnswer, RightAnswer) { ShowsButtons = false };
         var counts = new RUDirAccumulator(SectionLog.ScriptContext);
+        SectionLog.Summary = () => Summarize(counts);
         TTrial? before = null;
         foreach (var (number, trial) in trials.Index())
         {
@@ -57,7 +58,6 @@ public abstract class RUDirCongruencyTaskModePanel<TStage, TTrial> : RUDirTaskMo
             screen.ShowsButtons = KeepsButtons(isPractice);
             if (isPractice) yield return screen.Face.Show(isCorrect, FeedbackTime);
         }
-        Summarize(counts);
     }
 
     private IEnumerator<Wait?> PlayTrial(TTrial trial, ChoiceScreen screen)

@@ -59,10 +59,10 @@ public sealed partial class RUDirCorsiTaskModePanel : RUDirTaskModePanel<RUDirCo
         board.Places[2].Move(up: true, seconds: 0);
     }
 
-    protected override void HandOver()
+    protected override void WriteResults()
     {
         signalsLog?.End();
-        base.HandOver();
+        base.WriteResults();
     }
 
     private static void AddAliens(PlacesBoard board)
@@ -92,6 +92,7 @@ public sealed partial class RUDirCorsiTaskModePanel : RUDirTaskModePanel<RUDirCo
         screen.Cleared += () => screen.Board.MoveAll(up: true, SlideTime);
         var sequences = StageInfo.Sequence.Create();
         var counts = new CorsiCounts(signals, SectionLog.ScriptContext);
+        SectionLog.Summary = () => SectionLog.Summarize("Corsi", StageInfo.IsComplex ? CorsiLog.ComplexSummary : CorsiLog.SimpleSummary, counts);
         procedure.Initialize();
         do
         {
@@ -102,7 +103,6 @@ public sealed partial class RUDirCorsiTaskModePanel : RUDirTaskModePanel<RUDirCo
             if (isPractice) yield return face.Show(answer.IsCorrect, FeedbackTime);
         }
         while (procedure.SubmitTrialResult(answer.IsCorrect));
-        SectionLog.Summarize("Corsi", StageInfo.IsComplex ? CorsiLog.ComplexSummary : CorsiLog.SimpleSummary, counts);
     }
 
     private IEnumerator<Wait?> PlayTrial(SequenceScreen screen, int number, int[] sequence)

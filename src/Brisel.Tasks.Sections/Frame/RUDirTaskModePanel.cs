@@ -48,6 +48,9 @@ public abstract class RUDirTaskModePanel<TStage> : TaskPanel<TStage> where TStag
         }
     }
 
+    /// <summary>The sections that were played are written down. One may be under way.</summary>
+    protected override void WriteResults() => SectionLog?.End();
+
     private void AddTitle(Node page)
     {
         page.Text(StageInfo.TaskTitle, Theme.TitleSize, bold: true, Align.Center);

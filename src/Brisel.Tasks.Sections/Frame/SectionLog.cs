@@ -38,6 +38,7 @@ public sealed class SectionLog(
 
     private readonly double trialsStart = Epoch.Time;
     private readonly Dictionary<string, GeneralBriselLog> logs = [];
+    private bool hasEnded;
 
     internal bool IsPractice => name != Assessment;
 
@@ -45,6 +46,9 @@ public sealed class SectionLog(
 
     /// <summary>The battery's variables.</summary>
     public JsonObject ScriptContext => scriptContext;
+
+    /// <summary>Summarizes the section for the battery, when it is over or broken off. It is set before the first trial.</summary>
+    public Action? Summary { private get; set; }
 
     /// <summary>Writes into the log that the kind of record names.</summary>
     public void Write<T>(LogRecord<T> kind, T source)
@@ -61,8 +65,12 @@ public sealed class SectionLog(
     public void Summarize<T>(string stageType, LogRecord<T> kind, T source) =>
         LogManager.GetBatteryLog().Write(stageType, startTime, kind, source, SummaryEnd, this);
 
+    /// <summary>Writes what stands at the end, once.</summary>
     internal void End()
     {
+        if (hasEnded) return;
+        hasEnded = true;
+        Summary?.Invoke();
         foreach (var log in logs.Values) log.Write(Ended, this);
     }
 

@@ -59,6 +59,8 @@ public sealed class RUDirNumberLineTaskModePanel : RUDirTaskModePanel<RUDirNumbe
         };
 
         List<Placement> trials = [];
+        SectionLog.Summary =
+            () => SectionLog.Summarize("NumberLine", NumberLineLog.Summary, new(SectionLog.ScriptContext, StageInfo.NumberType, trials));
         foreach (var number in numbers.Shuffled())
         {
             yield return InOneGo(() => Ask(number));
@@ -73,7 +75,6 @@ public sealed class RUDirNumberLineTaskModePanel : RUDirTaskModePanel<RUDirNumbe
             progress.Share = (float)trials.Count / numbers.Length;
             yield return Wait.For(Respond(placement, line, isPractice));
         }
-        SectionLog.Summarize("NumberLine", NumberLineLog.Summary, new(SectionLog.ScriptContext, StageInfo.NumberType, trials));
 
         IEnumerator<Wait?> Ask(WrittenNumber number)
         {

@@ -57,6 +57,7 @@ public sealed class RUDirPasatTaskModePanel : RUDirTaskModePanel<RUDirPasatTaskS
         var (equation, buttons) = (new MovingEquation(screen.Task), screen.AddButtons(LeastSum, LargestSum));
         var chain = new NumberChain(LeastSum, LargestSum);
         var counts = new PasatCounts(SectionLog.ScriptContext);
+        SectionLog.Summary = () => SectionLog.Summarize("Pasat", PasatLog.Summary, counts);
         for (var number = 0; number < count; number++)
         {
             var (first, second) = (Math.Max(0, chain.Previous), chain.Current);
@@ -85,7 +86,6 @@ public sealed class RUDirPasatTaskModePanel : RUDirTaskModePanel<RUDirPasatTaskS
                 yield return buttons.Answers.Ask(StageInfo.ResponseTime);
             }
         }
-        SectionLog.Summarize("Pasat", PasatLog.Summary, counts);
 
         IEnumerator<Wait?> ShowFirst()
         {

@@ -37,6 +37,7 @@ public sealed partial class GaborContourTaskEngine : ContourPanel<GaborContourTa
     private readonly int[] scores = new int[4];
     private Contour contour = null!;
     private LayeredLinearStaircase staircase = null!;
+    private Moment startTime;
     private ContourLayout layout = null!;
 
     /// <summary>How many patches the shape has when nothing changes them.</summary>
@@ -63,7 +64,7 @@ public sealed partial class GaborContourTaskEngine : ContourPanel<GaborContourTa
         count = (int)Math.Round(StageInfo.InducerMultiplier * shapeCount);
         distractorCount = StageInfo.EnableDistractor ? contour.Distractor.TranslateRequestedCount(UsualCount) : 0;
         staircase = CreateStaircase();
-        var startTime = Epoch.Time;
+        startTime = Epoch.Time;
         var end = Time.Now + StageInfo.Duration;
         for (var trial = 0; Time.Now <= end && trial < StageInfo.MaxTrials && !staircase.IsDone; trial++)
         {
@@ -73,9 +74,14 @@ public sealed partial class GaborContourTaskEngine : ContourPanel<GaborContourTa
         }
 
         StaticIdManager.Reset();
-        LogManager.GetBatteryLog().Write("GaborContour", startTime, Summary, this);
+        KeepResults();
         FeedbackPlayer.PlayStream(FeedbackSounds.LevelCompleteFanfare());
         yield return Wait.Until(() => !FeedbackPlayer.IsPlaying);
+    }
+
+    protected override void WriteResults()
+    {
+        if (staircase is not null) LogManager.GetBatteryLog().Write("GaborContour", startTime, Summary, this);
     }
 
     private LayeredLinearStaircase CreateStaircase()

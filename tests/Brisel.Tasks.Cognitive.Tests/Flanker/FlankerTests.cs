@@ -103,6 +103,19 @@ public sealed class FlankerTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_stops_leaves_a_summary_of_what_was_done()
+    {
+        Administrator.Unlock();
+        task.Begin(new FlankerStageInfo { AssessmentRoundsPerStim = 1 });
+        participant.PlayUntil(() => participant.Diary.Count == 11);
+        task.Host.Press("Quit");
+        task.Host.Press("Stop");
+        task.Host.Run(0.5);
+        var summary = TaskHost.Records("BatteryLog").Single()!;
+        Assert.Equal("Flanker 3 true", $"{summary["StageType"]} {(int)summary["TotalHits"]! + (int)summary["TotalMisses"]!} {summary["IsInterrupted"]}");
+    }
+
+    [Fact]
     public void A_slow_device_gets_on_although_it_stands_still_in_each_trial()
     {
         task.Begin(new FlankerStageInfo { AssessmentRoundsPerStim = 1 });

@@ -112,7 +112,7 @@ public sealed class RUDirNumberLineTests : IDisposable
         Assert.Equal(home, card.WorldPosition);
         BatteryManager.AbortBattery();
         task.Host.Run(0.5);
-        var record = Assert.Single(TaskHost.Records("RUDirNumberLine").Skip(1))!;
+        var record = TaskHost.Records("RUDirNumberLine")[1]!;
         Assert.Equal((true, -1, -1), ((bool)record["TimedOut"]!, (double)record["FirstClickTime"]!, (double)record["FinalAnswer"]!));
     }
 

@@ -227,6 +227,11 @@ public sealed class WidgetTests : IDisposable
         host.Scroll(place, new(0, -1));
         host.Run(0.1);
         Assert.Equal(0, view.Offset);
+
+        warning!.Get<Label>()!.Text = string.Join('\n', Enumerable.Repeat("A long text", 20));
+        host.StepFrame();
+        view.Keep(next, () => warning.Active = false);
+        Assert.Equal(0, view.Offset);
     }
 
     [Fact]

@@ -98,8 +98,9 @@ public sealed class CorrectAnswerCheckType : CommonPropertyGroup, IAnswerCheckTy
     {
         if (GetParent() is not QuestionSingleStageInfo { Answers: { Count: > 0 } answers }) return null;
         string[] names = [.. answers.Select(answer => answer.AnswerTitle)];
+        var lack = CorrectAnswerTitle == "" ? "the right answer isn't named" : $"no answer has the name \"{CorrectAnswerTitle}\"";
         return names.Contains(CorrectAnswerTitle) ? null
-            : new($"Everybody is told that they were wrong, since no answer has the name \"{CorrectAnswerTitle}\". There are \"{string.Join("\", \"", names)}\".")
+            : new($"Everybody is told that they were wrong, since {lack}. There are \"{string.Join("\", \"", names)}\".")
             {
                 Field = GetType().GetProperty(nameof(CorrectAnswerTitle)),
                 LetsRun = true,

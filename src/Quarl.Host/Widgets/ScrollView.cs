@@ -92,6 +92,8 @@ public sealed class ScrollView : Touchable, ISized
         Node.Engine?.Arrange();
         Place();
         var wanted = offset + place - node.WorldPosition.Y;
+        // Room for a warning is fine. More of it, where a long field has become short, would look like a page that lacks its beginning.
+        if (wanted < -LeastHeight) wanted = 0;
         above = Math.Max(above, -wanted);
         below = Math.Max(below, wanted - (Content.Height - Node.Height));
         Offset = wanted;

@@ -44,7 +44,9 @@ internal sealed class TextFieldView : Graphic
     {
         caretMoved = Time.Real;
         var caret = Picture().Caret(ToCodePoint(Field.Edited.Caret));
-        scroll = new(Follow(scroll.X, caret.Left - 4, caret.Left + 4, Node.Width), Follow(scroll.Y, caret.Top, caret.Bottom, Node.Height));
+        // Wrapped lines begin at the edge again, once the caret has left the blanks that hang over the other one.
+        var left = Field.MultiLine && caret.Left + 4 <= Node.Width ? 0 : scroll.X;
+        scroll = new(Follow(left, caret.Left - 4, caret.Left + 4, Node.Width), Follow(scroll.Y, caret.Top, caret.Bottom, Node.Height));
     }
 
     public void ScrollBy(float distance)

@@ -33,7 +33,7 @@ public sealed class BooleanConditionalStagePrecursor : CommonPropertyGroup, ISta
 
 [PropertyChoiceTitle("String Comparison")]
 [PropertyChoiceInfo("The stage runs if two texts are the same, or if they are not.")]
-public sealed class StringComparisonStagePrecursor : CommonPropertyGroup, IStagePrecursor
+public sealed class StringComparisonStagePrecursor : CommonPropertyGroup, IStagePrecursor, IVerifiedGroup
 {
     [StringFieldDisplay("Value A")]
     [FieldInfo("One text, mostly from a variable.")]
@@ -53,11 +53,21 @@ public sealed class StringComparisonStagePrecursor : CommonPropertyGroup, IStage
     public bool GetShouldRun(GlobalRuntimeContext globalContext)
     {
         this.InitializeParameters(globalContext);
-        // Nobody sees whether a field was never filled in or is empty again.
-        return (ValueA ?? "") == (ValueB ?? "") == RunOnEquality;
+        return IsMet();
     }
 
+    /// <summary>It is asked for only while no value comes from a variable.</summary>
+    public SettingsFault? FindFault() => new(
+        $"{(IsMet() ? "Everybody" : "Nobody")} gets to see this stage, since neither text comes from a variable. "
+        + "Press {x} beside \"Value A\", and choose a result of an earlier stage.")
+    {
+        LetsRun = true,
+    };
+
     public void UpdateStateVarRectifier(InputRectificationContainer rectifier) => this.ExtractVariables(rectifier);
+
+    // Nobody sees whether a field was never filled in or is empty again.
+    private bool IsMet() => (ValueA ?? "") == (ValueB ?? "") == RunOnEquality;
 }
 
 [PropertyChoiceTitle("Script Conditional")]

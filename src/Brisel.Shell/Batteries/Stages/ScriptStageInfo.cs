@@ -6,7 +6,7 @@ namespace Brisel.Shell;
 /// <summary>Runs a script. The global variables that it declares or sets last as long as the battery.</summary>
 [PropertyChoiceTitle("Script")]
 [PropertyChoiceInfo("Runs a small program: to compute something, or to decide about later stages. Nobody sees it.")]
-[FoundBy("code, variable, random order, randomize, if, group, condition, counterbalance, counterbalancing")]
+[FoundBy("code, variable, score, scoring, sum, mean, calculate, random order, randomize, if, group, condition, counterbalance, counterbalancing")]
 public sealed class ScriptStageInfo : BatteryStageInfo
 {
     private readonly StageScript script = new(new("Run"));

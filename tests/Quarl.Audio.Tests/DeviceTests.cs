@@ -94,12 +94,18 @@ public sealed class DeviceTests : IDisposable
 
         Log.Written += Note;
         var samples = Enumerable.Range(1, 60000).Select(i => i / 100000f).ToArray();
-        var (heard, gap) = Play(0.25, player => new Hesitant(new SimpleAudioClip(samples, 1), player));
+        var missing = 0.0;
+        var (heard, gap) = Play(0.25, player =>
+        {
+            player.playbackEndedNotifier += () => missing = player.StreamGap;
+            return new Hesitant(new SimpleAudioClip(samples, 1), player);
+        });
         Log.Written -= Note;
 
         Assert.Equal(samples, heard.Where(sample => sample != 0));
-        Assert.Equal(gap, heard.Take(heard.AsSpan().IndexOf(0.6f)).Count(sample => sample == 0) / 44100.0, 1e-9);
-        Assert.True(gap > 0);
+        Assert.Equal(missing, heard.Take(heard.AsSpan().IndexOf(0.6f)).Count(sample => sample == 0) / 44100.0, 1e-9);
+        // On a busy machine the device may have stood still as well.
+        Assert.InRange(missing, double.Epsilon, gap);
         Assert.Single(errors, error => error.StartsWith("There was a gap in the sound"));
     }
 
@@ -110,7 +116,7 @@ public sealed class DeviceTests : IDisposable
 
         public override int Read(float[] data, int offset, int count)
         {
-            if (++reads == 2) SpinWait.SpinUntil(() => player.Gap > 0, TimeSpan.FromMinutes(10));
+            if (++reads == 2) SpinWait.SpinUntil(() => player.StreamGap > 0, TimeSpan.FromMinutes(10));
             return stream.Read(data, offset, count);
         }
     }

@@ -54,7 +54,10 @@ public abstract class StreamPlayer : Component
     /// Seconds of silence that were heard within the stream because it couldn't be made fast enough, or because the device stood still. A trial
     /// whose sound has a gap is no good: ask when the sound has ended.
     /// </summary>
-    public virtual double Gap => samples.Gap + deviceGap.Seconds + (playing && sound is { } device ? device.Standstill : 0);
+    public virtual double Gap => StreamGap + deviceGap.Seconds + (playing && sound is { } device ? device.Standstill : 0);
+
+    /// <summary>What of the gap is the stream's own fault: it couldn't be made fast enough.</summary>
+    internal double StreamGap => samples.Gap;
 
     /// <summary>
     /// When the first sample after the latest <see cref="Play"/> is heard, in milliseconds since 1970 as in all logs; not a number until the
@@ -206,7 +209,7 @@ public abstract class StreamPlayer : Component
     private void ReportTrouble()
     {
         if (samples.TakeFailure() is { } failure) Log.Error($"Error in stream reading task: {failure}");
-        if (gapReported || samples.Gap + deviceGap.Seconds == 0) return;
+        if (gapReported || StreamGap + deviceGap.Seconds == 0) return;
         gapReported = true;
         Log.Error("There was a gap in the sound: this device is too slow or too busy to make it. The trial should be repeated.");
     }

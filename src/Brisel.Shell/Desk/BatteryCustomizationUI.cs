@@ -131,11 +131,12 @@ public sealed class BatteryCustomizationUI : ModePanel
     private void Refresh()
     {
         faults.Clear();
-        foreach (var (stage, names) in FindVariables(stages).Unwritten)
+        var variables = FindVariables(stages);
+        foreach (var (stage, names) in variables.Unwritten)
         {
             faults[stage] = ("unknown name", $"No earlier stage writes {Quote(names)}. The participant will be asked.");
         }
-        foreach (var (stage, fault) in BatteryCheck.FindFaults(nameField.Text.Trim(), stages))
+        foreach (var (stage, fault) in BatteryCheck.FindFaults(nameField.Text.Trim(), stages, variables))
         {
             faults[stage] = (fault.LetsRun ? "please look" : "can't run", fault.Message);
         }

@@ -172,12 +172,12 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     private static bool IsAmong(Activity activity, string key) => activity.IsBattery && GetBatteries(PlayerData.User, key).Contains(activity.Name);
 
     private static string? DescribeStudy() =>
-        !ProtocolManager.CanBeRead() ? null
-        : !IsStudyDone() ? "The next session is ready."
+        ProtocolManager.GetElements() is not { } elements ? null
+        : ProtocolManager.ElementNumber < elements.Count ? "The next session is ready."
         : DiskRoom.IsAwaited ? "The study is done."
         : "The study is done. Thank you for taking part!";
 
-    private static bool IsStudyDone() => ProtocolManager.ElementNumber >= ProtocolManager.GetElements().Count;
+    private static bool IsStudyDone() => ProtocolManager.GetElements() is { } elements && ProtocolManager.ElementNumber >= elements.Count;
 
     private void ContinueStudy()
     {

@@ -121,7 +121,8 @@ public sealed class StimulusCollectionRenderer
                 continue;
             }
 
-            Array.ForEach(failures, Report);
+            // Sounds that wait for the first one fail with it.
+            foreach (var failure in failures.Distinct()) Report(failure);
             return builds;
         }
     }

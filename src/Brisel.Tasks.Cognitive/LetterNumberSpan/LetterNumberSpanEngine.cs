@@ -81,7 +81,7 @@ public sealed partial class LetterNumberSpanEngine : TaskPanel<LetterNumberStage
         yield return Explain(texts.FinishTitleField, StageInfo.ShowScore ? FinishText : "", texts.FinishQuitButtonText);
     }
 
-    protected override void WriteResults() => log.LogEnd(score);
+    protected override void WriteResults() => log?.LogEnd(score);
 
     protected override void OnPaused() => player.Stop();
 

@@ -52,17 +52,11 @@ public sealed class ImageNamingPanel : SpeakingPanel<WordListBostonImagesStageIn
         }
     }
 
-    protected override void Close()
-    {
-        if (Recorder.IsRecording) KeepRecording();
-        base.Close();
-    }
-
     protected override void WriteRecord(BatteryLog log, Moment startTime) => log.Write("ImagesRecall", startTime, Battery, this);
 
-    private void KeepRecording()
+    private protected override void KeepRecording()
     {
-        Recorder.End();
+        base.KeepRecording();
         recordings.Add(Named.Of((Recorder.Answer!, name)));
     }
 

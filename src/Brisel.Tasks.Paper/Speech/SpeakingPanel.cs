@@ -40,8 +40,11 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
     protected override void Close()
     {
         Player.Stop();
-        Recorder.End();
+        if (Recorder.IsRecording) KeepRecording();
     }
+
+    /// <summary>Ends the recording that runs.</summary>
+    private protected virtual void KeepRecording() => Recorder.End();
 
     /// <summary>Makes sure that there is a microphone, before anything happens that can't be repeated.</summary>
     private protected Wait NeedMicrophone() => Wait.For(Recorder.FindMicrophone()

@@ -76,7 +76,7 @@ public sealed partial class TrailMakingTaskEngine : PaperPanel<TrailMakingTaskSt
 
         pen.Allowed = false;
         StageInfo.NotifyStats(summary.TotalDrawTime, summary.ErrorCount, trail.IsComplete);
-        log.End(summary, Reason);
+        KeepResults();
         yield return SaveScreenshot();
 
         void Begin()
@@ -93,6 +93,8 @@ public sealed partial class TrailMakingTaskEngine : PaperPanel<TrailMakingTaskSt
             Begin();
         }
     }
+
+    protected override void WriteResults() => log?.End(summary, Reason);
 
     /// <summary>Keeps a picture of the whole screen. Another thread packs it, so that nobody's pen stops.</summary>
     private async Task SaveScreenshot()

@@ -71,17 +71,11 @@ public sealed class WordPairRecallPanel : SpeakingPanel<WordListWordPairRecallSt
         }
     }
 
-    protected override void Close()
-    {
-        if (Recorder.IsRecording) KeepRecording();
-        base.Close();
-    }
-
     protected override void WriteRecord(BatteryLog log, Moment startTime) => log.Write("WordPairRecall", startTime, Battery, this);
 
-    private void KeepRecording()
+    private protected override void KeepRecording()
     {
-        Recorder.End();
+        base.KeepRecording();
         recordings.Add(Recorded.Of((Recorder.Answer!, expected)));
     }
 

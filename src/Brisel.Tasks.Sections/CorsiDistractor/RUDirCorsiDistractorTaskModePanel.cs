@@ -9,6 +9,8 @@ public sealed class RUDirCorsiDistractorTaskModePanel : TaskPanel<RUDirCorsiDist
 {
     private const int Questions = 24;
 
+    private SectionLog? log;
+
     protected override IEnumerator<Wait?> Play()
     {
         yield return Explain(
@@ -18,12 +20,13 @@ public sealed class RUDirCorsiDistractorTaskModePanel : TaskPanel<RUDirCorsiDist
             "Let's Go!",
             DistressSignals.AddExample);
         var signals = new DistressSignals();
-        var log = new SectionLog(StageInfo.Serialize(), ScriptContext.Serialize(), Epoch.Time);
+        log = new SectionLog(StageInfo.Serialize(), ScriptContext.Serialize(), Epoch.Time);
         for (var question = 0; question < Questions; question++)
         {
             yield return InOneGo(() => signals.Ask(Room, StageInfo.ResponseTime));
             signals.Write(log, log);
         }
-        log.End();
     }
+
+    protected override void WriteResults() => log?.End();
 }

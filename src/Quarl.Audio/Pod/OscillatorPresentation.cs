@@ -86,7 +86,7 @@ public sealed record OscillatorPresentation(
             {
                 var attenuation = AudiometricCalibration.GetOscillatorAttenuation(levelHL, frequency, ear);
                 excess = double.MaxNumber(excess, -attenuation);
-                if (safetyLimit) excess = double.MaxNumber(excess, FindKnownLevel(attenuation, ear) - Calibration.SafetyLimit);
+                excess = double.MaxNumber(excess, ScalingFactors.FindExcess(FindKnownLevel(attenuation, ear), safetyLimit));
             }
             return excess;
         }

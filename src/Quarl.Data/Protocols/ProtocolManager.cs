@@ -94,11 +94,8 @@ public static class ProtocolManager
         return true;
     }
 
-    /// <summary>Whether the current user's protocol is there. One that is damaged is found out here.</summary>
-    public static bool CanBeRead() => ReadElements(Protocol) is not null;
-
-    /// <summary>The elements of the current user's protocol, as it is now; none when it can't be read.</summary>
-    public static IReadOnlyList<SessionElement> GetElements() => ReadElements(Protocol) ?? [];
+    /// <summary>The elements of the current user's protocol, as it is now; null when it can't be read. One that is damaged is found out here.</summary>
+    public static IReadOnlyList<SessionElement>? GetElements() => ReadElements(Protocol);
 
     /// <summary>Tells that the current element is done, and begins the next.</summary>
     public static void FinishElement()

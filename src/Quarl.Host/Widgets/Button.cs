@@ -9,11 +9,11 @@ public sealed class Button : Control
     {
         Pressed += press =>
         {
-            if (ActsOnPress) Act(press);
+            if (ActsOnPress) UseBy(press.Press);
         };
         Clicked += click =>
         {
-            if (!ActsOnPress) Act(click);
+            if (!ActsOnPress) UseBy(click.Press);
         };
     }
 
@@ -72,10 +72,7 @@ public sealed class Button : Control
     }
 
     /// <summary>Does what a press does, for a key that means the same and has just gone down.</summary>
-    public void UseByKey()
-    {
-        if (!Ignores(Engine.Input.Presses.Last)) Use();
-    }
+    public void UseByKey() => UseBy(Engine.Input.Presses.Last);
 
     internal override bool Ignores(in Press press) => press.IsUsedUp || press.IsDoubleClick && TakesDoubleClickAsOne || base.Ignores(press);
 
@@ -88,10 +85,5 @@ public sealed class Button : Control
         Click?.Invoke();
         // "Begin" that has become "Next" is another button to whoever presses it.
         if (Text != before) OfferAnew();
-    }
-
-    private void Act(PointerEvent click)
-    {
-        if (!Ignores(click.Press)) Use();
     }
 }

@@ -108,12 +108,18 @@ public abstract class Control : Touchable, IKeyboardFocus
     /// <summary>Does what a click does.</summary>
     protected abstract void Use();
 
+    /// <summary>The same, unless the press means what was here before.</summary>
+    private protected void UseBy(in Press press)
+    {
+        if (!Ignores(press)) Use();
+    }
+
     /// <summary>Does what a key means to the focused control; false where it means nothing.</summary>
     protected virtual bool Takes(KeyEvent key)
     {
         if (key.Key is not (Key.Enter or Key.KeypadEnter or Key.Space)) return false;
         // Whoever still holds the key has used what was there before.
-        if (!key.Repeated && !Ignores(Engine.Input.Presses.Last)) Use();
+        if (!key.Repeated) UseBy(Engine.Input.Presses.Last);
         return true;
     }
 

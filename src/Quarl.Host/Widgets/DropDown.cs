@@ -10,10 +10,7 @@ public sealed class DropDown : Control
     private string hint = "";
     private Node? list;
 
-    public DropDown() => Clicked += click =>
-    {
-        if (!Ignores(click.Press)) Use();
-    };
+    public DropDown() => Clicked += click => UseBy(click.Press);
 
     /// <summary>The user has chosen. Setting <see cref="Chosen"/> from code tells nobody.</summary>
     public event Action<int>? Changed;

@@ -10,7 +10,7 @@ public sealed class Toggle : Control
     public Toggle() => Clicked += click =>
     {
         // A double-click switches once.
-        if (!click.IsDoubleClick && !Ignores(click.Press)) Use();
+        if (!click.IsDoubleClick) UseBy(click.Press);
     };
 
     /// <summary>The user has switched it. Setting <see cref="On"/> from code tells nobody.</summary>

@@ -53,7 +53,7 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
             var fileName = Path.GetFileName(path);
             Originals.Value[fileName] = path;
             var (key, version) = ($"{mark} {fileName}", Convert.ToHexString(SHA256.HashData(content)));
-            var name = ReadName(path);
+            var name = StrictJson.Parse(content)?[NameKey].ToText() ?? "";
             var place = DataManagement.PathForDataFile(DirectoryOf(BatteryFolder.Standard), fileName, create: true);
             if (replaced.Contains(name))
             {

@@ -69,12 +69,17 @@ public static class BatteryCheck
     /// What is wrong with each of the stages of a battery: all that keeps it from beginning, and what only participants would find.
     /// </summary>
     /// <param name="name">Under which the battery is stored, or will be.</param>
-    public static Dictionary<BatteryStageInfo, SettingsFault> FindFaults(string name, IReadOnlyList<BatteryStageInfo> stages)
+    public static Dictionary<BatteryStageInfo, SettingsFault> FindFaults(string name, IReadOnlyList<BatteryStageInfo> stages) =>
+        FindFaults(name, stages, new(name, stages));
+
+    /// <inheritdoc cref="FindFaults(string, IReadOnlyList{BatteryStageInfo})"/>
+    /// <param name="course">What the variables of these stages hold.</param>
+    internal static Dictionary<BatteryStageInfo, SettingsFault> FindFaults(
+        string name, IReadOnlyList<BatteryStageInfo> stages, BatteryVariables course)
     {
         Dictionary<BatteryStageInfo, SettingsFault> faults = [];
         Dictionary<BatteryStageInfo, BatteryStageInfo> shown = [];
         var variables = new SharedVariables();
-        var course = new BatteryVariables(name, stages);
         foreach (var stage in Enumerable.Reverse(stages))
         {
             var inner = stage.SubBattery;

@@ -35,7 +35,7 @@ public sealed class UserSettings : SubFrame
     /// <summary>What the participant does next. It is put right here for whoever comes from another device, or was in the wrong study.</summary>
     private void AddPlace()
     {
-        var elements = ProtocolManager.GetElements();
+        var elements = ProtocolManager.GetElements() ?? [];
         string[] places =
         [
             .. elements.Select((element, i) =>

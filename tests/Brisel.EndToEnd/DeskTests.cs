@@ -16,10 +16,8 @@ public sealed class DeskTests
     [InlineData(1920, 1080)]
     public void A_battery_is_built_tried_saved_and_played_on_the_next_day(int width, int height)
     {
-        using var device = new NewDevice(width, height);
+        using var device = BeginBattery("Pitch and arrows", width, height);
         var host = device.Host;
-        device.Press("Unlock", "Build batteries", "New battery", "Name of the battery");
-        host.Type("Pitch and arrows");
 
         Add(device, "Instructions");
         Enter(device, "Body:", "Please put on the headphones.");
@@ -217,10 +215,8 @@ public sealed class DeskTests
     [Fact]
     public void A_hearing_test_is_made_from_nothing()
     {
-        using var device = new NewDevice(1280, 800);
+        using var device = BeginBattery("Mine");
         var host = device.Host;
-        device.Press("Unlock", "Build batteries", "New battery", "Name of the battery");
-        host.Type("Mine");
         Add(device, "New Auditory Assessment");
         device.Press("Add to battery");
         Assert.True(host.Shows("Please enter a name for the assessment."));
@@ -346,10 +342,8 @@ public sealed class DeskTests
     [Fact]
     public void Whoever_renames_a_battery_hears_that_the_old_one_is_still_there()
     {
-        using var device = new NewDevice(1280, 800);
+        using var device = BeginBattery("Pilot");
         var host = device.Host;
-        device.Press("Unlock", "Build batteries", "New battery", "Name of the battery");
-        host.Type("Pilot");
         Add(device, "Flanker");
         device.Press("Add to battery", "Save");
         ProtocolManager.Add("Memory", [new JsonObject { ["Type"] = "Battery", ["Battery"] = "Second" }]);
@@ -377,10 +371,8 @@ public sealed class DeskTests
     [Fact]
     public void Closing_the_window_asks_about_all_that_isnt_saved()
     {
-        using var device = new NewDevice(1280, 800);
+        using var device = BeginBattery("Kept");
         var host = device.Host;
-        device.Press("Unlock", "Build batteries", "New battery", "Name of the battery");
-        host.Type("Kept");
         Add(device, "Flanker");
         host.Find("Assessment Rounds per Stim:").Parent!.GetAll<TextField>().First().TakeFocus();
         host.Type("1");
@@ -450,10 +442,8 @@ public sealed class DeskTests
     [Fact]
     public void Every_kind_of_stage_keeps_what_was_typed()
     {
-        using var device = new NewDevice(1280, 800);
+        using var device = BeginBattery("All kinds");
         var host = device.Host;
-        device.Press("Unlock", "Build batteries", "New battery", "Name of the battery");
-        host.Type("All kinds");
         Dictionary<string, string[]> typed = [];
         var kinds = StageKinds.New.SelectMany(purpose => purpose.Kinds).Where(kind => !kind.Settings.IsAssignableTo(typeof(CreationStageInfo)));
         foreach (var kind in kinds)
@@ -500,6 +490,15 @@ public sealed class DeskTests
 
     private static IEnumerable<TextField> Fields(HeadlessHost host) =>
         host.Scenes.Find("Form/Screen/Page")!.GetAll<TextField>().Where(field => field.Running);
+
+    /// <summary>A new device on which somebody begins to build a battery.</summary>
+    private static NewDevice BeginBattery(string name, int width = 1280, int height = 800)
+    {
+        var device = new NewDevice(width, height);
+        device.Press("Unlock", "Build batteries", "New battery", "Name of the battery");
+        device.Host.Type(name);
+        return device;
+    }
 
     internal static void Add(NewDevice device, string kind)
     {

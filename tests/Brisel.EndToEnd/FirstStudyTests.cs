@@ -89,7 +89,7 @@ public sealed partial class FirstStudyTests
         device.Press("Add to battery");
 
         Add(device, "Script");
-        EnterScript(0);
+        EnterScript(device, "first-study.md", 0);
         device.Press("Add to battery");
 
         Add(device, "Softest tone");
@@ -110,7 +110,7 @@ public sealed partial class FirstStudyTests
         device.Press("Pages/General");
         Enter(device, "Response Text:", "Did you hear the voice?");
         device.Press("None", "Script Conditional");
-        EnterScript(1);
+        EnterScript(device, "first-study.md", 1);
         device.Press("Script Conditional", "None", "Save", "← Back");
 
         Add(device, "Report");
@@ -121,16 +121,18 @@ public sealed partial class FirstStudyTests
         device.Press("Add to battery", "Save");
         Assert.True(host.Shows("✓ Saved"));
         device.Press("← Back", "← Back");
+    }
 
-        void EnterScript(int number)
-        {
-            var field = host.Scenes.GetAll<TextField>().Last(field => field is { Running: true, MultiLine: true, Code: true }).Node;
-            Show(host, field);
-            host.Press(field);
-            host.PressKey(Key.A, Key.LeftControl);
-            host.Type(GetCode("first-study.md")[number]);
-            Assert.True(host.Shows("This script can run."));
-        }
+    /// <summary>Types a script that a page shows into the field for it.</summary>
+    internal static void EnterScript(NewDevice device, string page, int number)
+    {
+        var host = device.Host;
+        var field = host.Scenes.GetAll<TextField>().Last(field => field is { Running: true, MultiLine: true, Code: true }).Node;
+        Show(host, field);
+        host.Press(field);
+        host.PressKey(Key.A, Key.LeftControl);
+        host.Type(GetCode(page)[number]);
+        Assert.True(host.Shows("This script can run."));
     }
 
     private static void Begin(NewDevice device, string number, string age)

@@ -14,15 +14,11 @@ namespace Brisel.EndToEnd;
 /// </summary>
 public sealed class InterruptionTests
 {
-    /// <summary>Kinds to try by themselves, by their stored names.</summary>
-    private static readonly string[]? Wanted = Environment.GetEnvironmentVariable("SWEEP")?.Split(',');
-
     [Fact]
     public void Each_stage_keeps_what_was_done_and_times_no_absence()
     {
         ConcurrentBag<string> faults = [];
-        SweptKind[] kinds = [.. SweptKind.All.Where(kind => Wanted?.Contains(kind.Name) ?? true)];
-        Parallel.ForEach(Partitioner.Create(kinds, EnumerablePartitionerOptions.NoBuffering), kind =>
+        Parallel.ForEach(Partitioner.Create(SweptKind.Wanted.ToArray(), EnumerablePartitionerOptions.NoBuffering), kind =>
         {
             using var stage = new InterruptedStage(kind);
             foreach (var fault in stage.FindFaults()) faults.Add($"{kind.Name}: {fault}");

@@ -24,9 +24,6 @@ public sealed class SettingsSweepTests
     /// </summary>
     private static readonly string[] ToldBySound = ["FixedCycleCount", "FixedSmallTimeDelay"];
 
-    /// <summary>Kinds to try by themselves, by their stored names.</summary>
-    private static readonly string[]? Wanted = Environment.GetEnvironmentVariable("SWEEP")?.Split(',');
-
     [Fact]
     public void Each_number_gives_results_or_is_refused_by_name()
     {
@@ -76,8 +73,7 @@ public sealed class SettingsSweepTests
         HashSet<Type> known = [];
         return
         [
-            .. from kind in SweptKind.All
-               where Wanted?.Contains(kind.Name) ?? true
+            .. from kind in SweptKind.Wanted
                orderby LongTasks.Contains(kind.Name) descending
                from settings in SweptSetting.Of(kind, known).Chunk(SettingsPerDevice)
                select (kind, settings),

@@ -104,10 +104,7 @@ public sealed class StudyOverWeeksTests
         void AddScript(int number)
         {
             Add(device, "Script");
-            host.Press(host.Scenes.GetAll<TextField>().Last(field => field.Running && field.MultiLine).Node);
-            host.PressKey(Key.A, Key.LeftControl);
-            host.Type(GetCode(Page)[number]);
-            Assert.True(host.Shows("This script can run."));
+            EnterScript(device, Page, number);
             device.Press("Add to battery");
         }
     }

@@ -12,6 +12,12 @@ namespace Brisel.EndToEnd;
 /// <param name="FindSettings">The part of the stage whose numbers these are.</param>
 internal sealed record SweptKind(string Name, Func<BatteryStageInfo> CreateStage, Func<BatteryStageInfo, IPropertyGroup> FindSettings)
 {
+    /// <summary>Kinds to try by themselves, by their stored names.</summary>
+    private static readonly string[]? Chosen = Environment.GetEnvironmentVariable("SWEEP")?.Split(',');
+
+    /// <summary>Those that were chosen, or all.</summary>
+    public static IEnumerable<SweptKind> Wanted => All.Where(kind => Chosen?.Contains(kind.Name) ?? true);
+
     public static IEnumerable<SweptKind> All => Find(withEndless: false);
 
     /// <summary>Also those that whoever presses in haste, without listening, never brings to an end.</summary>

@@ -63,8 +63,7 @@ public sealed partial class D2Engine : TaskPanel<CancellationTaskStageInfo>
         for (var block = 2; block <= blocks; block++) yield return Wait.For(PlaySections(sections, block == blocks, isRepeated: true));
 
         StageInfo.NotifyStats(log.Score);
-        KeepResults();
-        yield return Explain("", "", texts.ContinueButton, AddResults);
+        yield return Conclude("", "", texts.ContinueButton, AddResults);
     }
 
     protected override void WriteResults() => log.LogEnd();

@@ -1,5 +1,4 @@
 using Quarl.Host;
-using Quarl.Parameters;
 
 namespace Brisel.Shell;
 
@@ -39,7 +38,7 @@ public sealed class AmbientNoiseMonitorPanelUI : StagePage<AmbientNoiseStageInfo
         var samples = new float[recording.Length];
         recording.Copy(0, samples);
         StageInfo.Power = recording.Gaps.Count > 0 ? double.NaN : StageInfo.MonitorBand.GetPower(samples);
-        StageInfo.PopulateScriptContextOutputs(ScriptContext);
+        HandOver();
         GoOn();
     }
 }

@@ -18,7 +18,7 @@ public sealed class AmbientNoiseMonitorPanelUI : StagePage<AmbientNoiseStageInfo
         {
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.Accept, "Microphone Error",
-                "This battery stage cannot be performed because no microphone has been detected!", _ => GoOn());
+                "This battery stage cannot be performed because no microphone has been detected!", _ => HandOver(double.NaN));
         }
         else
         {
@@ -38,7 +38,13 @@ public sealed class AmbientNoiseMonitorPanelUI : StagePage<AmbientNoiseStageInfo
 
         var samples = new float[recording.Length];
         recording.Copy(0, samples);
-        StageInfo.Power = recording.Gaps.Count > 0 ? double.NaN : StageInfo.MonitorBand.GetPower(samples);
+        HandOver(recording.Gaps.Count > 0 ? double.NaN : StageInfo.MonitorBand.GetPower(samples));
+    }
+
+    /// <param name="power">Not a number where nothing was heard. Later stages find the variable all the same.</param>
+    private void HandOver(double power)
+    {
+        StageInfo.Power = power;
         StageInfo.PopulateScriptContextOutputs(ScriptContext);
         GoOn();
     }

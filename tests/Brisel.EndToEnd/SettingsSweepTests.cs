@@ -42,7 +42,7 @@ public sealed class SettingsSweepTests
     }
 
     [Fact]
-    public void Each_number_and_choice_of_a_sound_lets_it_be_heard_or_is_refused_by_name()
+    public void Each_number_of_a_sound_lets_it_be_heard_or_is_refused_by_name()
     {
         ConcurrentBag<string> faults = [];
         Parallel.ForEach(Partitioner.Create(FindSoundSettings(), EnumerablePartitionerOptions.NoBuffering), settings =>
@@ -61,11 +61,7 @@ public sealed class SettingsSweepTests
         using var host = new HeadlessHost();
         BriselApp.Begin(host.Engine);
         host.Run(1);
-        return
-        [
-            .. SweptSetting.Of(SweptKind.Sounds, []).Where(setting => !ToldBySound.Contains(setting.Group))
-                .Concat(SweptSetting.ChoicesOf(SweptKind.Sounds)).Chunk(SoundsPerDevice),
-        ];
+        return [.. SweptSetting.Of(SweptKind.Sounds, []).Where(setting => !ToldBySound.Contains(setting.Group)).Chunk(SoundsPerDevice)];
     }
 
     /// <summary>What the declarations have, in parts for one device each.</summary>

@@ -16,9 +16,6 @@ internal sealed record SweptSetting(string Group, string Title, double Value, Fu
     /// <param name="known">The groups that were swept before. What kinds share is swept with the first that has it.</param>
     public static IEnumerable<SweptSetting> Of(SweptKind kind, HashSet<Type> known) => Below(new(kind.CreateStage, kind.FindSettings), known);
 
-    /// <summary>Each choice that a group of a kind offers, with its usual numbers.</summary>
-    public static IEnumerable<SweptSetting> ChoicesOf(SweptKind kind) => ChoicesBelow(new(kind.CreateStage, kind.FindSettings), []);
-
     public override string ToString() => $"{Group}, \"{Title}\" = {Value}";
 
     private static IEnumerable<SweptSetting> Below(Place place, HashSet<Type> known)
@@ -47,19 +44,6 @@ internal sealed record SweptSetting(string Group, string Title, double Value, Fu
         ];
 
         string TitleOf(PropertyInfo field) => settings.GetFieldDisplayAttribute(field.GetInputFieldName())!.DisplayTitle;
-    }
-
-    private static IEnumerable<SweptSetting> ChoicesBelow(Place place, HashSet<(Type Owner, Type Choice)> known)
-    {
-        var owner = place.Find(place.Create()).GetType();
-        return
-        [
-            .. from inside in place.Inside()
-               let choice = inside.Find(inside.Create()).GetType()
-               where known.Add((owner, choice))
-               from setting in ChoicesBelow(inside, known).Prepend(new(owner.Name, choice.GetSelectionTitle(), double.NaN, inside.Create))
-               select setting,
-        ];
     }
 
     private static IEnumerable<double> ValuesOf(IPropertyGroup group, PropertyInfo property)

@@ -75,6 +75,26 @@ public class FamilyTests : HostedTests
         }
     }
 
+    /// <summary>Otherwise a battery would end at its first sound.</summary>
+    [Fact]
+    public void Each_carrier_that_a_stimulus_offers_can_be_heard_or_is_refused()
+    {
+        var refusals =
+            from kind in typeof(StimulusCollection).GetProperty(nameof(StimulusCollection.Stimuli))!.GetListAdditionTypes()
+            from property in kind.GetProperties()
+            where property.PropertyType.IsAssignableTo(typeof(ICarrier))
+            from carrier in property.GetSelectionTypes()
+            let assessment = New(stimuli =>
+            {
+                PropertyGroupExtensions.Build(carrier, PropertyGroupExtensions.Build(kind, "Sound", stimuli, stimuli.Stimuli), property);
+                stimuli.TransformCollection.Add(Level(50));
+            })
+            let fault = assessment.StimulusCollection.FindFaults().FirstOrDefault()
+            where fault is not null || assessment.Play().Length == 0
+            select fault?.Message;
+        Assert.Equal(["\"White Noise\" has no tones that could glide. Choose \"Noise\" instead."], refusals);
+    }
+
     [Fact]
     public void No_tone_glides_below_0_Hz()
     {

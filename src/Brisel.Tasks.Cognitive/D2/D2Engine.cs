@@ -95,13 +95,14 @@ public sealed partial class D2Engine : TaskPanel<CancellationTaskStageInfo>
         mayPassOver = true;
     }
 
+    /// <summary>Each page that promises practice is followed by it.</summary>
     private IEnumerator<Wait?> Practise(D2Section section)
     {
+        if (section.Type == StimulusType.Dog && practiceBlocks <= 0) yield break;
         while (true)
         {
             yield return Wait.For(ShowSample(section.PracticeTitle, section.Tap, texts.PracticeBegin, section.Film, section.Steps));
-            // Dogs are practised no more often than the settings say, however badly it went.
-            while (practiceBlocks > 0 || section.Type != StimulusType.Dog)
+            while (true)
             {
                 var imperfectRows = 0;
                 for (var number = 0; number < PracticeRows; number++)

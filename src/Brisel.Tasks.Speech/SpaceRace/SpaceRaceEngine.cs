@@ -156,11 +156,9 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
         lastTarget = Target;
         var isRight = Judge();
         streak = Math.Clamp(streak + (isRight ? 1 : -1), 0, LongestStreak);
-        if (isRight)
-        {
-            correct++;
-            if (ShowsFeedback) Board.Sparkle(Board.Answer!);
-        }
+        if (isRight) correct++;
+        if (ShowsFeedback && isRight) Board.Sparkle(Board.Answer!);
+        else if (ShowsFeedback) Board.Reject(Board.Answer!);
         score.Add(Board.Answer!.Name, Sentences.Target, Sentences.MaskerA, Sentences.MaskerB);
         MoveRacers();
         Turn(isRight);

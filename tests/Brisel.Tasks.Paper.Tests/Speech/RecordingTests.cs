@@ -14,7 +14,7 @@ public sealed class RecordingTests : IDisposable
 {
     private readonly TaskHost task = new(
         StageKind.Of<WordListRecallStageInfo, RecallPanel>(), StageKind.Of<WordListInstructionsStageInfo, WordListInstructionsPanel>(),
-        StageKind.Of<SubBatteryStageInfo>());
+        StageKind.Of<SubBatteryStageInfo>(), StageKind.Of<WordListPlayAudioStageInfo, VerbalQuestionPanel>());
 
     private HeadlessHost Host => task.Host;
 
@@ -72,6 +72,18 @@ public sealed class RecordingTests : IDisposable
 
         Assert.Equal(35_000, (double)Summary["RecordingLength"]!, tolerance: 300);
         Assert.Equal(35, Read($"{Summary["RecordingFilename"]}").Length / 44_100.0, tolerance: 0.3);
+    }
+
+    [Fact]
+    public void A_question_whose_recording_is_missing_is_told_and_written_down()
+    {
+        task.Begin(new WordListPlayAudioStageInfo());
+        Host.Press("Go on without");
+        Host.RunUntil(() => Host.Shows("This task has stopped"));
+        Host.Run(0.5);
+        Host.Press("Ok");
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+        Assert.Contains("Presidents", $"{TaskHost.Records("BatteryLog").Single(record => $"{record!["StageType"]}" == "Failed")!["Reason"]}");
     }
 
     [Theory]

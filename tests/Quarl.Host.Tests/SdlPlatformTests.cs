@@ -245,6 +245,46 @@ public class SdlPlatformTests
         Assert.Null(platform.Sound.OpenMicrophone("No such microphone", 1, 22050));
     }
 
+    /// <summary>As with a call program. The server then hands over many small pieces, and all of them have to be taken.</summary>
+    [Fact]
+    public void A_microphone_keeps_up_while_another_program_listens_and_comes_back_after_it_was_pulled_out()
+    {
+        using var server = new SoundServer();
+        var plug = server.PlugIn("microphone");
+        server.ListenElsewhere("microphone");
+        using var _ = new Drivers(video: "offscreen", sound: "pulseaudio");
+        using var platform = new SdlPlatform("Test");
+
+        var heard = new float[ISoundDevice.SampleRate];
+        int Count(IMicrophone microphone, double seconds)
+        {
+            var (count, end) = (0, platform.Now + seconds);
+            WaitUntil(platform, () =>
+            {
+                count += microphone.Read(heard);
+                return platform.Now >= end;
+            });
+            return count;
+        }
+
+        using var microphone = platform.Sound.OpenMicrophone(null, channels: 1, ISoundDevice.SampleRate)!;
+        WaitUntil(platform, () => microphone.Read(heard) > 0);
+        Count(microphone, 0.5);
+        Assert.Equal(4, (double)Count(microphone, 4) / ISoundDevice.SampleRate, tolerance: 0.2);
+        Assert.False(microphone.Renew());
+
+        server.PullOut(plug);
+        WaitUntil(platform, () => platform.Sound.Microphones.Count == 0);
+        Assert.Null(platform.Sound.OpenMicrophone(null, channels: 1, ISoundDevice.SampleRate));
+        Assert.True(microphone.Renew());
+        Assert.Equal(0, Count(microphone, 0.2));
+
+        server.PlugIn("microphone");
+        WaitUntil(platform, () => microphone.Renew());
+        WaitUntil(platform, () => microphone.Read(heard) > 0);
+        Assert.Contains(heard, sample => sample > 0.1f);
+    }
+
     [Fact]
     public void Without_a_display_the_message_says_what_to_do()
     {

@@ -164,8 +164,8 @@ public interface IMicrophone : IDisposable
     /// <summary>Takes the samples that have come in since the last call; returns how many. Any thread.</summary>
     int Read(Span<float> interleaved);
 
-    /// <summary>Goes on with the usual microphone of now, if some have come or gone since it was opened.</summary>
-    void Renew();
+    /// <summary>Goes on with the right microphone of now, if some have come or gone since it was opened. False if none have.</summary>
+    bool Renew();
 
     /// <summary>Goes on with what is heard from now on, and drops what the system has held back.</summary>
     void Restart();

@@ -137,6 +137,7 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
         private long read;
         private bool closed;
         private bool isDead;
+        private IReadOnlyList<string> known = device.Microphones;
 
         public int Read(Span<float> interleaved)
         {
@@ -153,7 +154,14 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
             return frames * channels;
         }
 
-        public void Renew() => isDead = device.Microphones.Count == 0;
+        public bool Renew()
+        {
+            // Who was pulled out and put back has another place among them.
+            if (ReferenceEquals(device.Microphones, known)) return false;
+            known = device.Microphones;
+            isDead = false;
+            return true;
+        }
 
         public void Restart()
         {

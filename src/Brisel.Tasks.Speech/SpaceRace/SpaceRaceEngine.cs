@@ -73,7 +73,7 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
     private IEnumerator<Wait?> PlayRace(int race)
     {
         BeginGrid(ChooseBoard(race));
-        score = new(Grid);
+        score = new(Grid, ScoringRule.Normal);
         (streak, correct, answersLeft, isWon) = (0, 0, score.ExpectedAnswers, null);
         screen.Track.Begin();
         MoveRacers();

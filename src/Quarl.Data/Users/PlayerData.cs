@@ -44,6 +44,9 @@ public static class PlayerData
         GlobalData.Serialize();
     }
 
+    /// <summary>When the current user has said who they are, or the last one has signed out.</summary>
+    public static DateTimeOffset SignedIn => Current.SignedIn;
+
     /// <summary>Whether somebody else may sit here by now, as the current user has taken part since they signed in, or has long begun nothing.</summary>
     public static bool MayHaveLeft => Current.HasTakenPart || (Time.UtcNow - Current.SignedIn).Duration() > LongestWait;
 

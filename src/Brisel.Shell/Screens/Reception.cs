@@ -1,4 +1,5 @@
 using Quarl.Data;
+using Quarl.Host;
 
 namespace Brisel.Shell;
 
@@ -13,6 +14,9 @@ internal enum NextStep
     /// <summary>They say whether it was them who has begun it before. Numbers are easily mistyped, and then the results of two people would be mixed up.</summary>
     AskWhetherAgain,
 
+    /// <summary>They say whether they are still the same.</summary>
+    AskWhetherSame,
+
     /// <summary>They hear that it isn't on their list, and choose from that.</summary>
     TellMissing,
 
@@ -23,14 +27,25 @@ internal enum NextStep
 /// <summary>Knows who sits in front of the first screen, as far as a device can know that, what they want, and what to ask them before it begins.</summary>
 internal sealed class Reception
 {
+    /// <summary>After so long without a press, somebody else may sit there.</summary>
+    private static readonly TimeSpan LongestPause = TimeSpan.FromMinutes(5);
+
     /// <summary>Who has seen the list last. Nobody has a name until they say it.</summary>
     private (string Name, DateTimeOffset SignedIn, string Study) seen = ("", default, "");
+
+    private DateTimeOffset lastPress;
+
+    /// <summary>Whether there was such a pause since somebody has said who they are, or begun something.</summary>
+    private bool hasPaused;
 
     /// <summary>Whether whoever sits there has pressed in the list what is chosen.</summary>
     private bool isPicked;
 
     /// <summary>What the screen shows of the list, if there is anything.</summary>
     public Activity? Chosen { get; private set; }
+
+    /// <summary>The screen has come to the front. A pause in what was there before is none here.</summary>
+    public void Open() => lastPress = Time.UtcNow;
 
     /// <summary>Somebody has pressed it in the list.</summary>
     public void Pick(Activity activity) => (Chosen, isPicked) = (activity, true);
@@ -43,30 +58,47 @@ internal sealed class Reception
         {
             // What somebody has pressed doesn't count for whoever comes after them.
             isPicked &= seen.Name == "";
+            hasPaused = false;
             if (!isPicked) Chosen = activities.FirstOrDefault(activity => activity.IsStudy) ?? Chosen;
             seen = now;
         }
         Chosen = activities.FirstOrDefault(activity => activity.IsSameAs(Chosen)) ?? activities.FirstOrDefault();
     }
 
+    /// <summary>Notices when nobody is there any more. On a locked device, the next one finds neither their name nor what the administrator has opened.</summary>
+    public void Watch()
+    {
+        if ((Time.UtcNow - lastPress).Duration() <= LongestPause)
+        {
+            if (Engine.Current.Input.LastPress is var press && press > lastPress) lastPress = press;
+            return;
+        }
+        lastPress = Time.UtcNow;
+        (hasPaused, isPicked) = (true, false);
+        if (Administrator.HasLocked && (PlayerData.IsLoggedIn || Administrator.HasAccess)) SignOut();
+    }
+
     /// <summary>Somebody wants to begin something.</summary>
     /// <param name="wanted">Where they have pressed the button, maybe before they said their name. Some participants have a list of their own.</param>
     public NextStep Start(Activity wanted)
     {
+        // Nothing has moved while the device slept.
+        Watch();
         CloseSettings();
-        if (Administrator.HasLocked && PlayerData.MayHaveLeft) SignOut();
+        if (Administrator.HasLocked && PlayerData.HasTakenPart) SignOut();
         return !PlayerData.IsLoggedIn ? NextStep.AskName
             : Chosen is null ? NextStep.Show
             : !Chosen.IsSameAs(wanted) && (isPicked || !Chosen.IsStudy) ? NextStep.TellMissing
             : Chosen.IsOver() || Chosen.Describe() is null ? NextStep.Show
             : BatteryHistory.OfCurrentUser.HasBegun(Chosen) ? NextStep.AskWhetherAgain
+            : hasPaused ? NextStep.AskWhetherSame
             : NextStep.Begin;
     }
 
     /// <summary>Whoever has said their name sits there, and begins what is chosen.</summary>
     public void Begin()
     {
-        isPicked = false;
+        (hasPaused, isPicked) = (false, false);
         Chosen!.Begin();
     }
 

@@ -6,7 +6,7 @@ namespace Brisel.Shell;
 
 /// <summary>
 /// The first screen: who takes part, what there is to do, and the button that begins it. It shows; what comes when somebody presses that
-/// button, the <see cref="Reception"/> knows.
+/// button, or nobody presses anything any more, the <see cref="Reception"/> knows.
 /// </summary>
 /// <param name="ownActivities">What the program offers besides studies and batteries.</param>
 public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModePanel
@@ -16,12 +16,16 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
     /// <summary>What the list was made for. A session moves on when its last battery has brought this screen back.</summary>
     private (string User, string Study, int Element, bool IsAdministrator) shown;
 
+    /// <summary>Whether a dialog names whoever takes part.</summary>
+    private bool isNaming;
+
     private ActivityCard? card;
     private DamageNotice? damage;
     private DiskNotice? disk;
 
     public override void FocusAcquired()
     {
+        reception.Open();
         BatterySerialization.ShowBatteriesFor(PlayerData.UserName);
         // A link that says who comes mostly leads to one of the program's own activities.
         if (UserSelection.HasSuggestion) AskName(ShowActivities, ownActivities.FirstOrDefault(activity => activity.IsOffered())?.Words);
@@ -30,6 +34,9 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
 
     protected override void OnFrame()
     {
+        reception.Watch();
+        if (isNaming && !PlayerData.IsLoggedIn) ModalDialog.CloseCurrentModal();
+        isNaming &= PlayerData.IsLoggedIn;
         if (FindPlace() != shown) Refresh();
     }
 
@@ -149,26 +156,39 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
                 AskNameFor(wanted);
                 break;
             case NextStep.AskWhetherAgain:
-                AskWhether($"{name} has already begun this. Is that you?", "Yes, begin again", wanted);
+                AskWhether($"{name} has already begun this. Is that you?", "Yes, begin again", new(), wanted);
+                break;
+            case NextStep.AskWhetherSame:
+                var words = wanted.Words();
+                AskWhether(words.Same(name), words.Yes, words, wanted);
                 break;
             case NextStep.TellMissing:
-                ModalDialog.ShowSimpleModal(
-                    ModalDialog.Mode.Accept, wanted.Name, $"This isn't on the list of {name}. Please choose from what you see now.");
+                Say(wanted.Name, $"This isn't on the list of {name}. Please choose from what you see now.", "Ok");
                 break;
         }
     }
 
-    private void AskWhether(string question, string yes, Activity wanted) =>
-        ModalDialog.ShowCustomSimpleModal(question, "", yes, "No, another name", null, answer =>
+    private void AskWhether(string question, string yes, NameWords words, Activity wanted) => Say(question, "", yes, words.Another, isSame =>
+    {
+        if (isSame)
         {
-            if (answer == ModalDialog.Response.A)
-            {
-                reception.Begin();
-                return;
-            }
-            reception.SignOut();
-            AskNameFor(wanted);
+            reception.Begin();
+            return;
+        }
+        reception.SignOut();
+        AskNameFor(wanted);
+    });
+
+    /// <summary>Says something to whoever takes part, with their name in it. It goes when they are signed out.</summary>
+    private void Say(string header, string text, string yes, string? no = null, Action<bool>? answered = null)
+    {
+        isNaming = true;
+        ModalDialog.ShowCustomSimpleModal(header, text, yes, no, null, answer =>
+        {
+            isNaming = false;
+            answered?.Invoke(answer == ModalDialog.Response.A);
         });
+    }
 
     private void AskNameFor(Activity wanted) => AskName(
         () =>

@@ -22,15 +22,26 @@ public sealed class ReceptionTests : IDisposable
     [InlineData("open", "Ada, starts", "Begin Numbers")]
     // Whoever has begun something is asked whether it was them, wherever the name was typed.
     [InlineData("open", "Ada, plays, starts", "AskWhetherAgain Numbers")]
+    [InlineData("open", "Ada, plays, waits, starts", "AskWhetherAgain Numbers")]
     [InlineData("open", "Ada, plays, Eva, picks Numbers, starts", "Begin Numbers")]
     [InlineData("open", "Ada, plays, Eva, Ada, starts", "AskWhetherAgain Numbers")]
     [InlineData("locked", "Ada, plays, starts, Ada", "AskWhetherAgain Numbers")]
-    // People at home play several in a row.
+    // People at home play several in a row. After a pause it may be somebody else.
     [InlineData("open", "Ada, plays, picks Words, starts", "Begin Words")]
+    [InlineData("open", "Ada, plays, picks Words, waits, starts", "AskWhetherSame Words")]
+    [InlineData("open", "Ada, plays, waits, picks Words, starts", "AskWhetherSame Words")]
+    [InlineData("open", "Ada, plays, picks Words, sleeps, starts", "AskWhetherSame Words")]
+    [InlineData("open", "Eva, plays, waits, starts", "AskWhetherSame Study")]
+    [InlineData("open", "Ada, waits, Ada, starts", "Begin Numbers")]
+    [InlineData("open", "Ada, waits, plays, picks Words, starts", "Begin Words")]
+    [InlineData("new", "Ada, plays, waits, picks Words, starts", "AskWhetherSame Words")]
     // On a locked device one participant follows another.
     [InlineData("locked", "Ada, starts", "Begin Numbers")]
     [InlineData("locked", "Ada, plays, picks Words, starts", "AskName Words")]
     [InlineData("locked", "Ada, plays, picks Words, starts, Ada", "Begin Words")]
+    [InlineData("locked", "Ada, reads, reads, starts", "Begin Numbers")]
+    [InlineData("locked", "Ada, waits, starts", "AskName Numbers")]
+    [InlineData("locked", "Ada, sleeps, starts", "AskName Numbers")]
     // A study comes first, but not before what its participant has pressed.
     [InlineData("open", "starts, Eva", "Begin Study")]
     [InlineData("open", "picks Words, Eva, starts", "Begin Words")]
@@ -38,6 +49,7 @@ public sealed class ReceptionTests : IDisposable
     [InlineData("open", "Ada, picks Words, Eva, starts", "Begin Study")]
     [InlineData("locked", "Ada, plays, picks Words, starts, Eva", "Begin Words")]
     [InlineData("locked", "Ada, plays, starts, Eva", "Begin Study")]
+    [InlineData("locked", "picks Words, waits, starts, Eva", "Begin Study")]
     // Not everybody has what was pressed before they came.
     [InlineData("open", "starts, Pia", "TellMissing Tones")]
     [InlineData("open", "Pia, starts", "Begin Tones")]
@@ -50,6 +62,7 @@ public sealed class ReceptionTests : IDisposable
             Administrator.SetPassword("secret");
             Administrator.Lock();
         }
+        reception.Open();
         reception.Look(FindActivities());
 
         NextStep? step = null;
@@ -62,13 +75,29 @@ public sealed class ReceptionTests : IDisposable
         switch (deed.Split(' '))
         {
             case ["picks", var name]:
+                Press();
                 reception.Pick(FindActivities().First(activity => activity.Name == name));
                 return null;
             case ["starts"]:
+                Press();
                 return reception.Start(wanted = reception.Chosen!);
             case ["plays"]:
                 reception.Begin();
+                reception.Open();
                 reception.Look(FindActivities());
+                return null;
+            case ["reads"]:
+                host.Sleep(200);
+                reception.Watch();
+                Press();
+                reception.Watch();
+                return null;
+            case ["waits"]:
+                host.Sleep(301);
+                reception.Watch();
+                return null;
+            case ["sleeps"]:
+                host.Sleep(10000);
                 return null;
             default:
                 if (!Users.Names.Contains(deed)) Users.Create(deed);
@@ -77,6 +106,12 @@ public sealed class ReceptionTests : IDisposable
                 reception.Look(FindActivities());
                 return wanted is null ? null : reception.Start(wanted);
         }
+    }
+
+    private void Press()
+    {
+        host.PressKey(Key.F1);
+        host.StepFrame();
     }
 
     private static List<Activity> FindActivities() => PlayerData.UserName switch

@@ -104,11 +104,7 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
         screen.Add(disk = new DiskNotice(ShowDetails));
         screen.Column("Uploads").Stretched().Add(new UploadNotice());
         damage = screen.Column("Damage").Stretched().Add<DamageNotice>();
-        if (!Engine.Sound.Present)
-        {
-            AddNotice(
-                screen, Theme.Danger, Theme.OnAccent, "This device has no sound: connect headphones or speakers, and start Brisel again.");
-        }
+        screen.Add(new SoundNotice());
         if (Calibration.RecalibrationNeeded)
         {
             AddNotice(

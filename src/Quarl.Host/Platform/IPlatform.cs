@@ -134,6 +134,9 @@ public interface ISoundDevice
     /// <summary>What the sound is heard with now, as the system calls it; null when there is nothing.</summary>
     string? Name { get; }
 
+    /// <summary>Whether what is connected now will be found. Otherwise only the next start of the app finds it.</summary>
+    bool FindsNewDevices { get; }
+
     /// <summary>
     /// The system's own volume: 0 when muted, 1 when full, more where it amplifies beyond that; null where it doesn't tell.
     /// </summary>

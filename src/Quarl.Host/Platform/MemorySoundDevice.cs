@@ -27,6 +27,8 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
 
     public string? Name { get; set; } = "Headphones";
 
+    public bool FindsNewDevices => true;
+
     public float? Volume { get; set; } = 1;
 
     /// <inheritdoc/>

@@ -72,6 +72,9 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         }
     }
 
+    /// <summary>A sound server tells when there is something again. Without one, silence that has taken a device's place stays.</summary>
+    public bool FindsNewDevices => !missing || Way != SoundWay.Unknown;
+
     public float? Volume => Name is null ? null : volume?.Read();
 
     public double Delay => Volatile.Read(ref delay);

@@ -44,7 +44,7 @@ public static partial class BatterySerialization
 
         bool IsSetUp()
         {
-            if (PlayerData.GlobalData.IsLocked && Administrator.HasPassword) return true;
+            if (Administrator.HasLocked) return true;
             string[] others = [.. general.ReadNames(BatteryFolder.Standard).Concat(general.ReadNames(BatteryFolder.Custom)).Except(added)];
             return others.Length > 0 && others.All(SystemSettings.HiddenBatteries.Contains);
         }

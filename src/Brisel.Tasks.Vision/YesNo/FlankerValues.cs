@@ -31,7 +31,7 @@ public sealed class RovingFlankerContrast : RovingValue, IFlankerContrast
 }
 
 [ControlledDisplay("Contrast", 1, lowest: 0, highest: 1, step: 0.1, towards: 0, minimum: 0, maximum: 1)]
-public sealed class ControlledFlankerContrast : ControlledSimpleDoubleProperty, IFlankerContrast
+public sealed class ControlledFlankerContrast : ControlledValue, IFlankerContrast
 {
     public double GetContrast(double targetContrast) => GetValue();
 }

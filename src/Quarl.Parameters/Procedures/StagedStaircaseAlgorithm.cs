@@ -78,7 +78,7 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
     {
         IEnumerable<int> steps = track.TurningPoints;
         if (LastCorrectTrialIsReversal && lastCorrectStep is { } last) steps = steps.Append(last);
-        return steps.DefaultIfEmpty(track.Step).Average();
+        return Average(steps.DefaultIfEmpty(track.Step));
     }
 
     protected override RunStatus? FindResult() => FindEnd(track.Middle, GetStepUpSize(), GetStepDownSize());

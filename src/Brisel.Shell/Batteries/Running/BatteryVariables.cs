@@ -132,7 +132,8 @@ internal sealed class BatteryVariables
         var type = turns[0].Type;
         var empty = type == typeof(string) ? "\"\"" : type == typeof(bool) ? "false" : type.IsPrimitive ? "0" : $"new {ClassRegistrar.NameOf(type)}()";
         return $"Whoever skips {skipped} {met}, since nothing else writes \"{name}\". "
-            + $"Add a stage \"Script\" before, with this line at its top: global {ClassRegistrar.NameOf(type)} {name} = {empty};";
+            + $"Add a stage \"Script\" before, with this line at its top: global {ClassRegistrar.NameOf(type)} {name} = {empty}; "
+            + $"Later stages then take this {empty} for a result.";
     }
 
     /// <summary>Whether one of the stages has its turn for every participant.</summary>

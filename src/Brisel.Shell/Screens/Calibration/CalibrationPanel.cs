@@ -190,7 +190,7 @@ public sealed class CalibrationPanel : SoundPage
                 "Right earphone", "Put the <b>right</b> earphone on the coupler. Type in what the meter shows now.", "Finish", AudioChannel.Right),
         };
         measurement.Active = begun;
-        // Usual headphones may be 10 dB off: two presses must not make a measurement of them.
+        // What usual headphones have is a guess. Two presses must not make a measurement of it.
         var isKnown = begun && Calibration.GetSourceForVerificationPanel() != Calibration.Source.Default;
         measuredLevel.Text = isKnown ? $"{(state == CalibrationState.Left ? levelLeft : levelRight):0.##}" : "";
         Judge(finished: true);

@@ -85,6 +85,32 @@ public sealed class LearningTests : IDisposable
     }
 
     [Fact]
+    public void No_setting_of_any_task_has_a_step_that_would_be_shown_as_another()
+    {
+        var assessment = New<ABTask>(_ => { });
+        var configuration = typeof(PLAssessmentInfo).GetProperty(nameof(PLAssessmentInfo.PLTaskConfiguration))!;
+        (Type Task, System.Reflection.PropertyInfo Property, Type Choice)[] settings =
+        [
+            .. from task in configuration.GetSelectionTypes()
+               from property in task.GetProperties()
+               from choice in property.GetSelectionTypes()
+               where choice.IsAssignableTo(typeof(ControlledSimpleDoubleProperty))
+               select (task, property, choice),
+        ];
+        Assert.InRange(settings.Length, 30, 100);
+        Assert.All(settings, setting =>
+        {
+            var task = (PLTask)PropertyGroupExtensions.Build(setting.Task, assessment, configuration);
+            task.BuildPartialPropertyGroup();
+            var value = PropertyGroupExtensions.Build(setting.Choice, task, setting.Property);
+            var template = (ControlledDoubleParameterTemplate)assessment.Templates.Synchronize().Single();
+            template.Choose<SimpleDoubleListSteps>("StepTemplate", steps => steps.ValueList = "0.001 0.1 0.9 3 9 30 5000");
+            template.Initialize();
+            foreach (var shown in Enumerable.Range(0, 7).Where(template.CouldStepTo).Select(template.GetValue)) Assert.Equal(shown, task.Limits.GetShown(value, shown));
+        });
+    }
+
+    [Fact]
     public void What_is_written_down_is_what_was_shown_and_answered()
     {
         Queue<Key?> keys = new([Key.Left, Key.D, null, Key.A]);

@@ -9,7 +9,8 @@ namespace Brisel.Stimuli.Transforms.Audiometry;
 /// <summary>Sets a level in dB HL: relative to what people with normal hearing just hear of such a sound.</summary>
 [PropertyChoiceTitle("Audiometric Level Regulator")]
 [PropertyChoiceInfo(
-    "Sets the loudness in dB HL, as audiograms show it: 0 is what healthy ears just hear. The level is that of the whole sound, pauses included: digits with pauses are 2 to 3 dB louder.  "
+    "Sets the loudness in dB HL, as audiograms show it: 0 is what healthy ears just hear. "
+    + "The level is that of the whole sound, pauses included: digits with pauses are 2 to 3 dB louder.  "
     + "Level Regulator Transforms scale the stream's RMS to match the requested level (dB HL).  If the underlying stimulus provides the "
     + "RMS Level, it is not recalculated.  For example, by default a Sine wave with a Ramp will not be scaled considering the ramp since "
     + "windowing does not force a recalculation of the RMS level.  Level Regulation after Spatialization will scale the stimulus based on "

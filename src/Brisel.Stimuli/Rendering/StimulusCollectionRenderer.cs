@@ -193,6 +193,7 @@ public sealed class StimulusCollectionRenderer
             {
                 ["LeftLevel"] = left,
                 ["RightLevel"] = right,
+                ["Calibrated"] = Calibration.IsCalibrated,
                 ["HearingLevels"] = AudiometricCalibration.GetCustomCalibration()?.CalibrationDate.ToString("O") ?? "Nominal",
             },
         };

@@ -164,7 +164,7 @@ public sealed class FixedCueDuration : FixedValue, ICueDuration;
 public sealed class RovingCueDuration : RovingValue, ICueDuration;
 
 [ControlledDisplay("Duration", 48, lowest: 0, highest: 1000, step: 16, towards: 0, minimum: 0, maximum: 10000, "ms")]
-public sealed class ControlledCueDuration : ControlledSimpleDoubleProperty, ICueDuration;
+public sealed class ControlledCueDuration : ControlledValue, ICueDuration;
 
 internal static class CueTypes
 {

@@ -26,7 +26,7 @@ internal sealed class PeripheryTrials : PLTrials
         { "Phase", "cycles", "Where its stripes lay; 0.25 is a light one in the middle.", trial => trial.stripes.Phase },
         { "Orientation", "π", "How it leaned: 0 for upright stripes, which the settings call 0.5; more turns them counterclockwise.", trial => trial.orientation },
         { "FixationTime", "When the mark for the eyes appeared." },
-        { "CueTime", "When the cue appeared." },
+        { "CueTime", "When the cue appeared. If it has a tone, that is heard some 30 ms later." },
         { "CueHiddenTime", "When it disappeared." },
         { "FixationHiddenTime", "When the mark for the eyes disappeared." },
         { "PresentationTime", "When the patch appeared." },

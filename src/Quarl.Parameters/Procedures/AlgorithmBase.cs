@@ -98,9 +98,13 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     /// <param name="stepsUp">How far the procedure goes towards easy.</param>
     /// <param name="stepsDown">How far it goes towards hard.</param>
     protected RunStatus FindEnd(double thresholdStep, int stepsUp, int stepsDown) =>
-        !CouldStepTo(0, (int)Math.Floor(thresholdStep) - stepsUp) ? RunStatus.AtEasiest
-        : !CouldStepTo(0, (int)Math.Ceiling(thresholdStep) + stepsDown) ? RunStatus.AtHardest
+        !CouldStepBy((int)Math.Floor(thresholdStep), -stepsUp) ? RunStatus.AtEasiest
+        : !CouldStepBy((int)Math.Ceiling(thresholdStep), stepsDown) ? RunStatus.AtHardest
         : RunStatus.Found;
+
+    /// <summary>The mean of steps of the first source, each as it was presented.</summary>
+    protected double Average(IEnumerable<int> steps) =>
+        LinkedTo(0).FirstOrDefault() is { } template ? steps.Average(template.FindPresented) : steps.Average();
 
     /// <summary>Moves the templates of a source, if all of them can reach the step.</summary>
     /// <param name="forceStep">Moves them as far as they can go.</param>
@@ -113,7 +117,9 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     }
 
     protected bool CouldStepTo(int sourceParameter, int stepNumber) =>
-        LinkedTo(sourceParameter).All(template => template.CouldStepTo(stepNumber));
+        LinkedTo(sourceParameter).All(template => template.CouldStep(template.Step, stepNumber));
+
+    private bool CouldStepBy(int from, int steps) => LinkedTo(0).All(template => template.CouldStep(from, from + steps));
 
     private RunStatus? FindStatus() =>
         isBrokenOff ? RunStatus.BrokenOff
@@ -125,7 +131,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     private string DescribeEnd(string judgement, bool towardsEasy)
     {
         var template = LinkedTo(0).FirstOrDefault();
-        var isHighest = template is INumberParameterTemplate values && values.GetPartialValue(0) > values.GetPartialValue(1) == towardsEasy;
+        var isHighest = template is INumberParameterTemplate values && values.IsFalling == towardsEasy;
         return $"Even the {template?.ControlledParameter.NameEnd(isHighest)} was {judgement}: the threshold is there or {(isHighest ? "above" : "below")}.";
     }
 

@@ -275,6 +275,7 @@ public static class BatteryManager
             return;
         }
         LogManager.WatchDisk();
+        Headphones.Remember();
         if (isTestRun) PlayerData.BeginTestRun();
         else PlayerData.TakePart();
         MenuManager.PushCurrentWindowState();

@@ -84,7 +84,7 @@ public sealed class GeneralSettings : SubFrame
         {
             var toggle = list.AddSwitch(
                 setting.Title, setting.Explanation, SettingsStore.GetSettingBool(setting.Name),
-                on => SettingsStore.SetSetting(setting.Name, on));
+                on => Switch(setting, on));
             AddUse(toggle.Node, isOpen);
             return;
         }
@@ -104,6 +104,22 @@ public sealed class GeneralSettings : SubFrame
         {
             AddText(row, setting);
         }
+    }
+
+    private void Switch(Setting setting, bool on)
+    {
+        if (setting.Warning is not var (question, meaning) || on == (bool)setting.Default)
+        {
+            SettingsStore.SetSetting(setting.Name, on);
+            return;
+        }
+
+        ModalDialog.ShowSimpleModal(ModalDialog.Mode.YesNo, question, meaning, answer =>
+        {
+            if (answer == ModalDialog.Response.Yes) SettingsStore.SetSetting(setting.Name, on);
+            // The switch shows what holds.
+            Rebuild();
+        });
     }
 
     private static void AddUse(Node node, bool isOpen) => node.Add(new Group { Interactable = isOpen, Opacity = isOpen ? 1 : 0.5f });

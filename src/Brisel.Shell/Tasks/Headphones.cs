@@ -53,8 +53,8 @@ internal sealed class Headphones
         {
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.YesNo, "Are your headphones connected again?",
-                $"The sound comes from \"{present}\" now, and no longer from \"{chosen.Device}\". Connect your headphones, then press Yes.\n"
-                + $"Press No only if you want to listen with \"{present}\".",
+                $"The sound comes from \"{present}\" now, not from \"{chosen.Device}\".\n"
+                + $"Connect your headphones, then press Yes.\nPress No only if you want to listen with \"{present}\".",
                 answer => chosen.Device = answer == ModalDialog.Response.No ? present : chosen.Device);
         }
         else if (IsVolumeWrong)

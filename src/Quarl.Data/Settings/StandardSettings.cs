@@ -5,7 +5,7 @@ public static class StandardSettings
 {
     private static readonly (string, string) HarmToEars = (
         "Do you want to allow sounds of more than 90 dB?",
-        "Then they can be as loud as the headphones are able to play. One slip in the settings of a task is enough to harm somebody's ears for good.");
+        "Then they can be as loud as the headphones can play. One slip in the settings of a task is enough to harm somebody's ears for good.");
 
     private static readonly Setting SafetyLimit =
         Setting.Flag("SafetyLimit", "(Global) Limit Output Level to 90dB", preset: true).Protected

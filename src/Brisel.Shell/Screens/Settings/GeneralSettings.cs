@@ -114,12 +114,13 @@ public sealed class GeneralSettings : SubFrame
             return;
         }
 
-        ModalDialog.ShowSimpleModal(ModalDialog.Mode.YesNo, question, meaning, answer =>
+        // Whoever only presses the enter key, or the escape key, changes nothing.
+        ModalDialog.ShowCustomSimpleModal(question, meaning, "No", "Yes", null, answer =>
         {
-            if (answer == ModalDialog.Response.Yes) SettingsStore.SetSetting(setting.Name, on);
+            if (answer == ModalDialog.Response.B) SettingsStore.SetSetting(setting.Name, on);
             // The switch shows what holds.
             Rebuild();
-        });
+        }, escape: ModalDialog.Response.A);
     }
 
     private static void AddUse(Node node, bool isOpen) => node.Add(new Group { Interactable = isOpen, Opacity = isOpen ? 1 : 0.5f });

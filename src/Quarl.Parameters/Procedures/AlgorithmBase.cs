@@ -15,7 +15,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     private readonly HashSet<ControlledParameterTemplate> controlledParameters = [];
 
     /// <summary>What the task says about the run, if the procedure can't know how it ended.</summary>
-    private RunStatus? verdict;
+    protected RunStatus? Verdict { get; private set; }
 
     /// <summary>What the sources are called where a template is linked.</summary>
     protected abstract IReadOnlyList<string> SourceTitles { get; }
@@ -28,7 +28,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
 
     public void RegisterControlledParameters(IEnumerable<ControlledParameterTemplate> controlledTemplates)
     {
-        verdict = null;
+        Verdict = null;
         controlledParameters.UnionWith(controlledTemplates);
         // What a source can't put on its first step, or what is linked to a source that the procedure lacks, would otherwise be
         // presented without any value.
@@ -64,10 +64,10 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
 
     public void BreakOff()
     {
-        if (!IsDone()) verdict ??= RunStatus.BrokenOff;
+        if (!IsDone()) Verdict ??= RunStatus.BrokenOff;
     }
 
-    public void GoUnheard() => verdict = RunStatus.Unheard;
+    public void GoUnheard() => Verdict = RunStatus.Unheard;
 
     /// <summary>Where the run puts the threshold of a source, as a step that may lie between two; none for a source without one.</summary>
     public abstract double? EstimateThresholdStep(int source);
@@ -124,8 +124,8 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     protected bool CouldStepTo(int sourceParameter, int stepNumber) =>
         LinkedTo(sourceParameter).All(template => template.CouldStepTo(stepNumber));
 
-    protected RunStatus? FindStatus() =>
-        verdict is not null ? verdict
+    private RunStatus? FindStatus() =>
+        Verdict is not null ? Verdict
         : !IsDone() ? RunStatus.Unfinished
         // Whoever leads nothing, and only counts equal trials, has no threshold to find.
         : controlledParameters.Count > 0 ? FindResult()

@@ -86,8 +86,7 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
         yield return loading;
         stimuli = loading.Result;
         if (stimuli.Count == 0) throw new InvalidOperationException("None of the letters has a recording.");
-        NeedsSound = StageInfo.StimSet.IsAudio();
-        if (NeedsSound && !Engine.Sound.Present) throw new InvalidOperationException("This device has nothing to hear the sounds with.");
+        if (StageInfo.StimSet.IsAudio()) yield return Wait.For(AwaitSound());
     }
 
     /// <summary>Whoever is interrupted in a block has lost what they had in mind, and gets another one.</summary>

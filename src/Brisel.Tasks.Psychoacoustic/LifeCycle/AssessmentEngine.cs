@@ -74,11 +74,12 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo>
     protected sealed override IEnumerator<Wait?> Play()
     {
         Task = (TTask)(Assessment?.TaskConfiguration ?? (object)StageInfo);
+        yield return Wait.For(AwaitLevels());
         Measurement = Assessment is { } assessment
             ? new AssessmentMeasurement(assessment, ScriptContext, SoundsInTrial, Automated)
             : new PodMeasurement((PodStageInfo)StageInfo, ScriptContext, SoundsInTrial, Automated);
+        if (IsSilent) Measurement.GoUnheard();
         Parameters.Node.Active = Measurement.ShowsParameters;
-        yield return Wait.For(CheckHeadphones());
         yield return Wait.For(PlayTrials());
         isComplete = true;
         Finish();

@@ -57,7 +57,7 @@ public abstract class RepeatingEngine<TTask> : AssessmentEngine<TTask> where TTa
             if (Task.GetAlgorithm().IsDone()) break;
             Task.GetAlgorithm().SubmitTrialResult(TakeAnswer());
         }
-        Task.SetOutputStepValue(Task.GetAlgorithm().GetOutputStepValue());
+        Task.SetOutputStepValue(IsSilent ? double.NaN : Task.GetAlgorithm().GetOutputStepValue());
     }
 
     /// <summary>A pause, and then the sound until there is an answer, if there is another trial.</summary>

@@ -155,7 +155,7 @@ public sealed class Input
 
     /// <summary>Whether the enter key would confirm what it has brought itself, as a question that nobody has read.</summary>
     private bool IsTooEarly(KeyEvent key) => key.Key is Key.Enter or Key.KeypadEnter
-        && Focus is Component { Running: true } focused && Presses.Last.IsTooEarlyFor(focusedSince, QuickPresses.Reach(focused.Node));
+        && Focus is Component { Running: true } focused && Presses.IsTooEarly(Presses.Last, focused.Node, focusedSince);
 
     private void Listen(Action<string>? listeners)
     {

@@ -121,6 +121,31 @@ public sealed class RUDirCorsiTests : IDisposable
         Assert.Equal([1, 1, 0, 1, 1, 1, 9], TaskHost.Records("RUDirSimpleCorsiAction").Skip(1).SkipLast(1).Select(action => (int)action!["Action"]!));
     }
 
+    [Theory]
+    [InlineData("4A", 0.1)]
+    [InlineData("44AA", 0.7)]
+    public void A_double_click_is_one_tap_and_two_slow_taps_are_two(string sequence, double seconds)
+    {
+        task.Begin(new RUDirCorsiTaskStageInfo
+        {
+            TaskOnly = true, Algorithm = new CorsiFixedAlgorithm { Trials = $"{sequence.Length}" },
+            Sequence = new CustomSequences { CustomSequencesString = sequence },
+        });
+        task.Host.RunUntil(() => task.Host.Shows("Repeat"));
+        foreach (var place in new[] { "Place 3", "Place 9" })
+        {
+            var corners = task.Host.Find(place).WorldCorners();
+            foreach (var pause in new[] { seconds, 1 })
+            {
+                task.Host.PressAt((corners[0] + corners[2]) / 2);
+                task.Host.Run(pause);
+            }
+        }
+        task.Host.Press("Done");
+        task.Host.RunUntil(() => !BatteryManager.IsRunning);
+        Assert.Equal(sequence, $"{TaskHost.Records("RUDirSimpleCorsiTrial")[1]!["ResponseSequence"]}");
+    }
+
     [Fact]
     public void The_questions_alone_come_to_an_end()
     {

@@ -26,6 +26,28 @@ public class ReportTests : TestHost
     }
 
     [Fact]
+    public void Whoever_tries_a_study_out_reads_its_table_and_leaves_it_as_it_is()
+    {
+        Write("Ada");
+        PlayerData.BeginTestRun();
+        Write("Test");
+        Assert.Equal(["Ada", "Test", "More"], Write("More"));
+        PlayerData.EndTestRun();
+        PlayerData.BeginTestRun();
+        Assert.Equal(["Ada", "Again"], Write("Again"));
+        PlayerData.EndTestRun();
+        Assert.Equal(["Ada", "Ben"], Write("Ben"));
+
+        static IEnumerable<string> Write(string name)
+        {
+            var table = new DataFile("visits");
+            table.AddValue("Name", name);
+            table.Save();
+            return table.values["Name"];
+        }
+    }
+
+    [Fact]
     public void Cells_beyond_the_header_get_fields_of_their_own()
     {
         File.WriteAllText(Path.Combine(DataFile.DataFileDirectory, "old.csv"), "x,AnonField7\n1,2,3,4\n");

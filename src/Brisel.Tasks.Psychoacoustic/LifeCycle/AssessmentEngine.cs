@@ -4,6 +4,7 @@ using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
 
@@ -44,6 +45,9 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo>
     protected virtual double PauseAtEnd => 0;
 
     protected sealed override bool SoundsReady => Measurement.SoundsReady;
+
+    /// <summary>Whether the procedure was done at the end of the latest pause.</summary>
+    protected bool IsDone { get; private set; }
 
     /// <summary>Whether there are results by now. A procedure that was broken off has found nothing.</summary>
     protected virtual bool HasResults => isComplete;
@@ -109,6 +113,12 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo>
         BatteryManager.AbortFailedBattery(error);
         Fault.Show("Stimulus Error", SoundAdvice.AddTo(error), "The sounds of this task can't be played as they should.");
     }
+
+    /// <summary>
+    /// Asks the procedure whether it is done, at the end of the pause before a trial, and only there. So the answer during which the time
+    /// runs out still counts, and so does a script that counts how often it is asked.
+    /// </summary>
+    protected bool AskWhetherDone(IAlgorithm procedure) => IsDone = procedure.IsDone();
 
     /// <summary>Begins to build the sounds of a trial, while the participant still waits for it.</summary>
     /// <param name="isTarget">For each sound, whether it is the target.</param>

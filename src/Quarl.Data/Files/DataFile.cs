@@ -1,4 +1,5 @@
 using System.Text;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.Scripting;
@@ -20,6 +21,9 @@ public class DataFile
     public readonly List<string> fieldNames = [];
     public readonly Dictionary<string, List<string>> values = [];
     private string filepath = "";
+
+    /// <summary>Whoever tries a study out reads its tables, and writes into copies.</summary>
+    private static string CopyDirectory => Path.Combine(DataFileDirectory, "TestRun");
 
     public DataFile() : this(TimeStamp)
     {
@@ -52,7 +56,8 @@ public class DataFile
         FieldDelimiter = fieldDelimiter;
         RecordDelimiter = recordDelimiter;
         UpdateFileName(filename);
-        if (append && File.Exists(filepath)) Load(File.ReadAllText(filepath));
+        var existing = File.Exists(filepath) ? filepath : Path.Combine(DataFileDirectory, Filename);
+        if (append && File.Exists(existing)) Load(File.ReadAllText(existing));
         foreach (var name in fieldNames ?? [])
         {
             if (!values.ContainsKey(name)) Add(name);
@@ -87,7 +92,7 @@ public class DataFile
     public void UpdateFileName(string filename)
     {
         Filename = PrepareFileName(filename);
-        filepath = Path.Combine(DataFileDirectory, Filename);
+        filepath = Path.Combine(PlayerData.IsTestRun ? CopyDirectory : DataFileDirectory, Filename);
     }
 
     public string? GetFieldName(int fieldNum) => HasField(fieldNum) ? fieldNames[fieldNum] : null;
@@ -148,7 +153,22 @@ public class DataFile
         {
             text.AppendJoin(FieldDelimiter, fieldNames.Select(name => ValueOf(values[name], record))).Append(RecordDelimiter);
         }
+        Directory.CreateDirectory(Path.GetDirectoryName(filepath)!);
         DurableFile.Replace(filepath, text.ToString());
+    }
+
+    /// <summary>The next test run begins with the study's tables again.</summary>
+    internal static void ForgetCopies()
+    {
+        if (!Directory.Exists(CopyDirectory)) return;
+        try
+        {
+            Directory.Delete(CopyDirectory, recursive: true);
+        }
+        catch (Exception failure) when (FileReader.IsDiskFailure(failure))
+        {
+            Log.Warning($"The tables of the last test run are still there: {failure.Message}");
+        }
     }
 
     private void Load(string text)

@@ -80,6 +80,8 @@ public sealed class YesNoTests : IDisposable
             "30 20 25! 25 15 20! 20",
             string.Join(' ', TaskHost.Records("Custom_ToneA").Select(trial =>
                 $"{trial!["Parameters"]!["Target"]![0]!["Value"]}{((bool)trial["IsCatch"]! ? "!" : "")}")));
+        // Chance has decided when they come, but nothing about a sound.
+        Assert.All(TaskHost.Records("Custom_ToneA"), trial => Assert.Empty(trial!["Sound"]!["Drawn"]!.AsArray()));
     }
 
     [Fact]

@@ -103,6 +103,18 @@ public sealed class RUDirCorsiTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_leaves_in_a_sequence_leaves_its_questions()
+    {
+        task.Begin(new RUDirCorsiTaskStageInfo { TaskOnly = true, IsComplex = true, Algorithm = new CorsiFixedAlgorithm { Trials = "4" } });
+        participant.PlayUntil(() => participant.Signals.Count == 2);
+        BatteryManager.AbortBattery();
+        task.Host.Run(0.5);
+        var summary = TaskHost.Records("BatteryLog").Single()!;
+        Assert.Equal(2, (int)summary["DistractorHits"]! + (int)summary["DistractorMisses"]!);
+        Assert.Equal(2, TaskHost.Records("RUDirComplexCorsiDistractionTrial").Count(record => $"{record!["Event"]}" == "Trial"));
+    }
+
+    [Fact]
     public void Who_corrects_themselves_is_not_wrong_and_a_place_may_come_twice()
     {
         task.Begin(new RUDirCorsiTaskStageInfo

@@ -22,7 +22,7 @@ public static class BatteryManager
     public static bool IsRunning => Current.Value.Run is not null;
 
     /// <summary>Whether the window fills its display while a battery runs.</summary>
-    public static bool PlaysInFullScreen => SettingsStore.GetSettingBool("EnableFullscreenInBatteries");
+    public static bool PlaysInFullScreen => StandardSettings.FullScreen.IsOn;
 
     internal static BatteryStageInfo? CurrentStage => Current.Value.Run is { } run ? run.InBetween ?? run.Runner.CurrentStage : null;
 

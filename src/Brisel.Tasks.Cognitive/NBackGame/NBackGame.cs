@@ -53,13 +53,13 @@ public sealed class NBackGame : TaskPanel<NBackGameStageInfo>
     {
         SettingsStore.Declare(Settings);
         texts = BatteryManager.GetConfiguration<NBackEngine.ConfigurationOptions>();
-        pace = SettingsStore.GetSettingBool(SlowMode.Name) ? 1 / SlowSpeed : 1;
+        pace = SlowMode.IsOn ? 1 / SlowSpeed : 1;
         (notes, feedback) = (Node.Add<QuarlClipPlayer>(), Node.Add<QuarlClipPlayer>());
         gems = [.. Gems.Select((name, i) => new NBackStimulus(name, NBackStimuli.LoadPicture(name), FeedbackSounds.HarmonicComplex(i, NoteProgression.Scale, 2, 2)))];
         view = new(Room, texts.NBackPauseButtonText, () => Run(Ask(ModalDialog.Mode.Accept, "Pause", "The gems wait until you are back.")));
 
         var slides = new NBackSlides(texts, NearTransferSet.Animals, gems);
-        chances = SettingsStore.GetSettingInt(ReplayLimit.Name);
+        chances = ReplayLimit.ReadNumber();
         var highest = 0;
         while (true)
         {

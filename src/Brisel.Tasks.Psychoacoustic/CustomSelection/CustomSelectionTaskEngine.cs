@@ -23,7 +23,7 @@ public sealed class CustomSelectionTaskEngine : RepeatingEngine<ICustomSelection
 
     protected override Answers<int> Answers => view.Answers;
 
-    protected override bool Automated => SettingsStore.GetSettingBool("EnableAutomation");
+    protected override bool Automated => StandardSettings.Automation.IsOn;
 
     /// <summary>The numbers of the answers that can be given.</summary>
     private IEnumerable<int> Choices =>

@@ -39,7 +39,7 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo>
     protected virtual int SoundsInTrial => 1;
 
     /// <summary>Whether the program answers in place of a participant. With the sound box, each task knows how to.</summary>
-    protected virtual bool Automated => StageInfo is PodStageInfo && SettingsStore.GetSettingBool("EnableAutomation");
+    protected virtual bool Automated => StageInfo is PodStageInfo && StandardSettings.Automation.IsOn;
 
     /// <summary>For how many seconds the screen stays after the results are written.</summary>
     protected virtual double PauseAtEnd => 0;

@@ -47,7 +47,7 @@ public abstract class PipeGameEngine<TTask> : AssessmentEngine<TTask> where TTas
     protected sealed override IEnumerator<Wait?> PlayTrials()
     {
         Sentences = Measurement.GetStimulus<SpatialReleaseRenderer>();
-        if (SettingsStore.GetSettingBool("SpatialReleaseLogging")) detailedLog = new(Assessment!, ScriptContext);
+        if (StandardSettings.SpatialReleaseLogging.IsOn) detailedLog = new(Assessment!, ScriptContext);
         Board = CreateBoard();
         return PlayGame();
     }

@@ -48,7 +48,7 @@ public sealed class SpatialReleaseEngine : SpeechEngine<CRMGrid, ColorBoard>
         texts = BatteryManager.GetConfiguration<ConfigurationOptions>();
         QuitButton.SetText(texts.QuitButtonText);
         sentences = Measurement.GetStimulus<SpatialReleaseRenderer>();
-        if (SettingsStore.GetSettingBool("SpatialReleaseLogging")) detailedLog = new(Assessment!, ScriptContext);
+        if (StandardSettings.SpatialReleaseLogging.IsOn) detailedLog = new(Assessment!, ScriptContext);
         return new(
             Room, FeedbackHeight, [texts.BlueRowLabelText, texts.RedRowLabelText, texts.WhiteRowLabelText, texts.GreenRowLabelText],
             texts.GoButtonText, Task.AutoAdvance);

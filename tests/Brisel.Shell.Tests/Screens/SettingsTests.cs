@@ -16,7 +16,7 @@ public sealed class SettingsTests : ScreensHost
         Assert.False(host.Shows(Protected));
         Press("Open them");
         SwitchProtected();
-        Assert.False(SettingsStore.GetSettingBool("RequireMaxVolume"));
+        Assert.False(StandardSettings.RequireMaxVolume.IsOn);
 
         Press("Set a password");
         Answer("secret");
@@ -32,7 +32,7 @@ public sealed class SettingsTests : ScreensHost
         Assert.False(PlayerData.GlobalData.IsLocked);
         Press("Close them");
         SwitchProtected();
-        Assert.False(SettingsStore.GetSettingBool("RequireMaxVolume"));
+        Assert.False(StandardSettings.RequireMaxVolume.IsOn);
         Press(Lock);
         Assert.Equal((true, false), (PlayerData.GlobalData.IsLocked, Administrator.HasAccess));
 
@@ -107,7 +107,7 @@ public sealed class SettingsTests : ScreensHost
         host.PressKey(Key.Enter);
         host.Run(0.5);
         Assert.True(host.Shows("One letter, please."));
-        Assert.Equal(("a", "a"), (field.Text, SettingsStore.GetSettingText("Mark")));
+        Assert.Equal(("a", "a"), (field.Text, SettingsStore.Settings.Single(setting => setting.Name == "Mark").ReadText()));
     }
 
     [Fact]

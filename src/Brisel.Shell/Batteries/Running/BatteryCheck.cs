@@ -41,7 +41,7 @@ public static class BatteryCheck
 
         if (DownloadStageInfo.For(battery) is { } download) before.Add(download);
         var volume = Engine.Current.Sound.DeviceVolume;
-        if (volume > 1 || volume < 1 && !atLowVolume && SettingsStore.GetSettingBool("RequireMaxVolume"))
+        if (volume > 1 || volume < 1 && !atLowVolume && StandardSettings.RequireMaxVolume.IsOn)
         {
             before.Add(new InstructionsStageInfo(
                 "Volume Warning",

@@ -83,7 +83,7 @@ public sealed class GeneralSettings : SubFrame
         if (setting.Type == SettingType.Boolean)
         {
             var toggle = list.AddSwitch(
-                setting.Title, setting.Explanation, SettingsStore.GetSettingBool(setting.Name),
+                setting.Title, setting.Explanation, setting.IsOn,
                 on => Switch(setting, on));
             AddUse(toggle.Node, isOpen);
             return;
@@ -94,7 +94,7 @@ public sealed class GeneralSettings : SubFrame
         if (setting.Choices.Count > 0)
         {
             row.DropDown(
-                setting.Choices, SettingsStore.GetSettingInt(setting.Name), choice => SettingsStore.SetSetting(setting.Name, choice));
+                setting.Choices, setting.ReadNumber(), choice => SettingsStore.SetSetting(setting.Name, choice));
         }
         else if (setting.Type == SettingType.Integer)
         {
@@ -127,21 +127,21 @@ public sealed class GeneralSettings : SubFrame
 
     private static void AddNumber(Node row, Setting setting)
     {
-        var field = row.Field(text: $"{SettingsStore.GetSettingInt(setting.Name)}", kind: TextFieldKind.Integer);
+        var field = row.Field(text: $"{setting.ReadNumber()}", kind: TextFieldKind.Integer);
         if (setting.Unit != "") field.Node.Add(new UnitText { Field = field, Unit = setting.Unit });
         field.Ended += text =>
         {
             if (int.TryParse(text, out var number)) SettingsStore.SetSetting(setting.Name, number);
             // The setting may have taken the nearest number that it allows.
-            field.Text = $"{SettingsStore.GetSettingInt(setting.Name)}";
+            field.Text = $"{setting.ReadNumber()}";
         };
     }
 
     private static void AddText(Node row, Setting setting)
     {
         var field = setting.IsSecret
-            ? row.Field(SettingsStore.GetSettingText(setting.Name) == "" ? "None" : "Unchanged", kind: TextFieldKind.Password)
-            : row.Field("None", SettingsStore.GetSettingText(setting.Name));
+            ? row.Field(setting.ReadText() == "" ? "None" : "Unchanged", kind: TextFieldKind.Password)
+            : row.Field("None", setting.ReadText());
         field.Ended += text =>
         {
             var mistake = setting.Check(text.Trim());
@@ -151,7 +151,7 @@ public sealed class GeneralSettings : SubFrame
                 return;
             }
 
-            field.Text = SettingsStore.GetSettingText(setting.Name);
+            field.Text = setting.ReadText();
             ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, setting.Title, mistake);
         };
     }

@@ -29,14 +29,14 @@ internal sealed class MeterForm
 
     public string Channel => channel.Options[channel.Chosen];
 
-    private string Password => password.Text.Length > 0 ? password.Text : SettingsStore.GetSettingText("SLMPassword");
+    private string Password => password.Text.Length > 0 ? password.Text : StandardSettings.MeterPassword.ReadText();
 
     /// <summary>Fills in what the settings know. The password isn't shown.</summary>
     public void Begin()
     {
-        if (address.Text == "") address.Text = SettingsStore.GetSettingText("SLMAddress");
-        if (userName.Text == "") userName.Text = SettingsStore.GetSettingText("SLMUserName");
-        password.Hint = SettingsStore.GetSettingText("SLMPassword").Length > 0 ? "As in the settings" : "";
+        if (address.Text == "") address.Text = StandardSettings.MeterAddress.ReadText();
+        if (userName.Text == "") userName.Text = StandardSettings.MeterUserName.ReadText();
+        password.Hint = StandardSettings.MeterPassword.ReadText().Length > 0 ? "As in the settings" : "";
     }
 
     /// <summary>What keeps the meter from being asked.</summary>
@@ -48,7 +48,7 @@ internal sealed class MeterForm
         : null;
 
     public SoundLevelMeter CreateMeter(int port) =>
-        new(Address!.Value, userName.Text.Trim(), Password, SettingsStore.GetSettingBool("SLMLogging"), port);
+        new(Address!.Value, userName.Text.Trim(), Password, StandardSettings.MeterLogging.IsOn, port);
 
     private static TextField Add(Node row, string caption, TextFieldKind kind, string hint)
     {

@@ -242,7 +242,7 @@ public sealed class PodCalibrationPanel : SubFrame
         if (result == PodManager.InitializeResult.NoPairedPodFound
             && await ModalDialog.Ask("No sound box found", "This program can do the work of the box. Then the headphones stay connected to this computer.", "Use the program", "Cancel"))
         {
-            SettingsStore.SetSetting("SoftwarePod", true);
+            SettingsStore.SetSetting(StandardSettings.SoftwarePod.Name, true);
             result = await PodManager.Initialize();
         }
         if (result != PodManager.InitializeResult.Success) throw new CalibrationException(PodManager.InitializeResultDescription(result));

@@ -95,10 +95,10 @@ public sealed class PodStateVisualizer : ModePanel
 
     private async Task<SoundLevelMeter?> Connect()
     {
-        var password = SettingsStore.GetSettingText("SLMPassword");
-        if (MeterAddress.Read(SettingsStore.GetSettingText("SLMAddress")) is not { } address || password.Length == 0) return null;
+        var password = StandardSettings.MeterPassword.ReadText();
+        if (MeterAddress.Read(StandardSettings.MeterAddress.ReadText()) is not { } address || password.Length == 0) return null;
         if (!await address.MayGetPassword()) return null;
-        var found = new SoundLevelMeter(address, SettingsStore.GetSettingText("SLMUserName"), password, exhaustiveLogging: true, meterPort);
+        var found = new SoundLevelMeter(address, StandardSettings.MeterUserName.ReadText(), password, exhaustiveLogging: true, meterPort);
         return await found.Connect("Channel1", closing.Token) ? found : null;
     }
 }

@@ -20,13 +20,7 @@ public static class ShellScreens
         Window("Title", () => new TitleScreenUI(activities));
         Window("Settings", () => new SettingsInnerPanel(tabs));
         Window("Files", () => new FilesPanel(fileActions));
-        Window("Manage", () => new ManagePanelUI());
-        Window("Battery", () => new BatteryCustomizationUI());
-        Window("Assessments", () => new AssessmentSettingsUI());
         Window("SoundLevel", () => new SoundLevelDialog());
-        Window("Visualization", () => new VisualizationPanelUI());
-        Window(ViewPodCalibrationPanel.Window, () => new ViewPodCalibrationPanel());
-        Window(PodStateVisualizer.Window, () => new PodStateVisualizer());
         StageKinds.RegisterWindows(
             scenes,
             Of<DownloadStageInfo, DownloadPanelUI>(),

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Brisel.Laboratory;
 using Brisel.Shell;
 using Brisel.Stimuli;
 using Brisel.Stimuli.Transforms;
@@ -18,6 +19,7 @@ public sealed class VisualizationTests : IDisposable
     public VisualizationTests()
     {
         host = task.Host;
+        LaboratoryScreens.Register(host.Scenes);
         task.Register(HearingTask.Of<YesNoTask, YesNoTaskEngine>());
         assessment.Name = "Pure tones";
         assessment.Choose<YesNoTask>("TaskConfiguration");

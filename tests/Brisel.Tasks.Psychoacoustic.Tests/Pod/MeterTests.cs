@@ -1,3 +1,4 @@
+using Brisel.Laboratory;
 using Brisel.Shell;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Testing;
@@ -24,6 +25,7 @@ public sealed class MeterTests : IDisposable
     public MeterTests()
     {
         host = task.Host;
+        LaboratoryScreens.Register(host.Scenes);
         (host.SoundMemory, host.FrameSeconds) = (60, 0.05);
         meter = new(host);
         Administrator.LogIn();

@@ -74,7 +74,7 @@ public static class BatteryCheck
 
     /// <inheritdoc cref="FindFaults(string, IReadOnlyList{BatteryStageInfo})"/>
     /// <param name="course">What the variables of these stages hold.</param>
-    internal static Dictionary<BatteryStageInfo, SettingsFault> FindFaults(
+    public static Dictionary<BatteryStageInfo, SettingsFault> FindFaults(
         string name, IReadOnlyList<BatteryStageInfo> stages, BatteryVariables course)
     {
         Dictionary<BatteryStageInfo, SettingsFault> faults = [];

@@ -6,7 +6,7 @@ public enum SpawningBehavior
     /// <summary>A box of its own with everything in it.</summary>
     PropertyFrame = 0,
 
-    /// <summary>The same inside another box.</summary>
+    /// <summary>Everything in it, inside another box.</summary>
     NestedInternal = 1,
 
     /// <summary>A box with the choice of the class, and only the titles of the group's lists.</summary>

@@ -149,7 +149,7 @@ public static class BatteryManager
         else End(Current.Value.Run, completed: false);
     }
 
-    /// <summary>The same after a failure that leaves nothing to go on with. The log says which.</summary>
+    /// <summary>Leaves the battery after a failure that leaves nothing to go on with. The log says which.</summary>
     public static void AbortFailedBattery(string reason)
     {
         NoteFailure(reason);

@@ -16,7 +16,7 @@ public abstract class RUDirComparisonTaskModePanel<TStage, TTrial> : RUDirTaskMo
     /// <summary>Says in a sentence what there is to do.</summary>
     protected abstract string Instructions { get; }
 
-    /// <summary>The same for those who didn't get it at first.</summary>
+    /// <summary>Says what there is to do to those who didn't get it at first.</summary>
     protected virtual string Reminder => Instructions;
 
     /// <summary>Advice for the practice.</summary>

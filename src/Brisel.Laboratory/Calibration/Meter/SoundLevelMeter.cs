@@ -64,7 +64,7 @@ public sealed class SoundLevelMeter
     public Task<double> GetToneLevelSPL(double frequency, double duration, CancellationToken cancel) =>
         Try($"GetToneLevel {frequency} Hz {duration} s", double.NaN, () => ReadBand($"Tone {frequency} Hz", frequency, duration, cancel));
 
-    /// <summary>The same for a narrow noise. It counts as what the band around its middle hears of it.</summary>
+    /// <summary>The level of a narrow noise, as a mean over some seconds: what the band around its middle hears of it.</summary>
     public Task<double> GetNarrowBandLevelSPL(double lowerFrequency, double upperFrequency, double duration, CancellationToken cancel) => Try(
         $"GetNarrowBandLevel {lowerFrequency} Hz to {upperFrequency} Hz {duration}s", double.NaN,
         () => ReadBand($"NarrowBand {lowerFrequency} Hz to {upperFrequency} Hz", Math.Sqrt(lowerFrequency * upperFrequency), duration, cancel));

@@ -80,7 +80,7 @@ public class FileTests : TestHost
     [InlineData("a\\b", "Staging/a_b")]
     public void No_user_name_leads_out_of_the_log_folder(string user, string folder)
     {
-        Assert.Equal(Path.Combine(Root, "Logs", folder), LogDirectories.UserStagingDirectory(user));
+        Assert.Equal(Path.Combine([Root, "Logs", .. folder.Split('/')]), LogDirectories.UserStagingDirectory(user));
     }
 
     [Fact]

@@ -30,7 +30,7 @@ public class TrialLogTests : TestHost
                     .Replace("DEVICE", Engine.Current.Device.UniqueId),
                 """{"Correct":true}""",
             ],
-            File.ReadAllLines(path));
+            SharedFile.ReadAllText(path).TrimEnd().Split('\n'));
 
         Await(log.CloseFileAsync(upload: true));
         var document = JsonNode.Parse(File.ReadAllText(Path.Combine(LogDirectories.UserConvertedDirectory("alice"), log.JsonFilename)))!;
@@ -51,7 +51,8 @@ public class TrialLogTests : TestHost
         log.WriteDraft(new() { ["Answers"] = "No" });
         Assert.Equal(["""{"a":1}""", """{"Answers":"No"}"""], Records());
 
-        string[] Records() => File.ReadAllLines(Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice"))))[1..];
+        string[] Records() =>
+            SharedFile.ReadAllText(Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")))).TrimEnd().Split('\n')[1..];
     }
 
     [Fact]
@@ -100,8 +101,8 @@ public class TrialLogTests : TestHost
     {
         Flanker.SetLoggingName("../eve").SetLogTypeName("Speech/Noise").Build().OpenFile();
         var path = Assert.Single(Directory.GetFiles(Root, "*.jsons", SearchOption.AllDirectories));
-        Assert.Equal($"{LogDirectories.PermanentDirectory}/.._eve/.._eve_002_Speech_Noise_{FilePath.TimeStamp}.jsons", path);
-        Assert.Contains("\"user_name\":\"../eve\"", File.ReadAllText(path));
+        Assert.Equal(Path.Combine(LogDirectories.PermanentDirectory, ".._eve", $".._eve_002_Speech_Noise_{FilePath.TimeStamp}.jsons"), path);
+        Assert.Contains("\"user_name\":\"../eve\"", SharedFile.ReadAllText(path));
     }
 
     [Fact]
@@ -179,7 +180,7 @@ public class TrialLogTests : TestHost
         var path = Assert.Single(Directory.GetFiles(Root, "*.jsons", SearchOption.AllDirectories));
         // What the disk holds when the app dies now, in the middle of a record.
         var left = Path.Combine(Path.GetDirectoryName(path)!, "alice_001_Flanker.jsons");
-        File.WriteAllText(left, File.ReadAllText(path) + "{\"Trial\":2,");
+        File.WriteAllText(left, SharedFile.ReadAllText(path) + "{\"Trial\":2,");
         var halfWritten = Path.Combine(LogDirectories.UserConvertedDirectory("alice"), "alice_001_Flanker.json.1.new");
         File.WriteAllText(halfWritten, "{");
         File.SetLastWriteTimeUtc(halfWritten, DateTime.UnixEpoch);

@@ -245,6 +245,15 @@ public class SdlPlatformTests
         Assert.Null(platform.Sound.OpenMicrophone("No such microphone", 1, 22050));
     }
 
+    /// <summary>In milliseconds.</summary>
+    [Theory]
+    [InlineData(100, 101, 101)]
+    [InlineData(100, 115, 115)]
+    [InlineData(100, 130, 100)]
+    [InlineData(100, 99, 99)]
+    public void A_press_on_Windows_has_the_better_of_two_times(ulong stamp, ulong heard, ulong time) =>
+        Assert.Equal(time * 1_000_000, WindowsInput.Correct(stamp * 1_000_000, heard * 1_000_000));
+
     [Fact]
     public void Without_a_display_the_message_says_what_to_do()
     {

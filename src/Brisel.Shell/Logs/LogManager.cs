@@ -169,6 +169,7 @@ public static partial class LogManager
         var display = Engine.Current.Display;
         headers["PictureTimes"] = $"{display.Times}";
         headers["PictureTimesError"] = Math.Round(display.TimesError * 1000, 1);
+        headers["PressTimes"] = $"{Engine.Current.PressTimes}";
         foreach (var (key, value) in additionalHeaders ?? []) headers[key] = value?.DeepClone();
         var log = new GeneralBriselLog(name, headers);
         Current.Value.General.Add(log);

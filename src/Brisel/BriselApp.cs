@@ -9,7 +9,6 @@ using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO.Logging;
 using Quarl.Localization;
-using Quarl.Web;
 
 namespace Brisel;
 
@@ -66,7 +65,7 @@ public static class BriselApp
         new("VisualCalibration.Initialize()", VisualCalibration.Initialize),
         new("CorvaneIntegration.Initialize()", CorvaneIntegration.Initialize),
         new("SyncBuffer.Initialize()", SyncBuffer.Initialize),
-        new("LogFilesTos3.Resume()", () => _ = LogFilesTos3.Resume(ApplicationData.Name)),
+        new("LogManager.SendWaitingLogs()", LogManager.SendWaitingLogs),
     ];
 
     /// <summary>Shows the first screen on an engine that has none yet.</summary>

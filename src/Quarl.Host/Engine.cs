@@ -239,6 +239,7 @@ public sealed class Engine : IDisposable
             var isPress = happening.Kind is PlatformEventKind.PointerDown or PlatformEventKind.KeyDown or PlatformEventKind.Text;
             if (isPress && happening.Time < awakeSince) continue;
             Clock.Stand(Math.Max(0, platform.Now - happening.Time));
+            if (isPress) Input.LastPress = Clock.UtcNow;
             try
             {
                 Handle(happening);

@@ -3,6 +3,7 @@ using Brisel.Shell;
 using Brisel.Tasks.Paper;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Speech;
+using Brisel.Testing;
 using Quarl.Data;
 using Quarl.Host;
 
@@ -24,6 +25,8 @@ internal sealed class InterruptedStage : IDisposable
     private readonly List<(double From, double To)> absences = [];
     private readonly List<string> untold = [];
 
+    private Button? QuitButton => host.Scenes.GetAll<Button>().FirstOrDefault(button => button is { Running: true, TakesHastyPresses: true });
+
     public InterruptedStage(SweptKind kind)
     {
         this.kind = kind;
@@ -36,6 +39,7 @@ internal sealed class InterruptedStage : IDisposable
     public IEnumerable<string> FindFaults()
     {
         var stopped = Play(Stop);
+        foreach (var fault in FindHeirlooms()) yield return fault;
         var closed = Play(CloseWindow);
         var lost = Describe(stopped).Except(Describe(closed)).ToArray();
         if (lost.Length > 0) yield return $"Closing the window loses {string.Join(", ", lost)}.";
@@ -48,6 +52,40 @@ internal sealed class InterruptedStage : IDisposable
             if (untrue.Length > 0) yield return $"Nobody was there at the {untrue[0].Name} of {record.ToJsonString()} in {log}.";
         }
     }
+
+    /// <summary>One person stays until the battery's log tells of the stage, and the next one leaves at once. Neither was done.</summary>
+    private IEnumerable<string> FindHeirlooms()
+    {
+        var stage = CreateStage();
+        var logs = CountBatteryLogs();
+        var (act, _) = SweptDevice.Begin(host, stage);
+        for (var end = host.Engine.Clock.Real + 3600; BatteryManager.IsRunning && CountBatteryLogs() == logs && host.Engine.Clock.Real < end; host.StepFrame()) act();
+        host.Run(0.5);
+        if (QuitButton is not null && !Array.Exists(Leave(), TellsWhy)) yield return "Nothing tells that somebody left after the first record.";
+        if (BatteryManager.IsRunning) BatteryManager.AbortBattery();
+
+        SweptDevice.Begin(host, stage);
+        host.Run(0.5);
+        if (QuitButton is null) yield break;
+        var left = Leave();
+        if (!Array.Exists(left, TellsWhy)) yield return "Nothing tells that somebody left at once.";
+        foreach (var record in left.Where(record => $"{record["StageType"]}" == "Stage"))
+        {
+            if (TaskHost.OwnFields(record).Any(field => field.Key is not ("Interruptions" or "IsInterrupted" or "Material")))
+                yield return $"Whoever left at once has results: {record.ToJsonString()}";
+        }
+
+        JsonObject[] Leave()
+        {
+            var before = FindLogs();
+            Stop();
+            return [.. FindLogs().Except(before).SelectMany(Read).Where(entry => entry.Log == "BatteryLog").Select(entry => entry.Record)];
+        }
+    }
+
+    private static int CountBatteryLogs() => Directory.GetFiles(Path.Combine(Folders.Data, "Logs"), "*_BatteryLog_*.jsons", SearchOption.AllDirectories).Length;
+
+    private static bool TellsWhy(JsonObject record) => $"{record["IsInterrupted"]}" == "true" || $"{record["StageType"]}" == "Failed";
 
     /// <summary>What a record is called, whatever else it says.</summary>
     private static HashSet<string> Describe(IEnumerable<(string Log, JsonObject Record)> records) =>
@@ -70,7 +108,7 @@ internal sealed class InterruptedStage : IDisposable
 
     private void Stop()
     {
-        if (host.Scenes.GetAll<Button>().FirstOrDefault(button => button is { Running: true, TakesHastyPresses: true }) is { } quit)
+        if (QuitButton is { } quit)
         {
             // The last answer may have been given in the same moment.
             while (!ModalDialog.IsShown) host.Press(quit.Node);

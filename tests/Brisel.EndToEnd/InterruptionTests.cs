@@ -9,8 +9,8 @@ using Quarl.IO.Logging;
 namespace Brisel.EndToEnd;
 
 /// <summary>
-/// Interrupts each kind of stage in the middle. What was done must be kept, whoever ends the stage, and nothing may count that nobody
-/// could see.
+/// Interrupts each kind of stage in the middle. What was done must be kept, whoever ends the stage, nothing may count that nobody
+/// could see, and the next person must get none of it.
 /// </summary>
 public sealed class InterruptionTests
 {

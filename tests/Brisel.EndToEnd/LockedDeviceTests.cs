@@ -145,6 +145,45 @@ public sealed class LockedDeviceTests : IDisposable
         Assert.Equal(("Flanker", "Mia"), (MenuManager.Current, PlayerData.UserName));
     }
 
+    [Fact]
+    public void Whoever_comes_next_finds_neither_open_settings_nor_a_name()
+    {
+        OpenSettings();
+        device.Press("Who is taking part?");
+        Assert.False(device.Host.Shows("Ben"));
+        device.Press("← Back");
+        Assert.False(device.Host.Shows("Files"));
+        OpenSettings();
+        device.Host.Run(310);
+        Assert.False(device.Host.Shows("Files"));
+
+        // Ada leaves her battery, comes back, and is called away while she is asked whether it's her.
+        Begin();
+        device.Host.CloseWindow();
+        Answer(device, "secret");
+        Begin();
+        Assert.True(device.Host.Shows("Ada has already begun this. Is that you?"));
+        device.Host.Run(310);
+        Assert.DoesNotContain(device.Host.Texts(), text => text.Contains("Ada"));
+        device.Press("Start");
+        Assert.True(device.Host.Shows("Who is taking part?"));
+
+        void OpenSettings()
+        {
+            device.Press("Settings", "Open them");
+            Answer(device, "secret");
+            device.Press("← Back");
+            Assert.True(device.Host.Shows("Files"));
+        }
+
+        void Begin()
+        {
+            device.Press("Which Way - Arrows", "Start");
+            device.Host.Type("Ada");
+            device.Press("Continue");
+        }
+    }
+
     /// <summary>Somebody sits down, finds the screen as the last one has left it, and gets what is theirs.</summary>
     [Fact]
     public void People_of_a_study_see_what_is_next_for_them_and_nothing_else()
@@ -185,7 +224,6 @@ public sealed class LockedDeviceTests : IDisposable
         device.Press("Who is taking part?");
         SignIn("P01");
         device.Host.Run(310);
-        device.Press("Start");
         SignIn("P02");
         Assert.Equal(("P02", false), (PlayerData.UserName, BatteryManager.IsRunning));
         Assert.True(device.Host.Shows("The study is done."));

@@ -37,6 +37,9 @@ public sealed class MarkedStagesTests : IDisposable
 
         { "reads \"Something went wrong here\" in the place of this stage", () => [Mood(), When("mood", "Well", Effort()), Script("extern int effort; void Run() { }")] },
         { "Whoever skips \"Likert\" reads \"Value not found\" here", () => [Mood(), When("mood", "Well", Effort()), Report("effort")] },
+        { Fine, () => [Mood(), When("mood", "Well", Effort()), Ask("walks", "Yes", "No"), When("walks", "Yes", Report("effort"))] },
+        { "global int cigs = 0;", () => [Mood(), When("mood", "Well", Form("cigs")), Script("extern int cigs; void Run() { }")] },
+        { "global int cigs = 0;", () => [Mood(), When("mood", "Well", Form("cigs")), Script("extern int cigs; void Run() { }"), Report("cigs")] },
         { "gets this stage with 0", () => [Mood(), When("mood", "Well", Effort()), new IncrementProgressStageInfo { IncrementByKey = "effort" }] },
         { Fine, () => [Script("global int effort = 0; void Run() { }"), Mood(), When("mood", "Well", Effort()), Report("effort")] },
         { Fine, () => [Mood(), When("mood", "Well", Effort()), When("mood", "Well", Report("effort"))] },
@@ -85,6 +88,8 @@ public sealed class MarkedStagesTests : IDisposable
         AnswerVariable = variable,
         Answers = [.. answers.Select(answer => new AnswerStageElement { AnswerTitle = answer, AnswerText = answer })],
     };
+
+    private static InputStageInfo Form(string variable) => new() { Elements = [new("Please enter a number", typeof(string), variable)] };
 
     private static QuestionSingleStageInfo Mood() => Ask("mood", "Well", "Badly");
 

@@ -1,5 +1,3 @@
-using System.ComponentModel;
-using System.Diagnostics;
 using System.Text.Json;
 
 namespace Brisel.EndToEnd;
@@ -19,23 +17,10 @@ internal static class ResultsTable
 
     private static string Run(string folder, string program)
     {
-        try
-        {
-            using var python = Process.Start(new ProcessStartInfo("python3", program)
-            {
-                WorkingDirectory = folder,
-                RedirectStandardOutput = true,
-                RedirectStandardError = true,
-            })!;
-            var faults = python.StandardError.ReadToEndAsync();
-            var said = python.StandardOutput.ReadToEnd();
-            Assert.Equal("", faults.Result);
-            return said;
-        }
-        catch (Win32Exception)
-        {
-            Assert.Skip("There is no Python here to make the table.");
-            throw;
-        }
+        using var python = Python.Start(folder, program);
+        var faults = python.StandardError.ReadToEndAsync();
+        var said = python.StandardOutput.ReadToEnd();
+        Assert.Equal("", faults.Result);
+        return said;
     }
 }

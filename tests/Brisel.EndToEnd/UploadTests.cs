@@ -16,7 +16,12 @@ public sealed class UploadTests
     public void Whoever_looks_after_the_device_sees_that_uploads_fail_and_sends_them_again()
     {
         var status = 403;
-        using var server = new LocalServer(_ => new Reply(status));
+        var answering = new TaskCompletionSource();
+        using var server = new LocalServer(async _ =>
+        {
+            await answering.Task;
+            return new Reply(status);
+        });
         using var device = new NewDevice(1280, 800);
         var host = device.Host;
         device.Press("Unlock");
@@ -28,6 +33,13 @@ public sealed class UploadTests
 
         device.Press("Which Way - Arrows", "Start");
         new FlankerParticipant(host).Play();
+        host.Await(() => server.Requests.Count == 2);
+        device.Press("Settings", "Uploads");
+        host.Await(() => host.Shows("Records are on their way. Keep Brisel open."));
+        device.Press("← Back");
+        // Whoever presses "Try again" is faster than the program, which does it by itself after some seconds.
+        host.FrameSeconds = 0.002;
+        answering.SetResult();
         host.Await(() => host.Shows("2 records wait to be uploaded"));
         Assert.All(server.Requests, log => Assert.Contains(@"\""Battery\"":\""Which Way - Arrows\""", log.Body));
         device.Press("Settings", "Uploads");
@@ -39,6 +51,34 @@ public sealed class UploadTests
         Assert.Equal(2, Directory.GetFiles(LogDirectories.UserPermanentDirectory("Ada")).Length);
         device.Press("← Back");
         Assert.False(host.Shows("to be uploaded"));
+    }
+
+    [Fact]
+    public void After_an_outage_logs_arrive_by_themselves_but_not_while_somebody_takes_part()
+    {
+        var status = 503;
+        using var server = new LocalServer(_ => new Reply(status));
+        using var device = new NewDevice(1280, 800);
+        var host = device.Host;
+        device.Press("Unlock");
+        Administrator.LogIn();
+        SettingsStore.SetSetting("PushLogs", true);
+        SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
+        var battery = new BatteryInfo("Tried", new BreakStageInfo { BreakDuration = 10_000 });
+        BatteryManager.RunBattery(battery);
+        host.Run(1);
+        BatteryManager.AbortBattery();
+        host.Await(() => host.Shows("to be uploaded"));
+
+        BatteryManager.RunBattery(battery);
+        status = 200;
+        var tries = server.Requests.Count;
+        host.FrameSeconds = 1;
+        host.Run(60);
+        Assert.Equal(tries, server.Requests.Count);
+        BatteryManager.AbortBattery();
+        host.Await(() => Directory.GetFiles(LogDirectories.UserStagingDirectory("Default")).Length == 0);
+        host.Await(() => !host.Shows("to be uploaded"));
     }
 
     /// <summary>Uploads of logs are off, and even so game sessions go to the study's database.</summary>

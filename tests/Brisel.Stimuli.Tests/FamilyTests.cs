@@ -75,6 +75,26 @@ public class FamilyTests : HostedTests
         }
     }
 
+    /// <summary>Otherwise a battery would end at its first sound.</summary>
+    [Fact]
+    public void Each_carrier_that_a_stimulus_offers_can_be_heard_or_is_refused()
+    {
+        var refusals =
+            from kind in typeof(StimulusCollection).GetProperty(nameof(StimulusCollection.Stimuli))!.GetListAdditionTypes()
+            from property in kind.GetProperties()
+            where property.PropertyType.IsAssignableTo(typeof(ICarrier))
+            from carrier in property.GetSelectionTypes()
+            let assessment = New(stimuli =>
+            {
+                PropertyGroupExtensions.Build(carrier, PropertyGroupExtensions.Build(kind, "Sound", stimuli, stimuli.Stimuli), property);
+                stimuli.TransformCollection.Add(Level(50));
+            })
+            let fault = assessment.StimulusCollection.FindFaults().FirstOrDefault()
+            where fault is not null || assessment.Play().Length == 0
+            select fault?.Message;
+        Assert.Equal(["\"White Noise\" has no tones that could glide. Choose \"Noise\" instead."], refusals);
+    }
+
     [Fact]
     public void No_tone_glides_below_0_Hz()
     {
@@ -284,9 +304,25 @@ public class FamilyTests : HostedTests
         Assert.Contains("Unable to load WAV file", Assert.Throws<ParameterizedCompositionException>(() => Import("high.wav")).Message);
         Assert.Contains("only from", Assert.Throws<ParameterizedCompositionException>(() => Import("../secret.wav")).Message);
 
-        static float[] Import(string file) => Hear<CustomImportStimulus>(sound =>
-            sound.Choose<FixedImportScheme>("ImportScheme", scheme => scheme.Value = file));
     }
+
+    /// <summary>Nobody knows before which files a script will name. So the advice must be right, whatever they are called.</summary>
+    [Theory]
+    [InlineData("Mono dog.wav", 2, "with one channel")]
+    [InlineData("Mono cat.wav", 0, "Is the file there")]
+    public void An_imported_sound_that_cant_be_played_says_what_to_do(string file, int channels, string advice)
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(Quarl.Host.Folders.Data, "Modules", "Custom")).FullName;
+        if (channels > 0) WaveEncoding.SaveFile(Path.Combine(folder, file), channels, 44100, new float[100]);
+
+        var fault = Complete<FixedImportScheme>(scheme => scheme.Value = file).FindFault()!;
+        Assert.Contains(file, fault.Message);
+        Assert.Equal(channels == 0, fault.LetsRun);
+        Assert.Contains(advice, SoundAdvice.AddTo(Assert.Throws<ParameterizedCompositionException>(() => Import(file)).Message));
+    }
+
+    private static float[] Import(string file) => Hear<CustomImportStimulus>(sound =>
+        sound.Choose<FixedImportScheme>("ImportScheme", scheme => scheme.Value = file));
 
     [Fact]
     public void A_script_chooses_the_files_of_each_trial()

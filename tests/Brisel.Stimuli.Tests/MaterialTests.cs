@@ -99,12 +99,23 @@ public class MaterialTests : HostedTests
     }
 
     [Fact]
+    public void Of_a_recording_with_two_channels_the_mean_is_heard()
+    {
+        float[] spoken = [.. Enumerable.Range(0, 44100).Select(i => 0.2f * MathF.Sin(0.05f * i))];
+        var (one, two) = (Path.Combine(Folders.Data, "One.wav"), Path.Combine(Folders.Data, "Two.wav"));
+        WaveEncoding.SaveFile(one, 1, 44100, spoken);
+        WaveEncoding.SaveFile(two, 2, 44100, [.. spoken.SelectMany(sample => new[] { 1.5f * sample, 0.5f * sample })]);
+        Assert.Equal(Brisel.Stimuli.Recording.Load(one)!.Cache().Samples, Brisel.Stimuli.Recording.Load(two)!.Cache().Samples, (a, b) => Math.Abs(a - b) < 1e-5);
+    }
+
+    [Fact]
     public void What_cant_be_read_costs_that_question_not_the_quiz()
     {
+        // Some editors put a mark before the text, and a decimal point into whole numbers.
         var questions = QuestionBank.Read(Encoding.UTF8.GetBytes(
             $$"""
-            [
-                {{Question("one", "1", "\"b\"", "12")}}, {{Question("two", "\"2\"", "\"D\"", "\"\"")}},
+            {{'\uFEFF'}}[
+                {{Question("one", "1.0", "\"b\"", "12.0")}}, {{Question("two", "\"2\"", "\"D\"", "\"\"")}},
                 {{Question("no level", "\"high\"", "\"a\"", "1")}}, {{Question("no answer", "1", "\"x\"", "1")}}, {{Question("", "1", "\"a\"", "1")}},
                 {"question": "no choices", "level": 1, "correct": "a"}, null, 7
             ]

@@ -115,17 +115,20 @@ public sealed class SyncBufferTests : IDisposable
     }
 
     [Fact]
-    public void What_a_database_refuses_or_a_line_loses_arrives_once()
+    public void What_a_database_refuses_or_a_line_loses_arrives_once_and_in_its_own_study()
     {
         foreach (var trouble in new Reply[] { new(503), new(503), new(200, "", Fault.HangUp), new(401), new(200, "{}", Fault.CutAnswer) })
         {
             troubles.Enqueue(trouble);
         }
         Play(new RirPlayer(task.Host, byTouch: false), new UFOStageInfo { NumberOfTrials = 5, TargetFrequency = 0.8 }, 2);
+        Assert.NotEmpty(Waiting);
+        SettingsStore.SetSetting("GamesDatabaseVersion", "next_study");
         task.Host.Await(() => Waiting.Length == 0);
         Assert.Equal(["StartingWindow 5", "Real 5"], Records.Select(session => $"{session["Key"]} {session["details"]!.AsArray().Count}"));
         Assert.Equal(7, server.Requests.Count);
         Assert.All(server.Requests, request => Assert.StartsWith("/versions/standard__brisel01/sessions/default/", request.Path));
+        Assert.All(Records, session => Assert.False(session.ContainsKey(SessionRecord.Version)));
         Assert.Empty(
             from file in Directory.GetFiles(Folders.Data, "*", SearchOption.AllDirectories)
             where Path.GetFileName(file) != "services" && File.ReadAllText(file).Contains("s3cret")

@@ -146,6 +146,24 @@ public class MathematicsTests
             Assert.True(Math.Abs(step.First.X - step.Second.X) <= 1 && Math.Abs(step.First.Y - step.Second.Y) <= 1));
         Assert.Superset(new HashSet<(int, int)>([(10, 10), (90, 10), (90, 90), (10, 90)]), pixels.ToHashSet());
 
+        Action[] curves =
+        [
+            () => BezierCurves.PlotQuadBezierSeg(10, 10, 60, 90, 90, 20, (x, y) => pixels.Add((x, y))),
+            () => BezierCurves.PlotCubicBezier(10, 10, 200, 90, -90, 90, 90, 20, (x, y) => pixels.Add((x, y))),
+        ];
+        foreach (var plot in curves)
+        {
+            pixels.Clear();
+            plot();
+            Assert.Equal(((10, 10), (90, 20)), (pixels[0], pixels[^1]));
+            Assert.All(pixels.Zip(pixels.Skip(1)), step =>
+                Assert.True(Math.Abs(step.First.X - step.Second.X) <= 1 && Math.Abs(step.First.Y - step.Second.Y) <= 1));
+        }
+        // The middle of the curve lies half way between the middle of its ends and the point that bends it.
+        pixels.Clear();
+        BezierCurves.PlotQuadBezierSeg(0, 0, 50, 100, 100, 0, (x, y) => pixels.Add((x, y)));
+        Assert.Contains((50, 50), pixels);
+
         pixels.Clear();
         BezierCurves.SetPixel(0, 0, 10, 10, (x, y) => pixels.Add((x, y)));
         Assert.Equal([(0, 0), (0, 1), (0, 2), (1, 0), (1, 1), (2, 0)], pixels);

@@ -61,6 +61,28 @@ public class MidiTests
         Assert.Equal(file, read.ToBytes());
     }
 
+    [Fact]
+    public void A_track_tells_its_name_its_measure_and_its_key()
+    {
+        var track = MidiFile.Parse(File(Beats, [
+            0, 0xFF, 0x03, 5, .. "Piano"u8, 0, 0xFF, 0x58, 4, 6, 3, 36, 8, 0, 0xFF, 0x59, 2, 0xFD, 1, 0, 0xB0, 7, 100,
+            .. Delta(480), 0xFF, 0x58, 4, 3, 2, 24, 8, 0, 0xE1, 0, 0x40, 0, 0xFF, 0x2F, 0,
+        ])).Tracks[0];
+
+        Assert.Equal(("Piano", new(6, 8), new(-3, false)), (track.GetName(), track.GetTimeSignature(), track.GetKeySignature()));
+        Assert.Equal(
+            [
+                "SeqTrackNameMetaEvent     0x00       0xFF 0x03 (0x05) Piano",
+                "TimeSignatureEvent        0x00       0xFF 0x58 (0x04) 0x06032408",
+                "KeySignatureEvent         0x00       0xFF 0x59 (0x02) 0xFD01",
+                "Control(ChannelVolume_MSB) 0x00       0xB0 0x07 0x64",
+                "TimeSignatureEvent        0x8360     0xFF 0x58 (0x04) 0x03021808",
+                "PitchBendEvent            0x00       0xE1 0x4000",
+                "EndOfTrackEvent           0x00       0xFF 0x2F (0x00)",
+            ],
+            track.Select((played, place) => played.Describe(played.Time - (place > 0 ? track[place - 1].Time : 0))));
+    }
+
     /// <summary>Lengths that promise more than there is cost no memory.</summary>
     [Theory]
     [InlineData("event", "The track ends within an event.")]

@@ -35,4 +35,16 @@ public class SpectrogramTests
         Assert.Equal(Spectrogram.Silence, spectrogram.LevelAt(windows - 1, 1000));
         Assert.Throws<ArgumentException>(() => Spectrogram.Decompose(new float[20]));
     }
+
+    [Fact]
+    public void A_spectrum_can_have_its_peak_at_0_and_a_recording_that_was_cut_off_is_known()
+    {
+        var tone = new SineWave(0.1, 1000).Truncate(22050).Cache().Samples;
+        var (shifted, shift) = PowerSpectralDensity.DecomposeAndShift(tone);
+        Assert.Equal((0, PowerSpectralDensity.Decompose(tone).Max()), (shifted.Max(), shift));
+        Assert.All(PowerSpectralDensity.DecomposeAndShift(new float[4096]).Spectrum, power => Assert.Equal(0, power));
+
+        float[] Loud(int count) => [.. Enumerable.Repeat(-0.95f, count), .. new float[100 - count]];
+        Assert.Equal((true, false), (PowerSpectralDensity.IsClipped(Loud(25)), PowerSpectralDensity.IsClipped(Loud(24))));
+    }
 }

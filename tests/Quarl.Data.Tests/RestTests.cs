@@ -1,4 +1,8 @@
 using System.Net;
+using System.Net.Security;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
 using Quarl.Web;
 using Quarl.Web.Utility;
 
@@ -90,6 +94,24 @@ public class RestTests : TestHost
         Rest.PostRequest(server.Url, NoHeaders, "{}", "application/json", response => answer = response, timeout);
         WaitUntil(() => answer is not null);
         Assert.Equal((status, result, hasError), (answer!.StatusCode, answer.Result, answer.HasError));
+    }
+
+    /// <summary>A device whose clock is wrong takes every certificate for one like this.</summary>
+    [Fact]
+    public void A_certificate_that_is_out_of_date_is_the_reason()
+    {
+        using var key = RSA.Create(2048);
+        using var expired = new CertificateRequest("CN=127.0.0.1", key, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1)
+            .CreateSelfSigned(DateTimeOffset.UnixEpoch, DateTimeOffset.UnixEpoch.AddDays(1));
+        using var certificate = X509CertificateLoader.LoadPkcs12(expired.Export(X509ContentType.Pfx), password: null);
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        _ = Task.Run(async () =>
+        {
+            using var client = await listener.AcceptTcpClientAsync();
+            await new SslStream(client.GetStream()).AuthenticateAsServerAsync(certificate);
+        });
+        Assert.Matches("NotTimeValid.*clock right", Await(Rest.GetRequestAsync($"https://{listener.LocalEndpoint}", NoHeaders))!.Error);
     }
 
     [Fact]

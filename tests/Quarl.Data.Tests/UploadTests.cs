@@ -27,12 +27,13 @@ public class UploadTests : TestHost
     }
 
     [Theory]
-    [InlineData(200, true)]
-    [InlineData(201, true)]
-    [InlineData(500, false)]
-    public void A_delivered_log_is_filed_and_any_other_waits(int status, bool delivered)
+    [InlineData(200, "", true)]
+    [InlineData(201, "{}", true)]
+    [InlineData(500, "", false)]
+    [InlineData(200, "\n<html>Please log in to this network</html>", false)]
+    public void A_delivered_log_is_filed_and_any_other_waits(int status, string answer, bool delivered)
     {
-        var server = Serve(_ => new Reply(status));
+        var server = Serve(_ => new Reply(status, answer));
         var log = new JsonLogger.Builder("Brisel", "2.6.6").SetLoggingName("alice").SetPushToServer(true).Build();
         log.WriteJsonObject(new() { ["Correct"] = true });
         Await(log.CloseFileAsync(upload: true));
@@ -55,6 +56,25 @@ public class UploadTests : TestHost
         Await(log.CloseFileAsync(upload: true));
         Await(LogFilesTos3.MigrateAll("Brisel"));
         Assert.Single(Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")));
+    }
+
+    [Fact]
+    public void Nothing_goes_where_others_could_read_it()
+    {
+        Administrator.LogIn();
+        SettingsStore.SetSetting("PushLogs", true);
+        File.WriteAllText(Path.Combine(LogDirectories.UserStagingDirectory("alice"), "alice_001.jsons"), "{}\n");
+        foreach (var name in new[] { "DeviceApplicationAPIEndpoint", "EC2APIEndpoint", "StorageEndpoint", "CorvaneEndpoint" })
+        {
+            var setting = SettingsStore.Settings.Single(setting => setting.Name == name);
+            Assert.Equal("", setting.Check("https://{0}.example.org/Prod"));
+            Assert.StartsWith("The address of a server begins with", setting.Check("http://example.org"));
+            SettingsStore.SetSetting(name, "http://example.org");
+        }
+
+        Assert.Equal(("", "", false), (AWSServer.DeviceApplicationAPIEndpoint, AWSServer.EC2APIEndpoint, AWSServer.HasFileStore));
+        Assert.Null(CorvaneIntegration.Instance);
+        Assert.StartsWith("The upload server isn't asked.", Await(WaitingLogs.FindAsync()).Reason);
     }
 
     /// <summary>A frame that prepares a large log, or a recording, would take seconds.</summary>
@@ -174,24 +194,35 @@ public class UploadTests : TestHost
         Assert.Equal(0, remaining[5]);
     }
 
+    /// <summary>Recordings don't say for which study they were made, and batteries are counted anew for a new participant of the same name.</summary>
     [Fact]
-    public void A_waiting_log_goes_to_the_study_it_was_written_for_once_nobody_writes_it_any_more()
+    public void What_waits_goes_to_the_study_it_was_made_for_once_nobody_writes_it_any_more()
     {
         var server = Serve(_ => new Reply());
         SettingsStore.SetSetting("PushLogs", true);
         SettingsStore.SetSetting("Study", "next study");
-        var staging = LogDirectories.UserStagingDirectory("alice");
-        File.WriteAllText(Path.Combine(staging, "alice_001_a.jsons"), """{"organization":"lab","study":"first study"}""" + "\n");
-        File.WriteAllText(Path.Combine(staging, "alice_001_b.ogg"), "");
-        using (File.OpenHandle(Path.Combine(staging, "alice_001_c.jsons"), FileMode.CreateNew, FileAccess.Write, FileShare.Read))
+        var (staging, permanent) = (LogDirectories.UserStagingDirectory("alice"), LogDirectories.UserPermanentDirectory("alice"));
+        Write(permanent, "alice_001_a.jsons", "pilot", day: 1);
+        Write(staging, "alice_001_b.ogg", "", day: 1);
+        Write(staging, "alice_001_c.jsons", "first study", day: 8);
+        Write(staging, "alice_001_d.ogg", "", day: 8);
+        Write(staging, "alice_002_e.png", "", day: 8);
+        using (File.OpenHandle(Path.Combine(staging, "alice_001_f.jsons"), FileMode.CreateNew, FileAccess.Write, FileShare.Read))
         {
             Await(LogFilesTos3.MigrateAll("Brisel"));
         }
 
         Assert.Equal(
-            ["alice_001_a.json lab first study", "alice_001_b.ogg quarl next study"],
+            ["alice_001_b.ogg lab pilot", "alice_001_c.json lab first study", "alice_001_d.ogg lab first study", "alice_002_e.png quarl next study"],
             server.Requests.Select(request => JsonNode.Parse(request.Body)!)
                 .Select(body => $"{body["file_name"]} {body["organization"]} {body["study"]}").Order());
+
+        static void Write(string folder, string name, string study, int day)
+        {
+            var path = Path.Combine(folder, name);
+            File.WriteAllText(path, study == "" ? "" : $$"""{"organization":"lab","study":"{{study}}"}""" + "\n");
+            File.SetLastWriteTimeUtc(path, DateTime.UnixEpoch.AddDays(day));
+        }
     }
 
     [Fact]

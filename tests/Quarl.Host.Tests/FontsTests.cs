@@ -51,4 +51,30 @@ public class FontsTests
         // A missing letter would be a box, whichever it is.
         Assert.NotEqual(alef.Bytes, lamed.Bytes);
     }
+
+    /// <summary>People type them into names and answers, and paste halves of them.</summary>
+    [Fact]
+    public void Emoji_are_shown_and_edited_like_any_sign()
+    {
+        using var host = new HeadlessHost();
+        foreach (var text in new[] { "Well done 😀", "👨‍👩‍👧‍👦 family", "🇩🇪🇪🇸", "👍🏽中文😀中", "\uD83D", "\uDE00", "a\uD83D b", "\uDE00\uD83D" })
+        {
+            TextField? field = null;
+            host.Show(root =>
+            {
+                var column = root.Centered(300);
+                column.Text(text).SmallestSize = 10;
+                field = column.Field("Name", text);
+            });
+            host.StepFrame();
+            using var picture = host.Picture();
+            field!.TakeFocus();
+            host.PressKey(Key.End);
+            host.Type("!");
+            for (var sign = 0; sign < text.Length; sign++) host.PressKey(Key.Left, Key.LeftShift);
+            host.StepFrame();
+            Assert.Equal(text + "!", field.Text);
+            Assert.Empty(host.Problems);
+        }
+    }
 }

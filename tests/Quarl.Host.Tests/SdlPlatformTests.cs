@@ -245,6 +245,46 @@ public class SdlPlatformTests
         Assert.Null(platform.Sound.OpenMicrophone("No such microphone", 1, 22050));
     }
 
+    /// <summary>As with a call program. The server then hands over many small pieces, and all of them have to be taken.</summary>
+    [Fact]
+    public void A_microphone_keeps_up_while_another_program_listens_and_comes_back_after_it_was_pulled_out()
+    {
+        using var server = new SoundServer();
+        var plug = server.PlugIn("microphone");
+        server.ListenElsewhere("microphone");
+        using var _ = new Drivers(video: "offscreen", sound: "pulseaudio");
+        using var platform = new SdlPlatform("Test");
+
+        var heard = new float[ISoundDevice.SampleRate];
+        int Count(IMicrophone microphone, double seconds)
+        {
+            var (count, end) = (0, platform.Now + seconds);
+            WaitUntil(platform, () =>
+            {
+                count += microphone.Read(heard);
+                return platform.Now >= end;
+            });
+            return count;
+        }
+
+        using var microphone = platform.Sound.OpenMicrophone(null, channels: 1, ISoundDevice.SampleRate)!;
+        WaitUntil(platform, () => microphone.Read(heard) > 0);
+        Count(microphone, 0.5);
+        Assert.Equal(4, (double)Count(microphone, 4) / ISoundDevice.SampleRate, tolerance: 0.2);
+        Assert.False(microphone.Renew());
+
+        server.PullOut(plug);
+        WaitUntil(platform, () => platform.Sound.Microphones.Count == 0);
+        Assert.Null(platform.Sound.OpenMicrophone(null, channels: 1, ISoundDevice.SampleRate));
+        Assert.True(microphone.Renew());
+        Assert.Equal(0, Count(microphone, 0.2));
+
+        server.PlugIn("microphone");
+        WaitUntil(platform, () => microphone.Renew());
+        WaitUntil(platform, () => microphone.Read(heard) > 0);
+        Assert.Contains(heard, sample => sample > 0.1f);
+    }
+
     /// <summary>In milliseconds.</summary>
     [Theory]
     [InlineData(100, 101, 101)]
@@ -253,6 +293,32 @@ public class SdlPlatformTests
     [InlineData(100, 99, 99)]
     public void A_press_on_Windows_has_the_better_of_two_times(ulong stamp, ulong heard, ulong time) =>
         Assert.Equal(time * 1_000_000, WindowsInput.Correct(stamp * 1_000_000, heard * 1_000_000));
+
+    /// <summary>It gets what it needs at the last moment, and whoever makes the sound may be late all the same.</summary>
+    [Fact]
+    public unsafe void A_device_without_a_reserve_finds_one_in_its_stream()
+    {
+        const int Samples = 2000, AtOnce = 441;
+        var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 1, freq = ISoundDevice.SampleRate };
+        var stream = SDL_CreateAudioStream(&spec, &spec);
+        var made = 0;
+        using (new SoundReserve(stream, Samples, missing =>
+        {
+            float[] sound = [.. Enumerable.Range(made, missing)];
+            made += missing;
+            fixed (float* data = sound) SDL_PutAudioStreamData(stream, (nint)data, sound.Length * sizeof(float));
+        }))
+        {
+            var heard = new float[AtOnce];
+            for (var request = 0; request < 20; request++)
+            {
+                Assert.True(SpinWait.SpinUntil(() => SDL_GetAudioStreamQueued(stream) == Samples * sizeof(float), TimeSpan.FromSeconds(20)));
+                fixed (float* data = heard) SDL_GetAudioStreamData(stream, (nint)data, AtOnce * sizeof(float));
+                Assert.Equal(request * AtOnce, heard[0]);
+            }
+        }
+        SDL_DestroyAudioStream(stream);
+    }
 
     [Fact]
     public void Without_a_display_the_message_says_what_to_do()

@@ -37,7 +37,7 @@ internal sealed partial class VirtualScreen : IDisposable
         }
 
         var name = $":{server.StandardOutput.ReadLine()}";
-        SetNative("DISPLAY", name);
+        NativeEnvironment.Set("DISPLAY", name);
         display = XOpenDisplay(name);
         Assert.NotEqual(0, display);
         root = XDefaultRootWindow(display);
@@ -152,16 +152,10 @@ internal sealed partial class VirtualScreen : IDisposable
     public void Dispose()
     {
         XCloseDisplay(display);
-        SetNative("DISPLAY", displayBefore ?? "");
+        NativeEnvironment.Set("DISPLAY", displayBefore);
         server.Kill();
         server.Dispose();
     }
-
-    /// <summary>Libraries in C don't see what .NET changes in its own copy of the environment.</summary>
-    private static void SetNative(string name, string value) => _ = setenv(name, value, 1);
-
-    [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)]
-    private static partial int setenv(string name, string value, int overwrite);
 
     [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint XOpenDisplay(string name);

@@ -22,6 +22,18 @@ public class ProcedureTests
     }
 
     [Fact]
+    public void Blocks_are_counted_and_change_nothing()
+    {
+        var blocks = Sample.Complete<ListenBlockAlgorithm>(algorithm => algorithm.TerminationRule = Sample.Complete<Algorithms.SimpleStaircase.TrialCountTermination>(rule => rule.Value = 2));
+        blocks.Initialize();
+        Assert.Equal(0.75, blocks.SubmitBlockResults(4, 3));
+        Assert.False(blocks.IsDone());
+        blocks.SubmitBlockResults(4, 0);
+        Assert.True(blocks.IsDone());
+        Assert.Equal(2, (int)blocks.GetTrialMetaData()["Trial"]!);
+    }
+
+    [Fact]
     public void A_step_that_cant_be_taken_counts_as_a_reversal_each_time()
     {
         Track run = new(Sample.Complete<SimpleStaircaseAlgorithm>(), easiest: 0);

@@ -81,6 +81,34 @@ public class TemplateTests
         Assert.Equal(value, template.ControlledParameter.GetValueString());
     }
 
+    /// <summary>The procedure before it has led the parameter, and the link has stayed.</summary>
+    [Theory]
+    [InlineData(Procedure)]
+    [InlineData("Elsewhere")]
+    public void A_procedure_that_leads_nothing_plays_each_value_as_it_begins(string controller)
+    {
+        var assessment = WithControlledTones("High");
+        var template = TemplateOf(assessment, 0);
+        (template.Controller, template.ThresholdKey) = (controller, "level");
+        PropertyGroupExtensions.Build(
+            typeof(FixedPresentationAlgorithm), assessment.Task, typeof(DigitSequenceTask).GetProperty(nameof(DigitSequenceTask.Algorithm))!);
+
+        Assert.Empty(assessment.FindFaults());
+        assessment.Templates.Initialize();
+        Assert.Equal("50", template.ControlledParameter.GetValueString());
+        assessment.Templates.PopulateOutputs(variables);
+        Assert.Equal(50.0, variables.GetRawValue("level"));
+    }
+
+    [Fact]
+    public void A_value_that_nothing_leads_stops_only_a_search_without_any_other()
+    {
+        var assessment = WithControlledTones("High", "Low");
+        Assert.False(assessment.FindFaults().First().LetsRun);
+        TemplateOf(assessment, 1).Controller = Procedure;
+        Assert.True(Assert.Single(assessment.FindFaults()).LetsRun);
+    }
+
     [Fact]
     public void Parameters_of_elements_with_one_title_keep_their_own_templates()
     {

@@ -147,6 +147,8 @@ public class ExpressionTests
     [InlineData("new List<double>(4) { i }", "List`1 7")]
     [InlineData("new Dictionary<string, int>()", "Dictionary`2 ")]
     [InlineData("new DepletableList<int>() { 1, 2 }", "DepletableList`1 1 2")]
+    [InlineData("new DepletableBag<int>() { 1, 1, 2 }.DepleteAllValue(1)", "Boolean True")]
+    [InlineData("new DepletableList<int>() { 1, 1, 2 }.ReplenishAllValue(1)", "Boolean False")]
     [InlineData("new RingBuffer<string>(2) { s, s + s }[0]", "String texttext")]
     public void Evaluates(string expression, string expected) => Assert.Equal(expected, Describe(Evaluate(expression)));
 

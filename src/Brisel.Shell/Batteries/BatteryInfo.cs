@@ -61,6 +61,9 @@ public sealed class BatteryInfo : CommonPropertyGroup
 
     public int StageCount => Stages.Count;
 
+    /// <summary>All stages but those that nobody ever plays.</summary>
+    public IEnumerable<BatteryStageInfo> PlayedStages => Stages.Where(stage => !stage.IsLeftOut);
+
     /// <summary>The file that the battery was read from, or empty.</summary>
     public string FilePath { get; set; } = "";
 

@@ -4,7 +4,6 @@ using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Reports;
 using Quarl.Scripting;
-using Quarl.Utility;
 
 namespace Brisel.Shell;
 
@@ -32,6 +31,9 @@ public static class BatteryManager
 
     /// <summary>Where the current stage stands in the battery: see <see cref="IBatteryStageRunner.CurrentPlace"/>.</summary>
     internal static string CurrentPlace => Current.Value.Run?.Runner.CurrentPlace ?? "";
+
+    /// <summary>The latest stage that participants have seen.</summary>
+    internal static StageVisit? Visit => Current.Value.Run?.Visit;
 
     /// <summary>What the battery that was started last has to say about its participant.</summary>
     public static ReportElement? CurrentReport => Current.Value.Report;
@@ -114,7 +116,7 @@ public static class BatteryManager
     /// <summary>Goes on with the next stage. Panels call it when their participant is done.</summary>
     public static async void AdvanceBatteryStage()
     {
-        RecordStage();
+        Visit?.End();
         if (Current.Value.Run is { InBetween: not null } waiting)
         {
             ComeBack(waiting);
@@ -127,7 +129,7 @@ public static class BatteryManager
     /// <summary>Goes on with the next stage, though this one isn't done.</summary>
     public static void SkipStage()
     {
-        InterruptStage();
+        Visit?.Leave();
         AdvanceBatteryStage();
     }
 
@@ -143,7 +145,6 @@ public static class BatteryManager
     /// <summary>Leaves the battery and shows the window from which it was started. A stage in between is left alone.</summary>
     public static void AbortBattery()
     {
-        InterruptStage();
         if (Current.Value.Run is { InBetween: not null } waiting) ComeBack(waiting);
         else End(Current.Value.Run, completed: false);
     }
@@ -158,7 +159,6 @@ public static class BatteryManager
     /// <summary>Leaves the battery, also from a stage in between.</summary>
     internal static void EndBattery()
     {
-        InterruptStage();
         if (Current.Value.Run is { InBetween: not null } waiting) ComeBack(waiting);
         End(Current.Value.Run, completed: false);
     }
@@ -168,7 +168,7 @@ public static class BatteryManager
     {
         if (Current.Value.Run is not { IsBusy: false } run) return;
         // The results of the stage that is shown stand in the log at its own place, and not at that of the battery around it.
-        InterruptStage();
+        run.Visit?.Leave();
         run.Runner.PopSubBattery();
         AdvanceBatteryStage();
     }
@@ -185,7 +185,7 @@ public static class BatteryManager
     internal static void BeginStage(StagePanel panel, BatteryStageInfo stage, GlobalRuntimeContext scriptContext)
     {
         var run = Current.Value.Run!;
-        run.Unrecorded = Epoch.Time;
+        run.Visit = new(panel);
         try
         {
             panel.BeginTask(stage, scriptContext);
@@ -193,7 +193,7 @@ public static class BatteryManager
         catch
         {
             // Nobody has seen it.
-            run.Unrecorded = null;
+            run.Visit = null;
             throw;
         }
     }
@@ -208,9 +208,6 @@ public static class BatteryManager
         run.Blank.UnionWith(blank);
     }
 
-    /// <summary>The log tells of the current stage now.</summary>
-    internal static void NoteRecord() => Current.Value.Run?.Unrecorded = null;
-
     /// <summary>Opens the window of the battery's next stage.</summary>
     /// <param name="failed">Told when the window can't be shown or its panel fails to begin.</param>
     internal static void OpenWindow<TPanel>(string window, Action<TPanel> begin, bool hideTransition, Action<Exception> failed)
@@ -219,33 +216,17 @@ public static class BatteryManager
     /// <summary>Writes down that a stage has failed. The battery lacks a part then, unless participants can choose such a stage again.</summary>
     internal static void NoteFailure(string reason)
     {
-        KeepResults();
+        Visit?.Leave(isFailure: true);
         LogManager.GetBatteryLog().WriteFailed(reason);
         if (Current.Value.Run is { InBetween: null } run) run.LacksPart = true;
     }
 
-    /// <summary>Lets the stage that is shown keep what was done so far, unless it is over.</summary>
-    private static void KeepResults() => (MenuManager.Panel as StagePanel)?.Interrupt();
-
-    /// <summary>The same where nothing else tells why it ends.</summary>
-    private static void InterruptStage()
-    {
-        KeepResults();
-        LogManager.WriteInterrupted(RecordStage);
-    }
-
-    /// <summary>Participants have seen a stage, so the log tells of it, also where the stage itself has nothing to say there.</summary>
-    private static void RecordStage()
-    {
-        if (Current.Value.Run?.Unrecorded is { } startTime) LogManager.GetBatteryLog().WriteSeen(startTime, (MenuManager.Panel as StagePanel)?.Results);
-    }
-
-    /// <summary>Shows the window again that has waited.</summary>
+    /// <summary>Ends the stage in between, and shows the window again that has waited.</summary>
     private static void ComeBack(BatteryRun run)
     {
         if (run.IsBusy) return;
+        run.Visit?.Leave();
         run.InBetween = null;
-        LogManager.ForgetInterruptions();
         MenuManager.PopWindowState();
     }
 
@@ -305,14 +286,11 @@ public static class BatteryManager
     }
 
     /// <summary>Nothing follows any more that could be shown.</summary>
-    private static void EndWithApp()
-    {
-        InterruptStage();
-        Finish(Current.Value.Run!, completed: false);
-    }
+    private static void EndWithApp() => Finish(Current.Value.Run!, completed: false);
 
     private static void Finish(BatteryRun run, bool completed)
     {
+        run.LeaveStages();
         LogManager.GetBatteryLog().WriteEnd(completed, run.StartTime, run.ScriptContext.Serialize(), run.Blank);
         Engine.Current.Ending -= EndWithApp;
         Current.Value.Run = null;

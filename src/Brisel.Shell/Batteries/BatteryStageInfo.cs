@@ -35,6 +35,9 @@ public abstract class BatteryStageInfo : CommonPropertyGroup, IVerifiedGroup
     /// <summary>On which the stage runs, if there is one.</summary>
     public virtual IStagePrecursor? Condition => null;
 
+    /// <summary>Whether nobody ever plays the stage. Then nothing that is wrong with it matters to the others.</summary>
+    public bool IsLeftOut => Condition?.IsAlwaysNo ?? false;
+
     /// <summary>Whether the stage plays sounds whose level nothing sets, so that the standard level has to.</summary>
     public virtual bool LacksLevelRegulation => false;
 

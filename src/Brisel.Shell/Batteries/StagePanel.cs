@@ -13,11 +13,14 @@ public abstract class StagePanel : ModePanel
     /// <param name="scriptContext">The variables of the battery.</param>
     public abstract void BeginTask(BatteryStageInfo stageInfo, GlobalRuntimeContext scriptContext);
 
-    /// <summary>The settings with which the stage is played, where its results are.</summary>
-    internal virtual IPropertyGroup? Results => null;
+    /// <summary>The settings with which the stage is played, once its results are there.</summary>
+    internal IPropertyGroup? Results { get; private protected set; }
+
+    /// <summary>Whether the results are written down. Whoever leaves after that had done everything.</summary>
+    internal bool HasKeptResults { get; private protected set; }
 
     /// <summary>
-    /// The stage ends before its time: by its button, the password, the window, the system or a fault. <see cref="BatteryManager"/> calls this,
+    /// The stage ends before its time: by its button, the password, the window, the system or a fault. Its <see cref="StageVisit"/> calls this,
     /// whoever wants the end.
     /// </summary>
     internal virtual void Interrupt()

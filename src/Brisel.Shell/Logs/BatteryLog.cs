@@ -61,8 +61,9 @@ public sealed class BatteryLog
 
     private static readonly LogRecord<IPropertyGroup?> Seen = new(
         "BatteryLog",
-        "`Stage`: participants have seen a stage that has no record of its own, such as a page of instructions, a break or a report. If it has results "
-            + "that can go to variables, they follow under their stored names, whether they went to any or not: see [What can be set](settings.md).");
+        "`Stage`: participants have seen a stage that has no record of its own, such as a page of instructions, a break or a report, or they have left one "
+            + "of which only parts have a record. Once it has results that can go to variables, they follow under their stored names, whether they went "
+            + "to any or not: see [What can be set](settings.md).");
 
     public void WriteSkipped(string reason) => Write("Skipped", Epoch.Time, Skipped, reason);
 
@@ -107,10 +108,10 @@ public sealed class BatteryLog
     {
         var entry = Leading.Of((stageType, startTime, Epoch.Time));
         LogRecord.Append(entry, record);
-        LogManager.MarkInterruptions(entry);
+        BatteryManager.Visit?.Mark(entry);
         if (LogManager.DescribeOwnMaterial() is { Count: > 0 } material) entry["Material"] = material;
         LogManager.Write(logger, entry);
-        BatteryManager.NoteRecord();
+        BatteryManager.Visit?.NoteRecord();
     }
 
     public void CloseFile(bool upload) => logger.CloseFile(upload);

@@ -45,7 +45,7 @@ public sealed class GeneralBriselLog
     /// <remarks>Where what is recorded was interrupted, its "Interruptions" say how often.</remarks>
     internal void LogJsonObject(JsonObject record)
     {
-        LogManager.MarkInterruptions(record);
+        BatteryManager.Visit?.Mark(record);
         LogManager.Write(logger, record);
         LogManager.ReportLog(logName, record);
     }

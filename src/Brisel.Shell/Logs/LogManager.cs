@@ -54,12 +54,6 @@ public static partial class LogManager
     /// <summary>The log of the running battery.</summary>
     public static BatteryLog GetBatteryLog() => Current.Value.Battery ??= new();
 
-    /// <summary>Lets the next record say that what it tells of was interrupted, and begun anew.</summary>
-    public static void NoteInterruption() => Current.Value.Interruptions++;
-
-    /// <summary>Another stage follows. What interrupted the last one, after its last record, is no matter of its own.</summary>
-    internal static void ForgetInterruptions() => Current.Value.Interruptions = 0;
-
     public static void LogAssessment(
         string name, Moment startTime, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData) =>
         GetBatteryLog().Write("LocalAssessment", startTime, Assessment, new(name, "", thresholds, scriptContext, additionalData));
@@ -99,34 +93,6 @@ public static partial class LogManager
     public static void UnregisterLogMonitor(int id) => Current.Value.Monitors.Remove(id);
 
     /// <summary>
-    /// Lets a stage write down what it has, though it isn't at its end. Whatever goes wrong with that is no reason for anything else to fail.
-    /// </summary>
-    /// <param name="isDraft">Whether the stage goes on. The battery's next record then takes the place of this one.</param>
-    internal static void WriteInterrupted(Action write, bool isDraft = false)
-    {
-        var state = Current.Value;
-        (state.IsInterrupted, state.IsDraft) = (true, isDraft);
-        try
-        {
-            write();
-        }
-        catch (Exception failure)
-        {
-            Log.Error("The results of an interrupted stage can't be kept.", failure);
-        }
-        (state.IsInterrupted, state.IsDraft) = (false, false);
-    }
-
-    /// <summary>Adds to a record what it must say about interruptions.</summary>
-    internal static void MarkInterruptions(JsonObject record)
-    {
-        var state = Current.Value;
-        if (state.Interruptions > 0) record["Interruptions"] = state.Interruptions;
-        if (state.IsInterrupted) record["IsInterrupted"] = true;
-        if (!state.IsDraft) state.Interruptions = 0;
-    }
-
-    /// <summary>
     /// Writes a record of a task. What the disk doesn't take the logger keeps, so the task goes on: if it stopped in the middle of
     /// a trial, the same answer could be given and written again. But the people in front of it must know.
     /// </summary>
@@ -134,7 +100,7 @@ public static partial class LogManager
     {
         try
         {
-            if (Current.Value.IsDraft) logger.WriteDraft(record);
+            if (BatteryManager.Visit is { IsDraft: true }) logger.WriteDraft(record);
             else logger.WriteJsonObject(record);
             Current.Value.ToldOfDisk = false;
         }
@@ -198,14 +164,6 @@ public static partial class LogManager
         public OrderedDictionary<int, Action<string, JsonObject>> Monitors { get; } = [];
 
         public int NextMonitor { get; set; }
-
-        public int Interruptions { get; set; }
-
-        /// <summary>Whether a stage writes its results before its end.</summary>
-        public bool IsInterrupted { get; set; }
-
-        /// <summary>Whether it goes on all the same.</summary>
-        public bool IsDraft { get; set; }
 
         /// <summary>Whether somebody has learned that the disk takes no records.</summary>
         public bool ToldOfDisk { get; set; }

@@ -117,7 +117,8 @@ public static partial class FormView
 
     /// <summary>Draws a template: which source leads the parameter, and how it steps.</summary>
     /// <param name="controllers">
-    /// The sources to choose from, the first for none: title, path of the procedure, number of the source.
+    /// The sources to choose from, the first for none: title, path of the procedure, number of the source. Nothing is chosen where the
+    /// parameter follows one that isn't there.
     /// </param>
     public static void SpawnParameterTemplateWidgets(
         ControlledParameterTemplate template, IReadOnlyList<(string Title, string Path, int Parameter)> controllers,
@@ -129,7 +130,7 @@ public static partial class FormView
         var row = box.PropertyFrame.CreateRow();
         row.CreateLabelWidget("Controller:");
         row.CreateDropdownWidget(
-            [.. controllers.Select(controller => controller.Title)], Math.Max(0, chosen),
+            [.. controllers.Select(controller => controller.Title)], chosen,
             choice =>
             {
                 (_, template.Controller, template.ControllerParameter) = controllers[choice];

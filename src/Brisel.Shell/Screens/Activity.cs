@@ -16,6 +16,9 @@ public sealed record Activity(string Name, Func<string?> Describe, Action Begin)
     /// <summary>The study that somebody takes part in.</summary>
     internal bool IsStudy { get; init; }
 
+    /// <summary>Whether nothing of it is left to begin.</summary>
+    internal Func<bool> IsOver { get; init; } = () => false;
+
     /// <summary>Whether it is the same as one of an earlier list.</summary>
     internal bool IsSameAs(Activity? other) => (Name, IsBattery) == (other?.Name, other?.IsBattery);
 }

@@ -48,6 +48,13 @@ public sealed record NameWords
 
     public string New { get; init; } = "You are new here. Press Continue to begin.";
 
+    /// <summary>Asks whether whoever has given this name still sits there.</summary>
+    public Func<string, string> Same { get; init; } = name => $"Are you {name}?";
+
+    public string Yes { get; init; } = "Yes";
+
+    public string Another { get; init; } = "No, another name";
+
     /// <summary>The languages to choose from, each written in itself. Empty where there is no choice.</summary>
     public IReadOnlyList<string> Languages { get; init; } = [];
 

@@ -9,6 +9,7 @@ public sealed class UploadNotice : Component
 {
     protected override void OnCreated()
     {
+        Node.Active = false;
         WaitingLogs.Changed += Rebuild;
         Rebuild();
     }
@@ -17,17 +18,21 @@ public sealed class UploadNotice : Component
 
     private async void Rebuild()
     {
-        Node.Active = false;
-        if (PlayerData.GlobalData.IsLocked && !Administrator.HasAccess) return;
-        var logs = QuarlScience.PushLogs ? await WaitingLogs.FindAsync() : null;
-        var others = await Task.WhenAll(Outbox.Shown.Select(box => box.FindWaitingAsync()));
-        WaitingLogs[] stuck = [.. others.Prepend(logs).OfType<WaitingLogs>().Where(waiting => waiting is { Count: > 0, Reason.Length: > 0 })];
-        if (stuck.Length == 0 || !Node.Exists) return;
-
+        var stuck = PlayerData.GlobalData.IsLocked && !Administrator.HasAccess ? [] : await FindStuck();
+        if (!Node.Exists) return;
         Node.DestroyChildren();
+        Node.Active = stuck.Length > 0;
+        if (!Node.Active) return;
+
         var counts = string.Join(" ", stuck.Select(waiting => $"{waiting.CountText} since {waiting.SinceText}."));
         TitleScreenUI.AddNotice(
             Node, Theme.Danger, Theme.OnAccent, $"{counts} You can see why in the settings, under \"Uploads\".");
-        Node.Active = true;
+    }
+
+    private static async Task<WaitingLogs[]> FindStuck()
+    {
+        var logs = QuarlScience.PushLogs ? await WaitingLogs.FindAsync() : null;
+        var others = await Task.WhenAll(Outbox.Shown.Select(box => box.FindWaitingAsync()));
+        return [.. others.Prepend(logs).OfType<WaitingLogs>().Where(waiting => waiting is { Count: > 0, Reason.Length: > 0 })];
     }
 }

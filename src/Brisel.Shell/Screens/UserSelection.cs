@@ -34,8 +34,8 @@ public sealed class UserSelection : Component
     /// <summary>Whether somebody is expected whom nobody has asked yet.</summary>
     public static bool HasSuggestion => Suggested.Value.Value != "";
 
-    /// <summary>Whether there are names to press.</summary>
-    public bool ListsNames => Administrator.ShowsEverything && names.Count > 0;
+    /// <summary>Whether there are names to press. On the first screen of a locked device, the next participant would read them, whoever is its administrator.</summary>
+    public bool ListsNames => names.Count > 0 && (WaitsForPress ? Administrator.ShowsEverything : !PlayerData.GlobalData.IsLocked);
 
     /// <summary>Fills in a name the next time that somebody is asked for theirs.</summary>
     /// <returns>Whether somebody can have this name.</returns>

@@ -1,6 +1,5 @@
 using Quarl.Audio;
 using Quarl.Host;
-using Quarl.Parameters;
 using Quarl.Scripting;
 
 namespace Brisel.Shell;
@@ -95,7 +94,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         if (!begun || !Room.Active || ModalDialog.IsShown) return;
         if (++standstills > MostStandstills)
         {
-            LogManager.NoteInterruption();
+            BatteryManager.Visit?.NoteInterruption();
             return;
         }
         AskToGoOn(AbsenceWords.StoodStill);
@@ -124,9 +123,26 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         }
     }
 
-    /// <summary>Says in every language that the task is done.</summary>
+    /// <summary>
+    /// Keeps the results before the end of <see cref="Play"/>. The participant has done everything by now, so there is nothing left to quit.
+    /// </summary>
+    protected void Finish()
+    {
+        HandOver();
+        KeepResults();
+        QuitButton.Node.Active = false;
+    }
+
+    /// <summary>Shows the last page of a task, when everything is done: see <see cref="Finish"/>.</summary>
+    protected Wait Conclude(string header, string text, string button, Action<Node>? addPicture = null)
+    {
+        Finish();
+        return Explain(header, text, button, addPicture);
+    }
+
+    /// <summary>Says in every language that the task is done, as its last page.</summary>
     protected Wait ShowEnd(string button) =>
-        Explain("", "", button, page => page.Text("✓", 300, alignment: Align.Center).Tint = Theme.Success);
+        Conclude("", "", button, page => page.Text("✓", 300, alignment: Align.Center).Tint = Theme.Success);
 
     /// <summary>
     /// Plays steps that must be seen or heard in one go: a trial, or a block whose trials build on each other. Whoever is asked
@@ -168,7 +184,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     {
         interrupted = true;
         playing!.Stop();
-        LogManager.NoteInterruption();
+        BatteryManager.Visit?.NoteInterruption();
     }
 
     /// <summary>The same, as soon as the participant has read why.</summary>
@@ -186,7 +202,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     {
         if (player.Gap < ShortestSpeechSound) return true;
         if (playing is { Ended: false }) StartOver("A part of the sound was missing", "Press Ok, and it comes again from the beginning.");
-        else LogManager.NoteInterruption();
+        else BatteryManager.Visit?.NoteInterruption();
         return false;
     }
 
@@ -214,9 +230,6 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     protected virtual void Close()
     {
     }
-
-    /// <summary>Hands the results to the battery.</summary>
-    protected virtual void HandOver() => StageInfo.PopulateScriptContextOutputs(ScriptContext);
 
     /// <summary>What follows when <see cref="Play"/> has failed.</summary>
     protected virtual void Fail(Exception failure) => BatteryManager.SkipFailedStage(failure);
@@ -275,7 +288,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         if (!paused) return;
         OnPaused();
         if (playing is { Ended: false }) StartOver();
-        else if (Room.Active) LogManager.NoteInterruption();
+        else if (Room.Active) BatteryManager.Visit?.NoteInterruption();
     }
 
     private void Turn(bool toPage)

@@ -15,7 +15,7 @@ public static class WindowClosing
     /// <summary>Whether the window may close now. If not, the answer to a question closes it.</summary>
     public static bool Allow()
     {
-        if (BatteryManager.IsRunning && PlayerData.GlobalData.IsLocked && Administrator.HasPassword)
+        if (BatteryManager.IsRunning && Administrator.HasLocked)
         {
             AskForPassword();
             return false;

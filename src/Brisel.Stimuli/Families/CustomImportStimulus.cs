@@ -27,9 +27,15 @@ internal sealed class CustomImportRenderer(CustomImportStimulus stimulus) : Soun
         {
             throw stimulus.Refuse($"Sounds are imported only from {Folder}, and not \"{name}\".");
         }
-        return WaveEncoding.LoadQuarlStream(path, out var stream)
-            ? stream.StandardizeRMS()
-            : throw stimulus.Refuse($"Unable to load WAV file: {path}");
+        if (!WaveEncoding.LoadQuarlStream(path, out var stream)) throw stimulus.Refuse($"Unable to load WAV file: {path}");
+        try
+        {
+            return stream.StandardizeRMS();
+        }
+        catch (StreamCompositionException failure)
+        {
+            throw stimulus.Refuse($"Unable to play WAV file: {path}\n{failure.Message}");
+        }
     }
 }
 
@@ -45,11 +51,18 @@ public interface IImportScheme : IPropertyGroup
 [StringFieldDisplay("StandardValue", "Filepath", "standard.wav")]
 public sealed class FixedImportScheme : TargetValueStore<string>, IImportScheme, IVerifiedGroup
 {
-    public SettingsFault? FindFault() => new[] { Value, Standard }.FirstOrDefault(name => !File.Exists(Path.Combine(CustomImportRenderer.Folder, name))) is { } missing
-        ? new($"The recording \"{missing}\" isn't in {CustomImportRenderer.Folder}.") { LetsRun = true }
-        : null;
+    public SettingsFault? FindFault() => new[] { Value, Standard }.Select(FindFault).OfType<SettingsFault>().MinBy(fault => fault.LetsRun);
 
     public string GetFilepath(bool target) => GetValue(target);
+
+    private static SettingsFault? FindFault(string name)
+    {
+        var path = Path.Combine(CustomImportRenderer.Folder, name);
+        if (!File.Exists(path)) return new($"The recording \"{name}\" isn't in {CustomImportRenderer.Folder}.") { LetsRun = true };
+        return WaveEncoding.CountChannels(path) is > 1 and var channels
+            ? $"The recording \"{name}\" has {channels} channels. Please save it with one channel, as mono."
+            : null;
+    }
 }
 
 [StringFieldDisplay("StandardValue", "Filepath", "standard.wav")]

@@ -31,6 +31,11 @@ public sealed class GlideStimulus : StimulusBase, IVerifiedGroup
 
     public SettingsFault? FindFault()
     {
+        if (CarrierComposition is WhiteNoiseCarrierComposition noise)
+        {
+            return $"\"{noise.GetSelectionTitle()}\" has no tones that could glide. "
+                + $"Choose \"{typeof(NoiseCarrierComposition).GetSelectionTitle()}\" instead.";
+        }
         if (CarrierComposition is not FixedSingleToneCarrierComposition tone || !tone.IsKnown() || !FrequencyChange.IsKnown() || !GlideDirection.IsKnown()) return null;
         var end = tone.Value * FrequencyChange.GetRatio(tone.Value, true, GlideDirection.GetDirection(true));
         return SoundCheck.FindSilence([Math.Max(0, end)], tone, FrequencyChange);

@@ -76,5 +76,7 @@ public sealed class QuestionBank
             json["facts"].ToText() ?? ""));
     }
 
-    private static int? ReadWhole(JsonNode? json) => int.TryParse(json.ToText(), CultureInfo.InvariantCulture, out var number) ? number : null;
+    /// <summary>Some programs write whole numbers with a decimal point, as 1.0.</summary>
+    private static int? ReadWhole(JsonNode? json) =>
+        double.TryParse(json.ToText(), CultureInfo.InvariantCulture, out var number) && number == (int)number ? (int)number : null;
 }

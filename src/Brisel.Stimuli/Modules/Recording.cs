@@ -28,7 +28,17 @@ public static class Recording
         }
     }
 
-    /// <param name="recording">Has one channel: which ear hears it is up to the task.</param>
+    /// <param name="recording">Of several channels the mean is heard: which ear hears it is up to the task.</param>
     public static IQuarlStream Prepare(IQuarlStream recording, Windowing.Function ramps = Windowing.Function.Sine) =>
-        recording.StandardizeRMS().Window(ramps, (int)(recording.SamplingRate * RampSeconds)).Center(SilentSamples, SilentSamples);
+        Merge(recording).StandardizeRMS().Window(ramps, (int)(recording.SamplingRate * RampSeconds)).Center(SilentSamples, SilentSamples);
+
+    private static IQuarlStream Merge(IQuarlStream recording)
+    {
+        var channels = recording.Channels;
+        if (channels == 1) return recording;
+        var samples = recording.SafeCache().Samples;
+        var mean = new float[samples.Length / channels];
+        for (var i = 0; i < samples.Length; i++) mean[i / channels] += samples[i] / channels;
+        return new SimpleAudioClip(mean, 1);
+    }
 }

@@ -7,6 +7,9 @@ public static class SoundAdvice
 {
     private static readonly (string Reason, string Advice)[] Known =
     [
+        // These name a file, and its name may hold any of the words below.
+        ("load WAV", "Is the file there, with the same name, and does it play in other programs?"),
+        ("play WAV", "Please save this recording with one channel, as mono."),
         ("channel count", "Some of the sounds are alike for both ears, and others aren't. Set the level on the page \"Transforms\", for all of them together."),
         ("mono|one channel|channels", "This transform needs a sound that is alike for both ears. Put it before the level regulator, and before whatever makes the ears differ."),
         ("infinite|endless|unlimited", "The sound has no end. Put a \"Truncator\" before this transform."),
@@ -14,7 +17,6 @@ public static class SoundAdvice
         ("safety limit|clipping|headphones reach|Pod reaches", "Set a lower level."),
         ("targeted padding length|window of greater duration", "Make the sound shorter, or the time that it has to fill longer."),
         ("missing or can't be read", "\"Test\" in the editor of this hearing test offers to get recordings that are missing."),
-        ("load WAV", "Is the file there, with the same name, and does it play in other programs?"),
     ];
 
     /// <summary>The reason, and behind it what to change, where that is known.</summary>

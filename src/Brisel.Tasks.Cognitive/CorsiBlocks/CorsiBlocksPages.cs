@@ -34,10 +34,10 @@ public sealed partial class NeoCorsiBlocksEngine
     private Wait ShowScore()
     {
         var text = Fill(texts.EndScreenDesc);
-        if (!StageInfo.ShowScore) return Explain("", text, texts.ContinueButton);
+        if (!StageInfo.ShowScore) return Conclude("", text, texts.ContinueButton);
         // Answers without a tap are misses already.
         var accuracy = 100.0 * StageInfo.TotalHits / Math.Max(1, StageInfo.TotalHits + StageInfo.TotalMisses);
-        return Explain(
+        return Conclude(
             texts.EndScreenTitle,
             $"{text}\n\n{texts.EndScreenAccuracy}: {accuracy:F1}%\n\n{texts.EndScreenSpanLevel}: {lastCorrectLength}",
             texts.ContinueButton);

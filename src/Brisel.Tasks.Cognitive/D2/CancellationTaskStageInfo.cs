@@ -29,7 +29,7 @@ public sealed class CancellationTaskStageInfo : CancellationResults
     public int MixedBlockLength { get; set; }
 
     [IntFieldDisplay("Practice Block Amount", initial: 1)]
-    [FieldInfo("How often practice comes in the whole test. Who makes many mistakes repeats it. Usually 1.")]
+    [FieldInfo("How often practice comes. With dogs and monkeys, 0 leaves out only the dogs' practice; 1 practises each game once. Usually 1.")]
     public int PracticeBlockAmount { get; set; }
 
     [IntFieldDisplay("Single Block Amount", initial: 1)]

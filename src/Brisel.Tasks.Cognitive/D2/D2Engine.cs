@@ -63,8 +63,7 @@ public sealed partial class D2Engine : TaskPanel<CancellationTaskStageInfo>
         for (var block = 2; block <= blocks; block++) yield return Wait.For(PlaySections(sections, block == blocks, isRepeated: true));
 
         StageInfo.NotifyStats(log.Score);
-        KeepResults();
-        yield return Explain("", "", texts.ContinueButton, AddResults);
+        yield return Conclude("", "", texts.ContinueButton, AddResults);
     }
 
     protected override void WriteResults() => log.LogEnd();
@@ -96,13 +95,14 @@ public sealed partial class D2Engine : TaskPanel<CancellationTaskStageInfo>
         mayPassOver = true;
     }
 
+    /// <summary>Each page that promises practice is followed by it.</summary>
     private IEnumerator<Wait?> Practise(D2Section section)
     {
+        if (section.Type == StimulusType.Dog && practiceBlocks <= 0) yield break;
         while (true)
         {
             yield return Wait.For(ShowSample(section.PracticeTitle, section.Tap, texts.PracticeBegin, section.Film, section.Steps));
-            // Dogs are practised no more often than the settings say, however badly it went.
-            while (practiceBlocks > 0 || section.Type != StimulusType.Dog)
+            while (true)
             {
                 var imperfectRows = 0;
                 for (var number = 0; number < PracticeRows; number++)

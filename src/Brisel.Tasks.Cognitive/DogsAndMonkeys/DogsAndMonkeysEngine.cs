@@ -39,10 +39,9 @@ public sealed partial class DogsAndMonkeysEngine : TaskPanel<DogsAndMonkeysStage
             while (hits < block.MinCorrect);
         }
 
-        KeepResults();
         yield return StageInfo.ShowEndingScore
-            ? Explain("Congratulations!", "", "Continue", log.AddScores)
-            : Explain("Congratulations!", "You are finished with Dogs and Monkeys.", "Continue");
+            ? Conclude("Congratulations!", "", "Continue", log.AddScores)
+            : Conclude("Congratulations!", "You are finished with Dogs and Monkeys.", "Continue");
     }
 
     protected override void WriteResults() => log.LogEnd();

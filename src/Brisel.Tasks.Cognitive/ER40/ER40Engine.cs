@@ -43,8 +43,7 @@ public sealed class ER40Engine : ChoiceTask<ER40StageInfo, Emotion, Emotion>
             new(
                 "", $"Now you will play the task for real. {Reminder}  Try to answer in time!", "Play",
                 () => ConstructSet(StageInfo.AssessmentRoundsPerStim))));
-        KeepResults();
-        yield return Explain("ER40", "Congratulations! You have finished ER40.", "Continue");
+        yield return Conclude("ER40", "Congratulations! You have finished ER40.", "Continue");
     }
 
     protected override void WriteResults() => log.LogEnd();

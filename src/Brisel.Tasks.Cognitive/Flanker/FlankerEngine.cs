@@ -46,7 +46,6 @@ public sealed partial class FlankerEngine : ChoiceTask<FlankerStageInfo, Trial, 
             new(
                 texts.AssessmentMixedTitle, texts.AssessmentMixedInstructions, texts.AssessmentMixedPlayButton,
                 () => ConstructSet(true, true, StageInfo.AssessmentRoundsPerStim), HelpWithAnimals(nameof(texts.AssessmentMixedInstructions)))));
-        KeepResults();
         if (!StageInfo.SkipEndScreen) yield return ShowEnd(texts.ContinueButton);
 
         string HelpWithAnimals(string text) => StageInfo.StimType == StimType.CatsAndDogs ? texts.GetHelpLine(text) : "";

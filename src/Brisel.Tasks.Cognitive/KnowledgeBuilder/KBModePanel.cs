@@ -26,9 +26,8 @@ public sealed class KBModePanel : TaskPanel<KBStageInfo>
             + "You will always be presented with a question and 4 answer alternatives.\nSelect one of the options.",
             "Continue");
         yield return Wait.For(Ask(questions));
-        KeepResults();
         // More may follow in the battery.
-        yield return Explain("", "You are finished with the study.", "Continue", page => page.AddHelp("Please press \"Continue\" to go on."));
+        yield return Conclude("", "You are finished with the study.", "Continue", page => page.AddHelp("Please press \"Continue\" to go on."));
     }
 
     protected override void WriteResults() => log?.LogEnd();

@@ -75,10 +75,7 @@ public sealed partial class LetterNumberSpanEngine : TaskPanel<LetterNumberStage
         yield return Wait.For(Assess());
 
         StageInfo.NotifyStats(score);
-        KeepResults();
-        if (StageInfo.SkipEndScreen) yield break;
-        QuitButton.Node.Active = false;
-        yield return Explain(texts.FinishTitleField, StageInfo.ShowScore ? FinishText : "", texts.FinishQuitButtonText);
+        if (!StageInfo.SkipEndScreen) yield return Conclude(texts.FinishTitleField, StageInfo.ShowScore ? FinishText : "", texts.FinishQuitButtonText);
     }
 
     protected override void WriteResults() => log?.LogEnd(score);

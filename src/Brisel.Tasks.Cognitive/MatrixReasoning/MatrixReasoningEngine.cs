@@ -146,10 +146,9 @@ public sealed partial class MatrixReasoningEngine : TaskPanel<MatrixReasoningSta
         RunsOn = false;
 
         LogPress(Way.On);
-        KeepResults();
         var (_, hits, misses, noResponses) = CountAnswers();
         var score = $"{texts.StatsHits}: {hits}\n{texts.StatsMisses}: {misses}\n{texts.StatsNoResponse}: {noResponses}";
-        yield return Explain(
+        yield return Conclude(
             texts.FinishedTitle,
             Paragraphs(texts.FinishedText.Replace("{S}", TaskName), StageInfo.ShowEndingScore ? score : ""),
             texts.ContinueButton);

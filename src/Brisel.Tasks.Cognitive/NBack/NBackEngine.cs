@@ -66,8 +66,7 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
             levels.EndBlock(score.Errors);
         }
 
-        QuitButton.Node.Active = false;
-        yield return Explain(
+        yield return Conclude(
             "", StageInfo.ShowScore ? texts.NBackFinishedSessionText.Replace("{A}", $"{levels.Level}") : texts.NBackFinishedSessionTextNoScore,
             texts.NBackExitButtonText, page => page.AddHelp(texts.GetHelpLine(nameof(texts.NBackExitButtonText))));
     }

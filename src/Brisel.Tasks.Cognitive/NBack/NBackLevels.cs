@@ -1,28 +1,11 @@
-using Quarl.Data;
-
 namespace Brisel.Tasks.Cognitive;
 
 /// <summary>
 /// How many items back the participant has to remember, and what follows when a block is over. A level is taken as reached when
 /// its first block begins, whether it is passed or not.
 /// </summary>
-internal sealed class NBackLevels
+internal sealed class NBackLevels(NBackStageInfo stageInfo) : NBackLevel("NearTransfer", stageInfo.MinNLevel)
 {
-    private const int HighestOfAll = 20;
-    private const string HighestKey = "highestNBackLevelNearTransfer";
-
-    private readonly NBackStageInfo stageInfo;
-
-    public NBackLevels(NBackStageInfo stageInfo)
-    {
-        this.stageInfo = stageInfo;
-        HighestLevel = Level = Math.Max(1, stageInfo.MinNLevel);
-    }
-
-    public int Level { get; private set; }
-
-    public int HighestLevel { get; private set; }
-
     /// <summary>Whether the next block is there to practise. Nobody rises or falls by it.</summary>
     public bool IsPractice { get; private set; } = true;
 
@@ -34,21 +17,11 @@ internal sealed class NBackLevels
 
     public void EndBlock(int errors)
     {
-        var before = Level;
-        if (!IsPractice)
-        {
-            IsDone = Level >= Math.Min(stageInfo.MaxNLevel, HighestOfAll)
-                || Level >= stageInfo.ThresholdToAdvance && errors >= stageInfo.ProgressCutoff;
-            if (!IsDone) Level++;
-        }
-        IsPractice = !IsPractice && before < stageInfo.BlockProgressCutoff;
-
-        PlayerData.SetInt("currentNBackLevelNearTransfer", Level);
-        if (Level > HighestLevel)
-        {
-            HighestLevel = Level;
-            PlayerData.SetInt(HighestKey, Math.Max(PlayerData.GetInt(HighestKey, 0), Level));
-        }
-        PlayerData.Save();
+        var wasPractice = IsPractice;
+        IsPractice = !wasPractice && Level < stageInfo.BlockProgressCutoff;
+        IsDone = !wasPractice
+            && (Level >= Math.Min(stageInfo.MaxNLevel, HighestOfAll)
+                || Level >= stageInfo.ThresholdToAdvance && errors >= stageInfo.ProgressCutoff);
+        MoveTo(wasPractice || IsDone ? Level : Level + 1);
     }
 }

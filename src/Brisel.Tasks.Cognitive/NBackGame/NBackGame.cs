@@ -77,8 +77,7 @@ public sealed class NBackGame : TaskPanel<NBackGameStageInfo>
             yield return Wait.For(ShowBanner(before));
         }
 
-        QuitButton.Node.Active = false;
-        yield return Explain(
+        yield return Conclude(
             "", texts.NBackFinishedSessionText.Replace("{A}", $"{highest}"), texts.NBackExitButtonText,
             page => page.AddHelp(texts.GetHelpLine(nameof(texts.NBackExitButtonText))));
     }

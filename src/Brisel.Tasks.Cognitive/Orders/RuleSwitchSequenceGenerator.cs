@@ -61,17 +61,7 @@ public static class RuleSwitchSequenceGenerator
     /// An order in which no rule, shape or color comes more than four times in a row. With one rule alone, that rule has no limit.
     /// </summary>
     /// <param name="sets">How often each shape comes in each color, by each rule.</param>
-    public static List<Trial> GenerateStimList(int sets, params IEnumerable<ProblemType> rules)
-    {
-        Trial[] kinds =
-        [
-            .. from rule in rules
-               from shape in Enum.GetValues<StimShape>()
-               from color in Enum.GetValues<StimColor>()
-               select new Trial(rule, shape, color),
-        ];
-        return [.. new Generator(sets, kinds).GenerateFullList()!.Select(kind => kinds[kind])];
-    }
+    public static List<Trial> GenerateStimList(int sets, params IEnumerable<ProblemType> rules) => new Generator(sets, rules).GenerateTrials();
 
     /// <summary>The answers are shown as things too: a red square on the left, a blue circle on the right.</summary>
     public readonly record struct Answer(StimShape Shape, StimColor Color)
@@ -89,16 +79,31 @@ public static class RuleSwitchSequenceGenerator
         public bool IsMatchedBy(Answer? answer) => Rule == ProblemType.Color ? answer?.Color == Color : answer?.Shape == Shape;
     }
 
-    private sealed class Generator(int sets, Trial[] kinds) : ElementTypeSequenceGenerator([.. kinds.Select(_ => sets)])
+    /// <inheritdoc cref="GenerateStimList"/>
+    internal class Generator(int sets, IEnumerable<ProblemType> rules) : ElementTypeSequenceGenerator([.. KindsOf(rules).Select(_ => sets)])
     {
+        protected int Sets { get; } = sets;
+
+        protected Trial[] Kinds { get; } = KindsOf(rules);
+
+        public List<Trial> GenerateTrials() => [.. GenerateFullList()!.Select(kind => Kinds[kind])];
+
         /// <summary>Equal numbers always fit, so the limits never loosen.</summary>
         protected override bool InitializeAttempt(int attemptNumber)
         {
             base.InitializeAttempt(attemptNumber);
-            LimitRuns(LongestRun, kind => kinds[kind].Rule);
-            LimitRuns(LongestRun, kind => kinds[kind].Shape);
-            LimitRuns(LongestRun, kind => kinds[kind].Color);
+            LimitRuns(LongestRun, kind => Kinds[kind].Rule);
+            LimitRuns(LongestRun, kind => Kinds[kind].Shape);
+            LimitRuns(LongestRun, kind => Kinds[kind].Color);
             return true;
         }
+
+        private static Trial[] KindsOf(IEnumerable<ProblemType> rules) =>
+        [
+            .. from rule in rules
+               from shape in Enum.GetValues<StimShape>()
+               from color in Enum.GetValues<StimColor>()
+               select new Trial(rule, shape, color),
+        ];
     }
 }

@@ -52,7 +52,6 @@ public sealed partial class RuleSwitchEngine : ChoiceTask<RuleSwitchStageInfo, R
             allowedErrors: 1));
         yield return Wait.For(Assess(new(
             texts.AssessmentMixedTitle, texts.AssessmentMixedInstructions, texts.AssessmentMixedPlayButton, ConstructAssessment)));
-        KeepResults();
         if (!StageInfo.SkipEndScreen) yield return ShowEnd(texts.ContinueButton);
     }
 

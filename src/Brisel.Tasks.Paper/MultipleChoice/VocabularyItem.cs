@@ -1,4 +1,6 @@
 using System.Text.Json;
+using System.Text.Json.Nodes;
+using Quarl.Host;
 
 namespace Brisel.Tasks.Paper;
 
@@ -9,18 +11,30 @@ internal sealed record VocabularyItem(string Prompt, string Correct, string[] Ch
     private static readonly JsonSerializerOptions Names = new(JsonSerializerDefaults.Web)
     {
         RespectRequiredConstructorParameters = true,
-        AllowDuplicateProperties = false,
     };
 
     /// <summary>Reads a file like this: { "words": [ { "prompt": "talk", "correct": "speak", "choices": ["draw", "eat", "speak", "sleep"] } ] }</summary>
+    /// <remarks>A word that nobody could answer is left out.</remarks>
     /// <exception cref="JsonException">It is no such file.</exception>
     public static VocabularyItem[] ReadAll(byte[] json)
     {
-        var words = JsonSerializer.Deserialize<WordFile>(json, Names)!.Words;
-        return Array.Find(words, word => !word.Choices.Contains(word.Correct)) is { } wrong
-            ? throw new JsonException($"The right answer to \"{wrong.Prompt}\" is none of its choices.")
-            : words;
+        VocabularyItem[] words = [.. StrictJson.Parse(json).Deserialize<WordFile>(Names)!.Words.Select(Read).OfType<VocabularyItem>()];
+        return words.Length > 0 ? words : throw new JsonException("The file has no word that could be asked.");
     }
 
-    private sealed record WordFile(VocabularyItem[] Words);
+    private static VocabularyItem? Read(JsonNode? json)
+    {
+        try
+        {
+            if (json.Deserialize<VocabularyItem>(Names) is { } word && word.Choices.Contains(word.Correct)) return word;
+            Log.Warning($"A word is left out, since its right answer is none of its choices: {json?.ToJsonString()}");
+        }
+        catch (JsonException failure)
+        {
+            Log.Warning($"A word is left out, since it can't be read: {failure.Message}");
+        }
+        return null;
+    }
+
+    private sealed record WordFile(JsonNode?[] Words);
 }

@@ -80,6 +80,7 @@ public sealed class QuestionSetPanel : PaperPanel<QuestionMultiStageInfo>
 
     private IEnumerator<Wait?> AskOneByOne(string waitingText)
     {
+        if (!string.IsNullOrWhiteSpace(StageInfo.GridInstructions)) yield return Instruct(StageInfo.TitleText, StageInfo.GridInstructions);
         Sheet.Add<Clip>();
         for (var i = 0; i < questions.Length; i++)
         {

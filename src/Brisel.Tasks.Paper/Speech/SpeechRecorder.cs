@@ -2,7 +2,10 @@ using Quarl.Host;
 
 namespace Brisel.Tasks.Paper;
 
-/// <summary>Listens to the microphone, and hands over in each frame what somebody has said.</summary>
+/// <summary>
+/// Listens to the microphone, and hands over in each frame what somebody has said. While the task's time stands still, nobody sees that they
+/// are recorded, so silence takes the place of what they say.
+/// </summary>
 internal sealed class SpeechRecorder : Component
 {
     /// <summary>What a frame may last at most without a gap in the recording, in seconds.</summary>
@@ -11,6 +14,9 @@ internal sealed class SpeechRecorder : Component
     private const double QuietestVoice = -50, LoudestVoice = -10;
 
     private Recording? microphone;
+
+    /// <summary>Whether the task's time has stood still since the last samples were taken.</summary>
+    private bool paused;
 
     /// <summary>The recording that runs, or ran last.</summary>
     public SpokenAnswer? Answer { get; private set; }
@@ -38,6 +44,7 @@ internal sealed class SpeechRecorder : Component
         microphone = Engine.Microphones.Record(BufferLength, looping: true);
         if (microphone is null) return false;
         Answer = new(subject, stage);
+        paused = Engine.Clock.Stopped;
         return true;
     }
 
@@ -59,9 +66,19 @@ internal sealed class SpeechRecorder : Component
     {
         if (microphone is null) return;
         var samples = microphone.TakeNew(out var lost);
-        if (samples.Length == 0) return;
-        Answer!.Add(lost, samples);
+        if (samples.Length > 0)
+        {
+            if (paused) Answer!.LeaveOut(lost + samples.Length);
+            else Answer!.Add(lost, samples);
+            Loudness = paused ? 0 : GetLoudness(samples);
+            paused = false;
+        }
+        paused |= Engine.Clock.Stopped;
+    }
+
+    private static float GetLoudness(float[] samples)
+    {
         var level = 20 * Math.Log10(Math.Sqrt(samples.Average(sample => (double)sample * sample)));
-        Loudness = (float)Math.Clamp((level - QuietestVoice) / (LoudestVoice - QuietestVoice), 0, 1);
+        return (float)Math.Clamp((level - QuietestVoice) / (LoudestVoice - QuietestVoice), 0, 1);
     }
 }

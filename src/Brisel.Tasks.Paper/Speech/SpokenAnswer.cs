@@ -17,6 +17,13 @@ internal sealed class SpokenAnswer
     private readonly Lock gate = new();
     private readonly MemoryStream packed = new();
     private readonly string path;
+
+    /// <summary>What was left out, in seconds from the beginning.</summary>
+    private readonly List<(double Start, double End)> pauses = [];
+
+    /// <summary>In samples.</summary>
+    private long length;
+
     private OggCompressor? compressor;
     private FileStream? file;
     private Task saved;
@@ -46,31 +53,57 @@ internal sealed class SpokenAnswer
 
     public string FileName => Path.GetFileName(path);
 
-    /// <summary>Where the microphone gave nothing, in seconds from the beginning. Known when the recording has ended.</summary>
+    /// <summary>
+    /// Where the microphone gave nothing, or what it heard was left out, in seconds from the beginning. Known when the recording has ended.
+    /// </summary>
     public IReadOnlyList<(double Start, double End)> Gaps { get; private set; } = [];
 
-    /// <summary>Whether all that was said is in the file, or will be when the disk has taken it.</summary>
-    public bool IsComplete => !failed && Gaps.Count == 0;
+    /// <summary>Whether all that was said to the task is in the file, or will be when the disk has taken it.</summary>
+    public bool IsComplete { get => field && !failed; private set; } = true;
 
     /// <param name="lost">How many samples are missing before these. Silence takes their place.</param>
-    public void Add(long lost, float[] samples)
+    public void Add(long lost, float[] samples) => Add(lost + samples.Length, () =>
+    {
+        AddSilence(lost);
+        compressor!.CompressSamples(samples);
+    });
+
+    /// <summary>Leaves out what the participant didn't say to the task. Silence takes its place.</summary>
+    public void LeaveOut(long samples)
+    {
+        var start = (double)length / SoundOutput.SampleRate;
+        if (pauses is [.., var last] && last.End == start)
+        {
+            start = last.Start;
+            pauses.RemoveAt(pauses.Count - 1);
+        }
+        Add(samples, () => AddSilence(samples));
+        pauses.Add((start, (double)length / SoundOutput.SampleRate));
+    }
+
+    /// <param name="gaps">Where the microphone gave nothing.</param>
+    public void End(IReadOnlyList<(double Start, double End)> gaps)
+    {
+        var missed = gaps.Where(gap => !pauses.Exists(pause => pause.Start <= gap.Start && gap.End <= pause.End)).ToArray();
+        Gaps = [.. missed.Concat(pauses).Order()];
+        IsComplete = missed.Length == 0;
+        steps.Enqueue(() => compressor!.Dispose());
+        _ = LogManager.SendBinaryFile(Close(), path);
+    }
+
+    private void Add(long samples, Action step)
     {
         EndTime = Epoch.Time;
-        steps.Enqueue(() =>
-        {
-            // A device can stand still for hours.
-            for (; lost > 0; lost -= samples.Length) compressor!.CompressSamples(new float[Math.Min(lost, samples.Length)]);
-            compressor!.CompressSamples(samples);
-        });
+        length += samples;
+        steps.Enqueue(step);
         // While a slow disk holds up one thread, no others need to wait for it.
         if (saved.IsCompleted) saved = LogManager.Save(Write);
     }
 
-    public void End(IReadOnlyList<(double Start, double End)> gaps)
+    /// <summary>A device can stand still for hours.</summary>
+    private void AddSilence(long samples)
     {
-        Gaps = gaps;
-        steps.Enqueue(() => compressor!.Dispose());
-        _ = LogManager.SendBinaryFile(Close(), path);
+        for (; samples > 0; samples -= SoundOutput.SampleRate) compressor!.CompressSamples(new float[Math.Min(samples, SoundOutput.SampleRate)]);
     }
 
     private async Task Close()

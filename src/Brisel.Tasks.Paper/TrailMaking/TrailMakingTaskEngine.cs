@@ -76,7 +76,7 @@ public sealed partial class TrailMakingTaskEngine : PaperPanel<TrailMakingTaskSt
 
         pen.Allowed = false;
         StageInfo.NotifyStats(summary.TotalDrawTime, summary.ErrorCount, trail.IsComplete);
-        KeepResults();
+        Finish();
         yield return SaveScreenshot();
 
         void Begin()

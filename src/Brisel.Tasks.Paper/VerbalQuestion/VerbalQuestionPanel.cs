@@ -35,8 +35,7 @@ public sealed class VerbalQuestionPanel : SpeakingPanel<WordListPlayAudioStageIn
         yield return track;
         if (track.Result is not { } sound)
         {
-            Log.Error("Failed to load audio stream for playback!");
-            yield break;
+            throw new InvalidDataException($"The recording of \"{StageInfo.AudioType.Name}\" is missing, or can't be read.");
         }
 
         Word.SetText(StageInfo.PlaybackText);

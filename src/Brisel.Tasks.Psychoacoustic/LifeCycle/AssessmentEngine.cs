@@ -81,7 +81,7 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo>
         yield return Wait.For(CheckHeadphones());
         yield return Wait.For(PlayTrials());
         isComplete = true;
-        KeepResults();
+        Finish();
         yield return Wait.Seconds(PauseAtEnd);
     }
 

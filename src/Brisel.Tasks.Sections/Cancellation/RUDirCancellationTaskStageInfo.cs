@@ -10,7 +10,7 @@ namespace Brisel.Tasks.Sections;
 [PropertyChoiceInfo("Participants find all pictures of one kind in rows of look-alikes, with demonstration and practice.")]
 [FoundBy("visual search, sustained attention, selective attention, concentration, processing speed")]
 [StringFieldDisplay("StageLabel", "Stage Label", "Cancellation Task")]
-public sealed class RUDirCancellationTaskStageInfo : CancellationResults, IIslandTask
+public sealed class RUDirCancellationTaskStageInfo : CancellationResults, IIslandTask, ISwitchedGroup
 {
     /// <summary>Only the first has pictures, and editors offer no other.</summary>
     public enum StimSetType { DogsAndCats, CatsOnly, CatsLetters }
@@ -124,6 +124,14 @@ public sealed class RUDirCancellationTaskStageInfo : CancellationResults, IIslan
     [DoubleFieldDisplay("Time Between Rows", initial: 1, minimum: 0, postfix: "s")]
     [FieldInfo("The pause before each row. Usually 1 s.")]
     public double ITITime { get; set; }
+
+    public bool Uses(string setting) => setting switch
+    {
+        nameof(PracticeBlockAmount) => !TaskOnly && (EnableDogPractice || EnableCatPractice || EnableMixedPractice),
+        nameof(SingleBlockAmount) => !TaskOnly && (EnableDogAssessment || EnableCatAssessment),
+        nameof(MixedBlockAmount) or nameof(NumOfSetsPerBlock) => TaskOnly || EnableMixedAssessment,
+        _ => true,
+    };
 
     public static List<ValueNamePair> GetStimSet() => [new(StimSetType.DogsAndCats, "Dogs and Cats")];
 

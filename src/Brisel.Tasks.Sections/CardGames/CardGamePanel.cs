@@ -41,7 +41,7 @@ public sealed class CardGamePanel<TGame> : TaskPanel<TGame> where TGame : CardGa
             progress.Share = share;
             label.Text = $"Level {level.Current}";
         }));
-        yield return Explain("Well done!", $"You got as far as level {level.Best}.", "Continue");
+        yield return Conclude("Well done!", $"You got as far as level {level.Best}.", "Continue");
     }
 
     /// <param name="count">Gets whether an answer was right.</param>

@@ -1,18 +1,26 @@
 using Brisel.Shell;
+using Quarl.Host;
 using Quarl.Parameters;
 
 namespace Brisel.Tasks.Speech;
 
 /// <summary>
 /// A game as a stage of its own. Old batteries have such stages, without settings, and nothing ever began there: the games are assessments.
+/// So they are passed over.
 /// </summary>
 public abstract class GameStageInfo(string task) : GeneralBatteryStageInfo
 {
     public override bool IsTestable => false;
 
-    public override SettingsFault? FindFault() => $"This game is a hearing task. Take a new assessment with the task \"{task}\" in place of this stage.";
+    public override SettingsFault? FindFault() =>
+        Unseen($"This game is a hearing task. Take a new assessment with the task \"{task}\" in place of this stage.");
 
-    public override bool Run(BaseBatteryStageRunner runner) => false;
+    public override bool Run(BaseBatteryStageRunner runner)
+    {
+        Log.Error($"Unimplemented BatteryStageInfo Support: {DisplayText}");
+        LogManager.GetBatteryLog().WriteSkipped("Such a stage begins nothing: the game is a hearing task.");
+        return false;
+    }
 }
 
 [PropertyChoiceTitle("Pipes")]

@@ -15,6 +15,9 @@ public sealed class PipeBoard
     /// <summary>Seconds that water takes through a tile.</summary>
     private const double FlowTime = 0.09;
 
+    /// <summary>Seconds that the sign at a wrong tile stays.</summary>
+    private const double RejectionTime = 1.2;
+
     /// <summary>Green is clearly lighter than red: to the colour-blind, nothing else tells them apart.</summary>
     private static readonly (Color Lid, Color Lip, Color Number)[] Colors =
     [
@@ -118,6 +121,20 @@ public sealed class PipeBoard
     {
         sparks.Node.WorldPosition = places[cell.Index].Tile.Node.WorldPosition;
         sparks.Burst(dots);
+    }
+
+    /// <summary>Shows at a tile for a moment that it was the wrong one.</summary>
+    public void Reject(PipeCell cell)
+    {
+        var sign = marks.Add("Wrong").At(Align.UpperLeft, CentreOf(cell), new(0.62f * size));
+        sign.Add(new Box { Tint = Theme.Danger, Corner = 0.31f * size, Edge = Color.White, EdgeWidth = 6, CatchesPointer = false });
+        sign.Add("Cross").Fill().Add(new Label { Text = "✗", Size = 0.45f * size, Bold = true, Alignment = Align.Center, Tint = Color.White });
+        var group = sign.Add<Group>();
+        group.Animate(RejectionTime, share =>
+        {
+            sign.Scale = new(Math.Min(1, 0.6f + 4 * (float)share));
+            group.Opacity = Math.Min(1, 4 * (1 - (float)share));
+        }).With(Ease.Linear).Then(sign.Destroy);
     }
 
     /// <summary>Puts a picture over a tile, which can be pressed as before.</summary>

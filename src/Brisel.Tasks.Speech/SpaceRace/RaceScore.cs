@@ -2,27 +2,24 @@ using Brisel.Stimuli.SpatialRelease;
 
 namespace Brisel.Tasks.Speech;
 
-/// <summary>What the answers of one race are worth. Who mixes up the sentences gets less than who hears half of the right one.</summary>
+/// <summary>What the answers of one race are worth.</summary>
 internal sealed class RaceScore
 {
-    /// <summary>What an answer brings on average.</summary>
-    private const float Average = 6.83f;
-
-    private const int MostPoints = 10;
-
     /// <summary>The share of the route that is expected to be found by listening.</summary>
     private const float ShareOfListening = 0.75f;
 
+    private readonly ScoringRule rule;
     private readonly int needed;
     private int points;
     private float told;
 
-    public RaceScore(PipeGrid grid)
+    public RaceScore(PipeGrid grid, ScoringRule rule)
     {
+        this.rule = rule;
         var length = grid.Route.Count();
         var wrong = (float)grid.Route.Count(cell => cell.Laid != cell.Solution) / length;
         ExpectedAnswers = (int)((wrong + 1) * length * ShareOfListening / 0.815f);
-        needed = (int)(Average * ExpectedAnswers * 1.05f) + (int)((1 - ShareOfListening) * (MostPoints * length));
+        needed = (int)(rule.Average * ExpectedAnswers * 1.05f) + (int)((1 - ShareOfListening) * (rule.PureCorrect * length));
     }
 
     /// <summary>How many answers come before the boost at the latest.</summary>
@@ -32,25 +29,19 @@ internal sealed class RaceScore
     public float Progress => (float)points / needed;
 
     /// <summary>What an average answer adds to that.</summary>
-    public float AverageStep => Average / needed;
+    public float AverageStep => rule.Average / needed;
 
     public void Add(NamedPlace answer, SpatialReleaseTrackInfo target, params ReadOnlySpan<SpatialReleaseTrackInfo> maskers)
     {
-        var (color, number) = (answer.Color == target.Color, answer.Number == target.Number);
-        var (otherColor, otherNumber) = (false, false);
-        foreach (var masker in maskers)
+        var (color, number) = (ScoringRule.NoSentence, ScoringRule.NoSentence);
+        for (var masker = maskers.Length; masker > 0; masker--)
         {
-            otherColor |= answer.Color == masker.Color;
-            otherNumber |= answer.Number == masker.Number;
+            if (answer.Color == maskers[masker - 1].Color) color = masker;
+            if (answer.Number == maskers[masker - 1].Number) number = masker;
         }
-        points += (color, number) switch
-        {
-            (true, true) => MostPoints,
-            (true, false) or (false, true) => 6,
-            _ when otherColor && otherNumber => 0,
-            _ when otherColor || otherNumber => 2,
-            _ => 4,
-        };
+        if (answer.Color == target.Color) color = ScoringRule.Target;
+        if (answer.Number == target.Number) number = ScoringRule.Target;
+        points += rule.GetScore(color, number);
     }
 
     /// <summary>The progress since this was last asked.</summary>

@@ -73,7 +73,7 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
     private IEnumerator<Wait?> PlayRace(int race)
     {
         BeginGrid(ChooseBoard(race));
-        score = new(Grid);
+        score = new(Grid, ScoringRule.Normal);
         (streak, correct, answersLeft, isWon) = (0, 0, score.ExpectedAnswers, null);
         screen.Track.Begin();
         MoveRacers();
@@ -156,11 +156,9 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
         lastTarget = Target;
         var isRight = Judge();
         streak = Math.Clamp(streak + (isRight ? 1 : -1), 0, LongestStreak);
-        if (isRight)
-        {
-            correct++;
-            if (ShowsFeedback) Board.Sparkle(Board.Answer!);
-        }
+        if (isRight) correct++;
+        if (ShowsFeedback && isRight) Board.Sparkle(Board.Answer!);
+        else if (ShowsFeedback) Board.Reject(Board.Answer!);
         score.Add(Board.Answer!.Name, Sentences.Target, Sentences.MaskerA, Sentences.MaskerB);
         MoveRacers();
         Turn(isRight);

@@ -74,7 +74,7 @@ public sealed partial class GaborContourTaskEngine : ContourPanel<GaborContourTa
         }
 
         StaticIdManager.Reset();
-        KeepResults();
+        Finish();
         FeedbackPlayer.PlayStream(FeedbackSounds.LevelCompleteFanfare());
         yield return Wait.Until(() => !FeedbackPlayer.IsPlaying);
     }

@@ -53,6 +53,16 @@ public sealed class Gabor : Component
     /// <summary>What is seen; nothing while the patch is hidden.</summary>
     public GaborFeatures? Shown { get; private set; }
 
+    /// <summary>How strong the shown patch is. A hidden one stays hidden.</summary>
+    public double Contrast
+    {
+        get => Shown?.Contrast ?? 0;
+        set
+        {
+            if (Shown is { } shown) Show(shown with { Contrast = value });
+        }
+    }
+
     /// <summary>Shows the patch, as large as its node is now.</summary>
     public void Show(GaborFeatures features)
     {

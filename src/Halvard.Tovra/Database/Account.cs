@@ -36,8 +36,9 @@ internal static class Account
 
     /// <param name="name">As the database knows somebody.</param>
     /// <inheritdoc cref="SuiteDatabase.ReadAsync"/>
-    public static Task<(string Problem, JsonObject? Record)> FindAsync(string name, int timeoutInSeconds = SuiteDatabase.TimeoutInSeconds) =>
-        SuiteDatabase.ReadAsync(PathOf(name), timeoutInSeconds);
+    public static Task<(string Problem, JsonObject? Record)> FindAsync(
+        string name, int timeoutInSeconds = SuiteDatabase.TimeoutInSeconds, string? version = null) =>
+        SuiteDatabase.ReadAsync(PathOf(name), timeoutInSeconds, version);
 
     /// <summary>Whether the current user may go on from a record, and change it. Nobody has it yet when it is null.</summary>
     public static bool Opens(JsonObject? record) => Opens(record, Hash);
@@ -56,14 +57,15 @@ internal static class Account
     /// Finds the key under which the sessions of somebody on this device belong. Whoever has been on the map may have played there under
     /// a name that is another's in the database, so theirs is looked up first. People who only play batteries have no password.
     /// </summary>
+    /// <param name="version">The place of the study for which they played.</param>
     /// <returns>The key, or why nobody can know it yet.</returns>
-    public static async Task<(string Key, string Problem)> FindKeyAsync(string userName)
+    public static async Task<(string Key, string Problem)> FindKeyAsync(string userName, string version)
     {
         if (Users.Find(userName) is not { } profile) return ("", "The profile of whoever played can't be read.");
         var (user, hash) = (User.Load(profile), profile.GetSecret(PasswordHash));
         if (profile.GetBool(InDoubt, false)) return ("", NoPassword);
         if (hash.Length == 0) return user.KnowsMap ? ("", NoPassword) : (SuiteDatabase.KeyOf(userName), "");
-        var (problem, record) = await FindAsync(user.Username);
+        var (problem, record) = await FindAsync(user.Username, version: version);
         if (problem.Length == 0 && !Opens(record, hash)) problem = NoPassword;
         return (SuiteDatabase.KeyOf(user.Username), problem);
     }

@@ -13,6 +13,9 @@ internal sealed class SessionRecord
     /// <summary>Until it is sent, this is their name on the device.</summary>
     public const string Participant = "participantId";
 
+    /// <summary>The place of its study in the database. Until it is sent, another study may have begun here.</summary>
+    public const string Version = "databaseVersion";
+
     private const string Settings = "gameSettings", Details = "details", Incomplete = "Incomplete", Buttons = "actionButtonsPosition";
 
     /// <summary>The members of the lines that follow the first.</summary>
@@ -54,6 +57,7 @@ internal sealed class SessionRecord
             ["section"] = user.Section,
             ["touchScreenEnabled"] = byTouch,
             [Participant] = PlayerData.UserName,
+            [Version] = SuiteDatabase.Version,
             ["ScreenHeight"] = (int)(screen.Height * screen.Scale),
             ["ScreenWidth"] = (int)(screen.Width * screen.Scale),
             ["i18n"] = Take("i18n"),

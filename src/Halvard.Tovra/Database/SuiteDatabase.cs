@@ -16,19 +16,18 @@ public static class SuiteDatabase
     public const int TimeoutInSeconds = 30;
     private const string NotSet = "No database is set.";
 
-    private static readonly Setting Address = Setting.Text("GamesDatabase", "Database for the Games").Protected
-        .Explained("Keeps what people do in the games, and how far they have come. Without one, that stays on this device.")
-        with { Check = CheckAddress };
+    private static readonly Setting Address = Setting.Address("GamesDatabase", "Database for the Games")
+        .Explained("Keeps what people do in the games, and how far they have come. Without one, that stays on this device.");
 
     /// <summary>Studies that share a database, or a new beginning in an old one, have a place each.</summary>
-    private static readonly Setting Version = Setting.Text("GamesDatabaseVersion", "Database for the Games: Version", "standard__brisel01").Protected
+    private static readonly Setting Place = Setting.Text("GamesDatabaseVersion", "Database for the Games: Version", "standard__brisel01").Protected
         .Explained("The study's own place in the database. Its devices share it.")
         with { Check = CheckVersion };
 
     private static readonly Setting Key =
         Setting.Secret("GamesDatabaseKey", "Database for the Games: Key").Explained("Shows the database that this device may ask.");
 
-    public static IReadOnlyList<Setting> Settings { get; } = [.. Setting.In("Study and servers", Address, Version, Key)];
+    public static IReadOnlyList<Setting> Settings { get; } = [.. Setting.In("Study and servers", Address, Place, Key)];
 
     public static bool IsSet
     {
@@ -36,11 +35,12 @@ public static class SuiteDatabase
         {
             // A game also runs where nobody has opened the settings.
             SettingsStore.Declare(Settings);
-            return Url is { Length: > 0 } url && CheckAddress(url).Length == 0;
+            return ServerAddress.Get(Address) != "";
         }
     }
 
-    private static string Url => SettingsStore.GetSettingText(Address.Name).TrimEnd('/');
+    /// <summary>The place of the study that this device takes part in now.</summary>
+    public static string Version => SettingsStore.GetSettingText(Place.Name);
 
     /// <summary>
     /// What somebody's records are filed under. As on the device, names that differ only in their case are the same one. Other signs than
@@ -59,26 +59,28 @@ public static class SuiteDatabase
     }
 
     /// <param name="path">Below the study's own place, as "participants/mia": names only by their <see cref="KeyOf"/>.</param>
+    /// <param name="version">The place of another study than the present one.</param>
     /// <returns>Why the database hasn't answered, empty when it has; the record is null where there is none.</returns>
-    public static async Task<(string Problem, JsonObject? Record)> ReadAsync(string path, int timeoutInSeconds = TimeoutInSeconds)
+    public static async Task<(string Problem, JsonObject? Record)> ReadAsync(
+        string path, int timeoutInSeconds = TimeoutInSeconds, string? version = null)
     {
         if (!IsSet) return (NotSet, null);
 
         // Only requests with headers stay with the host that they were meant for.
         var headers = new Dictionary<string, string> { ["Accept"] = "application/json" };
-        var answer = await Rest.GetRequestAsync(UrlOf(path), headers, timeoutInSeconds: timeoutInSeconds);
+        var answer = await Rest.GetRequestAsync(UrlOf(path, version), headers, timeoutInSeconds: timeoutInSeconds);
         if (answer!.Error.Length > 0) return (Explain(answer.StatusCode, answer.Error), null);
         return Parse(answer.DownloadAsString);
     }
 
     /// <summary>Puts members into a record. Those that aren't named stay.</summary>
-    /// <param name="path">As for <see cref="ReadAsync"/>.</param>
+    /// <inheritdoc cref="ReadAsync"/>
     /// <returns>Why the database hasn't taken them; empty when it has.</returns>
-    public static async Task<string> UpdateAsync(string path, JsonObject members)
+    public static async Task<string> UpdateAsync(string path, JsonObject members, string? version = null)
     {
         if (!IsSet) return NotSet;
         var body = await Work.Run(() => members.ToJsonText());
-        var answer = await Rest.PatchRequestAsync(UrlOf(path), null, body, "application/json", TimeoutInSeconds);
+        var answer = await Rest.PatchRequestAsync(UrlOf(path, version), null, body, "application/json", TimeoutInSeconds);
         if (answer.Error.Length > 0) return Explain(answer.StatusCode, answer.Error);
         // The login page of a hotel's network says that all is well, too.
         return answer.Text.Trim().Length == 0 ? "" : Parse(answer.Text).Problem;
@@ -97,21 +99,11 @@ public static class SuiteDatabase
     };
 
     /// <summary>The key goes where this kind of database looks for it. So no address is ever shown or written down.</summary>
-    private static string UrlOf(string path)
+    private static string UrlOf(string path, string? version)
     {
-        var version = SettingsStore.GetSettingText(Version.Name);
         var key = SettingsStore.GetSettingText(Key.Name);
-        return $"{Url}/versions/{version.Encode()}/{path}.json{(key.Length > 0 ? $"?auth={key.Encode()}" : "")}";
+        return $"{ServerAddress.Get(Address)}/versions/{(version ?? Version).Encode()}/{path}.json{(key.Length > 0 ? $"?auth={key.Encode()}" : "")}";
     }
-
-    /// <summary>Names, ages and keys travel only where nobody can read them on the way.</summary>
-    private static string CheckAddress(string address) =>
-        address.Length == 0
-        || (Uri.TryCreate(address, UriKind.Absolute, out var url)
-            && (url.Scheme == "https" || (url.Scheme == "http" && url.IsLoopback))
-            && url.Query.Length + url.Fragment.Length + url.UserInfo.Length == 0)
-            ? ""
-            : "The address of a database begins with \"https://\". The key doesn't belong to it.";
 
     private static string CheckVersion(string version) =>
         version.Length > 0 && version.All(sign => char.IsAsciiLetterOrDigit(sign) || sign is '_' or '-')

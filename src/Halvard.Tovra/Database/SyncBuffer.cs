@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Quarl.Host;
@@ -14,7 +13,8 @@ public static class SyncBuffer
 {
     private static readonly Outbox Sessions = new("GameSessions", SessionRecord.Build, SendAsync) { Kind = "game session" };
 
-    private static readonly PerHost<StrongBox<bool>> Retrying = new(() => new());
+    private static readonly PerHost<Retries> Later = new(() => new(
+        GetWaitTime, async () => SuiteDatabase.IsSet && (await FindWaitingAsync()).Count > 0, () => Sessions.SendAsync()));
 
     /// <summary>For the start of the app: sends what the last run left.</summary>
     public static void Initialize()
@@ -37,22 +37,7 @@ public static class SyncBuffer
     internal static async Task SyncAsync(Outbox.Entry? ended = null)
     {
         await Sessions.SendAsync(ended, others: !BatteryManager.IsRunning);
-        var retrying = Retrying.Value;
-        if (retrying.Value) return;
-
-        retrying.Value = true;
-        try
-        {
-            for (var tries = 1; SuiteDatabase.IsSet && (await FindWaitingAsync()).Count > 0; tries++)
-            {
-                await Task.Delay(GetWaitTime(tries), Time.Provider);
-                await Sessions.SendAsync(others: !BatteryManager.IsRunning);
-            }
-        }
-        finally
-        {
-            retrying.Value = false;
-        }
+        await Later.Value.GoOnAsync();
     }
 
     /// <summary>A line that was down for minutes is seldom back within seconds.</summary>
@@ -61,9 +46,12 @@ public static class SyncBuffer
     /// <summary>The key makes sure that a session is there once, however often it is sent, and that the latest holds.</summary>
     private static async Task<string> SendAsync(string key, JsonObject session)
     {
-        var (participant, problem) = await Account.FindKeyAsync(session[SessionRecord.Participant].ToText()!);
+        // Earlier versions of the app didn't keep it.
+        var version = session[SessionRecord.Version].ToText() ?? SuiteDatabase.Version;
+        session.Remove(SessionRecord.Version);
+        var (participant, problem) = await Account.FindKeyAsync(session[SessionRecord.Participant].ToText()!, version);
         if (problem.Length > 0) return problem;
         session[SessionRecord.Participant] = participant;
-        return await SuiteDatabase.UpdateAsync($"sessions/{participant}/{key}", session);
+        return await SuiteDatabase.UpdateAsync($"sessions/{participant}/{key}", session, version);
     }
 }

@@ -358,7 +358,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         var stars = MapVisit.IsPlaying ? Stars.OnMap(Score.Total, Title) : Stars.For(Score.Total, Title.StarThresholds);
         var message = stars > 2 ? "Games_ScoreMessage" : "Games_ScoreMessageLow";
         Speak(message);
-        return Explain(
+        return Conclude(
             Say(message),
             MapVisit.ShowsScore ? Say(Score.Total < 0 ? "Games_ScoreBelowZero" : "Games_Score", new { Score = Write(Score.Total) }) : "",
             Say("Games_Continue"), page =>

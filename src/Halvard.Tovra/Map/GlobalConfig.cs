@@ -129,6 +129,13 @@ public static class GlobalConfig
         WriteGames(StoredActive, Games.Where(other => other == game ? isActive : active.Contains(other)));
     }
 
+    /// <summary>Sets the order of the games, and which of them the map offers.</summary>
+    internal static void SetGames(IEnumerable<SuiteGame> order, IEnumerable<SuiteGame> active)
+    {
+        WriteGames(StoredOrder, order);
+        WriteGames(StoredActive, active);
+    }
+
     /// <summary>Moves a game before the one that it follows.</summary>
     public static void MoveUp(SuiteGame game)
     {

@@ -3,7 +3,7 @@ using Quarl.Host;
 
 namespace Halvard.Tovra;
 
-/// <summary>Asks a study's database how far somebody has come on other devices, before the map opens.</summary>
+/// <summary>Asks a study's database how far somebody has come on other devices, and what the study has made of the map, before it opens.</summary>
 internal sealed class PreLoadUser : MapPage
 {
     protected override void OnStarted()
@@ -15,8 +15,9 @@ internal sealed class PreLoadUser : MapPage
 
     private IEnumerator<Wait?> Ask()
     {
-        var asking = Account.FindAsync(User.Username, Patience);
+        var (asking, configuring) = (Account.FindAsync(User.Username, Patience), CloudConfig.ReadAsync(Patience));
         yield return asking;
+        yield return configuring;
         var (problem, record) = asking.Result;
         if (Account.Hash.Length > 0 && (problem.Length > 0 || Account.Opens(record)))
         {

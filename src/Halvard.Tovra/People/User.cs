@@ -113,9 +113,17 @@ public sealed class User
         GamesMapDialogStage = MapStage.Ended;
     }
 
-    /// <summary>Begins the next playthrough, because somebody stayed away for too long.</summary>
+    /// <summary>
+    /// Begins the next playthrough, because somebody stayed away for too long. Whoever has played nothing in this one is still at its
+    /// beginning, and hears again what there is to do.
+    /// </summary>
     public void ResetSessionByInactivity()
     {
+        if (!GamesPlayCount.Exists(plays => plays.LastPlaySession == TimesFinishedGame))
+        {
+            GamesMapDialogStage = MapStage.Starting;
+            return;
+        }
         MarkCurrentPlaythroughAsEnded();
         TimesSessionExpired++;
     }

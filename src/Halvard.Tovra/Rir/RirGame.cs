@@ -3,8 +3,8 @@ using Quarl.Host;
 namespace Halvard.Tovra.Rir;
 
 /// <summary>
-/// Symbols flash up. Most are to be pressed for, which soon becomes a habit; how often somebody presses for the others tells how well
-/// they hold back.
+/// Symbols flash up. Where most are to be pressed for, that soon becomes a habit; how often somebody presses for the others tells how well
+/// they hold back. Where few are, how many somebody misses tells how long they stay alert.
 /// </summary>
 public sealed class RirGame : BaseGame<UFOStageInfo>
 {
@@ -19,7 +19,9 @@ public sealed class RirGame : BaseGame<UFOStageInfo>
     public static readonly GameTitle Names = new(
         "ZAZA", "TovraUfo", "ZAZA_IMPULSIVE", "Complete", [75000, 100000, 150000, 300000]);
 
-    protected override GameTitle Title => Names;
+    private static readonly GameTitle SustainedNames = Names with { TypeName = "ZAZA_SUSTAINED", StarThresholds = [10000, 30000, 50000, 80000] };
+
+    protected override GameTitle Title => StageInfo.HasRareTargets ? SustainedNames : Names;
 
     private protected override IEnumerable<(string Text, Func<Film, IEnumerator<Wait?>> Scenes)> Tutorial =>
         [("ZAZA_Tutorial", film => Show(film, true, false, true))];

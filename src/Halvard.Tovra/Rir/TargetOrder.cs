@@ -1,6 +1,6 @@
 namespace Halvard.Tovra.Rir;
 
-/// <summary>Decides in which trials there is something to press for. The others are spread over the game, never three in a row.</summary>
+/// <summary>Decides in which trials there is something to press for. The rarer kind is spread over the game, never three in a row.</summary>
 internal static class TargetOrder
 {
     private const int BlockLength = 10;
@@ -15,10 +15,12 @@ internal static class TargetOrder
     public static bool[]? Find(UFOStageInfo settings, SeededNumbers numbers)
     {
         var count = settings.NumberOfTrials;
-        var toPlace = count - (int)MathF.Round((float)settings.TargetFrequency * count);
+        var targets = (int)MathF.Round((float)settings.TargetFrequency * count);
+        var toPlace = settings.HasRareTargets ? targets : count - targets;
         if (toPlace < 0) return null;
         var quota = toPlace / Math.Max(1, count / BlockLength);
-        // Whether a trial has nothing to press for.
+        // Too few for the blocks to share: there would be none to wait for.
+        if (settings.HasRareTargets && quota == 0 && toPlace > 0) return null;
         var rare = new List<bool>();
         for (var start = 0; start < count; start += BlockLength)
         {
@@ -27,7 +29,7 @@ internal static class TargetOrder
             if (placed is null) return null;
             toPlace -= placed.Value;
         }
-        return [.. rare.Select(isRare => !isRare)];
+        return [.. rare.Select(isRare => isRare == settings.HasRareTargets)];
     }
 
     private static int? AddBlock(List<bool> rare, int length, int quota, SeededNumbers numbers)

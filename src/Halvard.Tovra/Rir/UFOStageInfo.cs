@@ -25,8 +25,11 @@ public sealed class UFOStageInfo : GeneralBatteryStageInfo, IGameStageInfo, IPla
     public int NoGoPracticeResponseWindowIntervalMs { get; set; }
 
     [DoubleFieldDisplay("Target Frequency", initial: 0.75, minimum: 0)]
-    [FieldInfo("About the share of symbols to press for. Usually 0.75, which makes 32 of 40: each ten trials have the same number of others.")]
+    [FieldInfo("About the share of symbols to press for. Usually 0.75, which trains a habit to resist. Below 0.5 they are rare: 0.1 asks people to stay alert.")]
     public double TargetFrequency { get; set; }
+
+    /// <summary>Whether the game is about sustained attention. Else it is about holding back.</summary>
+    internal bool HasRareTargets => TargetFrequency < 0.5;
 
     public override string DisplayStageTypeText => "RIR Task";
 

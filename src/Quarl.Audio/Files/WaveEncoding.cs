@@ -79,6 +79,19 @@ public static class WaveEncoding
         }
     }
 
+    /// <summary>How many channels a file has, without reading its sound. Null where it can't be read.</summary>
+    public static int? CountChannels(string filepath)
+    {
+        try
+        {
+            return WaveFile.CountChannels(filepath);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+
     /// <summary>
     /// Writes a whole stream. Where a file of that name exists, the new one gets a number, unless it may overwrite the old.
     /// </summary>

@@ -56,6 +56,20 @@ internal sealed record WaveFile(float[] Samples, int Channels, int SamplingRate)
         return wave is { Samples.Length: > 0 } ? wave : throw new InvalidDataException($"{path} holds no sound.");
     }
 
+    /// <summary>The number of channels by a file's head alone; null for what is no such file.</summary>
+    public static int? CountChannels(string path)
+    {
+        using var file = File.OpenRead(path);
+        Span<byte> head = stackalloc byte[12];
+        for (long next = 12; next + head.Length <= file.Length; next += 8 + BinaryPrimitives.ReadUInt32LittleEndian(head[4..]) + (head[4] & 1))
+        {
+            file.Position = next;
+            file.ReadExactly(head);
+            if (head.StartsWith("fmt "u8)) return BinaryPrimitives.ReadUInt16LittleEndian(head[10..]);
+        }
+        return null;
+    }
+
     private sealed record SampleFormat(WaveEncoding.Format Code, int Channels, int SamplingRate, int Bits)
     {
         public static SampleFormat Read(ReadOnlySpan<byte> chunk, string path)

@@ -40,6 +40,29 @@ public static class BezierCurves
         }
     }
 
+    /// <summary>Every pixel of a curve that one point bends, both ends included.</summary>
+    public static void PlotQuadBezierSeg(int x0, int y0, int x1, int y1, int x2, int y2, Action<int, int> addPoint) =>
+        PlotCubicBezierSeg(x0, y0, (x0 + 2 * x1) / 3f, (y0 + 2 * y1) / 3f, (x2 + 2 * x1) / 3f, (y2 + 2 * y1) / 3f, x2, y2, addPoint);
+
+    /// <summary>Every pixel of a curve that two points bend, both ends included.</summary>
+    public static void PlotCubicBezier(int x0, int y0, int x1, int y1, int x2, int y2, int x3, int y3, Action<int, int> addPoint) =>
+        PlotCubicBezierSeg(x0, y0, x1, y1, x2, y2, x3, y3, addPoint);
+
+    /// <inheritdoc cref="PlotCubicBezier"/>
+    public static void PlotCubicBezierSeg(
+        int x0, int y0, float x1, float y1, float x2, float y2, int x3, int y3, Action<int, int> addPoint)
+    {
+        // No curve is longer than the way over the points that bend it.
+        var length = double.Hypot(x1 - x0, y1 - y0) + double.Hypot(x2 - x1, y2 - y1) + double.Hypot(x3 - x2, y3 - y2);
+        PlotCurve(place => Bend(x0, x1, x2, x3, place), place => Bend(y0, y1, y2, y3, place), 0, 1, Math.Max(1, (int)Math.Ceiling(length)), addPoint);
+
+        static double Bend(double from, double first, double second, double to, double place)
+        {
+            var left = 1 - place;
+            return left * left * (left * from + 3 * place * first) + place * place * (3 * left * second + place * to);
+        }
+    }
+
     /// <summary>The smooth curve through all points; without its two first and last pieces, if these are to be skipped.</summary>
     public static void PlotCubicSpline(int[] x, int[] y, Action<int, int> addPoint, bool skipEnds = true) =>
         PlotSpline(x, y, skipEnds ? 2 : 0, addPoint);
@@ -91,13 +114,25 @@ public static class BezierCurves
         double[] places = [.. Enumerable.Range(0, x.Length).Select(i => (double)i)];
         var alongX = CubicSpline.InterpolateNaturalSorted(places, Array.ConvertAll(x, value => (double)value));
         var alongY = CubicSpline.InterpolateNaturalSorted(places, Array.ConvertAll(y, value => (double)value));
-        var (fromX, fromY) = (x[skippedPieces], y[skippedPieces]);
-        for (var stroke = skippedPieces * StrokesPerPiece + 1; stroke <= (x.Length - 1 - skippedPieces) * StrokesPerPiece; stroke++)
+        var (first, last) = (skippedPieces, x.Length - 1 - skippedPieces);
+        PlotCurve(alongX.Interpolate, alongY.Interpolate, first, last, (last - first) * StrokesPerPiece, addPoint);
+    }
+
+    /// <summary>Goes along a curve in straight strokes.</summary>
+    private static void PlotCurve(Func<double, double> x, Func<double, double> y, double first, double last, int strokes, Action<int, int> addPoint)
+    {
+        var from = At(0);
+        for (var stroke = 1; stroke <= strokes; stroke++)
         {
-            var place = (double)stroke / StrokesPerPiece;
-            var (toX, toY) = ((int)Math.Round(alongX.Interpolate(place)), (int)Math.Round(alongY.Interpolate(place)));
-            PlotLine(fromX, fromY, toX, toY, addPoint);
-            (fromX, fromY) = (toX, toY);
+            var to = At(stroke);
+            PlotLine(from.X, from.Y, to.X, to.Y, addPoint);
+            from = to;
+        }
+
+        (int X, int Y) At(int stroke)
+        {
+            var place = first + (last - first) * stroke / strokes;
+            return ((int)Math.Round(x(place)), (int)Math.Round(y(place)));
         }
     }
 }

@@ -125,7 +125,7 @@ public sealed record MidiFile(int Format, short Division, IReadOnlyList<IReadOnl
     }
 
     /// <summary>Seven bits a byte, the highest first. All bytes but the last have their top bit set.</summary>
-    private static void WriteQuantity(List<byte> bytes, int value)
+    internal static void WriteQuantity(List<byte> bytes, int value)
     {
         for (var shift = 21; shift > 0; shift -= 7)
         {

@@ -23,4 +23,26 @@ public static class PowerSpectralDensity
         }
         return Array.ConvertAll(spectrum, power => 10 * Math.Log10(power));
     }
+
+    /// <summary>The same with its peak at 0 dB. What has no power at all is as faint as the faintest of the others.</summary>
+    /// <returns>Also how many dB were taken from all of it.</returns>
+    public static (double[] Spectrum, double Shift) DecomposeAndShift(ReadOnlySpan<float> samples, int windowOrder = 12)
+    {
+        var spectrum = Decompose(samples, windowOrder);
+        double[] finite = [.. spectrum.Where(double.IsFinite).DefaultIfEmpty()];
+        var (faintest, peak) = (finite.Min(), finite.Max());
+        return (Array.ConvertAll(spectrum, power => (double.IsFinite(power) ? power : faintest) - peak), peak);
+    }
+
+    /// <summary>Whether so much of a recording lies at the limit that it must have been cut off there.</summary>
+    /// <param name="share">From which share of its samples on.</param>
+    public static bool IsClipped(ReadOnlySpan<float> samples, double limit = 0.95, double share = 0.25)
+    {
+        var atLimit = 0;
+        foreach (var sample in samples)
+        {
+            if (Math.Abs(sample) >= (float)limit) atLimit++;
+        }
+        return atLimit >= samples.Length * share;
+    }
 }

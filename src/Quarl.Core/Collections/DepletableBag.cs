@@ -68,6 +68,8 @@ public sealed class DepletableBag<T> : IDepletable<T>
         return true;
     }
 
+    public bool DepleteAllValue(T value) => Depletables.ToAll(DepleteValue, value);
+
     public bool ReplenishValue(T value)
     {
         var index = values.IndexOf(value, availableCount);
@@ -75,6 +77,8 @@ public sealed class DepletableBag<T> : IDepletable<T>
         Swap(index, availableCount++);
         return true;
     }
+
+    public bool ReplenishAllValue(T value) => Depletables.ToAll(ReplenishValue, value);
 
     /// <summary>Whether the value can still be drawn.</summary>
     public bool Contains(T value) => values.IndexOf(value, 0, availableCount) >= 0;

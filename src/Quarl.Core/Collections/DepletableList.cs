@@ -70,6 +70,8 @@ public sealed class DepletableList<T> : IDepletable<T>
         return true;
     }
 
+    public bool DepleteAllValue(T value) => Depletables.ToAll(DepleteValue, value);
+
     /// <summary>Takes back the last drawn copy of a value, which is then drawn next.</summary>
     public bool ReplenishValue(T value)
     {
@@ -80,6 +82,8 @@ public sealed class DepletableList<T> : IDepletable<T>
         currentIndex = index;
         return true;
     }
+
+    public bool ReplenishAllValue(T value) => Depletables.ToAll(ReplenishValue, value);
 
     /// <summary>Whether the value stands ahead in this pass, even if <see cref="DepleteValue"/> took it out of turn.</summary>
     public bool Contains(T value)

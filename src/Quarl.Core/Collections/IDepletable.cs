@@ -26,8 +26,14 @@ public interface IDepletable<T> : ICollection<T>
     /// <summary>Takes one available copy of a value out of the draw. False when there is none.</summary>
     bool DepleteValue(T value);
 
+    /// <summary>Takes all available copies of a value out of the draw. False when there is none.</summary>
+    bool DepleteAllValue(T value);
+
     /// <summary>Makes one depleted copy of a value available. False when there is none.</summary>
     bool ReplenishValue(T value);
+
+    /// <summary>Makes all depleted copies of a value available. False when there is none.</summary>
+    bool ReplenishAllValue(T value);
 
     List<T> GetAvailable();
 
@@ -40,18 +46,13 @@ public interface IDepletable<T> : ICollection<T>
     void CopyAllTo(T[] array, int arrayIndex);
 }
 
-public static class Depletables
+internal static class Depletables
 {
-    /// <summary>Takes all available copies of a value out of the draw. False when there is none.</summary>
-    public static bool DepleteAllValue<T>(this IDepletable<T> values, T value) => Repeat(() => values.DepleteValue(value));
-
-    /// <summary>Makes all depleted copies of a value available. False when there is none.</summary>
-    public static bool ReplenishAllValue<T>(this IDepletable<T> values, T value) => Repeat(() => values.ReplenishValue(value));
-
-    private static bool Repeat(Func<bool> step)
+    /// <summary>Does the same to every copy of a value. False when there was none.</summary>
+    public static bool ToAll<T>(Func<T, bool> change, T value)
     {
         var found = false;
-        while (step()) found = true;
+        while (change(value)) found = true;
         return found;
     }
 }

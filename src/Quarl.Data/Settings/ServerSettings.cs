@@ -15,7 +15,7 @@ public static class ServerSettings
     internal static readonly Setting APIKey = Setting.Secret("APIKey", "Server Key").Explained("Shows the servers that this device may ask.");
     internal static readonly Setting CorvaneEndpoint = Address("CorvaneEndpoint", "Study Platform", "").Unlisted;
     internal static readonly Setting TranscribeHost =
-        Address("TranscribeHost", "Speech Recognition Host ({0} Stands for the Region)", "").Unlisted;
+        Setting.Text("TranscribeHost", "Speech Recognition Host ({0} Stands for the Region)").Protected.Unlisted;
     internal static readonly Setting TranscribeKeyId = Setting.Secret("ACCESS_KEY_ID", "Speech Recognition Key ID").Unlisted;
     internal static readonly Setting TranscribeSecretKey = Setting.Secret("SECRET_ACCESS_KEY", "Speech Recognition Secret Key").Unlisted;
     internal static readonly Setting Organization =
@@ -34,5 +34,5 @@ public static class ServerSettings
     ];
 
     private static Setting Address(string name, string title, string explanation) =>
-        Setting.Text(name, title).Protected.Explained(explanation);
+        Setting.Address(name, title).Explained(explanation);
 }

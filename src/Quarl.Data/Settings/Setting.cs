@@ -85,5 +85,8 @@ public sealed record Setting(string Name, string Title, SettingType Type, object
 
     public static Setting Text(string name, string title, string preset = "") => new(name, title, SettingType.Text, preset);
 
+    /// <summary>Where a server is found.</summary>
+    public static Setting Address(string name, string title) => Text(name, title).Protected with { Check = ServerAddress.Check };
+
     public static Setting Secret(string name, string title) => Text(name, title).Protected with { IsSecret = true };
 }

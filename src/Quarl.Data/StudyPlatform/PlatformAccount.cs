@@ -21,7 +21,7 @@ internal sealed class PlatformAccount(string token, string taskId)
     }
 
     /// <summary>The platform's address, empty when this device has none.</summary>
-    public static string Address => SettingsStore.GetSettingText(ServerSettings.CorvaneEndpoint.Name).TrimEnd('/');
+    public static string Address => ServerAddress.Get(ServerSettings.CorvaneEndpoint);
 
     /// <summary>The user of this device who signed in. Another's data must not go out in this account's name.</summary>
     public string LoggingName { get; } = PlayerData.LoggingName;

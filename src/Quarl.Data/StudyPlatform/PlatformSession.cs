@@ -87,7 +87,8 @@ internal sealed class PlatformSession
             : Secrets.Get(SecretOf(key));
         if (token.Length == 0) return "Nobody knows whose it is.";
         var answer = await PlatformAccount.SendAsync(token, HttpMethod.Post, "/session/", session);
-        return answer.HasError ? $"The study platform refuses it: {answer.Error}" : "";
+        if (answer.HasError) return $"The study platform refuses it: {answer.Error}";
+        return answer.IsWebPage ? "A web page answers in place of the study platform." : "";
     }
 
     private static JsonObject Build(JsonObject first, JsonArray lines)

@@ -33,6 +33,9 @@ public static class Administrator
     /// <summary>Whether the screens show what participants are kept from: on an open device to anybody, else to the administrator.</summary>
     public static bool ShowsEverything => HasAccess || !PlayerData.GlobalData.IsLocked;
 
+    /// <summary>Whether only the password opens this device, so that participants follow one another there. A new one is locked, too, but anybody can unlock it.</summary>
+    public static bool HasLocked => PlayerData.GlobalData.IsLocked && HasPassword;
+
     private static string Hash => Current.Value.Profile.GetString(PasswordHash, "");
 
     /// <returns>Whether the password was right.</returns>

@@ -10,9 +10,6 @@ public static class PlayerData
     private const string Recognized = "RecognizedUser";
     private const string NameInTestRuns = "1";
 
-    /// <summary>Somebody who has signed in begins sooner.</summary>
-    private static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(5);
-
     private static readonly PerHost<Profiles> OfHost = new(() => new());
 
     public static GlobalData GlobalData => Current.Global;
@@ -44,8 +41,11 @@ public static class PlayerData
         GlobalData.Serialize();
     }
 
-    /// <summary>Whether somebody else may sit here by now, as the current user has taken part since they signed in, or has long begun nothing.</summary>
-    public static bool MayHaveLeft => Current.HasTakenPart || (Time.UtcNow - Current.SignedIn).Duration() > LongestWait;
+    /// <summary>When the current user has said who they are, or the last one has signed out.</summary>
+    public static DateTimeOffset SignedIn => Current.SignedIn;
+
+    /// <summary>Whether the current user has begun something since then.</summary>
+    public static bool HasTakenPart => Current.HasTakenPart;
 
     /// <summary>The current user does something on this device. Whoever comes after another has to show again who they are.</summary>
     public static void TakePart()

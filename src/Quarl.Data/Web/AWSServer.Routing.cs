@@ -64,10 +64,9 @@ public static partial class AWSServer
     /// </summary>
     private static async Task<string> FindRouterOfConditionAsync(string organization, string conditionFile)
     {
-        var store = Address(ServerSettings.StorageEndpoint);
-        if (store.Length == 0 || !BucketName.IsMatch(organization)) return "";
+        if (!HasFileStore || !BucketName.IsMatch(organization)) return "";
 
-        var url = $"{store.Replace("{0}", organization)}/{string.Join('/', conditionFile.Split('/').Select(StringExtensions.Encode))}";
+        var url = $"{FileStore.Replace("{0}", organization)}/{string.Join('/', conditionFile.Split('/').Select(StringExtensions.Encode))}";
         var answer = await Rest.GetRequestAsync(url, headers: null);
         if (answer?.StatusCode != 200)
         {

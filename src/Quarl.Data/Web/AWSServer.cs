@@ -11,9 +11,9 @@ public static partial class AWSServer
 {
     private const string JsonContent = "application/json";
 
-    public static string DeviceApplicationAPIEndpoint => Address(ServerSettings.DeviceApplicationAPIEndpoint);
+    public static string DeviceApplicationAPIEndpoint => ServerAddress.Get(ServerSettings.DeviceApplicationAPIEndpoint);
 
-    public static string EC2APIEndpoint => Address(ServerSettings.EC2APIEndpoint);
+    public static string EC2APIEndpoint => ServerAddress.Get(ServerSettings.EC2APIEndpoint);
 
     private static string APIKey => SettingsStore.GetSettingText(ServerSettings.APIKey.Name);
 
@@ -38,6 +38,4 @@ public static partial class AWSServer
     public static bool ContainsJSONSExtension(string path) => Path.GetExtension(path) == FileExtensions.JSONS;
 
     public static bool ContainsJSONExtension(string path) => Path.GetExtension(path) == FileExtensions.JSON;
-
-    private static string Address(Setting setting) => SettingsStore.GetSettingText(setting.Name).TrimEnd('/');
 }

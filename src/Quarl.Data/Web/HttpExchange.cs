@@ -1,4 +1,5 @@
 using System.Net.Http.Headers;
+using System.Security.Cryptography.X509Certificates;
 using System.Text;
 
 namespace Quarl.Web;
@@ -67,7 +68,7 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
         }
         catch (Exception failure) when (failure is HttpRequestException or IOException)
         {
-            return new(status, failure.Message, TransportResult.ConnectionError, [], sent)
+            return new(status, ReasonOf(failure), TransportResult.ConnectionError, [], sent)
             {
                 FoundNoServer = failure is HttpRequestException
                 {
@@ -76,6 +77,14 @@ internal sealed record HttpExchange(HttpMethod Method, string Url, IReadOnlyDict
                 },
             };
         }
+    }
+
+    /// <summary>Only the innermost exception knows what is wrong with a certificate. Where an outer one says the same, it also names the host.</summary>
+    private static string ReasonOf(Exception failure)
+    {
+        var reason = failure.GetBaseException().Message;
+        if (reason.Contains(nameof(X509ChainStatusFlags.NotTimeValid))) return $"{reason.TrimEnd('.')}. Is this device's clock right?";
+        return failure.Message.Contains(reason) ? failure.Message : reason;
     }
 
     private static HttpClient CreateClient(bool followsRedirections) => new(new SocketsHttpHandler

@@ -9,8 +9,8 @@ using Quarl.Utility;
 namespace Quarl.Web;
 
 /// <summary>
-/// Whose logs to send, and for which study: without one, each log goes to the study in its header, whatever the device takes
-/// part in by now.
+/// Whose logs to send, and for which study: without one, each log goes to the study that it was written for, whatever the device
+/// takes part in by now.
 /// </summary>
 public readonly record struct MigrationData(string UserName, string? Organization = null, string? Study = null);
 
@@ -34,7 +34,8 @@ public static class LogFilesTos3
     private static readonly MigrationData DefaultExceptionOwner = new("Default", "quarl", "default");
 
     /// <summary>For the start of the app: puts right what the last run left unfinished, and then sends everything that waits.</summary>
-    public static async Task Resume(string game)
+    /// <inheritdoc cref="MigrateAll"/>
+    public static async Task Resume(string game, Func<bool>? isHeldUp = null)
     {
         var start = Time.UtcNow;
         try
@@ -51,7 +52,7 @@ public static class LogFilesTos3
             Log.Error("What the last run left unfinished could not be put right.", failure);
         }
 
-        await MigrateAll(game);
+        await MigrateAll(game, isHeldUp);
     }
 
     /// <summary>
@@ -76,7 +77,8 @@ public static class LogFilesTos3
     /// <summary>
     /// Sends everything that waits, whoever it belongs to. On a device that uploads no logs, or knows no server, it does nothing.
     /// </summary>
-    public static Task MigrateAll(string game, IProgress<int>? remainingFiles = null)
+    /// <param name="isHeldUp">Once this is so, what isn't on its way yet stays for another time.</param>
+    public static Task MigrateAll(string game, Func<bool>? isHeldUp = null)
     {
         if (!QuarlScience.PushLogs || AWSServer.DeviceApplicationAPIEndpoint.Length == 0) return Task.CompletedTask;
 
@@ -85,32 +87,22 @@ public static class LogFilesTos3
             .Select(folder => Path.GetFileName(folder))
             .Distinct()
             .Select(owner => new MigrationData(owner));
-        return MigrateFiles([.. owners], null, remainingFiles, game);
+        return MigrateFiles([.. owners], null, null, game, new(isHeldUp));
     }
 
     /// <param name="userData">The users whose logs to send.</param>
     /// <param name="userName">Told each user's name when it is that user's turn.</param>
     /// <param name="remainingFiles">Told how many files of the current folder still wait for an answer.</param>
     /// <param name="game">The name of the app.</param>
-    public static async Task MigrateFiles(
-        IEnumerable<MigrationData> userData, IProgress<string>? userName, IProgress<int>? remainingFiles, string game)
-    {
-        var missing = new HashSet<string>();
-        foreach (var user in userData)
-        {
-            userName?.Report(user.UserName);
-            await MigrateUser(user, remainingFiles, game, missing);
-            await MigrateExceptionLogsAsync(user, remainingFiles, game, missing);
-        }
-
-        await MigrateExceptionLogsAsync(DefaultExceptionOwner, remainingFiles, game, missing);
-    }
+    public static Task MigrateFiles(
+        IEnumerable<MigrationData> userData, IProgress<string>? userName, IProgress<int>? remainingFiles, string game) =>
+        MigrateFiles(userData, userName, remainingFiles, game, new());
 
     public static Task MigrateUser(MigrationData migrationData, IProgress<int>? remainingFiles, string game) =>
-        MigrateUser(migrationData, remainingFiles, game, missing: []);
+        MigrateUser(migrationData, remainingFiles, game, new());
 
     public static Task MigrateExceptionLogsAsync(MigrationData migrationData, IProgress<int>? remainingFiles, string game) =>
-        MigrateExceptionLogsAsync(migrationData, remainingFiles, game, missing: []);
+        MigrateExceptionLogsAsync(migrationData, remainingFiles, game, new());
 
     /// <summary>Sends logs that were filed for good once more. They stay where they are.</summary>
     public static async Task ReUploadFiles(
@@ -124,7 +116,7 @@ public static class LogFilesTos3
     }
 
     public static Task ReUploadUser(MigrationData migrationData, IProgress<int>? remainingFiles, string game) => SendFolder(
-        migrationData, LogDirectories.UserPermanentDirectory(migrationData.UserName), destination: null, remainingFiles, game, missing: []);
+        migrationData, LogDirectories.UserPermanentDirectory(migrationData.UserName), destination: null, remainingFiles, game, new());
 
     public static void MigrateFiles(IEnumerable<MigrationData> userData, string game) => _ = MigrateFiles(userData, null, null, game);
 
@@ -145,27 +137,39 @@ public static class LogFilesTos3
         WaitingLogs.TellChanged();
     }
 
-    private static Task MigrateUser(MigrationData owner, IProgress<int>? remainingFiles, string game, HashSet<string> missing) => SendFolder(
+    private static async Task MigrateFiles(
+        IEnumerable<MigrationData> userData, IProgress<string>? userName, IProgress<int>? remainingFiles, string game, Run run)
+    {
+        foreach (var user in userData)
+        {
+            userName?.Report(user.UserName);
+            await MigrateUser(user, remainingFiles, game, run);
+            await MigrateExceptionLogsAsync(user, remainingFiles, game, run);
+        }
+
+        await MigrateExceptionLogsAsync(DefaultExceptionOwner, remainingFiles, game, run);
+    }
+
+    private static Task MigrateUser(MigrationData owner, IProgress<int>? remainingFiles, string game, Run run) => SendFolder(
         owner,
         LogDirectories.UserStagingDirectory(owner.UserName),
         LogDirectories.UserPermanentDirectory(owner.UserName),
         remainingFiles,
         game,
-        missing);
+        run);
 
     private static Task MigrateExceptionLogsAsync(
-        MigrationData owner, IProgress<int>? remainingFiles, string game, HashSet<string> missing) => SendFolder(
+        MigrationData owner, IProgress<int>? remainingFiles, string game, Run run) => SendFolder(
         owner,
         LogDirectories.ExceptionStagingDirectory(owner.UserName),
         LogDirectories.ExceptionPermanentDirectory(owner.UserName),
         remainingFiles,
         "Exceptions/" + game,
-        missing,
+        run,
         isException: true);
 
-    /// <param name="missing">The log routers whose servers weren't found in this run; "" for the study's own.</param>
     private static async Task SendFolder(
-        MigrationData owner, string source, string? destination, IProgress<int>? remainingFiles, string game, HashSet<string> missing,
+        MigrationData owner, string source, string? destination, IProgress<int>? remainingFiles, string game, Run run,
         bool isException = false)
     {
         string[] files = [.. DataManagement.Files(source)];
@@ -174,12 +178,15 @@ public static class LogFilesTos3
         if (remaining == 0) return;
 
         var router = isException ? "" : AWSServer.GetLogRoutingIDForBinaryLog(owner.UserName);
+        // Logs that are delivered move on, so this comes first.
+        string[] recordings = owner.Study is null && !isException ? [.. files.Where(path => !IsTrialLog(path))] : [];
+        var studies = recordings.Length > 0 ? await DiskWork.Run(() => FindStudies(owner, recordings)) : [];
         using var places = new SemaphoreSlim(MostAtOnce);
         var uploads = new List<Task>();
         foreach (var path in files)
         {
             await places.WaitAsync();
-            if (missing.Contains(router)) break;
+            if (run.IsOver(router)) break;
             if (TryReserve(path)) uploads.Add(Send(path));
             else Finish();
         }
@@ -189,7 +196,7 @@ public static class LogFilesTos3
 
         async Task Send(string path)
         {
-            if (!await SendReserved(owner, path, destination, game, isException)) missing.Add(router);
+            if (!await SendReserved(studies.GetValueOrDefault(path, owner), path, destination, game, isException)) run.Missing.Add(router);
             Finish();
             remainingFiles?.Report(remaining);
         }
@@ -199,6 +206,56 @@ public static class LogFilesTos3
             remaining--;
             places.Release();
         }
+    }
+
+    /// <summary>
+    /// Finds out for which study recordings and pictures were made. They don't say it, but the trial logs of their battery do, whose names
+    /// begin alike. Where somebody's batteries were counted anew, those of about the same time are meant.
+    /// </summary>
+    private static Dictionary<string, MigrationData> FindStudies(MigrationData owner, string[] recordings)
+    {
+        var logs = new[] { LogDirectories.UserStagingDirectory(owner.UserName), LogDirectories.UserPermanentDirectory(owner.UserName) }
+            .SelectMany(folder => DataManagement.Files(folder))
+            .Where(IsTrialLog)
+            .ToLookup(BatteryOf);
+        return recordings.ToDictionary(path => path, path =>
+        {
+            var made = File.GetLastWriteTimeUtc(path);
+            return logs[BatteryOf(path)]
+                .OrderBy(log => (File.GetLastWriteTimeUtc(log) - made).Duration())
+                .Select(Read)
+                .FirstOrDefault(found => found.Study is not null, owner);
+        });
+
+        MigrationData Read(string log)
+        {
+            try
+            {
+                return ForStudyOf(log, owner);
+            }
+            catch (Exception failure) when (FileReader.IsDiskFailure(failure))
+            {
+                // Batteries have more than one log, and no other file should have to wait for this one.
+                return owner;
+            }
+        }
+
+        string BatteryOf(string path)
+        {
+            var name = Path.GetFileName(path);
+            var number = owner.UserName.Length + 1;
+            return number < name.Length && name.IndexOf('_', number) is var end and > 0 ? name[..end] : name;
+        }
+    }
+
+    /// <summary>Adds the study that a trial log names, if its header can be read.</summary>
+    private static MigrationData ForStudyOf(string log, MigrationData owner)
+    {
+        var header = ReadHeader(log);
+        return owner with
+        {
+            Organization = owner.Organization ?? header?[LoggingKeys.Organization].ToText(), Study = header?[LoggingKeys.Study].ToText(),
+        };
     }
 
     /// <summary>A failure goes to the log, and to those who look after the device: the next run tries again.</summary>
@@ -223,9 +280,8 @@ public static class LogFilesTos3
         async Task<bool> Deliver()
         {
             var written = File.GetLastWriteTimeUtc(path);
-            var header = owner.Study is null ? ReadHeader(path) : null;
-            var organization = owner.Organization ?? header?[LoggingKeys.Organization].ToText() ?? QuarlScience.Organization;
-            var study = owner.Study ?? header?[LoggingKeys.Study].ToText() ?? QuarlScience.Study;
+            if (owner.Study is null && IsTrialLog(path)) owner = ForStudyOf(path, owner);
+            var (organization, study) = (owner.Organization ?? QuarlScience.Organization, owner.Study ?? QuarlScience.Study);
             var answer = await AWSServer.PostFileToAWSAsync(owner.UserName, path, organization, study, game, isException);
             var problem = ProblemWith(answer);
             // A log that couldn't be converted is among the error logs by now, and an exception log may have more to tell.
@@ -266,9 +322,14 @@ public static class LogFilesTos3
         }
     }
 
-    private static JsonObject? ReadHeader(string path) => path.HasJsonsExtension() || path.HasQuarlExtension()
-        ? FileReader.SafeReadJsonString(File.ReadLines(path).FirstOrDefault("")) as JsonObject
-        : null;
+    private static bool IsTrialLog(string path) => path.HasJsonsExtension() || path.HasQuarlExtension();
+
+    private static JsonObject? ReadHeader(string path)
+    {
+        // A log may still be open.
+        using var file = new StreamReader(File.Open(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete));
+        return FileReader.SafeReadJsonString(file.ReadLine() ?? "") as JsonObject;
+    }
 
     /// <summary>Why the server hasn't got a log and others like it, for the person who looks after the device; null when it has.</summary>
     private static string? ProblemWith(WebRequestResponseWithHandler? answer) => answer switch
@@ -279,6 +340,16 @@ public static class LogFilesTos3
         { StatusCode: 401 or 403 } => $"The server refuses them with status {answer.StatusCode}. Is the server key right?",
         _ when answer.HasError || !AWSServer.IsLogUploadSuccess(answer.StatusCode) =>
             $"The server refuses them with status {answer.StatusCode}.",
+        { IsWebPage: true } => "A web page answers in place of the server. Does this network ask you to sign in?",
         _ => null,
     };
+
+    /// <summary>What the uploads that begin together have in common.</summary>
+    private sealed class Run(Func<bool>? isHeldUp = null)
+    {
+        /// <summary>The log routers whose servers weren't found; "" for the study's own.</summary>
+        public HashSet<string> Missing { get; } = [];
+
+        public bool IsOver(string router) => Missing.Contains(router) || isHeldUp?.Invoke() == true;
+    }
 }

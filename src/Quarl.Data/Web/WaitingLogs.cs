@@ -8,6 +8,7 @@ using Quarl.Utility;
 namespace Quarl.Web;
 
 /// <summary>The logs that the study's server should have and hasn't, for those who look after the device.</summary>
+/// <param name="Count">Those that are on their way, too: only an answer of the server says that it has them.</param>
 /// <param name="Since">When the oldest of them was last written.</param>
 /// <param name="Reason">What keeps logs here, as far as it is known.</param>
 public sealed record WaitingLogs(int Count, DateTimeOffset Since, string Reason)
@@ -24,38 +25,41 @@ public sealed record WaitingLogs(int Count, DateTimeOffset Since, string Reason)
     /// <summary>What one of them is called.</summary>
     public string Kind { get; init; } = "record";
 
+    /// <summary>Whether some are on their way now.</summary>
+    public bool IsMoving { get; init; }
+
     public string CountText => Count == 1 ? $"1 {Kind} waits to be uploaded" : $"{Count} {Kind}s wait to be uploaded";
+
+    public string MovingText => $"{char.ToUpperInvariant(Kind[0])}{Kind[1..]}s are on their way. Keep Brisel open.";
 
     public string SinceText => Since.ToLocalTime().ToString("d MMMM yyyy, HH:mm", CultureInfo.InvariantCulture);
 
-    /// <summary>What waits now. Logs that are open, or on their way, don't count.</summary>
+    /// <summary>What waits now.</summary>
     public static Task<WaitingLogs> FindAsync()
     {
         var obstacle = !QuarlScience.PushLogs ? "Uploads are switched off."
+            : ServerAddress.FindFault(ServerSettings.DeviceApplicationAPIEndpoint) is { Length: > 0 } fault ? $"The upload server isn't asked. {fault}"
             : AWSServer.DeviceApplicationAPIEndpoint.Length == 0 ? "No upload server is set."
             : "";
         return Work.Run(() =>
         {
             var logs = Among(DataManagement.Files(LogDirectories.StagingDirectory, searchOption: SearchOption.AllDirectories));
-            return obstacle.Length > 0 ? logs with { Reason = obstacle } : logs;
+            return obstacle.Length > 0 ? logs with { Reason = obstacle, IsMoving = false } : logs;
         });
     }
 
     /// <summary>What waits among some files.</summary>
     internal static WaitingLogs Among(IEnumerable<string> paths)
     {
-        FileInfo[] files =
-        [
-            .. paths
-                .Where(path => !ReservedFiles.IsFileReserved(path))
-                .Select(path => new FileInfo(path))
-                .Where(file => file.Exists),
-        ];
+        FileInfo[] files = [.. paths.Select(path => new FileInfo(path)).Where(file => file.Exists)];
         var reasons = files.Select(file => Current.Value.Reasons.GetValueOrDefault(file.FullName)).OfType<string>().Distinct();
         return new(
             files.Length,
             files.Select(file => new DateTimeOffset(file.LastWriteTimeUtc)).DefaultIfEmpty().Min(),
-            string.Join('\n', reasons));
+            string.Join('\n', reasons))
+        {
+            IsMoving = files.Any(file => ReservedFiles.IsFileReserved(file.FullName)),
+        };
     }
 
     /// <summary>Keeps in mind why a log couldn't be uploaded, or that it was, when there is no reason.</summary>

@@ -68,6 +68,12 @@ public class WebRequestResponseWithHandler : WebRequestResponse
 
     public string DownloadAsString => HttpAnswer.Decode(DownloadBytes);
 
+    /// <summary>
+    /// Whether some page has answered, and no server of a study. Networks that ask people to sign in show theirs to every request, and
+    /// say that all is well.
+    /// </summary>
+    public bool IsWebPage => DownloadAsString.AsSpan().TrimStart() is ['<', ..];
+
     /// <summary>The answer's JSON; text that is none throws.</summary>
     public JsonNode? DownloadAsJsonValue => StrictJson.Parse(DownloadAsString);
 

@@ -68,6 +68,9 @@ public sealed class Input
     /// <summary>Whether people may still answer what is gone, so that what has taken its place takes no press yet.</summary>
     public bool InHaste => Haste.Lasts;
 
+    /// <summary>When somebody has pressed or typed something last, wherever that was.</summary>
+    public DateTimeOffset LastPress { get; internal set; }
+
     internal Haste Haste { get; } = new();
 
     /// <summary>Whatever goes down, be it a pointer or a key.</summary>

@@ -137,6 +137,9 @@ public interface ISoundDevice
     /// <summary>What the sound is heard with now, as the system calls it; null when there is nothing.</summary>
     string? Name { get; }
 
+    /// <summary>Whether what is connected now will be found. Otherwise only the next start of the app finds it.</summary>
+    bool FindsNewDevices { get; }
+
     /// <summary>
     /// The system's own volume: 0 when muted, 1 when full, more where it amplifies beyond that; null where it doesn't tell.
     /// </summary>
@@ -167,8 +170,8 @@ public interface IMicrophone : IDisposable
     /// <summary>Takes the samples that have come in since the last call; returns how many. Any thread.</summary>
     int Read(Span<float> interleaved);
 
-    /// <summary>Goes on with the usual microphone of now, if some have come or gone since it was opened.</summary>
-    void Renew();
+    /// <summary>Goes on with the right microphone of now, if some have come or gone since it was opened. False if none have.</summary>
+    bool Renew();
 
     /// <summary>Goes on with what is heard from now on, and drops what the system has held back.</summary>
     void Restart();

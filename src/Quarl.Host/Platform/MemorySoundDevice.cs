@@ -27,6 +27,8 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
 
     public string? Name { get; set; } = "Headphones";
 
+    public bool FindsNewDevices => true;
+
     public float? Volume { get; set; } = 1;
 
     /// <inheritdoc/>
@@ -137,6 +139,7 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
         private long read;
         private bool closed;
         private bool isDead;
+        private IReadOnlyList<string> known = device.Microphones;
 
         public int Read(Span<float> interleaved)
         {
@@ -153,7 +156,14 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
             return frames * channels;
         }
 
-        public void Renew() => isDead = device.Microphones.Count == 0;
+        public bool Renew()
+        {
+            // Who was pulled out and put back has another place among them.
+            if (ReferenceEquals(device.Microphones, known)) return false;
+            known = device.Microphones;
+            isDead = false;
+            return true;
+        }
 
         public void Restart()
         {

@@ -1,19 +1,13 @@
-using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Quarl.Host.Platform;
 
 /// <summary>
-/// Asks PulseAudio, or PipeWire, which answers in its place on newer systems. A thread of its own hears of every change, so nobody else waits
-/// for a server that is busy or hangs.
+/// Asks PulseAudio or PipeWire. A thread of its own hears of every change, so nobody else waits for a server that is busy or hangs.
 /// </summary>
 internal sealed unsafe partial class PulseVolume : SystemVolume
 {
-    public const string Library = "libpulse.so.0";
-
-    private const int Ready = 4; // what comes after are failures
-    private const int NoAutospawn = 1;
     private const int ChangesOfDevices = 0x1, ChangesOfSounds = 0x4, ChangeOfUsualDevice = 0x80;
     private const double FullVolume = 0x10000;
 
@@ -27,15 +21,11 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     private const int SoundProgram = 20, SoundDevice = 24, SoundVolume = 172, SoundMuted = 336;
     private const int ProgramProperties = 32;
 
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(1);
-
     private static readonly string Process = $"{Environment.ProcessId}";
 
-    private readonly nint loop = pa_mainloop_new();
+    private readonly PulseConnection connection = new();
     private readonly Thread listener;
     private GCHandle self;
-    private nint connection;
-    private volatile bool ended;
 
     /// <summary>The listener's own, as all that follows: something is different since it asked.</summary>
     private bool changed;
@@ -66,41 +56,33 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
 
     public override void Dispose()
     {
-        ended = true;
+        connection.Stop();
         listener.Join();
-        pa_mainloop_free(loop);
+        connection.Dispose();
         self.Free();
     }
 
     private void Listen()
     {
-        while (!ended)
+        while (!connection.IsStopped)
         {
-            if (Connect()) Follow();
-            Disconnect();
+            if (connection.Open()) Follow();
+            connection.Close();
             state = new(state.Way == SoundWay.Unknown ? SoundWay.Unknown : SoundWay.Closed, null, null);
-            for (var pause = 0; pause < 25 && !ended; pause++) Thread.Sleep(20);
+            for (var pause = 0; pause < 25 && !connection.IsStopped; pause++) Thread.Sleep(20);
         }
-    }
-
-    private bool Connect()
-    {
-        connection = pa_context_new(pa_mainloop_get_api(loop), "Brisel");
-        return pa_context_connect(connection, null, NoAutospawn, 0) >= 0
-            && RunUntil(() => pa_context_get_state(connection) >= Ready)
-            && pa_context_get_state(connection) == Ready;
     }
 
     /// <summary>Asks at each change, until the server is gone.</summary>
     private void Follow()
     {
-        pa_context_set_subscribe_callback(connection, &Change, GCHandle.ToIntPtr(self));
-        pa_operation_unref(pa_context_subscribe(connection, ChangesOfDevices | ChangesOfSounds | ChangeOfUsualDevice, 0, 0));
+        pa_context_set_subscribe_callback(connection.Context, &Change, GCHandle.ToIntPtr(self));
+        connection.Complete(pa_context_subscribe(connection.Context, ChangesOfDevices | ChangesOfSounds | ChangeOfUsualDevice, 0, 0));
         changed = true;
-        while (!ended && pa_context_get_state(connection) == Ready)
+        while (!connection.IsStopped && connection.IsReady)
         {
             if (changed) Ask();
-            RunUntil(() => changed || ended || pa_context_get_state(connection) != Ready);
+            connection.RunUntil(() => changed || !connection.IsReady);
         }
     }
 
@@ -110,11 +92,11 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
         programs.Clear();
         (sound, device) = (null, null);
         var me = GCHandle.ToIntPtr(self);
-        if (!Complete(pa_context_get_client_info_list(connection, &TakeProgram, me))) return;
-        if (!Complete(pa_context_get_sink_input_info_list(connection, &TakeSound, me))) return;
+        if (!Complete(pa_context_get_client_info_list(connection.Context, &TakeProgram, me))) return;
+        if (!Complete(pa_context_get_sink_input_info_list(connection.Context, &TakeSound, me))) return;
         var question = sound is var (number, _)
-            ? pa_context_get_sink_info_by_index(connection, number, &TakeDevice, me)
-            : pa_context_get_sink_info_by_name(connection, "@DEFAULT_SINK@", &TakeDevice, me);
+            ? pa_context_get_sink_info_by_index(connection.Context, number, &TakeDevice, me)
+            : pa_context_get_sink_info_by_name(connection.Context, "@DEFAULT_SINK@", &TakeDevice, me);
         if (!Complete(question)) return;
 
         var own = sound?.Volume ?? 1;
@@ -127,30 +109,9 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     /// <summary>Waits for the answer. A server that hangs is asked again later.</summary>
     private bool Complete(nint question)
     {
-        if (question == 0) return false;
-        var answered = RunUntil(() => pa_operation_get_state(question) != 0);
-        if (!answered) pa_operation_cancel(question); // its answer has no place to go any more
-        pa_operation_unref(question);
+        var answered = connection.Complete(question);
         changed |= !answered;
         return answered;
-    }
-
-    private void Disconnect()
-    {
-        pa_context_disconnect(connection);
-        pa_context_unref(connection);
-    }
-
-    private bool RunUntil(Func<bool> condition)
-    {
-        var start = Stopwatch.GetTimestamp();
-        while (!condition())
-        {
-            if (ended || Stopwatch.GetElapsedTime(start) > Patience) return false;
-            if (pa_mainloop_prepare(loop, 100_000) < 0 || pa_mainloop_poll(loop) < 0 || pa_mainloop_dispatch(loop) < 0) return false;
-        }
-
-        return true;
     }
 
     private static PulseVolume At(nint self) => (PulseVolume)GCHandle.FromIntPtr(self).Target!;
@@ -193,71 +154,29 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
 
     private sealed record State(SoundWay Way, string? Device, float? Volume);
 
-    [LibraryImport(Library)]
-    private static partial nint pa_mainloop_new();
-
-    [LibraryImport(Library)]
-    private static partial void pa_mainloop_free(nint loop);
-
-    [LibraryImport(Library)]
-    private static partial nint pa_mainloop_get_api(nint loop);
-
-    [LibraryImport(Library)]
-    private static partial int pa_mainloop_prepare(nint loop, int microseconds);
-
-    [LibraryImport(Library)]
-    private static partial int pa_mainloop_poll(nint loop);
-
-    [LibraryImport(Library)]
-    private static partial int pa_mainloop_dispatch(nint loop);
-
-    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
-    private static partial nint pa_context_new(nint api, string name);
-
-    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
-    private static partial int pa_context_connect(nint connection, string? server, int flags, nint spawn);
-
-    [LibraryImport(Library)]
-    private static partial int pa_context_get_state(nint connection);
-
-    [LibraryImport(Library)]
-    private static partial void pa_context_disconnect(nint connection);
-
-    [LibraryImport(Library)]
-    private static partial void pa_context_unref(nint connection);
-
-    [LibraryImport(Library)]
+    [LibraryImport(PulseConnection.Library)]
     private static partial void pa_context_set_subscribe_callback(
         nint connection, delegate* unmanaged[Cdecl]<nint, int, uint, nint, void> callback, nint self);
 
-    [LibraryImport(Library)]
+    [LibraryImport(PulseConnection.Library)]
     private static partial nint pa_context_subscribe(nint connection, int kinds, nint callback, nint data);
 
-    [LibraryImport(Library)]
+    [LibraryImport(PulseConnection.Library)]
     private static partial nint pa_context_get_client_info_list(
         nint connection, delegate* unmanaged[Cdecl]<nint, byte*, int, nint, void> callback, nint self);
 
-    [LibraryImport(Library)]
+    [LibraryImport(PulseConnection.Library)]
     private static partial nint pa_context_get_sink_input_info_list(
         nint connection, delegate* unmanaged[Cdecl]<nint, byte*, int, nint, void> callback, nint self);
 
-    [LibraryImport(Library)]
+    [LibraryImport(PulseConnection.Library)]
     private static partial nint pa_context_get_sink_info_by_index(
         nint connection, uint index, delegate* unmanaged[Cdecl]<nint, byte*, int, nint, void> callback, nint self);
 
-    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    [LibraryImport(PulseConnection.Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint pa_context_get_sink_info_by_name(
         nint connection, string name, delegate* unmanaged[Cdecl]<nint, byte*, int, nint, void> callback, nint self);
 
-    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    [LibraryImport(PulseConnection.Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint pa_proplist_gets(nint properties, string name);
-
-    [LibraryImport(Library)]
-    private static partial int pa_operation_get_state(nint operation);
-
-    [LibraryImport(Library)]
-    private static partial void pa_operation_cancel(nint operation);
-
-    [LibraryImport(Library)]
-    private static partial void pa_operation_unref(nint operation);
 }

@@ -35,7 +35,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
 
     private readonly float[] buffer = new float[2 * 4096];
     private readonly SystemVolume? volume = SystemVolume.Find();
-    private readonly List<Microphone> microphones = [];
+    private readonly SdlMicrophones microphones = new();
     private GCHandle self;
     private SDL_AudioStream* stream;
 
@@ -83,13 +83,16 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         }
     }
 
+    /// <summary>A sound server tells when there is something again. Without one, silence that has taken a device's place stays.</summary>
+    public bool FindsNewDevices => !missing || Way != SoundWay.Unknown;
+
     public float? Volume => Name is null ? null : volume?.Read();
 
     public double Delay => Volatile.Read(ref delay);
 
     private SoundWay Way => volume?.Way ?? SoundWay.Unknown;
 
-    public IReadOnlyList<string> Microphones => [.. Recorders().Select(recorder => recorder.Name)];
+    public IReadOnlyList<string> Microphones => microphones.Names;
 
     public void Start(SoundCallback fill)
     {
@@ -108,20 +111,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         fill = null;
     }
 
-    public IMicrophone? OpenMicrophone(string? name, int channels, int sampleRate)
-    {
-        var device = SDL_AUDIO_DEVICE_DEFAULT_RECORDING;
-        if (missing) return null;
-        if (name is not null)
-        {
-            var named = Recorders().FirstOrDefault(recorder => recorder.Name == name);
-            if (named.Name is null) return null;
-            device = named.Id;
-        }
-
-        var stream = Listen(device, channels, sampleRate);
-        return stream == null ? null : new Microphone(this, device, stream, channels, sampleRate);
-    }
+    public IMicrophone? OpenMicrophone(string? name, int channels, int sampleRate) => microphones.Open(name, channels, sampleRate);
 
     /// <summary>
     /// Opens a lost device anew. The main thread calls this now and then. Nobody else would: for a sound server that has gone, the library goes
@@ -151,6 +141,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     {
         stream = isThere ? TryOpen() : null;
         missing = stream == null;
+        microphones.Exist = !missing;
         reason = missing ? SDL_GetError() : null;
         if (missing)
         {
@@ -179,7 +170,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
 
     private void Reopen()
     {
-        lock (microphones) microphones.ForEach(microphone => microphone.Lose());
+        microphones.Lose();
         Close();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, driver, SDL_HintPriority.SDL_HINT_OVERRIDE);
@@ -244,28 +235,6 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     {
     }
 
-    private static SDL_AudioStream* Listen(SDL_AudioDeviceID device, int channels, int sampleRate)
-    {
-        var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = channels, freq = sampleRate };
-        var stream = SDL_OpenAudioDeviceStream(device, &spec, null, 0);
-        if (stream != null && SDL_ResumeAudioStreamDevice(stream)) return stream;
-        Log.Warning($"The microphone can't be opened: {SDL_GetError()}.");
-        SDL_DestroyAudioStream(stream);
-        return null;
-    }
-
-    private List<(SDL_AudioDeviceID Id, string Name)> Recorders()
-    {
-        var recorders = new List<(SDL_AudioDeviceID, string)>();
-        if (missing) return recorders; // those that SDL would name exist no more than the silent device does
-        using var devices = SDL_GetAudioRecordingDevices();
-        for (var i = 0; i < (devices?.Count ?? 0); i++)
-        {
-            recorders.Add((devices![i], SDL_GetAudioDeviceName(devices[i]) ?? $"Microphone {i + 1}"));
-        }
-        return recorders;
-    }
-
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void Fill(nint device, SDL_AudioStream* stream, int missing, int total) =>
         ((SdlSoundDevice)GCHandle.FromIntPtr(device).Target!).Fill(missing / sizeof(float));
@@ -293,76 +262,5 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         }
 
         Volatile.Write(ref requests, requests + 1);
-    }
-
-    private sealed class Microphone : IMicrophone
-    {
-        private readonly SdlSoundDevice device;
-        private readonly int channels, sampleRate;
-        private readonly Lock gate = new();
-        private SDL_AudioDeviceID id;
-        private SDL_AudioStream* stream;
-        private List<(SDL_AudioDeviceID, string)> known;
-
-        public Microphone(SdlSoundDevice device, SDL_AudioDeviceID id, SDL_AudioStream* stream, int channels, int sampleRate)
-        {
-            (this.device, this.id, this.channels, this.sampleRate) = (device, id, channels, sampleRate);
-            this.stream = stream;
-            known = device.Recorders();
-            lock (device.microphones) device.microphones.Add(this);
-        }
-
-        public int Read(Span<float> interleaved)
-        {
-            lock (gate)
-            {
-                if (stream == null) return 0;
-                fixed (float* data = interleaved)
-                    return Math.Max(0, SDL_GetAudioStreamData(stream, (nint)data, interleaved.Length * sizeof(float))) / sizeof(float);
-            }
-        }
-
-        /// <summary>A stream whose microphone was unplugged stays silent, also when that comes back.</summary>
-        public void Renew()
-        {
-            var present = device.Recorders();
-            if (present.SequenceEqual(known)) return;
-            known = present;
-            if (present.Count == 0) return;
-            id = SDL_AUDIO_DEVICE_DEFAULT_RECORDING;
-            Restart();
-        }
-
-        public void Restart()
-        {
-            lock (gate)
-            {
-                // The system begins anew only when nobody listens any more.
-                SDL_DestroyAudioStream(stream);
-                stream = Listen(id, channels, sampleRate);
-            }
-        }
-
-        /// <summary>Lets go of what ends with the sound server. <see cref="Renew"/> takes the next one.</summary>
-        public void Lose()
-        {
-            known = [];
-            Close();
-        }
-
-        public void Dispose()
-        {
-            lock (device.microphones) device.microphones.Remove(this);
-            Close();
-        }
-
-        private void Close()
-        {
-            lock (gate)
-            {
-                SDL_DestroyAudioStream(stream);
-                stream = null;
-            }
-        }
     }
 }

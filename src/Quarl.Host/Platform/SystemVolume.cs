@@ -27,7 +27,7 @@ internal abstract class SystemVolume : IDisposable
     /// <summary>Null where we know no way to ask.</summary>
     public static SystemVolume? Find() =>
         OperatingSystem.IsWindows() ? new WindowsVolume()
-        : OperatingSystem.IsLinux() && NativeLibrary.TryLoad(PulseVolume.Library, out _) ? new PulseVolume()
+        : OperatingSystem.IsLinux() && NativeLibrary.TryLoad(PulseConnection.Library, out _) ? new PulseVolume()
         : null;
 
     /// <summary>

@@ -11,14 +11,8 @@ public sealed class Recording : IDisposable
     /// <summary>Seconds for which a busy system may hold back what a microphone hears.</summary>
     private const double MostDelay = 0.5;
 
-    /// <summary>
-    /// Seconds of nothing but zeros that tell of an unplugged microphone, for which some systems hand over silence. One that is there
-    /// mostly hears noise in the quietest room. Those with a noise gate hear only voices, and people think between words.
-    /// </summary>
-    private const double MostSilence = 1, MostSilenceBetweenWords = 10;
-
-    /// <summary>A noise gate lets nothing through that is softer: -50 dB.</summary>
-    private const float SoftestVoice = 0.003f;
+    /// <summary>Seconds of silence that each recording waits for, however long the one before it was silent.</summary>
+    private const double LeastSilence = 0.5;
 
     private readonly Microphones microphones;
     private readonly IMicrophone microphone;
@@ -29,6 +23,10 @@ public sealed class Recording : IDisposable
     private readonly bool looping;
     private readonly Lock gate = new();
     private readonly List<(double Start, double End)> gaps = [];
+
+    /// <summary>For how many seconds nothing had been heard when the recording began.</summary>
+    private readonly double silentBefore;
+
     private int position;
     private bool ended;
 
@@ -43,10 +41,10 @@ public sealed class Recording : IDisposable
     /// <summary>When somebody has last asked for what came in, in frames.</summary>
     private long looked;
 
-    /// <summary>Whether not even silence comes in.</summary>
-    private bool isMute;
+    /// <summary>Whether not even silence comes in. What comes next is heard now.</summary>
+    private bool isCut;
 
-    /// <summary>Whether silence has taken the place of sound since something was heard last.</summary>
+    /// <summary>Whether silence has taken the place of sound since something was heard last, or the microphone has gone.</summary>
     private bool missed;
 
     internal Recording(
@@ -57,6 +55,7 @@ public sealed class Recording : IDisposable
         this.looping = looping;
         this.time = time;
         begun = time.GetTimestamp();
+        silentBefore = microphones.Silence.Length;
         Channels = channels;
         SampleRate = sampleRate;
         samples = new float[(int)Math.Round(seconds * sampleRate) * channels];
@@ -92,13 +91,16 @@ public sealed class Recording : IDisposable
 
     /// <summary>Whether the microphone gives nothing at the moment, not even noise.</summary>
     public bool HearsNothing =>
-        written - heard > (microphones.HaveHeardVoice && !isMute ? MostSilenceBetweenWords : MostSilence) * SampleRate;
+        written - heard > LeastSilence * SampleRate && SilentFor > (missed ? MicrophoneSilence.Suspicious : microphones.Silence.Most);
 
     /// <summary>
     /// Where the microphone gave nothing, or nobody has taken it in time, in seconds from the beginning. All are there when the recording
     /// has ended.
     /// </summary>
     public IReadOnlyList<(double Start, double End)> Gaps => gaps;
+
+    /// <summary>For how many seconds nothing has been heard.</summary>
+    private double SilentFor => (double)(written - heard) / SampleRate + (heard == 0 ? silentBefore : 0);
 
     /// <summary>Copies interleaved samples from a frame on, going round at the end of a looping buffer.</summary>
     public void Copy(int frame, Span<float> target)
@@ -152,22 +154,34 @@ public sealed class Recording : IDisposable
             var news = Read();
             var count = news.Length / Channels;
             var missing = now - covered - count;
-            var delay = missed && (count > 0 || isLast) ? 0 : (long)(MostDelay * SampleRate);
+            var delay = isCut && (count > 0 || isLast) ? 0 : (long)(MostDelay * SampleRate);
+            if (count > 0) isCut = false;
             if (missing > delay)
             {
                 WriteSilence(count > 0 ? missing : missing - delay);
+                isCut = count == 0;
                 // After a standstill the system may hand over for long what it has heard meanwhile, and what follows would come late.
-                if (now - looked > MostDelay * SampleRate) microphone.Restart();
+                if (now - looked > MostDelay * SampleRate)
+                {
+                    microphone.Restart();
+                    isCut = true;
+                }
             }
-            if (count > 0) (covered, isMute) = (now, false);
-            else isMute |= missing > delay;
+            if (count > 0) covered = now;
             looked = now;
             Write(news);
             // Some sound servers hand over more slowly than they hear. What they still hold at the end is lost.
             if (isLast && now - written > MostDelay * SampleRate) WriteSilence(now - written);
 
-            if (!looping && position == samples.Length) End();
-            else if (HearsNothing) microphone.Renew();
+            if (!looping && position == samples.Length)
+            {
+                End();
+            }
+            else if (SilentFor > MicrophoneSilence.Suspicious && microphone.Renew())
+            {
+                missed = isCut = true;
+                microphones.Silence = new();
+            }
         }
     }
 
@@ -197,10 +211,15 @@ public sealed class Recording : IDisposable
     private void Write(ReadOnlySpan<float> sound)
     {
         var isHeard = sound.ContainsAnyExcept(0);
-        if (isHeard) EndGap();
+        if (isHeard)
+        {
+            var byItself = !missed;
+            EndGap();
+            if (byItself) microphones.Silence.End(SilentFor);
+        }
         written += sound.Length / Channels;
         if (isHeard) heard = written;
-        if (!microphones.HaveHeardVoice) microphones.HaveHeardVoice = sound.ContainsAnyExceptInRange(-SoftestVoice, SoftestVoice);
+        microphones.Silence.Hear(sound, (double)sound.Length / Channels / SampleRate);
 
         while (sound.Length > 0 && position < samples.Length)
         {
@@ -232,7 +251,10 @@ public sealed class Recording : IDisposable
 
     private void End()
     {
+        // Nobody can tell whether a file without any sound is complete.
+        missed |= heard == 0;
         EndGap();
+        microphones.Silence.Length = SilentFor;
         ended = true;
         microphone.Dispose();
     }
@@ -248,8 +270,8 @@ public sealed class Microphones
 
     public IReadOnlyList<string> Names => device.Microphones;
 
-    /// <summary>Whether somebody has spoken, so that there is a microphone that works.</summary>
-    internal bool HaveHeardVoice { get; set; }
+    /// <summary>What all recordings tell about the microphone.</summary>
+    internal MicrophoneSilence Silence { get; set; } = new();
 
     /// <summary>
     /// Begins to record from a microphone (null: the usual one). Null when there is none or the user doesn't allow it;

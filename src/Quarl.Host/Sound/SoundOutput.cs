@@ -64,6 +64,9 @@ public sealed class SoundOutput
     /// <summary>False when there is nothing to hear the sound with.</summary>
     public bool Present => DeviceName is not null;
 
+    /// <inheritdoc cref="ISoundDevice.FindsNewDevices"/>
+    public bool FindsNewDevices => device.FindsNewDevices;
+
     /// <summary>For how many seconds the device has played nothing; 0 while it goes on.</summary>
     public double Standstill =>
         surroundings.Clock.Running - Volatile.Read(ref lastRequest) is > ShortestStandstill and var seconds ? seconds : 0;

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 
@@ -14,6 +15,11 @@ public static class StrictJson
     /// <exception cref="JsonException">The text isn't good JSON.</exception>
     public static JsonNode? Parse(string text) => JsonNode.Parse(text, documentOptions: Options);
 
+    /// <summary>Reads a file, which may begin with a byte order mark, as some editors have it.</summary>
     /// <inheritdoc cref="Parse(string)"/>
-    public static JsonNode? Parse(ReadOnlySpan<byte> text) => JsonNode.Parse(text, documentOptions: Options);
+    public static JsonNode? Parse(ReadOnlySpan<byte> file)
+    {
+        var mark = Encoding.UTF8.Preamble;
+        return JsonNode.Parse(file.StartsWith(mark) ? file[mark.Length..] : file, documentOptions: Options);
+    }
 }

@@ -35,6 +35,8 @@ internal sealed partial class SystemFonts : ICharacterMatcher
     private SKTypeface? Match(string family, int character, bool bold)
     {
         var pattern = FcNameParse($"{family}:charset={character:x}{(bold ? ":bold" : "")}");
+        // Half of an emoji is no character.
+        if (pattern == 0) return null;
         FcConfigSubstitute(0, pattern, MatchPattern);
         FcDefaultSubstitute(pattern);
         var font = FcFontMatch(0, pattern, out _);

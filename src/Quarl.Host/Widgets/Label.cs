@@ -214,8 +214,11 @@ public sealed partial class Label : Graphic, IText, ISized
         return words.Size.X <= Node.Width + 0.01f;
     }
 
-    /// <summary>Where a line may break: at blanks, and after each sign of Chinese, which has none.</summary>
-    [GeneratedRegex(@"\s+|(?<=[\u2E80-\uFFEF])(?=[\u2E80-\uFFEF])")]
+    /// <summary>
+    /// Where a line may break: at blanks, and after each sign of Chinese, which has none. The halves of an emoji lie among these signs, and
+    /// stay together.
+    /// </summary>
+    [GeneratedRegex(@"\s+|(?<=[\u2E80-\uD7FF\uE000-\uFFEF])(?=[\u2E80-\uD7FF\uE000-\uFFEF])")]
     private static partial Regex Breaks();
 
     /// <summary>The room that a text takes up, measured anew only when something about it has changed.</summary>

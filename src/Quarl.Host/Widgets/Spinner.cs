@@ -9,7 +9,7 @@ public sealed class Spinner : Graphic
 
     public Spinner() => Tint = Theme.Accent;
 
-    protected override void OnFrame() => Node.Rotation = (float)(-360 * Time.Real % 360);
+    protected override void OnCreated() => Node.Add(new ContinuousRotation { Factor = -3.6, InRealTime = true });
 
     protected internal override void Draw(SKCanvas canvas, SKSize size, float opacity)
     {

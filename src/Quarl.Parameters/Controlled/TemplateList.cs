@@ -70,11 +70,14 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         }
     }
 
-    /// <summary>What keeps the procedures from leading the parameters; null when every parameter will change.</summary>
+    /// <summary>
+    /// What keeps the procedures from leading the parameters; null when every parameter will change. Where it is that nothing leads some of
+    /// them, these are played as they begin, while the others change.
+    /// </summary>
     public SettingsFault? FindFault()
     {
         var sources = Sources();
-        return Synchronize().Select(template => FindFault(template, sources)).FirstOrDefault(fault => fault is not null);
+        return Synchronize().Select(template => FindFault(template, sources)).OfType<SettingsFault>().MinBy(fault => fault.LetsRun);
     }
 
     /// <summary>What leads a parameter, in the words in which it is chosen.</summary>
@@ -83,10 +86,8 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
     {
         var sources = Sources();
         var template = Synchronize().First(template => template.ControlledParameter == parameter);
-        fault = FindFault(template, sources);
-        return fault is null && sources.TryGetValue(template.Controller ?? "", out var source)
-            ? source.GetSourcePathDisplayName(template.ControllerParameter)
-            : "";
+        fault = FindFault(template, sources)?.Message;
+        return FindLeader(template, sources)?.GetSourcePathDisplayName(template.ControllerParameter) ?? "";
     }
 
     /// <summary>Lets the task's only source lead a parameter that somebody has just made. Where there are several, people choose.</summary>
@@ -109,7 +110,7 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
         var sources = Sources();
         foreach (var template in this) template.Initialize();
 
-        var led = this.ToLookup(template => template.Controller ?? "");
+        var led = this.ToLookup(template => ControllerOf(template, sources));
         foreach (var template in led[""])
         {
             if (!template.HasStep(0)) throw Fault("Non-linked Template linked unable to be set to step 0", template);
@@ -128,8 +129,9 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
     /// <summary>Hands the results of the run to the script variables that are to receive them.</summary>
     public void PopulateOutputs(GlobalRuntimeContext scriptContext)
     {
-        foreach (var source in task.GetAll<IControlSource>()) source.PopulateScriptContext(scriptContext);
-        foreach (var template in this.Where(template => string.IsNullOrEmpty(template.Controller))) template.FinalizeParameters(0);
+        var sources = Sources();
+        foreach (var source in sources.Values) source.PopulateScriptContext(scriptContext);
+        foreach (var template in this.Where(template => ControllerOf(template, sources) == "")) template.FinalizeParameters(0);
 
         // The templates belong to the task.
         task.PopulateScriptContextOutputs(scriptContext);
@@ -176,19 +178,33 @@ public sealed class TemplateList(IPropertyGroup task, Func<IAlgorithm> procedure
 
     private static string? PathOf(JsonNode? document) => document?["Path"]?.ToString();
 
-    private static string? FindFault(ControlledParameterTemplate template, Dictionary<string, IControlSource> sources)
+    private static bool LeadNothing(Dictionary<string, IControlSource> sources) => sources.Values.All(source => source.GetSourceCount() == 0);
+
+    /// <summary>Procedures that lead nothing present each value as it begins, whatever has led it before they were chosen.</summary>
+    private static string ControllerOf(ControlledParameterTemplate template, Dictionary<string, IControlSource> sources) =>
+        LeadNothing(sources) ? "" : template.Controller ?? "";
+
+    private static IControlSource? FindLeader(ControlledParameterTemplate template, Dictionary<string, IControlSource> sources) =>
+        sources.TryGetValue(template.Controller ?? "", out var source)
+        && template.ControllerParameter >= 0 && template.ControllerParameter < source.GetSourceCount() ? source : null;
+
+    private SettingsFault? FindFault(ControlledParameterTemplate template, Dictionary<string, IControlSource> sources)
     {
+        if (LeadNothing(sources) || FindLeader(template, sources) is not null) return null;
         var title = template.GetAdaptiveTemplateTitle();
         if (string.IsNullOrEmpty(template.Controller))
         {
-            // A procedure that leads nothing presents each value as it is.
-            return sources.Values.All(source => source.GetSourceCount() == 0) ? null
-                : $"\"{title}\" is to change from trial to trial, but nothing leads it. Choose its controller, or a fixed value.";
+            var leading = this.Select(other => FindLeader(other, sources)).ToHashSet();
+            return new($"\"{title}\" is to change from trial to trial, but nothing leads it. Choose its controller, or a fixed value.")
+            {
+                // A procedure that changes nothing would search for ever.
+                LetsRun = sources.Values.All(source => source.GetSourceCount() == 0 || leading.Contains(source)),
+            };
         }
 
-        if (!sources.TryGetValue(template.Controller, out var source)) return $"\"{title}\" is led by {template.Controller}, which isn't there.";
-        return template.ControllerParameter >= 0 && template.ControllerParameter < source.GetSourceCount() ? null
-            : $"\"{title}\" is led by number {template.ControllerParameter + 1} of a procedure that leads {source.GetSourceCount()}.";
+        return sources.TryGetValue(template.Controller, out var source)
+            ? $"\"{title}\" is led by number {template.ControllerParameter + 1} of a procedure that leads {source.GetSourceCount()}."
+            : $"\"{title}\" is led by {template.Controller}, which isn't there.";
     }
 
     private static ParameterizedCompositionException Fault(string message, ControlledParameterTemplate template) =>

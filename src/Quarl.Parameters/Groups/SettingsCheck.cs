@@ -11,6 +11,13 @@ public interface IVerifiedGroup : IPropertyGroup
     SettingsFault? FindFault();
 }
 
+/// <summary>Settings of which some count only while others are switched on. What doesn't count can't be wrong.</summary>
+public interface ISwitchedGroup : IPropertyGroup
+{
+    /// <param name="setting">The name of its property.</param>
+    bool Uses(string setting);
+}
+
 /// <summary>Settings that run, though maybe not just as they are set: the device has its limits.</summary>
 public interface IQualifiedGroup : IPropertyGroup
 {
@@ -58,7 +65,8 @@ public static class SettingsCheck
         var areInRange = true;
         foreach (var field in group.GetInputFieldProperties())
         {
-            if (KeyOf(group, field) != "" || group.FindRangeFault(field, "") is not { } fault) continue;
+            if (KeyOf(group, field) != "" || group is ISwitchedGroup switched && !switched.Uses(field.Name)) continue;
+            if (group.FindRangeFault(field, "") is not { } fault) continue;
             areInRange = false;
             yield return fault;
         }

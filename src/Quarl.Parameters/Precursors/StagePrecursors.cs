@@ -22,6 +22,8 @@ public sealed class BooleanConditionalStagePrecursor : CommonPropertyGroup, ISta
     public bool RunStage { get; set; }
     [DisplayInputFieldKey] public string RunStageKey { get; set; } = "";
 
+    public bool IsAlwaysNo => !RunStage && !this.TakesVariables();
+
     public bool GetShouldRun(GlobalRuntimeContext globalContext)
     {
         this.InitializeParameters(globalContext);
@@ -49,6 +51,8 @@ public sealed class StringComparisonStagePrecursor : CommonPropertyGroup, IStage
     [FieldInfo("On: the stage runs if both are the same. Off: it runs if they aren't.")]
     public bool RunOnEquality { get; set; }
     [DisplayInputFieldKey] public string RunOnEqualityKey { get; set; } = "";
+
+    public bool IsAlwaysNo => !IsMet() && !this.TakesVariables();
 
     public bool GetShouldRun(GlobalRuntimeContext globalContext)
     {

@@ -73,6 +73,37 @@ public sealed class BatteryCheckTests : IDisposable
         Assert.Equal([false, false, false, false, true, true], faults.OrderBy(fault => Array.IndexOf(stages, fault.Key)).Select(fault => fault.Value.LetsRun));
     }
 
+    /// <summary>Whoever switches a stage off mostly hasn't finished it.</summary>
+    [Fact]
+    public void A_stage_that_nobody_plays_keeps_nobody_away()
+    {
+        TestShell.Store(new BatteryInfo("There", Sub("Back")), new BatteryInfo("Back", Sub("There")));
+        var off = new BooleanConditionalStagePrecursor { RunStage = false };
+        BatteryStageInfo[] stages =
+        [
+            When(new BreakStageInfo { BreakDuration = -5 }, off), When(Sub("There"), off), When(Report("nothing"), off),
+            When(Say("Never"), new StringComparisonStagePrecursor { ValueA = "abc", ValueB = "ABC" }), Say("Hello"),
+        ];
+        Assert.Equal(["Say: Hello"], shell.Play(stages));
+        foreach (var stage in stages) stage.BuildPartialPropertyGroup();
+        var faults = BatteryCheck.FindFaults("Edited", stages);
+        Assert.Equal([0, 1, 3], faults.Keys.Select(stage => Array.IndexOf(stages, stage)).Order());
+        Assert.All(faults.Values, fault => Assert.True(fault.LetsRun));
+    }
+
+    /// <summary>A form has any type. What a battery reads as a number, another one may ask for as a word.</summary>
+    [Fact]
+    public void A_form_takes_what_its_own_battery_reads()
+    {
+        InputStageInfo form = new("You", "");
+        form.AddElement(new("Group", typeof(string), "group"));
+        TestShell.Store(new BatteryInfo("Form", form));
+        shell.Start(Sub("Form"), Script("extern int group; void Run() { }"));
+        BatteryManager.AbortBattery();
+        shell.Start(Sub("Form"));
+        Assert.Equal(["You: Int32 group", "You: String group"], shell.Diary);
+    }
+
     [Fact]
     public void An_inner_battery_finds_what_those_around_it_write_before()
     {

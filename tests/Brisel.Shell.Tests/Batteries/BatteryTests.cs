@@ -275,7 +275,7 @@ public sealed class BatteryTests : IDisposable
     internal static ConditionalSubBatteryStageInfo Loop(string battery, string script) =>
         new() { BatteryName = battery, ScriptText = script, LoopBattery = true };
 
-    private static T When<T>(T stage, IStagePrecursor precursor) where T : GeneralBatteryStageInfo
+    internal static T When<T>(T stage, IStagePrecursor precursor) where T : GeneralBatteryStageInfo
     {
         stage.StagePrecursor = precursor;
         return stage;

@@ -147,4 +147,16 @@ public sealed class PanelTests : ScreensHost
         host.Run(1);
         Assert.True(double.IsFinite(double.Parse(ValueOf("Noise"))));
     }
+
+    [Fact]
+    public void Without_a_microphone_later_stages_find_a_level_that_is_no_number()
+    {
+        var report = new ReportStageInfo { Elements = [new() { LabelText = "Noise", Key = "noise" }] };
+        var script = new ScriptStageInfo { ScriptText = "extern double noise; void Run() { noise = noise + 1; }" };
+        host.HasMicrophone = false;
+        Play(new AmbientNoiseStageInfo { PowerKey = "noise" }, script, report);
+        Assert.True(host.Shows("no microphone has been detected"));
+        Press("Ok");
+        Assert.Equal("NaN", ValueOf("Noise"));
+    }
 }

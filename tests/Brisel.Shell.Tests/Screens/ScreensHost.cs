@@ -55,6 +55,7 @@ public abstract class ScreensHost : IDisposable
         {
             var node = host.Find(text);
             node.GetAbove<ScrollView>()?.Show(node);
+            host.StepFrame();
             host.Press(text);
             host.Run(0.5);
         }

@@ -36,6 +36,17 @@ public sealed class TitleScreenTests : ScreensHost
     }
 
     [Fact]
+    public void A_device_without_sound_says_so_until_headphones_are_connected()
+    {
+        foreach (var isThere in new[] { true, false, true })
+        {
+            host.HasHeadphones = isThere;
+            host.Run(1.1);
+            Assert.Equal(!isThere, host.Shows("This device has no sound"));
+        }
+    }
+
+    [Fact]
     public void The_administrator_can_look_at_the_files()
     {
         Assert.False(host.Shows("Files"));

@@ -114,6 +114,21 @@ public sealed class D2Tests : IDisposable
         }
     }
 
+    /// <summary>Three rows each, also after many mistakes and where dogs aren't practised.</summary>
+    [Theory]
+    [InlineData(0, false, 2)]
+    [InlineData(1, true, 4)]
+    public void Each_page_that_promises_practice_is_followed_by_it(int amount, bool fails, int pages)
+    {
+        var mistakes = fails ? 2 : 0;
+        participant.Think = (isPractice, signs) =>
+            isPractice && mistakes-- > 0 ? [.. Enumerable.Range(0, signs.Length)] : D2Participant.FindTargets(signs);
+        task.Begin(new CancellationTaskStageInfo { PracticeBlockAmount = amount, SingleBlockLength = 5, MixedBlockLength = 5 });
+        participant.Play();
+        Assert.Equal(pages, participant.Pages.Count(page => page.Contains("Practice |")));
+        Assert.Equal(3 * pages, participant.Diary.Count(row => row.IsPractice));
+    }
+
     [Fact]
     public void The_film_can_be_cut_short_by_its_arrow_but_not_by_the_button()
     {

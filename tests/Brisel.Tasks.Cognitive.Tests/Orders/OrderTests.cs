@@ -26,6 +26,28 @@ public sealed class OrderTests
         }
     }
 
+    [Theory]
+    [InlineData(1, ProblemType.Color)]
+    [InlineData(10, ProblemType.Shape)]
+    [InlineData(1, ProblemType.Shape, ProblemType.Color)]
+    [InlineData(25, ProblemType.Color, ProblemType.Shape)]
+    public void A_rule_holds_for_two_to_four_trials_and_nothing_comes_twice_in_a_row(int sets, params ProblemType[] rules)
+    {
+        for (var run = 0; run < 20; run++)
+        {
+            var order = RuleSwitchSetMaker.ConstructSet(sets, rules);
+            Assert.Equal(rules[0], order[0].Rule);
+            Assert.All(order.CountBy(trial => trial), kind => Assert.Equal(sets, kind.Value));
+            Assert.Equal((4 * rules.Length, 1), (order.Distinct().Count(), LongestRun(order, trial => trial)));
+            Assert.InRange(LongestRun(order, trial => trial.Shape), 1, 4);
+            if (rules.Length == 1) continue;
+            var changes = order.Index().Where(trial => trial.Index == 0 || trial.Item.Rule != order[trial.Index - 1].Rule).Select(trial => trial.Index);
+            Assert.All(changes.Zip([.. changes.Skip(1), order.Count]), batch => Assert.InRange(batch.Second - batch.First, 2, 4));
+        }
+        Assert.Equal(2 * rules.Length, RuleSwitchSetMaker.ConstructPracticeSet(rules).Count);
+        if (rules.Length > 1) Assert.Equal(1, LongestRun(RuleSwitchSetMaker.ConstructPracticeSet(rules), trial => trial.Rule));
+    }
+
     [Fact]
     public void Uneven_counts_get_the_strictest_limit_that_they_can_meet()
     {

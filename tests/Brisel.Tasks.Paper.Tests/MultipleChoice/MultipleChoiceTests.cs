@@ -9,9 +9,11 @@ namespace Brisel.Tasks.Paper.Tests;
 
 public sealed class MultipleChoiceTests : IDisposable
 {
+    /// <summary>The second word has no right answer among its choices, and is left out.</summary>
     private const string Words = """
         { "words": [
           { "prompt": "begin", "correct": "start", "choices": ["eat", "start", "close"] },
+          { "prompt": "cold", "correct": "icy", "choices": ["hot", "warm"] },
           { "prompt": "large", "correct": "big", "choices": ["big", "red", "old"] } ] }
         """;
 

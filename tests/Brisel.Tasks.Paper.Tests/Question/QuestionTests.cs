@@ -70,7 +70,10 @@ public sealed class QuestionTests : IDisposable
         task.Dispose();
         task = new TaskHost(width, height).Register(Kinds);
         var script = new ScriptStageInfo { ScriptText = "extern List<string> habits; global string both; void Run() { both = habits[0] + habits[1]; }" };
-        task.Begin(Habits, script, new ReportStageInfo { Elements = [new() { LabelText = "Habits", Key = "both" }] });
+        var habits = Habits;
+        habits.GridInstructions = "Think of the last two weeks.";
+        task.Begin(habits, script, new ReportStageInfo { Elements = [new() { LabelText = "Habits", Key = "both" }] });
+        Assert.True(Host.Shows("Think of the last two weeks."));
         if (width > height)
         {
             var buttons = Host.Scenes.GetAll<Button>().Where(button => button is { Running: true, Text: "0" or "1" }).ToArray();
@@ -80,6 +83,8 @@ public sealed class QuestionTests : IDisposable
         }
         else
         {
+            Host.Press("Continue");
+            Host.Run(1.5);
             Host.Press("Daily");
             Host.Press("Continue");
             Host.Run(0.5);

@@ -14,7 +14,7 @@ public sealed class RecordingTests : IDisposable
 {
     private readonly TaskHost task = new(
         StageKind.Of<WordListRecallStageInfo, RecallPanel>(), StageKind.Of<WordListInstructionsStageInfo, WordListInstructionsPanel>(),
-        StageKind.Of<SubBatteryStageInfo>());
+        StageKind.Of<SubBatteryStageInfo>(), StageKind.Of<WordListPlayAudioStageInfo, VerbalQuestionPanel>());
 
     private HeadlessHost Host => task.Host;
 
@@ -74,6 +74,58 @@ public sealed class RecordingTests : IDisposable
         Assert.Equal(35, Read($"{Summary["RecordingFilename"]}").Length / 44_100.0, tolerance: 0.3);
     }
 
+    [Fact]
+    public void A_question_whose_recording_is_missing_is_told_and_written_down()
+    {
+        task.Begin(new WordListPlayAudioStageInfo());
+        Host.Press("Go on without");
+        Host.RunUntil(() => Host.Shows("This task has stopped"));
+        Host.Run(0.5);
+        Host.Press("Ok");
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+        Assert.Contains("Presidents", $"{TaskHost.Records("BatteryLog").Single(record => $"{record!["StageType"]}" == "Failed")!["Reason"]}");
+    }
+
+    /// <summary>The dot goes out while the participant is asked something. What is said then isn't for the task.</summary>
+    [Fact]
+    public void Whatever_is_said_while_the_red_dot_is_on_is_in_the_file_and_nothing_else()
+    {
+        task.Begin(new WordListRecallStageInfo { ShowDoneButtonDelay = 0 });
+        Host.RunUntil(() => Host.Shows("Continue"));
+        List<(Moment Time, bool IsSeen)> words = [];
+        void Speak()
+        {
+            Host.Run(0.2);
+            words.Add((Epoch.Time, IsDotSeen()));
+            Host.Say([.. Enumerable.Repeat(0.5f, 10_000)]);
+            Host.Run(0.3);
+        }
+
+        Speak();
+        Host.Press("Quit");
+        Speak();
+        Host.Press("Go on");
+        Speak();
+        Host.Minimise(0.2);
+        Speak();
+        Host.Press("Go on");
+        Speak();
+        Host.Press("Continue");
+        Host.RunUntil(() => !BatteryManager.IsRunning);
+
+        Assert.Equal([true, false, true, false, true], words.Select(word => word.IsSeen));
+        var sound = Read($"{Summary["RecordingFilename"]}");
+        var start = (double)Summary["RecordingStart"]!;
+        Assert.Equal((double)Summary["RecordingLength"]!, sound.Length / 44.1, tolerance: 100);
+        Assert.All(words, word =>
+        {
+            var heard = sound.AsSpan((int)((word.Time - start) * 44.1), 10_000);
+            Assert.Equal(word.IsSeen ? 0.5 : 0, heard[heard.Length / 2], tolerance: 0.1);
+        });
+        Assert.True((bool)Summary["IsComplete"]!);
+        Assert.Equal(2, Summary["Gaps"]!.AsArray().Count);
+    }
+
     [Theory]
     [InlineData("Quit", "Stop", false)]
     [InlineData("Skip", "Confirm", true)]
@@ -116,10 +168,9 @@ public sealed class RecordingTests : IDisposable
         Host.Say([0.9f, 0.9f]);
         Host.Run(2);
         Host.HasMicrophone = false;
-        // After a voice, silence may be that of a microphone with a noise gate.
-        Host.Run(2);
-        Assert.Equal(!isSilent, Host.Shows("We can't hear you"));
-        Host.Run(10);
+        Host.Run(1.6);
+        Assert.True(Host.Shows("We can't hear you"));
+        Host.Run(10.4);
         Host.Press("Continue");
         Host.RunUntil(() => !BatteryManager.IsRunning);
 
@@ -173,6 +224,40 @@ public sealed class RecordingTests : IDisposable
         Assert.Equal(answer.EndTime - answer.StartTime, Read(answer.FileName).Length / 44.1, tolerance: 100);
         var (start, end) = Assert.Single(answer.Gaps);
         Assert.Equal((2, 8), (Math.Round(start), Math.Round(end)));
+    }
+
+    /// <summary>One with a noise gate may be silent for long between words, but not in one answer after the other.</summary>
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 10)]
+    public void A_microphone_that_is_muted_after_a_good_recording_is_noticed_and_no_silent_file_is_complete(bool hasGate, int limit)
+    {
+        var recorder = Host.Scenes.Lasting.Root.Add<SpeechRecorder>();
+        recorder.Begin("A word", "Recall");
+        Host.Say([.. Enumerable.Repeat(0.1f, 22_050)]);
+        Host.Run(hasGate ? 0.5 : 3);
+        recorder.End();
+        Assert.True(recorder.Answer!.IsComplete);
+
+        var silent = 0;
+        Host.Say(new float[(8 * 4 + 2) * 44_100]);
+        for (var answer = 0; answer < 8; answer++)
+        {
+            recorder.Begin("A word", "Recall");
+            for (var end = silent + 4; silent < end;)
+            {
+                Host.Run(1);
+                Assert.Equal(++silent > limit, recorder.HearsNothing);
+            }
+            recorder.End();
+            Assert.False(recorder.Answer.IsComplete);
+            Assert.Equal(4, recorder.Answer.Gaps.Single().End, tolerance: 0.1);
+        }
+
+        recorder.Begin("A word", "Recall");
+        Host.Run(4);
+        recorder.End();
+        Assert.Equal(2, recorder.Answer.Gaps.Single().End, tolerance: 0.1);
     }
 
     /// <summary>Their silence is perfect, and looks like that of an unplugged one.</summary>
@@ -239,6 +324,15 @@ public sealed class RecordingTests : IDisposable
         Host.Press("Ok");
         Host.RunUntil(() => !BatteryManager.IsRunning);
         Assert.Equal("", $"{TaskHost.Records("BatteryLog")[1]!["Summary"]!["RecordingFilename"]}");
+    }
+
+    private bool IsDotSeen()
+    {
+        for (var node = Host.Find("Recording dot"); node is not null; node = node.Parent)
+        {
+            if (!node.Active || node.Get<Group>() is { Opacity: 0 }) return false;
+        }
+        return true;
     }
 
     private static float[] Read(string name)

@@ -59,6 +59,7 @@ internal sealed class CouplerMeter : IDisposable
         if (request.Path == "/Remote/Setup")
         {
             return Give(
+                new JsonObject { ["Name"] = "LACZeqBandwidth", ["Value"] = 3 },
                 new JsonObject { ["Name"] = "LACZeqLowerFrequency", ["ValueDomain"] = new JsonArray([.. Labels[(NamesAreOff ? 1 : 0)..15]]) },
                 new JsonObject { ["Name"] = "LACZeqHigherFrequency", ["ValueDomain"] = new JsonArray([.. Labels[5..]]) });
         }

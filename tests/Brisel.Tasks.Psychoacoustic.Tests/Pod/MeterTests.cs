@@ -234,6 +234,37 @@ public sealed class MeterTests : IDisposable
         Assert.Contains(host.Texts(), text => text.Contains("PT 1000Hz"));
     }
 
+    /// <summary>To compare it with itself tells nothing. The calibrations have numbers here, from the oldest.</summary>
+    [Fact]
+    public void The_calibration_in_force_is_compared_with_the_one_before_unless_somebody_chooses()
+    {
+        for (var made = 0; made < 3; made++) Calibrate();
+        Assert.Equal((2, 1), (Shown("Calibration in force"), Shown("Compared with")));
+        Choose("Calibration in force", 1);
+        Assert.Equal((1, 0), (Shown("Calibration in force"), Shown("Compared with")));
+        Choose("Compared with", 2);
+        Calibrate();
+        Assert.Equal((3, 2), (Shown("Calibration in force"), Shown("Compared with")));
+
+        void Calibrate()
+        {
+            host.Run(60);
+            BoxedHeadphones.Calibrate();
+            panel.FocusAcquired();
+        }
+
+        DropDown Find(string caption) => host.Scenes.Find(caption)!.GetAll<DropDown>().Single();
+        int Shown(string caption) => NumHistoricCalibrationProfiles() - 1 - Find(caption).Chosen;
+
+        void Choose(string caption, int calibration)
+        {
+            var choices = Find(caption);
+            host.Press(choices.Node);
+            host.Press(choices.Options[NumHistoricCalibrationProfiles() - 1 - calibration]);
+            host.Run(0.5);
+        }
+    }
+
     [Fact]
     public void A_microphone_reads_what_the_meter_shows()
     {

@@ -1,5 +1,6 @@
 using Brisel.Shell;
 using Brisel.Testing;
+using Quarl.Parameters;
 
 namespace Brisel.Tasks.Sections.Tests;
 
@@ -40,6 +41,21 @@ public sealed class RUDirCancellationTests : IDisposable
         Assert.Equal(0, summaries.Sum(summary => (int)summary!["FalseAlarms"]!));
         Assert.Equal(0.8, (double)summaries[^1]!["TotalHitAccuracy"]!, 0.02);
         Assert.Empty(task.Host.Problems);
+    }
+
+    /// <summary>Old batteries have 0 there, and begin.</summary>
+    [Fact]
+    public void Numbers_count_only_while_their_section_is_on()
+    {
+        RUDirCancellationTaskStageInfo stage = new() { SingleBlockAmount = 0, MixedBlockAmount = 0, NumOfSetsPerBlock = 0 };
+        stage.BuildPartialPropertyGroup();
+        Assert.Equal(3, stage.FindFaults().Count());
+        (stage.EnableDogAssessment, stage.EnableCatAssessment) = (false, false);
+        Assert.Equal(2, stage.FindFaults().Count());
+        stage.EnableMixedAssessment = false;
+        Assert.Empty(stage.FindFaults());
+        stage.TaskOnly = true;
+        Assert.Equal(2, stage.FindFaults().Count());
     }
 
     [Fact]

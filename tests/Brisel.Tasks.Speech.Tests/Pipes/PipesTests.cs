@@ -68,10 +68,16 @@ public sealed class PipesTests : SpeechTests<CRMPipes, PipesTaskEngine>
     }
 
     [Fact]
-    public void A_stage_that_begins_nothing_says_where_the_game_is()
+    public void An_old_stage_that_begins_nothing_is_passed_over_and_says_where_the_game_is()
     {
         Assert.Contains("\"CRM Pipes\"", new PipesStageInfo().FindFault()!.Message);
         Assert.Contains("\"Duvuz Uded Pipes\"", new SpaceRaceStageInfo().FindFault()!.Message);
+
+        StageKinds.Offer(StageKind.Of<PipesStageInfo>(), StageKind.Of<SpaceRaceStageInfo>());
+        BatteryManager.RunBattery(new BatteryInfo("Old", "", [new PipesStageInfo(), new SpaceRaceStageInfo(), new InstructionsStageInfo("After", "")]));
+        Host.RunUntil(() => Host.Shows("After"));
+        BatteryManager.AbortBattery();
+        Assert.Equal(["Skipped", "Skipped", "Stage"], TaskHost.Records("BatteryLog").Select(record => $"{record!["StageType"]}"));
     }
 
     private static List<JsonNode> RecordsOf(string type) => [.. Trials.OfType<JsonNode>().Where(record => $"{record["EventType"]}" == type)];

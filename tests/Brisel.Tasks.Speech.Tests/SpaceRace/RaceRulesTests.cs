@@ -39,11 +39,19 @@ public sealed class RaceRulesTests
         PipeGrid grid;
         do grid = PipeGrid.Generate(turnsBack: false);
         while (grid.Route.Count() != 20);
-        var score = new RaceScore(grid);
+        var score = new RaceScore(grid, ScoringRule.Normal);
         score.Add(new(color, number), Say(SelectionColor.Blue, SelectionNumber._3), Say(SelectionColor.Blue, SelectionNumber._5), Say(SelectionColor.Red, SelectionNumber._3));
         Assert.Equal((36, points / 308f), (score.ExpectedAnswers, score.TakeProgress()));
         Assert.Equal(0, score.TakeProgress());
 
         static SpatialReleaseTrackInfo Say(SelectionColor color, SelectionNumber number) => new(Callsign.Charlie, number, color, Talker._0, TalkerLanguage.English);
+    }
+
+    [Fact]
+    public void Each_table_says_what_an_answer_brings_on_average()
+    {
+        ScoringRule[] rules = [ScoringRule.Normal, ScoringRule.NineXNine, ScoringRule.SevenTiles, ScoringRule.FlatOnes, ScoringRule.DraconianPunishment];
+        Assert.Equal([6.83, 7.275, 6.45, 1, 0], rules.Select(rule => Math.Round(rule.Average, 3)));
+        Assert.Equal((-5, 10), (ScoringRule.SevenTiles.GetScore(2, 2), ScoringRule.SevenTiles.GetScore(2, 1)));
     }
 }

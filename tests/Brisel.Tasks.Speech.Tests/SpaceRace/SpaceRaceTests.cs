@@ -44,6 +44,19 @@ public sealed class SpaceRaceTests : SpeechTests<SpaceRacePipes, SpaceRaceEngine
     }
 
     [Fact]
+    public void A_wrong_answer_shows_at_its_tile()
+    {
+        BeginWithSentences<SpatialReleasePipesStimulus>();
+        Host.Press("Listen");
+        Host.RunUntil(() => Host.Find("Green 8").Get<Button>()!.Interactable);
+        Host.Press("Green 8");
+        Host.StepFrame();
+        Assert.Equal(Host.Find("Green 8").WorldPosition, Host.Scenes.Find("Wrong")?.WorldPosition);
+        Host.Run(1.5);
+        Assert.Null(Host.Scenes.Find("Wrong"));
+    }
+
+    [Fact]
     public void Who_neither_answers_nor_repairs_anything_loses()
     {
         BeginWithSentences<SpatialReleasePipesStimulus>(task =>

@@ -71,5 +71,40 @@ public sealed class GlobalConfigTests : IDisposable
         Assert.Equal("English", GlobalConfig.Language.Name);
     }
 
+    [Fact]
+    public void A_studys_database_sets_the_map_and_a_mistake_there_changes_nothing()
+    {
+        CloudConfig.Apply(JsonNode.Parse("""
+            {
+                "gamesList": [
+                    null,
+                    { "Name": "ZAZA", "order": 2, "enabled": true },
+                    { "name": "TNT", "order": "1", "enabled": "false" },
+                    { "name": "ZadiDaroro2", "order": "3", "enabled": "TRUE" }
+                ],
+                "fixedGames": { "a": { "name": "ZadiDaroro2" } }, "playingInOrder": "1", "minimumStars": 4, "playBrt": "?"
+            }
+            """)!.AsObject());
+        Check();
+        Assert.Empty(host.Problems);
+
+        string[] mistakes =
+        [
+            """{ "playingInOrder": "one" }""", """{ "minimumStars": 6 }""", """{ "gamesList": { "a": { "name": "BRT", "order": 1, "enabled": true } } }""",
+            """{ "gamesList": { "a": { "name": "TNT", "order": 1, "enabled": 1 } } }""",
+            """{ "gamesList": { "a": { "name": "TNT", "order": 1, "enabled": true }, "b": { "name": "ZAZA", "order": 1, "enabled": true } } }""",
+        ];
+        foreach (var mistake in mistakes) CloudConfig.Apply(JsonNode.Parse(mistake)!.AsObject());
+        Check();
+        Assert.Equal(mistakes.Length, host.Problems.Count);
+
+        static void Check()
+        {
+            Assert.Equal(["ZadiDaroro2", "ZAZA"], GlobalConfig.ActiveGames.Select(game => game.Name));
+            Assert.Equal(["ZadiDaroro2", "TNT", "ZAZA"], GlobalConfig.Games.Select(game => game.Name));
+            Assert.Equal((1, 4, 9), (GlobalConfig.PlayInOrderUntil, GlobalConfig.MinimumStars, GlobalConfig.DaysBeforeClosingSession));
+        }
+    }
+
     private static void Store(JsonObject config) => PlayerData.GlobalData.SetJsonValue("data.globalConfig", config);
 }

@@ -188,6 +188,23 @@ public sealed class MapTests : IDisposable
         Assert.Equal((1, 1), (User.Load().TimesFinishedGame, User.Load().TimesSessionExpired));
     }
 
+    /// <summary>In the first playthrough as in the second.</summary>
+    [Theory]
+    [InlineData(0, "Look around!")]
+    [InlineData(1, "This time the portal leads somewhere new!")]
+    public void Whoever_has_played_nothing_yet_has_forgotten_no_playthrough(int finished, string line)
+    {
+        if (finished > 0) FinishGames(Shape);
+        var user = User.Load();
+        if (finished > 0) user.MarkCurrentPlaythroughAsEnded();
+        user.GamesMapDialogStage = MapStage.Playing;
+        user.Save();
+        LetTwoWeeksPass();
+        GamesPanel.Activity.Begin();
+        Hear(line);
+        Assert.Equal((finished, 0), (User.Load().TimesFinishedGame, User.Load().TimesSessionExpired));
+    }
+
     [Fact]
     public void Who_was_away_for_hours_begins_anew_but_never_during_a_game()
     {

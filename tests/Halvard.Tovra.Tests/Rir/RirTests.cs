@@ -88,6 +88,17 @@ public sealed class RirTests : IDisposable
         Assert.Equal(2, TaskHost.Logs("TovraUfo").Length);
     }
 
+    /// <summary>Two of each ten.</summary>
+    [Fact]
+    public void Where_targets_are_rare_they_are_spread_and_the_game_is_about_staying_alert()
+    {
+        task.Play(new RirPlayer(task.Host, byTouch: false).Play, new UFOStageInfo { TargetFrequency = 0.2, EnablePractice = false });
+        var trials = TaskHost.Logs("TovraUfo").Single();
+        Assert.All(trials.Chunk(10), part => Assert.Equal(2, part.Count(record => record!["isTarget"]!.GetValue<bool>())));
+        Assert.Equal("ZAZA_SUSTAINED", $"{TaskHost.Logs("BatteryLog").Single().Single(record => $"{record!["StageType"]}" == "TovraUfo")!["gameType"]}");
+        Assert.NotNull(new UFOStageInfo { TargetFrequency = 0.05 }.FindFault());
+    }
+
     [Fact]
     public async Task Every_number_of_trials_has_an_order_or_is_refused_by_name()
     {

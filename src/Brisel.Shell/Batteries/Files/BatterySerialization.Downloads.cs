@@ -5,6 +5,8 @@ namespace Brisel.Shell;
 
 public static partial class BatterySerialization
 {
+    private static BatteryFolder FolderOfDownloads => IsUserMode ? BatteryFolder.User : BatteryFolder.Standard;
+
     /// <summary>
     /// Fetches the current user's batteries, or standard ones while there is no such user. They are there after the next
     /// <see cref="DeserializeAll"/>.
@@ -14,7 +16,12 @@ public static partial class BatterySerialization
     /// <param name="errorCallback">Hears the status and the reason.</param>
     public static void DownloadBatteries(
         IEnumerable<string> batteries, string serverCode, Action? successCallback, Action<long, string>? errorCallback) =>
-        Download(batteries, serverCode, IsUserMode ? BatteryFolder.User : BatteryFolder.Standard, successCallback, errorCallback);
+        Download(batteries, serverCode, FolderOfDownloads, successCallback, errorCallback);
+
+    /// <summary>The same with batteries that the program's makers endorse.</summary>
+    /// <param name="batteryNames">Their names, without an ending.</param>
+    public static void DownloadBlessedBatteries(IEnumerable<string> batteryNames, Action? successCallback, Action<long, string> errorCallback) =>
+        StudyResources.DownloadEndorsed(batteryNames, CurrentBatteries.DirectoryOf(FolderOfDownloads), successCallback, errorCallback);
 
     /// <summary>Fetches a study protocol, and hands over its elements.</summary>
     public static void DownloadServerCodeProtocol(
@@ -37,7 +44,7 @@ public static partial class BatterySerialization
 
         bool IsSetUp()
         {
-            if (PlayerData.GlobalData.IsLocked && Administrator.HasPassword) return true;
+            if (Administrator.HasLocked) return true;
             string[] others = [.. general.ReadNames(BatteryFolder.Standard).Concat(general.ReadNames(BatteryFolder.Custom)).Except(added)];
             return others.Length > 0 && others.All(SystemSettings.HiddenBatteries.Contains);
         }

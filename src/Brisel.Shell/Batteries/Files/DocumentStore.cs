@@ -29,9 +29,9 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
     /// <summary>Reads all files of a folder. One that is bad is set aside, and the others are read all the same.</summary>
     public void ReadFolder(BatteryFolder folder)
     {
-        var files = DataManagement.GetDataFiles(DirectoryOf(folder), "*.json");
-        foreach (var file in files.AsParallel().AsOrdered().Select(path => Read(path, folder)))
-            if (file is var (place, data)) TakeIn(place, data);
+        var files = DataManagement.GetDataFiles(DirectoryOf(folder), "*.json").AsParallel().AsOrdered().Select(path => Read(path, folder));
+        foreach (var same in files.ToArray().OfType<(Place Place, JsonObject Data)>().GroupBy(file => file.Place.Name))
+            foreach (var (place, data) in same.OrderBy(file => GetRank(file.Place))) TakeIn(place, data);
     }
 
     /// <summary>
@@ -191,6 +191,12 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
         FileReader.HandleException(path, failure, isOwn ? "It was installed anew." : $"This {kind.ToLowerInvariant()} is missing.", original);
         return isOwn;
     }
+
+    /// <summary>
+    /// Of several files with one name, that with the lowest rank keeps it: the one that the store would call so, or else that with the
+    /// shortest name. A copy that somebody has made beside it, such as "Part (1).json", is longer.
+    /// </summary>
+    private int GetRank(Place place) => place.FilePath == GetDesiredFilePath(place) ? 0 : place.FilePath.Length;
 
     private void TakeIn(Place place, JsonObject data)
     {

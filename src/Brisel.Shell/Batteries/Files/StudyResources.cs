@@ -13,32 +13,48 @@ internal static class StudyResources
     public static void Get<T>(
         string type, IEnumerable<string> fileNames, string serverCode, long failureCode,
         Func<IEnumerable<(string Name, JsonObject Contents)>, T> read, Action<T>? successCallback, Action<long, string>? errorCallback) =>
-        AWSServer.GetResources(ApplicationData.Name, type, fileNames, serverCode, files =>
-        {
-            T result;
-            try
-            {
-                result = read(files);
-            }
-            catch (Exception failure)
-            {
-                Log.Error($"Failure handling GetResources Response: {failure.Message}");
-                errorCallback?.Invoke(failureCode, failure.Message);
-                return;
-            }
-
-            successCallback?.Invoke(result);
-        }, errorCallback);
+        AWSServer.GetResources(
+            ApplicationData.Name, type, fileNames, serverCode, files => Read(files, failureCode, read, successCallback, errorCallback), errorCallback);
 
     /// <summary>Keeps the files in a folder, in the place of older ones with their names.</summary>
     public static void Download(
         string type, IEnumerable<string> fileNames, string serverCode, long failureCode,
         string directory, Action? successCallback, Action<long, string>? errorCallback) =>
-        Get(type, fileNames, serverCode, failureCode, files =>
+        Get(type, fileNames, serverCode, failureCode, files => Keep(files, directory), _ => successCallback?.Invoke(), errorCallback);
+
+    /// <summary>The same with batteries that the program's makers endorse.</summary>
+    public static void DownloadEndorsed(IEnumerable<string> batteries, string directory, Action? successCallback, Action<long, string> errorCallback) =>
+        AWSServer.GetStandardBatteries(
+            batteries,
+            files => Read(files, failureCode: 400, read => Keep(read.Select(Check), directory), _ => successCallback?.Invoke(), errorCallback),
+            errorCallback);
+
+    private static void Read<TFile, T>(
+        IEnumerable<TFile> files, long failureCode, Func<IEnumerable<TFile>, T> read, Action<T>? successCallback, Action<long, string>? errorCallback)
+    {
+        T result;
+        try
         {
-            foreach (var (name, contents) in files) DurableFile.Replace(PathFor(directory, name), contents.ToJsonText());
-            return true;
-        }, _ => successCallback?.Invoke(), errorCallback);
+            result = read(files);
+        }
+        catch (Exception failure)
+        {
+            Log.Error($"Failure handling GetResources Response: {failure.Message}");
+            errorCallback?.Invoke(failureCode, failure.Message);
+            return;
+        }
+
+        successCallback?.Invoke(result);
+    }
+
+    private static bool Keep(IEnumerable<(string Name, JsonObject Contents)> files, string directory)
+    {
+        foreach (var (name, contents) in files) DurableFile.Replace(PathFor(directory, name), contents.ToJsonText());
+        return true;
+    }
+
+    private static (string Name, JsonObject Contents) Check((string Name, JsonObject? Contents) file) =>
+        (file.Name, file.Contents ?? throw new InvalidDataException($"What the server sent as \"{file.Name}\" can't be read."));
 
     /// <summary>A server's word leads to no other folder, and to no file that the store would never read.</summary>
     private static string PathFor(string directory, string fileName)

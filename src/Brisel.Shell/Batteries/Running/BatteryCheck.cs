@@ -85,14 +85,15 @@ public static class BatteryCheck
             var inner = stage.SubBattery;
             if (inner is not null && (inner.Name == name || RunsForever(inner, [name, inner.Name])))
             {
-                faults[stage] = "This battery would play itself, and never end.";
+                faults[stage] = new("This battery would play itself, and never end.") { LetsRun = stage.IsLeftOut };
                 continue;
             }
             foreach (var played in (inner is null ? [] : InReverse(inner)).Append(stage))
             {
                 shown[played] = stage;
-                var fault = FindFault(played, variables, out var clash);
+                var fault = FindFault(played, stage.IsLeftOut ? new() : variables, out var clash);
                 if (fault is null && course.FindFault(played) is { } surprise) fault = new(surprise) { LetsRun = true };
+                if (stage.IsLeftOut && fault is not null) fault = fault with { LetsRun = true };
                 if (fault is null || faults.TryGetValue(stage, out var known) && !known.LetsRun) continue;
                 faults[stage] = played == stage ? fault : fault with { Message = $"In \"{inner!.Name}\": {fault.Message}" };
                 if (clash is var (variable, other)) faults.TryAdd(shown[other], DescribeClash(variable, stage));
@@ -146,7 +147,7 @@ public static class BatteryCheck
     /// <summary>Whether a battery runs itself, at whatever depth. To run another one twice is fine.</summary>
     private static bool RunsForever(BatteryInfo battery, HashSet<string> around)
     {
-        foreach (var inner in battery.Stages.Select(stage => stage.SubBattery).OfType<BatteryInfo>())
+        foreach (var inner in battery.PlayedStages.Select(stage => stage.SubBattery).OfType<BatteryInfo>())
         {
             if (!around.Add(inner.Name) || RunsForever(inner, around)) return true;
             around.Remove(inner.Name);
@@ -161,11 +162,11 @@ public static class BatteryCheck
     {
         // Reading leaves out what a file doesn't have, so that thousands of batteries load quickly.
         battery.BuildPartialPropertyGroup();
-        return Enumerable.Reverse(battery.Stages).SelectMany(stage => (stage.SubBattery is { } inner ? InReverse(inner) : []).Append(stage));
+        return battery.PlayedStages.Reverse().SelectMany(stage => (stage.SubBattery is { } inner ? InReverse(inner) : []).Append(stage));
     }
 
     private static bool LacksLevelRegulation(BatteryInfo battery) =>
-        battery.Stages.Exists(stage => stage.LacksLevelRegulation || stage.SubBattery is { } inner && LacksLevelRegulation(inner));
+        battery.PlayedStages.Any(stage => stage.LacksLevelRegulation || stage.SubBattery is { } inner && LacksLevelRegulation(inner));
 
     private static bool Refuse(string header, string reason)
     {

@@ -8,8 +8,8 @@ namespace Brisel.Shell;
 /// <summary>One battery from its start to its end.</summary>
 internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContext scriptContext, Action<BatteryEnd>? ended)
 {
-    /// <summary>For the runner's stage, and for one in between.</summary>
-    private readonly Moment?[] unrecorded = new Moment?[2];
+    /// <summary>Of the runner's stage, and of one in between.</summary>
+    private readonly StageVisit?[] visits = new StageVisit?[2];
     private bool advancing;
     private bool opening;
     private bool over;
@@ -26,11 +26,11 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContex
     /// <summary>A stage that is played in between, while the runner's own waits.</summary>
     public BatteryStageInfo? InBetween { get; set; }
 
-    /// <summary>When the stage began that participants see, as long as the battery's log has no record of it.</summary>
-    public Moment? Unrecorded
+    /// <summary>The latest stage that participants have seen.</summary>
+    public StageVisit? Visit
     {
-        get => unrecorded[InBetween is null ? 0 : 1];
-        set => unrecorded[InBetween is null ? 0 : 1] = value;
+        get => visits[InBetween is null ? 0 : 1];
+        set => visits[InBetween is null ? 0 : 1] = value;
     }
 
     /// <summary>Variables whose number was left blank in a form.</summary>
@@ -61,6 +61,14 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContex
         }
     }
 
+    /// <summary>Whatever is still in front of the participant ends here, and what waits behind it.</summary>
+    public void LeaveStages()
+    {
+        Visit?.Leave();
+        InBetween = null;
+        Visit?.Leave();
+    }
+
     public void End()
     {
         over = true;
@@ -73,7 +81,6 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContex
     {
         // Whatever a stage plays keeps to the settings that it began with, on whichever thread it is made.
         OutputSettings.Refresh();
-        LogManager.ForgetInterruptions();
         opening = true;
         Exception? failure = null;
         try

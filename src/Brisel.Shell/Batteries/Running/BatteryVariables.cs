@@ -17,8 +17,11 @@ internal sealed class BatteryVariables
     /// <summary>Scripts have brought these in, and may have changed them.</summary>
     private readonly HashSet<string> inScripts = [];
 
+    /// <summary>What scripts and settings take each variable for. Forms and reports have any type.</summary>
+    private readonly Dictionary<string, Type> types = [];
+
     private readonly Dictionary<BatteryStageInfo, HashSet<string>> unwritten = [];
-    private readonly Dictionary<BatteryStageInfo, string> faults = [];
+    private readonly Dictionary<BatteryStageInfo, Surprise> faults = [];
 
     /// <param name="battery">The name of the battery. Others may play it, and write variables before.</param>
     /// <param name="stages">Its stages, or the first of them.</param>
@@ -40,13 +43,19 @@ internal sealed class BatteryVariables
 
     /// <summary>All that is there after the stages.</summary>
     public IReadOnlyList<KeyInfo> Written =>
-        [.. writtenAround, .. from variable in writers from writer in variable.Value select new KeyInfo(writer.Type, variable.Key)];
+        [.. writtenAround, .. from variable in writers from writer in variable.Value select new KeyInfo(TypeOf(variable.Key, writer), variable.Key)];
 
     /// <summary>What a stage reads, or one inside it, although none before writes it. Participants are asked for the values.</summary>
     public IReadOnlyDictionary<BatteryStageInfo, HashSet<string>> Unwritten => unwritten;
 
     /// <summary>What participants meet at a stage because a variable isn't there, or isn't what the stage takes it for.</summary>
-    public string? FindFault(BatteryStageInfo stage) => faults.GetValueOrDefault(stage);
+    public string? FindFault(BatteryStageInfo stage)
+    {
+        if (!faults.TryGetValue(stage, out var surprise)) return null;
+        return surprise.Lacking is { } name
+            ? $"{surprise.Text} Add a stage \"Script\" before, with this line at its top: {Declare(name)}"
+            : surprise.Text;
+    }
 
     /// <param name="around">The conditions on which the stage has its turn.</param>
     /// <param name="playing">The batteries that are being played.</param>
@@ -55,8 +64,10 @@ internal sealed class BatteryVariables
     {
         // Stored batteries lack what their files leave out.
         stage.BuildPartialPropertyGroup();
+        if (stage.IsLeftOut) return;
         var used = FindVariables(stage.UpdateStateVarRectifier);
         var asked = stage.Condition is { } precursor ? FindVariables(precursor.UpdateStateVarRectifier) : new();
+        foreach (var (name, use) in used.TypeMapping) types.TryAdd(name, use.ValueType);
         var condition = FindCondition(stage, stage.SubBattery is null ? asked : used);
         Condition[] conditions = condition is null ? around : [.. around, condition];
         var turn = new Turn(stage, stage.SubBattery is null ? conditions : around);
@@ -69,11 +80,13 @@ internal sealed class BatteryVariables
                 continue;
             }
             // Conditions take a variable that isn't there for an empty one, unless they are scripts.
-            var isNeeded = used.ScriptVariables.Contains(name) || !asked.UnsatisfiedVariables.Contains(name);
-            var fault = (isNeeded ? FindLack(name, turn, used.ScriptVariables.Contains(name)) : null) ?? FindOtherResult(name, turn);
+            var isAsked = asked.UnsatisfiedVariables.Contains(name);
+            var isInScript = used.ScriptVariables.Contains(name);
+            var fault = (isInScript || !isAsked ? FindLack(name, isAsked ? turn with { Conditions = around } : turn, isInScript) : null)
+                ?? FindOtherResult(name, turn);
             if (fault is not null) faults.TryAdd(stage, fault);
         }
-        if (condition is not null && FindImpossible(condition) is { } impossible) faults.TryAdd(stage, impossible);
+        if (condition is not null && FindImpossible(condition) is { } impossible) faults.TryAdd(stage, new(impossible));
 
         inScripts.UnionWith(used.ScriptVariables);
         foreach (var variable in used.ProvidedVariables.Where(variable => variable.Key.Length > 0))
@@ -119,21 +132,30 @@ internal sealed class BatteryVariables
     private bool IsWrittenAround(string name) => writtenAround.Exists(variable => variable.Key == name);
 
     /// <summary>Says what becomes of those for whom nothing has written the variable.</summary>
-    private string? FindLack(string name, Turn reader, bool isInScript)
+    private Surprise? FindLack(string name, Turn reader, bool isInScript)
     {
         var turns = writers.GetValueOrDefault(name) ?? [];
         if (IsWrittenAround(name) || unwritten.Values.Any(names => names.Contains(name))) return null;
+        // Where the reading stage has a condition of its own, it may let in just those for whom the variable is there.
+        if (reader.Conditions.Except(turns.SelectMany(turn => turn.Conditions)).Any()) return null;
         if (IsForAll([.. turns.Select(turn => turn with { Conditions = [.. turn.Conditions.Except(reader.Conditions)] })])) return null;
 
         var skipped = Quote(turns.Select(turn => turn.Stage.TypedName).Distinct(), " and ");
         var met = reader.Stage is ReportStageInfo ? "reads \"Value not found\" here"
             : isInScript ? "reads \"Something went wrong here\" in the place of this stage"
             : "gets this stage with 0 or an empty text";
-        var type = turns[0].Type;
-        var empty = type == typeof(string) ? "\"\"" : type == typeof(bool) ? "false" : type.IsPrimitive ? "0" : $"new {ClassRegistrar.NameOf(type)}()";
-        return $"Whoever skips {skipped} {met}, since nothing else writes \"{name}\". "
-            + $"Add a stage \"Script\" before, with this line at its top: global {ClassRegistrar.NameOf(type)} {name} = {empty};";
+        return new($"Whoever skips {skipped} {met}, since nothing else writes \"{name}\".") { Lacking = name };
     }
+
+    /// <summary>The line of a script that makes a variable, so that all stages can go on with it.</summary>
+    private string Declare(string name)
+    {
+        var type = TypeOf(name, writers[name][0]);
+        var empty = type == typeof(string) ? "\"\"" : type == typeof(bool) ? "false" : type.IsPrimitive ? "0" : $"new {ClassRegistrar.NameOf(type)}()";
+        return $"global {ClassRegistrar.NameOf(type)} {name} = {empty};";
+    }
+
+    private Type TypeOf(string name, Turn writer) => types.GetValueOrDefault(name, writer.Type);
 
     /// <summary>Whether one of the stages has its turn for every participant.</summary>
     private bool IsForAll(Turn[] turns) =>
@@ -147,14 +169,14 @@ internal sealed class BatteryVariables
         });
 
     /// <summary>Says whose result a variable holds that two stages have written for the same participant.</summary>
-    private string? FindOtherResult(string name, Turn reader)
+    private Surprise? FindOtherResult(string name, Turn reader)
     {
         Turn[] results = [.. (writers.GetValueOrDefault(name) ?? []).Where(turn => turn.HasResult && !turn.Excludes(reader))];
         if (results is not [.., var last]) return null;
         var other = results.LastOrDefault(turn => turn.Stage != last.Stage && !turn.Excludes(last));
         return other is null ? null
-            : $"\"{other.Stage.TypedName}\" and \"{last.Stage.TypedName}\" both write \"{name}\". Here it is the result of the later one, "
-                + $"\"{last.Stage.TypedName}\". If you need the other one, give one of the two results another name.";
+            : new($"\"{other.Stage.TypedName}\" and \"{last.Stage.TypedName}\" both write \"{name}\". Here it is the result of the later one, "
+                + $"\"{last.Stage.TypedName}\". If you need the other one, give one of the two results another name.");
     }
 
     /// <summary>Says who sees a stage whose condition waits for an answer that nobody can give.</summary>
@@ -175,6 +197,13 @@ internal sealed class BatteryVariables
     }
 
     private static string Quote(IEnumerable<string> names, string between = ", ") => string.Join(between, names.Select(name => $"\"{name}\""));
+
+    /// <summary>What participants meet at a stage.</summary>
+    private sealed record Surprise(string Text)
+    {
+        /// <summary>The variable that is missing there for some of them.</summary>
+        public string? Lacking { get; init; }
+    }
 
     /// <summary>A stage that writes a variable, or reads it.</summary>
     private sealed record Turn(BatteryStageInfo Stage, Condition[] Conditions)

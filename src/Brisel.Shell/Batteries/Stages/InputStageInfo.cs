@@ -52,7 +52,7 @@ public sealed class InputStageInfo : GeneralBatteryStageInfo
         foreach (var element in Elements)
         {
             // The type of the variable is up to the stages that read it.
-            element.ValueType = TypeOf(element.Key, rectifier) ?? element.ValueType;
+            element.ValueType = TypeOf(element.Key, rectifier) ?? typeof(string);
             rectifier.Provide(new(element.ValueType, element.Key));
         }
         StagePrecursor.UpdateStateVarRectifier(rectifier);

@@ -34,7 +34,7 @@ public sealed class DownloadStageInfo : GeneralBatteryStageInfo
 
         void Collect(BatteryInfo battery)
         {
-            foreach (var stage in battery.Stages)
+            foreach (var stage in battery.PlayedStages)
             {
                 stage.PopulateModuleTypes(types);
                 files.UnionWith(stage.DirectDownloadURLs());

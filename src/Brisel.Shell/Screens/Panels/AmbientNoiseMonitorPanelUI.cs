@@ -1,5 +1,4 @@
 using Quarl.Host;
-using Quarl.Parameters;
 
 namespace Brisel.Shell;
 
@@ -18,7 +17,7 @@ public sealed class AmbientNoiseMonitorPanelUI : StagePage<AmbientNoiseStageInfo
         {
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.Accept, "Microphone Error",
-                "This battery stage cannot be performed because no microphone has been detected!", _ => GoOn());
+                "This battery stage cannot be performed because no microphone has been detected!", _ => Tell(double.NaN));
         }
         else
         {
@@ -38,8 +37,14 @@ public sealed class AmbientNoiseMonitorPanelUI : StagePage<AmbientNoiseStageInfo
 
         var samples = new float[recording.Length];
         recording.Copy(0, samples);
-        StageInfo.Power = recording.Gaps.Count > 0 ? double.NaN : StageInfo.MonitorBand.GetPower(samples);
-        StageInfo.PopulateScriptContextOutputs(ScriptContext);
+        Tell(recording.Gaps.Count > 0 ? double.NaN : StageInfo.MonitorBand.GetPower(samples));
+    }
+
+    /// <param name="power">Not a number where nothing was heard. Later stages find the variable all the same.</param>
+    private void Tell(double power)
+    {
+        StageInfo.Power = power;
+        HandOver();
         GoOn();
     }
 }

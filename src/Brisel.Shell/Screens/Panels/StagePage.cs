@@ -11,7 +11,6 @@ namespace Brisel.Shell;
 public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : BatteryStageInfo
 {
     private bool done;
-    private bool kept;
 
     protected TStage StageInfo { get; private set; } = null!;
 
@@ -68,11 +67,18 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
     {
     }
 
-    /// <summary>Writes the results, once. Who doesn't call this at the right moment leaves it to the end of the stage.</summary>
-    protected void KeepResults()
+    /// <summary>Hands the results to the battery. Until then the stage has none: its settings may still have those of somebody else.</summary>
+    protected virtual void HandOver()
     {
-        if (kept) return;
-        kept = true;
+        StageInfo.PopulateScriptContextOutputs(ScriptContext);
+        Results = StageInfo;
+    }
+
+    /// <summary>Writes the results, once.</summary>
+    private protected void KeepResults()
+    {
+        if (HasKeptResults) return;
+        HasKeptResults = true;
         WriteResults();
     }
 
@@ -82,15 +88,19 @@ public abstract class StagePage<TStage> : StagePanel<TStage> where TStage : Batt
     /// </summary>
     protected void KeepDraft()
     {
-        if (!kept) LogManager.WriteInterrupted(WriteResults, isDraft: true);
+        if (!HasKeptResults) BatteryManager.Visit?.WriteDraft(WriteResults);
     }
-
-    internal sealed override IPropertyGroup? Results => StageInfo;
 
     internal override void Interrupt()
     {
-        if (StageInfo is not null) LogManager.WriteInterrupted(KeepResults);
-        StopRoutines();
+        try
+        {
+            KeepResults();
+        }
+        finally
+        {
+            StopRoutines();
+        }
     }
 
     /// <summary>Goes on with the battery, once.</summary>

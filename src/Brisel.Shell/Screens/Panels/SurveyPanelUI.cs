@@ -1,5 +1,4 @@
 using Quarl.Host;
-using Quarl.Parameters;
 using Quarl.Utility;
 
 namespace Brisel.Shell;
@@ -45,7 +44,7 @@ public sealed class SurveyPanelUI : StagePage<SurveyStageInfo>
     protected override void WriteResults()
     {
         if (!ContinueButton.Interactable) return;
-        StageInfo.PopulateScriptContextOutputs(ScriptContext);
+        HandOver();
         LogManager.GetBatteryLog().Write("Survey", startTime, Answer, StageInfo);
     }
 

@@ -37,21 +37,21 @@ public sealed class UploadSettings : SubFrame
         foreach (var (box, waiting) in others.Where(other => other.Waiting.Count > 0))
         {
             column.Add("Space").Sized(height: Theme.Gap);
-            Add(waiting, waiting.CountText);
-            column.Row().Button($"Send the {waiting.Kind}s", () => Send(box.SendAsync()), ButtonStyle.Primary);
+            Add(waiting);
+            AddButton(waiting, $"Send the {waiting.Kind}s", () => box.SendAsync());
         }
     }
 
     private void AddLogs(WaitingLogs logs)
     {
-        Add(logs, logs.Count > 0 ? logs.CountText : logs.Reason.Length > 0 ? "No records are uploaded" : "All records have been uploaded");
+        Add(logs, logs.Reason.Length > 0 ? "No records are uploaded" : "All records have been uploaded");
         if (!QuarlScience.PushLogs)
         {
             column.Text("They stay on this device. The study's server is set under \"General\".");
             return;
         }
 
-        if (logs.Count > 0) column.Row().Button("Try again", () => Send(LogFilesTos3.MigrateAll(ApplicationData.Name)), ButtonStyle.Primary);
+        AddButton(logs, "Try again", () => LogFilesTos3.MigrateAll(ApplicationData.Name));
         column.Add("Space").Sized(height: Theme.Gap);
         column.Text("Earlier records", Theme.HeadingSize, bold: true);
         column.Text(
@@ -60,11 +60,17 @@ public sealed class UploadSettings : SubFrame
         column.Row().Button("Send all records", () => Send(LogFilesTos3.SendFiled(ApplicationData.Name)));
     }
 
-    private void Add(WaitingLogs waiting, string heading)
+    /// <param name="none">The heading when nothing waits.</param>
+    private void Add(WaitingLogs waiting, string none = "")
     {
-        column.Text(heading, Theme.HeadingSize, bold: true);
+        column.Text(waiting.IsMoving ? waiting.MovingText : waiting.Count > 0 ? waiting.CountText : none, Theme.HeadingSize, bold: true);
         if (waiting.Count > 0) column.Text($"The oldest is from {waiting.SinceText}.");
         if (waiting.Reason.Length > 0) column.Text(waiting.Reason).Plain = true;
+    }
+
+    private void AddButton(WaitingLogs waiting, string text, Func<Task> send)
+    {
+        if (waiting is { Count: > 0, IsMoving: false }) column.Row().Button(text, () => Send(send()), ButtonStyle.Primary);
     }
 
     private async void Send(Task sent)

@@ -83,6 +83,22 @@ public sealed class BatteryFileTests : FilesHost
         Assert.Equal(2, Problems.Count(problem => problem.StartsWith("Battery named A already loaded.")));
     }
 
+    [Theory]
+    [InlineData("Batteries/Part.json", "Batteries/Copy of Part.json")]
+    [InlineData("Batteries/Part.json", "Batteries/Part (1).json")]
+    [InlineData("StandardBatteries/2-Part.json", "StandardBatteries/2-Part (1).json")]
+    public void A_copied_file_leaves_the_name_to_its_original(string original, string copy)
+    {
+        PutBattery(original, "Part");
+        PutBattery(copy, "Part");
+        for (var start = 0; start < 2; start++)
+        {
+            BatterySerialization.DeserializeAll();
+            Assert.Equal($"From {original}", OriginOf("Part"));
+            Assert.Equal($"From {copy}", OriginOf("Part (1)"));
+        }
+    }
+
     [Fact]
     public void A_bad_file_is_set_aside_under_a_free_name_and_the_others_load()
     {

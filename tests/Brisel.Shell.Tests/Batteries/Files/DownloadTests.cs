@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Text.Json.Nodes;
 using Quarl.Data;
 using Quarl.Data.Tests;
@@ -15,6 +16,7 @@ public sealed class DownloadTests : FilesHost
         server = new(request => answer(request));
         Administrator.LogIn();
         SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", server.Url);
+        SettingsStore.SetSetting("EC2APIEndpoint", server.Url);
         SettingsStore.SetSetting("StorageEndpoint", server.Url + "/{0}");
     }
 
@@ -35,6 +37,23 @@ public sealed class DownloadTests : FilesHost
         Assert.Equal("From StandardBatteries/A.json", OriginOf("A"));
         BatterySerialization.DeserializeAll();
         Assert.Equal("New", OriginOf("A"));
+    }
+
+    [Theory]
+    [InlineData("{}", "done", true)]
+    [InlineData("{", "400: What the server sent as \"B.json\" can't be read.", false)]
+    public void Endorsed_batteries_come_in_an_archive(string content, string result, bool isKept)
+    {
+        var archive = new MemoryStream();
+        using (var zip = new ZipArchive(archive, ZipArchiveMode.Create, leaveOpen: true))
+        {
+            using var writer = new StreamWriter(zip.CreateEntry("B.json").Open());
+            writer.Write(content);
+        }
+        answer = _ => new(200, archive.ToArray());
+        BatterySerialization.DownloadBlessedBatteries(["B"], () => outcome.SetResult("done"), Fail);
+        Assert.Equal(result, Outcome());
+        Assert.Equal(isKept, Exists("StandardBatteries/B.json"));
     }
 
     [Fact]

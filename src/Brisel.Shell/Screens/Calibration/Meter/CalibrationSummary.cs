@@ -16,15 +16,23 @@ internal sealed class CalibrationSummary
     /// <summary>The places in the history of those that can be in force.</summary>
     private int[] choices = [];
 
+    /// <summary>When the calibration was made with which somebody last chose to compare. A new one moves its place in the history.</summary>
+    private DateTimeOffset? chosenDate;
+
     public CalibrationSummary(Node parent)
     {
         var top = parent.Row("Choices", Theme.Gap, alignment: Align.LowerLeft);
         inForce = SoundPage.AddChoice(top, "Calibration in force", [], option =>
         {
             SetCustomCalibration(choices[option]);
+            compared!.Chosen = FindCompared();
             ShowErrors();
         });
-        compared = SoundPage.AddChoice(top, "Compared with", [], _ => ShowErrors());
+        compared = SoundPage.AddChoice(top, "Compared with", [], option =>
+        {
+            chosenDate = GetHistoricCalibrationDate(option);
+            ShowErrors();
+        });
         var column = top.Column("Threshold", Theme.SmallGap / 2).Sized(width: 300).Stretched();
         column.Text("Errors from (dB)", Theme.SmallSize).Tint = Theme.Muted;
         threshold = column.Field(kind: TextFieldKind.Decimal);
@@ -44,15 +52,22 @@ internal sealed class CalibrationSummary
         choices = [.. history.Where(IsHistoricCalibrationComplete)];
         inForce.Options = [.. choices.Select(DateOf)];
         inForce.Chosen = Array.FindIndex(choices, IsSelectedHistoricCalibrationProfile);
-        var before = compared.Chosen;
         compared.Options = [.. history.Select(DateOf)];
-        // At first it is compared with the one before: that shows best what has changed.
-        compared.Chosen = before >= 0 && before < history.Length ? before : Math.Min(1, history.Length - 1);
+        compared.Chosen = FindCompared();
         (inForce.Interactable, compared.Interactable) = (choices.Length > 0, history.Length > 0);
         threshold.Text = $"{GetCalibrationErrorThreshold():0.##}";
         ShowErrors();
 
         static string DateOf(int index) => $"{GetHistoricCalibrationDate(index):yyyy-MM-dd HH:mm}";
+    }
+
+    /// <summary>Unless somebody has chosen, that is the one before the one in force: it shows best what has changed.</summary>
+    private int FindCompared()
+    {
+        var history = Enumerable.Range(0, NumHistoricCalibrationProfiles()).ToArray();
+        var remembered = Array.FindIndex(history, place => GetHistoricCalibrationDate(place) == chosenDate);
+        var before = choices.SkipWhile(place => !IsSelectedHistoricCalibrationProfile(place)).Skip(1).FirstOrDefault();
+        return remembered >= 0 ? remembered : Math.Min(before, history.Length - 1);
     }
 
     private void TakeThreshold()

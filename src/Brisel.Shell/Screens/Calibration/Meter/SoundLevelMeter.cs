@@ -87,22 +87,33 @@ public sealed class SoundLevelMeter
 
     private async Task<bool> ReadBands(CancellationToken cancel)
     {
+        const string context = "GetFrequencies POST Setup Command";
+        string[] bounds = ["LACZeqLowerFrequency", "LACZeqHigherFrequency"];
         Bands = [];
         var answer = await Send(HttpMethod.Post, "/Remote/Setup", new()
         {
             ["ValueDomain"] = true,
             ["EnumAsInt"] = false,
-            ["Parameters"] = new JsonArray(
-                new JsonObject { ["Name"] = "LACZeqLowerFrequency" }, new JsonObject { ["Name"] = "LACZeqHigherFrequency" }),
+            ["Parameters"] = new JsonArray([.. bounds.Select(name => new JsonObject { ["Name"] = name })]),
         }, SetupLimit, cancel);
-        if (!IsAnswered(answer, "GetFrequencies POST Setup Command")) return false;
-        var parameters = ((WebRequestResponseWithHandler)answer).DownloadAsJsonValue?["Parameters"] as JsonArray ?? [];
+        if (!IsAnswered(answer, context)) return false;
+        var received = ((WebRequestResponseWithHandler)answer).DownloadAsJsonValue?["Parameters"] as JsonArray ?? [];
+        var parameters = received.ToLookup(parameter => $"{parameter?["Name"]}");
+        foreach (var other in parameters.Select(parameter => parameter.Key).Except(bounds))
+        {
+            Warn($"{context} Error: Received unexpected parameter {other}");
+        }
+        if (!bounds.All(parameters.Contains))
+        {
+            Warn($"{context} Error: Failed to receive all expected frequency data.");
+            return false;
+        }
         Bands =
         [
-            .. parameters.SelectMany(parameter => parameter!["ValueDomain"]!.AsArray()).Select(label => $"{label}").Distinct()
+            .. bounds.SelectMany(name => parameters[name].Last()!["ValueDomain"]!.AsArray()).Select(label => $"{label}").Distinct()
                 .Select(MeterBand.Read).OrderBy(band => band.Frequency),
         ];
-        if (Bands.Count == 0) Warn("GetFrequencies POST Setup Command Error: No Data Received");
+        if (Bands.Count == 0) Warn($"{context} Error: No Data Received");
         return Bands.Count > 0;
     }
 

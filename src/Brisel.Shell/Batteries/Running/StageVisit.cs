@@ -1,0 +1,76 @@
+using System.Text.Json.Nodes;
+using Quarl.Host;
+using Quarl.Utility;
+
+namespace Brisel.Shell;
+
+/// <summary>
+/// A stage in front of a participant. However it ends, the battery's log tells of it, and whether they have left before they were done.
+/// </summary>
+internal sealed class StageVisit(StagePanel panel)
+{
+    private readonly Moment startTime = Epoch.Time;
+    private int interruptions;
+    private bool isRecorded;
+    private bool isOver;
+
+    /// <summary>Whether what is written now doesn't come from the end of the stage.</summary>
+    private bool isUnfinished;
+
+    /// <summary>Whether the stage goes on all the same. The log's next record then takes the place of this one.</summary>
+    public bool IsDraft { get; private set; }
+
+    /// <summary>Lets the next record say that what it tells of was interrupted, and begun anew.</summary>
+    public void NoteInterruption() => interruptions++;
+
+    /// <summary>The battery's log has a record of the stage now.</summary>
+    public void NoteRecord() => isRecorded = true;
+
+    /// <summary>Adds to a record what it must say about interruptions.</summary>
+    public void Mark(JsonObject record)
+    {
+        if (isOver) return;
+        if (interruptions > 0) record["Interruptions"] = interruptions;
+        if (isUnfinished) record["IsInterrupted"] = true;
+        if (!IsDraft) interruptions = 0;
+    }
+
+    public void WriteDraft(Action write)
+    {
+        (isUnfinished, IsDraft) = (true, true);
+        Attempt(write);
+        (isUnfinished, IsDraft) = (false, false);
+    }
+
+    /// <summary>The participant is done. They have seen the stage, so the log tells of it, also where the stage itself has nothing to say there.</summary>
+    public void End()
+    {
+        if (!isOver && !isRecorded) LogManager.GetBatteryLog().WriteSeen(startTime, panel.Results);
+        isOver = true;
+    }
+
+    /// <summary>The stage ends before its time. Unless everything was done by then, the log says so, whatever it has told of the stage before.</summary>
+    /// <param name="isFailure">Whether the next record tells why.</param>
+    public void Leave(bool isFailure = false)
+    {
+        if (isOver) return;
+        isUnfinished = !panel.HasKeptResults;
+        if (isUnfinished) isRecorded = false;
+        Attempt(panel.Interrupt);
+        if (!isFailure) Attempt(End);
+        isOver = true;
+    }
+
+    /// <summary>Whatever goes wrong with an unfinished stage is no reason for anything else to fail.</summary>
+    private static void Attempt(Action write)
+    {
+        try
+        {
+            write();
+        }
+        catch (Exception failure)
+        {
+            Log.Error("The results of an interrupted stage can't be kept.", failure);
+        }
+    }
+}

@@ -1,0 +1,118 @@
+using Quarl.Data;
+using Quarl.Host;
+
+namespace Brisel.Shell;
+
+/// <summary>What comes when somebody wants to begin something.</summary>
+internal enum NextStep
+{
+    Begin,
+
+    /// <summary>They say who they are.</summary>
+    AskName,
+
+    /// <summary>They say whether it was them who has begun it before. Numbers are easily mistyped, and then the results of two people would be mixed up.</summary>
+    AskWhetherAgain,
+
+    /// <summary>They say whether they are still the same.</summary>
+    AskWhetherSame,
+
+    /// <summary>They hear that it isn't on their list, and choose from that.</summary>
+    TellMissing,
+
+    /// <summary>They see what there is for them.</summary>
+    Show,
+}
+
+/// <summary>Knows who sits in front of the first screen, as far as a device can know that, what they want, and what to ask them before it begins.</summary>
+internal sealed class Reception
+{
+    /// <summary>After so long without a press, somebody else may sit there.</summary>
+    private static readonly TimeSpan LongestPause = TimeSpan.FromMinutes(5);
+
+    /// <summary>Who has seen the list last. Nobody has a name until they say it.</summary>
+    private (string Name, DateTimeOffset SignedIn, string Study) seen = ("", default, "");
+
+    private DateTimeOffset lastPress;
+
+    /// <summary>Whether there was such a pause since somebody has said who they are, or begun something.</summary>
+    private bool hasPaused;
+
+    /// <summary>Whether whoever sits there has pressed in the list what is chosen.</summary>
+    private bool isPicked;
+
+    /// <summary>What the screen shows of the list, if there is anything.</summary>
+    public Activity? Chosen { get; private set; }
+
+    /// <summary>The screen has come to the front. A pause in what was there before is none here.</summary>
+    public void Open() => lastPress = Time.UtcNow;
+
+    /// <summary>Somebody has pressed it in the list.</summary>
+    public void Pick(Activity activity) => (Chosen, isPicked) = (activity, true);
+
+    /// <summary>Chooses from a list what to show of it. Whoever has a study gets it, unless they have pressed something else.</summary>
+    public void Look(IReadOnlyList<Activity> activities)
+    {
+        var now = (PlayerData.IsLoggedIn ? PlayerData.UserName : "", PlayerData.SignedIn, ProtocolManager.Protocol);
+        if (now != seen)
+        {
+            // What somebody has pressed doesn't count for whoever comes after them.
+            isPicked &= seen.Name == "";
+            hasPaused = false;
+            if (!isPicked) Chosen = activities.FirstOrDefault(activity => activity.IsStudy) ?? Chosen;
+            seen = now;
+        }
+        Chosen = activities.FirstOrDefault(activity => activity.IsSameAs(Chosen)) ?? activities.FirstOrDefault();
+    }
+
+    /// <summary>Notices when nobody is there any more. On a locked device, the next one finds neither their name nor what the administrator has opened.</summary>
+    public void Watch()
+    {
+        if ((Time.UtcNow - lastPress).Duration() <= LongestPause)
+        {
+            if (Engine.Current.Input.LastPress is var press && press > lastPress) lastPress = press;
+            return;
+        }
+        lastPress = Time.UtcNow;
+        (hasPaused, isPicked) = (true, false);
+        if (Administrator.HasLocked && (PlayerData.IsLoggedIn || Administrator.HasAccess)) SignOut();
+    }
+
+    /// <summary>Somebody wants to begin something.</summary>
+    /// <param name="wanted">Where they have pressed the button, maybe before they said their name. Some participants have a list of their own.</param>
+    public NextStep Start(Activity wanted)
+    {
+        // Nothing has moved while the device slept.
+        Watch();
+        CloseSettings();
+        if (Administrator.HasLocked && PlayerData.HasTakenPart) SignOut();
+        return !PlayerData.IsLoggedIn ? NextStep.AskName
+            : Chosen is null ? NextStep.Show
+            : !Chosen.IsSameAs(wanted) && (isPicked || !Chosen.IsStudy) ? NextStep.TellMissing
+            : Chosen.IsOver() || Chosen.Describe() is null ? NextStep.Show
+            : BatteryHistory.OfCurrentUser.HasBegun(Chosen) ? NextStep.AskWhetherAgain
+            : hasPaused ? NextStep.AskWhetherSame
+            : NextStep.Begin;
+    }
+
+    /// <summary>Whoever has said their name sits there, and begins what is chosen.</summary>
+    public void Begin()
+    {
+        (hasPaused, isPicked) = (false, false);
+        Chosen!.Begin();
+    }
+
+    /// <summary>Whoever sits there isn't who has said their name. What was pressed is their own.</summary>
+    public void SignOut()
+    {
+        PlayerData.LogOut();
+        BatterySerialization.ShowBatteriesFor(PlayerData.UserName);
+        seen = ("", default, "");
+    }
+
+    /// <summary>Whoever takes part on a locked device isn't its administrator any more.</summary>
+    public static void CloseSettings()
+    {
+        if (PlayerData.GlobalData.IsLocked) Administrator.LogOut();
+    }
+}

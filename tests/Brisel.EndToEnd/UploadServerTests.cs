@@ -1,0 +1,130 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using Brisel.Shell;
+using Brisel.Tasks.Paper;
+using Quarl.Data;
+using Quarl.Web;
+using static Brisel.EndToEnd.DeskTests;
+using static Brisel.EndToEnd.FirstStudyTests;
+
+namespace Brisel.EndToEnd;
+
+/// <summary>Does as docs/upload-server.md says, with the server that it shows.</summary>
+public sealed class UploadServerTests : IDisposable
+{
+    private const string Page = "upload-server.md", Key = "aLongWord";
+    private readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("brisel-");
+    private readonly NewDevice device = new(1280, 800);
+    private readonly string address;
+    private readonly Process server;
+
+    public UploadServerTests()
+    {
+        var port = FindFreePort();
+        address = $"http://127.0.0.1:{port}";
+        var program = GetCode(Page)[0];
+        var own = program.Replace("\"your key\", 8000", $"\"{Key}\", {port}");
+        Assert.NotEqual(program, own);
+        File.WriteAllText(Path.Combine(folder.FullName, "server.py"), own);
+        server = Python.Start(folder.FullName, "server.py");
+        device.Host.Await(IsListening);
+
+        bool IsListening()
+        {
+            if (server.HasExited) Assert.Fail(server.StandardError.ReadToEnd());
+            try
+            {
+                using var visitor = new TcpClient("127.0.0.1", port);
+                return true;
+            }
+            catch (SocketException)
+            {
+                return false;
+            }
+        }
+    }
+
+    /// <summary>The server's files, each with its folders.</summary>
+    private string[] Received =>
+    [
+        .. Directory.GetFiles(folder.FullName, "*", SearchOption.AllDirectories)
+            .Select(path => Path.GetRelativePath(folder.FullName, path).Replace('\\', '/')).Where(path => path != "server.py").Order(StringComparer.Ordinal),
+    ];
+
+    public void Dispose()
+    {
+        server.Kill();
+        server.WaitForExit();
+        server.Dispose();
+        device.Dispose();
+        folder.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void Whoever_follows_the_page_gets_what_participants_did_and_said()
+    {
+        var host = device.Host;
+        device.Press("Unlock", "Settings", "General");
+        Enter(device, "Organization", "lab");
+        Enter(device, "Study", "voices");
+        Enter(device, "Upload and Configuration Server", address);
+        Enter(device, "Server Key", Key);
+        device.Press("Upload Logs", "← Back");
+        BatteryManager.RunBattery(new BatteryInfo("Tried", new WordListRecallStageInfo { ShowDoneButtonDelay = 1 }));
+        host.Run(1);
+        host.RunUntil(() => host.Shows("Continue"));
+        host.Press("Continue");
+        host.Run(1);
+        BatteryManager.AbortBattery();
+        device.Press("Settings", "Uploads");
+        host.Await(() => host.Shows("All records have been uploaded"));
+        device.SavePicture();
+
+        Assert.All(Received, path => Assert.StartsWith("uploads/lab/voices/Brisel/", path));
+        Assert.Single(Received, path => path.Contains("/No device/") && path.EndsWith(".ogg"));
+        Assert.Single(Received, path => path.Contains($"/{host.Engine.Device.UniqueId}/") && path.Contains("_BatteryLog_"));
+        Assert.Equal([], FindUnseen(Page, device));
+    }
+
+    [Fact]
+    public void The_server_keeps_everything_once_and_in_its_folder()
+    {
+        Administrator.LogIn();
+        SettingsStore.SetSetting("DeviceApplicationAPIEndpoint", address);
+        Assert.Equal(403, SendLog("a.json", "one"));
+        SettingsStore.SetSetting("APIKey", Key);
+        foreach (var sender in new[] { "one", "two", "one", "../../.." }) Assert.Equal(200, SendLog("a.json", sender));
+        foreach (byte content in new[] { 1, 2, 1, 2 }) Assert.Equal(200, Send(answered => AWSServer.PostBinaryToAWS("", "a.ogg", "lab", "..", "Brisel", [content], answered)));
+        Assert.Equal(200, Send(answered => AWSServer.PostToAWS("/b.quarl", "lab", "..", "Brisel", "damaged", false, answered)));
+        Assert.Equal(
+            [
+                "uploads/lab/_/Brisel/No device/_b.quarl",
+                "uploads/lab/_/Brisel/No device/a dbc1b4c9.ogg",
+                "uploads/lab/_/Brisel/No device/a.ogg",
+                "uploads/lab/_/Brisel/__.._../a.json",
+                "uploads/lab/_/Brisel/one/a.json",
+                "uploads/lab/_/Brisel/two/a.json",
+            ],
+            Received);
+
+        long SendLog(string name, string sender) => Send(answered =>
+            AWSServer.PostToAWS(name, "lab", "..", "Brisel", $$$"""{"meta_data":{"device_id":"{{{sender}}}"},"data":[]}""", false, answered));
+    }
+
+    private static int FindFreePort()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port;
+    }
+
+    /// <returns>The status of the answer.</returns>
+    private long Send(Action<Action<WebRequestResponseWithHandler>> send)
+    {
+        WebRequestResponseWithHandler? answer = null;
+        send(answered => answer = answered);
+        device.Host.Await(() => answer is not null);
+        return answer!.StatusCode;
+    }
+}

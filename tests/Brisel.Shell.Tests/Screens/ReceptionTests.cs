@@ -1,0 +1,129 @@
+using Quarl.Data;
+using Quarl.Host;
+
+namespace Brisel.Shell.Tests;
+
+/// <summary>Who sits at the first screen, and what they are asked, without the screen.</summary>
+public sealed class ReceptionTests : IDisposable
+{
+    private readonly HeadlessHost host = new();
+    private readonly Reception reception = new();
+    private Activity? wanted;
+
+    public void Dispose() => host.Dispose();
+
+    /// <summary>
+    /// Names are people who say theirs: Ada has two batteries to choose from, Eva has a study besides, and Pia has a battery of her own.
+    /// Whoever "starts" presses the button of what is shown.
+    /// </summary>
+    [Theory]
+    [InlineData("open", "starts", "AskName Numbers")]
+    [InlineData("open", "starts, Ada", "Begin Numbers")]
+    [InlineData("open", "Ada, starts", "Begin Numbers")]
+    // Whoever has begun something is asked whether it was them, wherever the name was typed.
+    [InlineData("open", "Ada, plays, starts", "AskWhetherAgain Numbers")]
+    [InlineData("open", "Ada, plays, waits, starts", "AskWhetherAgain Numbers")]
+    [InlineData("open", "Ada, plays, Eva, picks Numbers, starts", "Begin Numbers")]
+    [InlineData("open", "Ada, plays, Eva, Ada, starts", "AskWhetherAgain Numbers")]
+    [InlineData("locked", "Ada, plays, starts, Ada", "AskWhetherAgain Numbers")]
+    // People at home play several in a row. After a pause it may be somebody else.
+    [InlineData("open", "Ada, plays, picks Words, starts", "Begin Words")]
+    [InlineData("open", "Ada, plays, picks Words, waits, starts", "AskWhetherSame Words")]
+    [InlineData("open", "Ada, plays, waits, picks Words, starts", "AskWhetherSame Words")]
+    [InlineData("open", "Ada, plays, picks Words, sleeps, starts", "AskWhetherSame Words")]
+    [InlineData("open", "Eva, plays, waits, starts", "AskWhetherSame Study")]
+    [InlineData("open", "Ada, waits, Ada, starts", "Begin Numbers")]
+    [InlineData("open", "Ada, waits, plays, picks Words, starts", "Begin Words")]
+    [InlineData("new", "Ada, plays, waits, picks Words, starts", "AskWhetherSame Words")]
+    // On a locked device one participant follows another.
+    [InlineData("locked", "Ada, starts", "Begin Numbers")]
+    [InlineData("locked", "Ada, plays, picks Words, starts", "AskName Words")]
+    [InlineData("locked", "Ada, plays, picks Words, starts, Ada", "Begin Words")]
+    [InlineData("locked", "Ada, reads, reads, starts", "Begin Numbers")]
+    [InlineData("locked", "Ada, waits, starts", "AskName Numbers")]
+    [InlineData("locked", "Ada, sleeps, starts", "AskName Numbers")]
+    // A study comes first, but not before what its participant has pressed.
+    [InlineData("open", "starts, Eva", "Begin Study")]
+    [InlineData("open", "picks Words, Eva, starts", "Begin Words")]
+    [InlineData("open", "picks Words, starts, Eva", "Begin Words")]
+    [InlineData("open", "Ada, picks Words, Eva, starts", "Begin Study")]
+    [InlineData("locked", "Ada, plays, picks Words, starts, Eva", "Begin Words")]
+    [InlineData("locked", "Ada, plays, starts, Eva", "Begin Study")]
+    [InlineData("locked", "picks Words, waits, starts, Eva", "Begin Study")]
+    // Not everybody has what was pressed before they came.
+    [InlineData("open", "starts, Pia", "TellMissing Tones")]
+    [InlineData("open", "Pia, starts", "Begin Tones")]
+    public void What_comes_next_goes_by_who_was_here_and_what_they_did(string device, string happened, string next)
+    {
+        Administrator.LogIn();
+        if (device == "open") Administrator.Unlock();
+        if (device == "locked")
+        {
+            Administrator.SetPassword("secret");
+            Administrator.Lock();
+        }
+        reception.Open();
+        reception.Look(FindActivities());
+
+        NextStep? step = null;
+        foreach (var deed in happened.Split(", ")) step = Do(deed) ?? step;
+        Assert.Equal(next, $"{step} {reception.Chosen!.Name}");
+    }
+
+    private NextStep? Do(string deed)
+    {
+        switch (deed.Split(' '))
+        {
+            case ["picks", var name]:
+                Press();
+                reception.Pick(FindActivities().First(activity => activity.Name == name));
+                return null;
+            case ["starts"]:
+                Press();
+                return reception.Start(wanted = reception.Chosen!);
+            case ["plays"]:
+                reception.Begin();
+                reception.Open();
+                reception.Look(FindActivities());
+                return null;
+            case ["reads"]:
+                host.Sleep(200);
+                reception.Watch();
+                Press();
+                reception.Watch();
+                return null;
+            case ["waits"]:
+                host.Sleep(301);
+                reception.Watch();
+                return null;
+            case ["sleeps"]:
+                host.Sleep(10000);
+                return null;
+            default:
+                if (!Users.Names.Contains(deed)) Users.Create(deed);
+                PlayerData.LogIn(deed);
+                if (deed == "Eva") PlayerData.SetString(ProtocolManager.ProtocolKey, "Weeks");
+                reception.Look(FindActivities());
+                return wanted is null ? null : reception.Start(wanted);
+        }
+    }
+
+    private void Press()
+    {
+        host.PressKey(Key.F1);
+        host.StepFrame();
+    }
+
+    private static List<Activity> FindActivities() => PlayerData.UserName switch
+    {
+        "Eva" => [new("Study", () => "", PlayerData.TakePart) { IsStudy = true }, Battery("Numbers"), Battery("Words")],
+        "Pia" => [Battery("Tones")],
+        _ => [Battery("Numbers"), Battery("Words")],
+    };
+
+    private static Activity Battery(string name) => new(name, () => "", () =>
+    {
+        PlayerData.TakePart();
+        BatteryHistory.OfCurrentUser.NoteBegun(name);
+    }) { IsBattery = true };
+}

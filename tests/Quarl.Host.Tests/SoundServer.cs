@@ -1,0 +1,72 @@
+using System.ComponentModel;
+using System.Diagnostics;
+
+namespace Quarl.Host.Tests;
+
+/// <summary>A PulseAudio of our own, with headphones that nobody hears, and microphones in a room in which a tone sounds.</summary>
+internal sealed class SoundServer : IDisposable
+{
+    private readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("sound-");
+    private readonly string? serverBefore = Environment.GetEnvironmentVariable("PULSE_SERVER");
+    private readonly List<Process> processes = [];
+    private readonly string address;
+
+    public SoundServer()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "There is no PulseAudio on this system.");
+        var socket = Path.Combine(folder.FullName, "native");
+        address = $"unix:{socket}";
+        try
+        {
+            Begin(
+                "pulseaudio", "-n", "--daemonize=no", "--use-pid-file=no", "--exit-idle-time=-1", "--log-level=0",
+                "-L", $"module-native-protocol-unix socket={socket} auth-anonymous=1", "-L", "module-null-sink sink_name=headphones",
+                "-L", "module-null-sink sink_name=room", "-L", "module-sine sink=room frequency=441");
+        }
+        catch (Win32Exception)
+        {
+            folder.Delete();
+            Assert.Skip("PulseAudio isn't installed; ./test does that.");
+        }
+        NativeEnvironment.Set("PULSE_SERVER", address);
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(socket), TimeSpan.FromSeconds(20)));
+    }
+
+    /// <summary>Plugs a microphone in. Returns what pulls it out again.</summary>
+    public string PlugIn(string name)
+    {
+        var plugged = Begin("pactl", "load-module", "module-remap-source", "master=room.monitor", $"source_name={name}");
+        return plugged.StandardOutput.ReadToEnd().Trim();
+    }
+
+    public void PullOut(string microphone) => Begin("pactl", "unload-module", microphone).WaitForExit();
+
+    /// <summary>Lets another program listen, which wants everything at once.</summary>
+    public void ListenElsewhere(string name)
+    {
+        var listener = Begin("parec", "--raw", "--latency-msec=2", "-d", name);
+        _ = listener.StandardOutput.BaseStream.CopyToAsync(Stream.Null);
+    }
+
+    public void Dispose()
+    {
+        foreach (var process in processes)
+        {
+            process.Kill();
+            process.WaitForExit();
+            process.Dispose();
+        }
+        NativeEnvironment.Set("PULSE_SERVER", serverBefore);
+        folder.Delete(recursive: true);
+    }
+
+    private Process Begin(string program, params string[] arguments)
+    {
+        var start = new ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true };
+        start.Environment["HOME"] = start.Environment["XDG_RUNTIME_DIR"] = folder.FullName;
+        start.Environment["PULSE_SERVER"] = address;
+        var process = Process.Start(start)!;
+        processes.Add(process);
+        return process;
+    }
+}

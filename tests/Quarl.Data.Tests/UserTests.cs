@@ -97,7 +97,9 @@ public class UserTests : TestHost
             profile.Serialize();
         }
 
-        Assert.Equal(2, Directory.GetFiles(Path.GetDirectoryName(file)!, "bob.json*").Length);
+        // Windows lets nobody move a file aside that is open. Then the changes wait.
+        profile.Serialize();
+        Assert.Equal(OperatingSystem.IsWindows() ? 1 : 2, Directory.GetFiles(Path.GetDirectoryName(file)!, "bob.json*").Length);
         PlayerData.LogIn("bob");
         Assert.Equal((7, 4), (PlayerData.GetInt("Level", 1), PlayerData.GetInt("Lives", 1)));
     }

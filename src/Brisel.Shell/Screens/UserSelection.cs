@@ -1,6 +1,7 @@
 using System.Runtime.CompilerServices;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.Utility;
 
 namespace Brisel.Shell;
 

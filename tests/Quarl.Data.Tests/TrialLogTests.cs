@@ -159,6 +159,18 @@ public class TrialLogTests : TestHost
         Assert.EndsWith("alice_002_Trial.ogg", TrialLog.FreePathForLogFile("alice", "alice_002_Trial.ogg", pushToServer: false));
     }
 
+    /// <summary>Windows lets nobody read a file that another thread still has open to write it to the disk.</summary>
+    [Fact]
+    public void A_log_that_closes_while_it_is_written_to_the_disk_has_a_document()
+    {
+        const int Logs = 100;
+        JsonLogger[] logs = [.. Enumerable.Range(0, Logs).Select(number => Flanker.SetLogTypeName($"Part {number}").Build())];
+        foreach (var log in logs) log.WriteJsonObject(new() { ["a"] = 1 });
+        Thread.Sleep(1000);
+        Await(Task.WhenAll(logs.Select(log => log.CloseFileAsync(upload: false))));
+        Assert.Equal(Logs, Directory.GetFiles(LogDirectories.UserConvertedDirectory("alice")).Length);
+    }
+
     [Fact]
     public void Logs_left_open_are_closed_with_the_app()
     {

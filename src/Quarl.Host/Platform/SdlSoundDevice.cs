@@ -20,9 +20,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     /// <summary>Milliseconds in which most systems hand the sound of a lost device over to another one by themselves.</summary>
     private const int HandoverTime = 500;
 
-    /// <summary>
-    /// Frames in reserve, about 40 ms: with less, busy machines leave holes in the sound.
-    /// </summary>
+    /// <summary>Frames in reserve, about 40 ms: with less, busy machines leave holes in the sound.</summary>
     private const int Reserve = 2048;
 
     private const double ReserveSeconds = (double)Reserve / ISoundDevice.SampleRate;

@@ -103,7 +103,7 @@ public sealed partial class FirstStudyTests
         device.Press("Tones", "Delete", "Confirm", "Done");
         device.Press("Pages/Transforms", "Add", "Level Regulator", "Fixed", "Controlled", "Moved by: Hughson-Westlake Parameter ›");
         Enter(device, "Base Value:", "40");
-        Enter(device, "Minimum:", "-5");
+        Enter(device, "Minimum:", "-10");
         Enter(device, "Maximum:", "75");
         Enter(device, "Step Size:", "5");
         Enter(device, "Output Threshold:", "threshold");

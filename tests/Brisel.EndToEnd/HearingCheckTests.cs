@@ -1,4 +1,7 @@
 using System.Text.Json.Nodes;
+using Brisel.Shell;
+using Brisel.Stimuli;
+using Brisel.Tasks.Psychoacoustic;
 using Brisel.Testing;
 using Quarl.Audio;
 
@@ -95,6 +98,27 @@ public sealed class HearingCheckTests
         device.SavePicture();
         Assert.True(device.Host.Shows("you often pressed Yes when there was nothing to hear"));
         Assert.DoesNotContain(device.Host.Texts(), text => text.Contains("dB HL"));
+    }
+
+    /// <summary>Whoever notices that the question comes sooner after silence is never caught.</summary>
+    [Fact]
+    public void Silence_takes_as_long_as_the_sounds_among_which_it_comes()
+    {
+        using var device = new NewDevice(1280, 800);
+        AssessmentInfo[] tests =
+        [
+            .. from test in AssessmentSerialization.GetSharedAssessmentNames().Select(AssessmentSerialization.GetSharedAssessment)
+                   .Concat(BatterySerialization.GetBattery("Hearing check tones")!.Stages.Select(stage => (stage as LocalAssessmentStageInfo)?.AssessmentInfo))
+               where test?.TaskConfiguration is YesNoTask { CatchTrialScheme: CatchTrialsOn }
+               select test,
+        ];
+        Assert.Equal(5, tests.Length);
+        Assert.All(tests, test =>
+        {
+            var sounds = test.Begin(new(), 2);
+            sounds.BuildSet(true, false);
+            Assert.Equal(sounds.GetClip(0).Duration(), sounds.GetClip(1).Duration());
+        });
     }
 
     /// <summary>Maybe a wheel at the headphones was at zero.</summary>

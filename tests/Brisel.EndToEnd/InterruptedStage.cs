@@ -69,6 +69,7 @@ internal sealed class InterruptedStage : IDisposable
         if (QuitButton is null) yield break;
         var left = Leave();
         if (!Array.Exists(left, TellsWhy)) yield return "Nothing tells that somebody left at once.";
+        if (left.FirstOrDefault(record => (double)record["StartTime"]! == 0) is { } timeless) yield return $"Nobody knows when it began: {timeless.ToJsonString()}";
         foreach (var record in left.Where(record => $"{record["StageType"]}" == "Stage"))
         {
             if (TaskHost.OwnFields(record).Any(field => field.Key is not ("Interruptions" or "IsInterrupted" or "Material")))

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
 using Brisel.Tasks.Cognitive;
+using Brisel.Tasks.Cognitive.Tests;
 using Quarl.Data;
 using Quarl.Host;
 
@@ -182,6 +183,29 @@ public sealed class LockedDeviceTests : IDisposable
             device.Host.Type("Ada");
             device.Press("Continue");
         }
+    }
+
+    /// <summary>Right after trials, buttons take no press for a moment. What is typed then is a password all the same.</summary>
+    [Fact]
+    public void The_password_ends_a_battery_just_after_trials()
+    {
+        BatterySerialization.AddBattery(new BatteryInfo("Arrows", "",
+        [
+            new FlankerStageInfo { AssessmentRoundsPerStim = 1, SkipEndScreen = true }, new InstructionsStageInfo("Thank you", "That was it."),
+        ]), replace: true);
+        device.Press("Settings", "← Back", "Arrows", "Start");
+        device.Host.Type("Ada");
+        device.Press("Continue");
+        new FlankerParticipant(device.Host).Play();
+
+        device.Host.CloseWindow();
+        foreach (var letter in "secret")
+        {
+            device.Host.Run(0.15);
+            device.Host.Type($"{letter}");
+        }
+        device.Press("Confirm");
+        Assert.Equal(("Title", false), (MenuManager.Current, BatteryManager.IsRunning));
     }
 
     /// <summary>Somebody sits down, finds the screen as the last one has left it, and gets what is theirs.</summary>

@@ -4,10 +4,12 @@ using Brisel.Shell;
 using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Psychoacoustic;
 using Brisel.Tasks.Speech;
+using Brisel.Tasks.Vision;
 using Brisel.Testing;
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.Parameters;
 using Quarl.Utility;
 
 namespace Brisel.EndToEnd;
@@ -17,7 +19,7 @@ public sealed class LostSoundTests
 {
     /// <summary>Their sounds only say how somebody does, or are music.</summary>
     private static readonly string[] ForEyes =
-        ["GaborContourTask", "GaborContourTutorial", "LocalPLAssessment", "RaradovoDedazTask", "RizUruRezeTask", "UFOTask"];
+        ["GaborContourTask", "GaborContourTutorial", "RaradovoDedazTask", "RizUruRezeTask", "UFOTask"];
 
     [Fact]
     public void Every_sound_that_a_log_tells_of_was_heard_as_it_says()
@@ -39,6 +41,9 @@ public sealed class LostSoundTests
     private sealed class FailingDevice : IDisposable
     {
         private const float VolumeAtEnd = 0.6f;
+
+        /// <summary>What people read then.</summary>
+        private const string Silence = "Nothing can be heard any more";
 
         /// <summary>Milliseconds from the beginning of a failure in which somebody may still answer to what they have heard.</summary>
         private const double Reaction = 200;
@@ -68,10 +73,12 @@ public sealed class LostSoundTests
 
         public string? FindFault()
         {
-            var fault = Fail(3, asks: true, fails => host.HasHeadphones = !fails)
-                ?? Fail(1, asks: false, fails => host.SoundStandsStill = fails)
-                ?? Fail(20, asks: true, fails => host.SoundStandsStill = fails)
-                ?? Fail(3, asks: true, fails => host.SystemVolume = fails ? 0 : VolumeAtEnd);
+            var fault = BeginInSilence()
+                ?? Fail(3, Silence, fails => host.HasHeadphones = !fails)
+                ?? Fail(1, "", fails => host.SoundStandsStill = fails)
+                ?? Fail(20, Silence, fails => host.SoundStandsStill = fails)
+                ?? Fail(3, "Please turn the volume down", fails => host.SystemVolume = fails ? 1.5f : 1)
+                ?? Fail(3, Silence, fails => host.SystemVolume = fails ? 0 : VolumeAtEnd);
             Act(() => false, 60);
             BatteryManager.AbortBattery();
             host.Run(1);
@@ -84,23 +91,54 @@ public sealed class LostSoundTests
             if (stage is NBackStageInfo letters) letters.StimSet = NearTransferSet.AudioLetters;
             if (stage is LetterNumberStageInfo span) span.EnableAudio = true;
             if (stage is AvdatStageInfo { AvdatModalityType: AvdatSingleModalityType digits }) digits.StimulusType = nameof(AvdatStimulusType.Auditory);
+            if (stage is LocalPLAssessmentStageInfo learning) AddTone(learning.PLAssessmentInfo);
             if (stage is SpaceRaceTutorialStageInfo tutorial) tutorial.DialogueTexts = [new() { DialogueText = "Hello, Charlie!" }];
             SweptDevice.Provide(host, stage);
             BatteryManager.RunBattery(new BatteryInfo("Tried", "", stage is PodStageInfo ? [new PodInitializationStageInfo(), stage] : [stage]));
             host.Run(2);
         }
 
-        /// <param name="asks">Whether the task waits, and says why.</param>
-        private string? Fail(double seconds, bool asks, Action<bool> fail)
+        /// <summary>A tone announces where there will be something to see.</summary>
+        private static void AddTone(PLAssessmentInfo assessment)
+        {
+            var task = Choose<PeripheryTask>(assessment, nameof(assessment.PLTaskConfiguration));
+            task.AuditoryFeedbackType = AuditoryFeedbackType.None;
+            var cue = Choose<EnabledCue>(task, nameof(task.CueProperties));
+            cue.AuditoryCueType = AuditoryCueType.Congruent;
+            Choose<FixedCueDuration>(cue, nameof(cue.CueDuration)).Value = 500;
+        }
+
+        private static T Choose<T>(IPropertyGroup group, string property) where T : IPropertyGroup
+        {
+            var choice = (T)PropertyGroupExtensions.Build(typeof(T), group, group.GetType().GetProperty(property)!);
+            choice.BuildPartialPropertyGroup();
+            return choice;
+        }
+
+        /// <summary>Begins anew without headphones. Nobody gets on without them.</summary>
+        private string? BeginInSilence()
+        {
+            BatteryManager.AbortBattery();
+            host.Run(1);
+            host.HasHeadphones = false;
+            Begin();
+            var isAsked = Act(() => host.Shows("Nothing can be heard yet"), 60);
+            var isPassed = Act(() => !ModalDialog.IsShown && host.PlayedWithin(0.1).AsSpan().ContainsAnyExcept(0), 5);
+            host.HasHeadphones = true;
+            return isAsked && !isPassed ? null : "It begins without anything to hear it with.";
+        }
+
+        /// <param name="says">What the task says while it waits; nothing when it goes on.</param>
+        private string? Fail(double seconds, string says, Action<bool> fail)
         {
             if (!BatteryManager.IsRunning) Begin();
             if (!AwaitSound()) return "Nothing more is heard.";
             var (begin, asked) = (Epoch.Time, false);
             fail(true);
-            Act(() => !(asked |= host.Shows("Nothing can be heard any more")) && false, seconds);
+            Act(() => !(asked |= says != "" && host.Shows(says)) && false, seconds);
             fail(false);
             failures.Add((begin, Epoch.Time));
-            return asks && !asked && BatteryManager.IsRunning ? $"Nobody learns within {seconds} s why there is nothing to hear." : null;
+            return says != "" && !asked && BatteryManager.IsRunning ? $"Nobody reads within {seconds} s: \"{says}\"." : null;
         }
 
         /// <summary>Whoever says all the time that they have heard something gets nothing to hear.</summary>

@@ -71,6 +71,25 @@ public sealed class StudyOverWeeksTests
         Assert.Equal([], FindUnseen(Page, device));
     }
 
+    [Fact]
+    public void Whoever_leaves_out_the_test_keeps_the_pitch_that_they_had()
+    {
+        using var device = new NewDevice(1280, 800);
+        Users.Create("7");
+        PlayerData.LogIn("7");
+        PlayerData.SetDouble("pitch", 1015);
+        var (first, last) = (GetCode(Page)[0], GetCode(Page)[1]);
+        BatteryManager.RunBattery(new BatteryInfo("Training", "", [Script(first), new InstructionsStageInfo("Training", "Not today."), Script(last)]));
+        device.Host.RunUntil(() => device.Host.Shows("Not today."));
+        device.Host.Run(1);
+        device.Press("Continue");
+        device.Host.RunUntil(() => !BatteryManager.IsRunning);
+        Assert.Equal(1015, PlayerData.GetDouble("pitch", 0));
+        Assert.Empty(device.Host.Problems);
+
+        static ScriptStageInfo Script(string text) => new() { ScriptText = text };
+    }
+
     private static void BuildBatteries(NewDevice device)
     {
         var host = device.Host;

@@ -91,6 +91,26 @@ public sealed class CalibrationTests : IDisposable
         Assert.Empty(host.Problems);
     }
 
+    [Fact]
+    public void Nobody_measures_headphones_by_pressing_buttons_alone()
+    {
+        Open(calibration);
+        host.Press("Begin");
+        foreach (var (ear, level) in new[] { ("Left earphone", "91"), ("Right earphone", "92") })
+        {
+            host.PressKey(Key.Enter);
+            host.Run(1);
+            Assert.True(host.Shows(ear));
+            Type(level);
+        }
+        host.Press("Save");
+        Assert.True(Calibration.IsCalibrated);
+        Open(calibration);
+        foreach (var button in new[] { "Begin", "Next", "Finish" }) host.Press(button);
+        Assert.Equal(new(91, 92), Calibration.InitiateCalibration());
+        Assert.True(host.Shows("Calibration Results"));
+    }
+
     [Theory]
     [InlineData("884")]
     [InlineData("8")]

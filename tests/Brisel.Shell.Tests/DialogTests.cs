@@ -56,6 +56,29 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
+    public void A_form_that_comes_up_behind_dialogs_gets_the_keyboard_when_they_are_gone()
+    {
+        ModalDialog.ShowInputModal(ModalDialog.Mode.ConfirmCancel, "Password", "", (answer, text) => diary.Add($"{answer} {text}"));
+        ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "Notice", "The battery is low.", _ => diary.Add("read"));
+        host.Run(0.3);
+        host.Type("sec");
+        TextField field = null!;
+        host.Show(root =>
+        {
+            field = root.Field();
+            field.Confirmed += () => diary.Add("passed");
+        });
+        field.TakeFocus();
+        host.Type("ret");
+        host.PressKey(Key.Enter);
+        host.Run(1);
+        host.PressKey(Key.Enter);
+        Assert.Equal(["A secret", "read"], diary);
+        host.Type("72");
+        Assert.Equal("72", field.Text);
+    }
+
+    [Fact]
     public void An_answer_may_show_the_next_dialog_and_a_long_text_scrolls()
     {
         ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, "First", string.Join(' ', Enumerable.Repeat("A long story.", 300)),

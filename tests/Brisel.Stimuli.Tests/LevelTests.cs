@@ -2,6 +2,7 @@ using Brisel.Stimuli;
 using Brisel.Stimuli.SpatialRelease;
 using Brisel.Stimuli.Synthesized;
 using Brisel.Stimuli.Transforms;
+using Brisel.Stimuli.Transforms.Audiometry;
 using Quarl.Audio;
 using Quarl.Audio.Synthesis;
 using Quarl.Host;
@@ -122,5 +123,29 @@ public class LevelTests : HostedTests
             composition.Choose<SquareWaveform>("Waveform", wave => (wave.FirstAmplitude, wave.SecondAmplitude) = (first, second));
         }, Cut(500), Level(60))).Play();
         Assert.Equal(60, sound.LevelAt(AudioChannel.Left), 0.1);
+    }
+
+    /// <summary>0 dB HL are 18 dB SPL at 250 Hz, and 5.5 at 1000.</summary>
+    [Fact]
+    public void A_level_for_another_frequency_is_told_where_it_is_set()
+    {
+        var regulator = Complete<AudiometricLevelRegulatorTransform>();
+        var frequency = regulator.CalibrationSource.Choose<FixedFrequency>("Frequency", source => source.Value = 1000);
+        var sounds = New().StimulusCollection;
+        var tone = sounds.AddTone(250, 300, regulator);
+        Assert.Contains("of 1000 Hz, but \"Tone 0\" has 250 Hz.", Remark());
+        frequency.Value = 250;
+        Assert.Null(Remark());
+        tone.Choose<ControlledFrequency>("Frequency");
+        Assert.Contains("but that of \"Tone 0\" changes.", Remark());
+
+        // On the page for all sounds together, it has to fit each of them.
+        sounds.TransformCollection.Add(regulator);
+        tone.Choose<FixedFrequency>("Frequency", choice => choice.Value = 250);
+        Assert.Null(Remark());
+        sounds.AddTone(500, 300);
+        Assert.Contains("\"Tone 1\" has 500 Hz.", Remark());
+
+        string? Remark() => ((IQualifiedGroup)regulator.CalibrationSource).FindReservation();
     }
 }

@@ -150,7 +150,7 @@ public class RenderingTests : HostedTests
             var drawn = record["Drawn"]!.AsArray().ToDictionary(value => $"{value!["Title"]}", value => $"{value!["Value"]}");
             var heard = renderer.Listen(index).LevelAt(Enum.Parse<AudioChannel>(drawn["Pass Ear"]));
             Assert.Equal(double.Parse(drawn["Stimulus Level"]), heard, 0.01);
-            Assert.Equal(["95", "97", "Nominal"], record["Calibration"]!.AsObject().Select(value => $"{value.Value}"));
+            Assert.Equal(["95", "97", "true", "Nominal"], record["Calibration"]!.AsObject().Select(value => $"{value.Value}"));
         }
     }
 

@@ -52,6 +52,26 @@ public class SentenceTests : HostedTests
     }
 
     [Fact]
+    public void All_intervals_of_a_trial_say_the_same_also_when_they_are_built_side_by_side()
+    {
+        var numbers = Complete<CustomRandomSimpleNumberSelection>();
+        numbers.AssignRandomizer(() =>
+        {
+            Thread.Sleep(2);
+            return Random.Shared;
+        });
+        for (var trial = 0; trial < 10; trial++)
+        {
+            numbers.InitiatePhase(GenerationPhase.Trial);
+            var said = new SelectionNumber[3];
+            Thread[] builders = [.. said.Select((_, i) => new Thread(() => said[i] = numbers.Choose()))];
+            foreach (var builder in builders) builder.Start();
+            foreach (var builder in builders) builder.Join();
+            Assert.Single(said.Distinct());
+        }
+    }
+
+    [Fact]
     public void Maskers_can_keep_their_words_or_repeat_those_of_the_target()
     {
         MaskerA.Choose<RandomMaskerNumber>("NumberSelection", number => number.GenerationFrequency = GenerationPhase.Task);

@@ -181,8 +181,8 @@ public class SoundTests : HostedTests
         ICarrierComposition noise = Complete<WhiteNoiseCarrierComposition>();
         ((IRandomizer)noise).Seed(1);
 
-        Assert.Equal(Math.Sqrt(0.5), tone.GetCarrierStream(true).Truncate(1.0).CalculateRMS()[0], 1e-6);
-        Assert.Equal(1 / Math.Sqrt(3), noise.GetCarrierStream(true).Truncate(1.0).CalculateRMS()[0], 0.01);
+        Assert.Equal(Math.Sqrt(0.5), tone.GetCarrierStream(true, 1).Truncate(1.0).CalculateRMS()[0], 1e-6);
+        Assert.Equal(1 / Math.Sqrt(3), noise.GetCarrierStream(true, 1).Truncate(1.0).CalculateRMS()[0], 0.01);
         Assert.Contains("cannot return carrier tone collections", Assert.ThrowsAny<Exception>(() => noise.GetCarrierTones(true)).Message);
     }
 }

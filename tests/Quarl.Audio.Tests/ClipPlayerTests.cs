@@ -90,7 +90,7 @@ public sealed class ClipPlayerTests : IDisposable
         host.Run(0.3);
         Assert.True(host.Engine.Sound.Present);
         Assert.False(player.IsPlaying);
-        Assert.Equal(gap, player.Gap, 0.02);
+        Assert.Equal(gap, player.Gap, gap == 0 ? 0 : 0.02);
 
         player.PlayStream(new SineWave(0.1, 1000).Truncate(1.0));
         host.Run(1.1);

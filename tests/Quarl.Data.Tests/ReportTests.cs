@@ -26,6 +26,28 @@ public class ReportTests : TestHost
         Assert.Throws<ScriptRuntimeException>(() => again.SetRecordNumber(1_234_567_890));
     }
 
+    [Fact]
+    public void Whoever_tries_a_study_out_reads_its_table_and_leaves_it_as_it_is()
+    {
+        Write("Ada");
+        PlayerData.BeginTestRun();
+        Write("Test");
+        Assert.Equal(["Ada", "Test", "More"], Write("More"));
+        PlayerData.EndTestRun();
+        PlayerData.BeginTestRun();
+        Assert.Equal(["Ada", "Again"], Write("Again"));
+        PlayerData.EndTestRun();
+        Assert.Equal(["Ada", "Ben"], Write("Ben"));
+
+        static IEnumerable<string> Write(string name)
+        {
+            var table = new DataFile("visits");
+            table.AddValue("Name", name);
+            table.Save();
+            return table.values["Name"];
+        }
+    }
+
     /// <summary>Some spreadsheets keep a file to themselves while it is open in them.</summary>
     [Fact]
     public void Nobodys_record_is_lost_while_a_table_cant_be_written()

@@ -133,17 +133,21 @@ public class TrialLogTests : TestHost
         Assert.False(ReservedFiles.IsFileReserved(path));
     }
 
-    [Fact]
-    public void Records_wait_while_no_file_can_be_opened()
+    /// <param name="isClosed">Whether the task is over by then. Else no other record may come for long.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Records_wait_while_no_file_can_be_opened(bool isClosed)
     {
         var obstacle = Path.Combine(LogDirectories.PermanentDirectory, "alice");
         File.WriteAllText(obstacle, "");
         var log = Flanker.Build();
         for (var trial = 0; trial < 3; trial++) Assert.ThrowsAny<IOException>(() => log.WriteJsonObject(new() { ["Trial"] = trial }));
-        log.CloseFile(upload: true);
+        if (isClosed) log.CloseFile(upload: true);
 
         File.Delete(obstacle);
-        OpenLogs.CloseAll();
+        if (isClosed) OpenLogs.CloseAll();
+        else host.Run(1.1);
         var lines = File.ReadAllLines(Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice"))));
         Assert.Equal(["""{"Trial":0}""", """{"Trial":1}""", """{"Trial":2}"""], lines[1..]);
     }

@@ -71,6 +71,22 @@ public sealed class QuickPressesTests : IDisposable
     }
 
     [Fact]
+    public void What_is_typed_into_a_field_is_meant_but_the_enter_key_only_after_that()
+    {
+        var field = page.Field();
+        var confirmed = 0;
+        field.Confirmed += () => confirmed++;
+        PressEvery(0.7, times: 3, byKey: false);
+        TurnToPage();
+        field.TakeFocus();
+        PressEvery(0.2, times: 2, byKey: true);
+        Assert.Equal(0, confirmed);
+        host.Type("72");
+        host.PressKey(Key.Enter);
+        Assert.Equal(("72", 1), (field.Text, confirmed));
+    }
+
+    [Fact]
     public void An_answer_that_comes_too_late_turns_no_page_either()
     {
         presses.Expect();

@@ -135,6 +135,32 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
+    public void Steps_that_end_their_own_routine_clean_up_with_all_they_had()
+    {
+        Routine? routine = null;
+        IEnumerator<Wait?> Use(string name, Wait? then)
+        {
+            using var used = new MemoryStream();
+            try
+            {
+                yield return then;
+                routine!.Stop();
+                diary.Add($"{name} goes on");
+            }
+            finally
+            {
+                used.WriteByte(1);
+                diary.Add($"{name} cleaned up");
+            }
+        }
+
+        routine = runner.Run(Use("outer", Wait.For(Use("inner", null))));
+        host.Run(0.1);
+        Assert.Empty(host.Problems);
+        Assert.Equal(["inner goes on", "inner cleaned up", "outer cleaned up"], diary);
+    }
+
+    [Fact]
     public void A_routine_that_fails_to_clean_up_stops_nobody_else()
     {
         static IEnumerator<Wait?> Steps()

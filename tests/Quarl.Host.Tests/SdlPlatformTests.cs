@@ -60,6 +60,45 @@ public class SdlPlatformTests
         Assert.Equal(SKColors.Black, screen.ColorAt(x, y));
     }
 
+    /// <summary>A notification, say, takes the keyboard for a while.</summary>
+    [Fact]
+    public void Whoever_comes_back_from_another_window_clicks_once_and_presses_no_key_that_they_held_before()
+    {
+        using var screen = new VirtualScreen();
+        using var _ = new Drivers(video: "x11", sound: "dummy");
+        using var platform = new SdlPlatform("Test", new(400, 300));
+        platform.Present(canvas => canvas.Clear(SKColors.Teal));
+        screen.MoveMouse(VirtualScreen.Width / 2, VirtualScreen.Height / 2);
+        var window = screen.Window;
+        screen.GiveKeyboard(window);
+        WaitUntil(platform, () => Happened(PlatformEventKind.FocusGained));
+        Leave();
+        screen.ClickUnderWindowManager();
+        WaitUntil(platform, () => Happened(PlatformEventKind.PointerUp));
+        platform.CollectEvents(events, platform.Now + 0.1);
+        Assert.Single(events, e => e.Kind == PlatformEventKind.PointerDown);
+
+        screen.Hold('q', true);
+        Leave();
+        screen.GiveKeyboard(window);
+        WaitUntil(platform, () => Happened(PlatformEventKind.FocusGained));
+        // By then it has repeated itself many times.
+        for (var end = platform.Now + 1.5; platform.Now < end;) platform.CollectEvents(events, end);
+        screen.Hold('q', false);
+        screen.Type('w');
+        screen.Type('q');
+        WaitUntil(platform, () => events.Count(e => e.Kind == PlatformEventKind.KeyUp) == 2);
+        Assert.Equal([Key.W, Key.Q], events.Where(e => e.Kind == PlatformEventKind.KeyDown).Select(e => e.Key));
+
+        void Leave()
+        {
+            events.Clear();
+            screen.GiveKeyboard(null);
+            WaitUntil(platform, () => Happened(PlatformEventKind.FocusLost));
+            events.Clear();
+        }
+    }
+
     /// <summary>Software OpenGL crashes, and the app with it, when it is asked for pixels that the window has lost.</summary>
     [Fact]
     public void A_window_may_become_smaller_while_a_picture_for_its_old_size_is_drawn()

@@ -66,7 +66,7 @@ internal sealed partial class VirtualScreen : IDisposable
         XSync(display, 0);
     }
 
-    /// <summary>Clicks as on a desktop whose window manager looks at each press before the window gets it.</summary>
+    /// <summary>Clicks as on a desktop whose window manager looks at each press before the window gets it, and gives it the keyboard.</summary>
     public unsafe void ClickUnderWindowManager()
     {
         const int AnyModifier = 1 << 15, PressMask = 1 << 2, Synchronous = 0, Asynchronous = 1, ReplayPointer = 2;
@@ -75,6 +75,7 @@ internal sealed partial class VirtualScreen : IDisposable
         Click();
         var press = stackalloc nint[24];
         XMaskEvent(display, PressMask, press);
+        GiveKeyboard(Window);
         XAllowEvents(display, ReplayPointer, 0);
         XUngrabButton(display, 1, AnyModifier, root);
         XSync(display, 0);
@@ -83,9 +84,21 @@ internal sealed partial class VirtualScreen : IDisposable
     /// <summary>Presses and releases the key of a letter or digit.</summary>
     public void Type(char letter)
     {
-        uint key = XKeysymToKeycode(display, letter);
-        XTestFakeKeyEvent(display, key, 1, 0);
-        XTestFakeKeyEvent(display, key, 0, 0);
+        Hold(letter, true);
+        Hold(letter, false);
+    }
+
+    /// <summary>Presses the key of a letter or digit, or lets it go. While it is held, it repeats itself.</summary>
+    public void Hold(char letter, bool down)
+    {
+        XTestFakeKeyEvent(display, XKeysymToKeycode(display, letter), down ? 1 : 0, 0);
+        XSync(display, 0);
+    }
+
+    /// <summary>Gives the keyboard to a window, or to nobody who would do anything with it.</summary>
+    public void GiveKeyboard(nint? window)
+    {
+        XSetInputFocus(display, window ?? root, 0, 0);
         XSync(display, 0);
     }
 
@@ -184,6 +197,9 @@ internal sealed partial class VirtualScreen : IDisposable
 
     [LibraryImport("libX11.so.6")]
     private static partial byte XKeysymToKeycode(nint display, nint symbol);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XSetInputFocus(nint display, nint window, int revertTo, nint time);
 
     [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint XInternAtom(nint display, string name, int onlyIfExists);

@@ -420,6 +420,7 @@ public sealed class WidgetTests : IDisposable
         });
         host.PressKey(Key.Enter);
         dialog!.Destroy();
+        host.Run(1);
         host.PressKey(Key.Enter);
         Assert.Equal(["go on", "answer"], diary);
     }

@@ -279,6 +279,31 @@ public class ProcedureTests
         }
     }
 
+    /// <summary>A start may come from an earlier result, or go beyond what the headphones reach.</summary>
+    [Theory]
+    [InlineData(10, 60, 35, RunStatus.Found)]
+    [InlineData(10, 60, 100, RunStatus.AtHardest)]
+    [InlineData(10, 60, -100, RunStatus.AtEasiest)]
+    [InlineData(-60, -10, -35, RunStatus.Found)]
+    [InlineData(-60, -10, 100, RunStatus.AtHardest)]
+    [InlineData(-60, -10, -100, RunStatus.AtEasiest)]
+    public void A_search_that_begins_beyond_what_can_be_presented_comes_back(int easiest, int hardest, double ability, RunStatus status)
+    {
+        foreach (var procedure in (IBinaryOutcomeAlgorithm[])
+        [
+            Sample.Complete<SimpleStaircaseAlgorithm>(), Sample.Complete<StagedStaircaseAlgorithm>(), Sample.Complete<AdaptiveScanAlgorithm>(),
+            Sample.Complete<ModifiedHughsonWestlakeAlgorithm>(),
+            Sample.Complete<BlockwiseStaircaseAlgorithm>(blocks => blocks.TerminationRule = new BlockCountTermination { Value = 60 }),
+        ])
+        {
+            SimulatedListener listener = new(ability, Spread: 0.5, GuessRate: 1 / 32.0, LapseRate: 0, new Random(1));
+            Track run = new(procedure, easiest, hardest, listener.GuessRate);
+            while (!procedure.IsDone()) procedure.SubmitTrialResult(listener.Respond(run.Steps[0]));
+            Assert.Equal((int)status, (int)procedure.GetOutcomeMetaData()["StatusCode"]!);
+            Assert.Equal(Math.Clamp(ability, easiest, hardest), Math.Clamp(run.Threshold, easiest, hardest), 1.0);
+        }
+    }
+
     [Fact]
     public void A_staircase_that_stays_at_its_easiest_step_has_found_nothing()
     {

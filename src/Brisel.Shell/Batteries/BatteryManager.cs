@@ -256,6 +256,7 @@ public static class BatteryManager
             return;
         }
         LogManager.WatchDisk();
+        Headphones.Remember();
         if (isTestRun) PlayerData.BeginTestRun();
         else PlayerData.TakePart();
         MenuManager.PushCurrentWindowState();

@@ -21,8 +21,9 @@ internal static class Covers
         var root = engine.Scenes.Lasting.Root.Add($"{cover}").Fill();
         root.Add(new Box { Tint = Theme.Shade });
         root.Add<Touchable>();
-        var keys = root.Add<DialogKeys>();
+        var keys = new DialogKeys();
         root.Add(new Layer { Order = (int)cover, Modal = true, Escaped = () => keys.Cancel?.Invoke() });
+        root.Add(keys);
         return root;
     }
 }

@@ -2,14 +2,9 @@ using Quarl.Host;
 
 namespace Brisel.Shell;
 
-/// <summary>
-/// Keeps the keyboard for what covers the screen, so that nothing typed there reaches the page behind, and gives it back to
-/// whoever had it before.
-/// </summary>
+/// <summary>Has the keyboard while something covers the screen, unless one of its controls wants it.</summary>
 internal sealed class DialogKeys : Component, IKeyboardFocus
 {
-    private IKeyboardFocus? before;
-
     /// <summary>Follows the enter key.</summary>
     public Action? Confirm { get; set; }
 
@@ -38,17 +33,11 @@ internal sealed class DialogKeys : Component, IKeyboardFocus
         else if (!key.Repeated) Confirm?.Invoke();
     }
 
-    protected override void OnEnabled()
-    {
-        before = Engine.Input.Focus;
-        Engine.Input.Focus = this;
-    }
+    protected override void OnEnabled() => Engine.Input.Focus = this;
 
     protected override void OnFrame()
     {
         // A field lets go of the keyboard when a press lands beside it.
         Engine.Input.Focus ??= (IKeyboardFocus?)Field ?? this;
     }
-
-    protected override void OnDisabled() => Engine.Input.Focus = before is Component { Running: true } ? before : null;
 }

@@ -33,7 +33,7 @@ public sealed class BatteryLog
             { "Duration", "ms", "From the one to the other.", stage => stage.Now - stage.StartTime },
             {
                 "EndSystemVolume", "The device's volume at the end, where 1 is full; 0 without sound.",
-                _ => Engine.Current.Sound is { Present: true } sound ? sound.DeviceVolume : 0, _ => Engine.Current.Sound.Present
+                _ => Engine.Current.Sound.HeardVolume, _ => Engine.Current.Sound.Present
             },
         };
 

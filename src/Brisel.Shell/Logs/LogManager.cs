@@ -136,6 +136,7 @@ public static partial class LogManager
         headers["PictureTimes"] = $"{display.Times}";
         headers["PictureTimesError"] = Math.Round(display.TimesError * 1000, 1);
         headers["PressTimes"] = $"{Engine.Current.PressTimes}";
+        headers["SoundDevice"] = Engine.Current.Sound.DeviceName;
         foreach (var (key, value) in additionalHeaders ?? []) headers[key] = value?.DeepClone();
         var log = new GeneralBriselLog(name, headers);
         Current.Value.General.Add(log);

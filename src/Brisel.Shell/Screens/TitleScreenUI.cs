@@ -111,6 +111,12 @@ public sealed class TitleScreenUI(IReadOnlyList<Activity> ownActivities) : ModeP
                 screen, Theme.Danger, Theme.OnAccent,
                 "The calibration of the headphones was no use any more: sounds may be too loud. Please calibrate them in the settings.");
         }
+        if (!StandardSettings.LimitsLevel)
+        {
+            AddNotice(
+                screen, Theme.Danger, Theme.OnAccent,
+                "The limit of 90 dB is off: sounds may be loud enough to harm the ears. Please switch it on in the settings.");
+        }
         if (PlayerData.GlobalData.IsLocked && !Administrator.HasPassword) screen.Add(new SetUpNotice(changed: FocusAcquired));
     }
 

@@ -1,42 +1,61 @@
+using Quarl.Data;
 using Quarl.Host;
 
 namespace Brisel.Shell;
 
 /// <summary>
-/// What a participant began to listen with. Headphones can be unplugged, or fail, in the middle of a task. Many systems go on with
-/// loudspeakers then, and stay with them when the headphones are back.
+/// What people listen with. Headphones can be unplugged, or fail, at any time. Many systems go on with loudspeakers then, and stay with them
+/// when the headphones are back. So the device that was there when the first battery began is the right one, until somebody chooses another.
 /// </summary>
 internal sealed class Headphones
 {
-    private readonly SoundOutput sound = Engine.Current.Sound;
-    private string? device = Engine.Current.Sound.DeviceName;
+    private static readonly PerHost<Choice> Chosen = new(() => new());
 
-    /// <summary>Whether levels matter, and so the volume.</summary>
+    private readonly SoundOutput sound = Engine.Current.Sound;
+
+    /// <summary>Whether this task has had them.</summary>
+    private bool wereThere;
+
+    /// <summary>Whether levels matter, and so the volume. What is louder than at full volume is wrong in any case.</summary>
     public bool NeedRightVolume { get; set; }
 
-    /// <summary>
-    /// Whether nobody can hear with them what they should. Who began on a device without sound, to look at the task, misses nothing.
-    /// </summary>
-    public bool AreGone => device is not null && (sound.DeviceName != device || sound.DeviceVolume == 0 || IsVolumeWrong);
+    /// <summary>Whether somebody wants to see the task though there is nothing to hear it with. It measures nothing then.</summary>
+    public bool AreForgone { get; private set; }
 
-    private bool IsVolumeWrong => NeedRightVolume && SoundLevelDialog.IsVolumeWrong;
+    private bool IsVolumeWrong => sound.DeviceVolume > 1 || NeedRightVolume && SoundLevelDialog.IsVolumeWrong;
+
+    /// <summary>A battery begins. What there is to hear it with counts from the first one on.</summary>
+    public static void Remember() => Chosen.Value.Device ??= Engine.Current.Sound.DeviceName;
+
+    /// <summary>Looks for them, and tells whether nobody can hear with them what they should.</summary>
+    public bool AreMissing()
+    {
+        if (sound.DeviceName is not { } present) return !AreForgone;
+        Remember();
+        var areMissing = present != Chosen.Value.Device || sound.DeviceVolume == 0 || IsVolumeWrong;
+        wereThere |= !areMissing;
+        return areMissing;
+    }
 
     /// <summary>
     /// Asks for them, or whether what took over shall do, or for the right volume. Whoever hears nothing would count as deaf.
     /// </summary>
     public void AskFor()
     {
+        var chosen = Chosen.Value;
         if (sound.DeviceName is not { } present)
         {
-            Ask("Nothing can be heard any more", "Please make sure that your headphones are connected.");
+            if (wereThere) Ask("Nothing can be heard any more", "Please make sure that your headphones are connected.");
+            else if (!Administrator.ShowsEverything) Ask("Nothing can be heard yet", "Please connect your headphones.");
+            else AskWhetherToLook();
         }
-        else if (present != device)
+        else if (present != chosen.Device)
         {
             ModalDialog.ShowSimpleModal(
                 ModalDialog.Mode.YesNo, "Are your headphones connected again?",
-                $"The sound comes from \"{present}\" now. Connect your headphones, then press Yes.\n"
-                + $"Press No only if you want to listen with \"{present}\".",
-                answer => device = answer == ModalDialog.Response.No ? present : device);
+                $"The sound comes from \"{present}\" now, not from \"{chosen.Device}\".\n"
+                + $"Connect your headphones, then press Yes.\nPress No only if you want to listen with \"{present}\".",
+                answer => chosen.Device = answer == ModalDialog.Response.No ? present : chosen.Device);
         }
         else if (IsVolumeWrong)
         {
@@ -50,4 +69,19 @@ internal sealed class Headphones
 
     private static void Ask(string title, string text) =>
         ModalDialog.ShowSimpleModal(ModalDialog.Mode.Accept, title, $"{text} Then press Ok, and the task goes on.");
+
+    private void AskWhetherToLook() => ModalDialog.ShowSimpleModal(
+        ModalDialog.Mode.ConfirmCancel, "Nothing can be heard",
+        "This device has no sound, so the results will be worth nothing. Do you want to see the task all the same?",
+        answer =>
+        {
+            // Somebody may have connected them meanwhile.
+            if (answer == ModalDialog.Response.Confirm) AreForgone = !sound.Present;
+            else BatteryManager.AbortBattery();
+        });
+
+    private sealed class Choice
+    {
+        public string? Device { get; set; }
+    }
 }

@@ -45,6 +45,9 @@ public sealed class LetterNumberKeyboard : Component
     /// <summary>For tasks in which there is something else to hear.</summary>
     public bool IsSilent { get; set; }
 
+    /// <summary>For tasks in which no character comes twice: a double-click on a key means it once.</summary>
+    public bool HasNoTwins { get; set; }
+
     public string DeleteText { get; set; } = "Delete";
 
     public string DoneText { get; set; } = "Done";
@@ -64,8 +67,9 @@ public sealed class LetterNumberKeyboard : Component
             {
                 var character = rows[y][x];
                 if (character == ' ') continue;
-                keys[character] = AddKey($"{character}", () => Type(character));
-                Place(keys[character], (columns - rows[y].Length) / 2f + x, y, 1, 1);
+                var key = keys[character] = AddKey($"{character}", () => Type(character));
+                key.TakesDoubleClickAsOne = HasNoTwins;
+                Place(key, (columns - rows[y].Length) / 2f + x, y, 1, 1);
             }
         }
         delete = AddKey(DeleteText, Delete);

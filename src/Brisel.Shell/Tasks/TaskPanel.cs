@@ -36,8 +36,11 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     /// <summary>Whether the task asks something behind which its time runs on.</summary>
     protected bool RunsOn { get; set; }
 
-    /// <summary>Whether there is something to hear, so that the task waits while the headphones are gone that it began with.</summary>
+    /// <summary>Whether there is something to hear, so that the task waits while the headphones are gone.</summary>
     protected bool NeedsSound { get; set; }
+
+    /// <summary>Whether somebody only looks at the task, without any sound. It measures nothing then.</summary>
+    protected bool IsSilent => headphones.AreForgone;
 
     /// <summary>Whether the levels of that matter, so that the task waits for the right volume as well.</summary>
     protected bool NeedsRightVolume { set => headphones.NeedRightVolume = value; }
@@ -84,7 +87,7 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
         if (Room.Active && !ModalDialog.IsShown)
         {
             if (Engine.Hidden) AskToGoOn(AbsenceWords.Hidden);
-            else if (NeedsSound && headphones.AreGone) headphones.AskFor();
+            else if (NeedsSound && headphones.AreMissing()) headphones.AskFor();
         }
         SetPaused(Engine.Hidden || ModalDialog.IsShown && !RunsOn);
     }
@@ -195,12 +198,30 @@ public abstract class TaskPanel<TStage> : StagePage<TStage> where TStage : Batte
     }
 
     /// <summary>
+    /// Says that there is something to hear from here on, and waits until the headphones are there for it. Nothing is interrupted by that.
+    /// </summary>
+    protected IEnumerator<Wait?> AwaitSound()
+    {
+        NeedsSound = true;
+        if (!headphones.AreMissing()) yield break;
+        asking = true;
+        try
+        {
+            yield return Wait.Until(() => !ModalDialog.IsShown && !headphones.AreMissing());
+        }
+        finally
+        {
+            asking = false;
+        }
+    }
+
+    /// <summary>
     /// Looks after something spoken whether all of it was heard. Else what is played in one go begins anew; where there is nothing like that,
     /// the next record tells.
     /// </summary>
     protected bool WasSpokenWhole(QuarlClipPlayer player)
     {
-        if (player.Gap < ShortestSpeechSound) return true;
+        if (player.Gap < ShortestSpeechSound || IsSilent) return true;
         if (playing is { Ended: false }) StartOver("A part of the sound was missing", "Press Ok, and it comes again from the beginning.");
         else BatteryManager.Visit?.NoteInterruption();
         return false;

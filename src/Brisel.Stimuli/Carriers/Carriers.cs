@@ -42,7 +42,8 @@ public interface ICarrierComposition : ICarrier
 {
     IWaveform GetWaveform();
 
-    IQuarlStream GetCarrierStream(bool target) => CarrierScheme == CarrierScheme.Tone
-        ? GetWaveform().GetStream(GetCarrierTone(target))
-        : GetWaveform().GetStream(GetCarrierTones(target));
+    /// <param name="seconds">How much of it the stimulus needs.</param>
+    IQuarlStream GetCarrierStream(bool target, double seconds) => CarrierScheme == CarrierScheme.Tone
+        ? GetWaveform().GetStream(GetCarrierTone(target), seconds)
+        : GetWaveform().GetStream(GetCarrierTones(target), seconds);
 }

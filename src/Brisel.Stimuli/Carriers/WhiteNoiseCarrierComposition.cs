@@ -12,7 +12,7 @@ public sealed class WhiteNoiseCarrierComposition : RandomizingStimulusPropertyGr
 {
     public CarrierScheme CarrierScheme => CarrierScheme.Stream;
 
-    public IQuarlStream GetCarrierStream(bool target) => new ContinuousWhiteNoiseStream(Randomizer);
+    public IQuarlStream GetCarrierStream(bool target, double seconds) => new ContinuousWhiteNoiseStream(Randomizer);
 
     public ComplexCarrierTone GetCarrierTone(bool target) => throw Refusal("pure tones");
 

@@ -82,13 +82,13 @@ internal static class Clicks
         // The middle between the peaks lies on a frame, so neither ear is favoured.
         var middle = (width + delay) / 2 * StimulusBase.SamplingRate;
         var peak = width / 2 + (middle - Math.Floor(middle)) / StimulusBase.SamplingRate;
-        var (one, other) = GetCarriers(carrier, target, peak, peak + delay);
+        var (one, other) = GetCarriers(carrier, target, peak, peak + delay, width);
         return Click(one, width, peak).SelectiveUpChannel(first).AddWith(Click(other, width, peak + delay).SelectiveUpChannel(second));
     }
 
-    /// <summary>The carrier twice, each time at the same place in its wave when the peak comes.</summary>
+    /// <summary>The carrier twice, each time at the same place in its wave when the peak comes, and long enough for the click around that.</summary>
     private static (IQuarlStream One, IQuarlStream Other) GetCarriers(
-        ICarrierComposition carrier, bool target, double peak, double otherPeak)
+        ICarrierComposition carrier, bool target, double peak, double otherPeak, double width)
     {
         switch (carrier.CarrierScheme)
         {
@@ -97,14 +97,14 @@ internal static class Clicks
                 return (Aligned(peak), Aligned(otherPeak));
 
                 IQuarlStream Aligned(double time) =>
-                    carrier.GetWaveform().GetStream(tone.WithNewPhase(Math.PI / 2 - 2 * Math.PI * tone.Frequency * time));
+                    carrier.GetWaveform().GetStream(tone.WithNewPhase(Math.PI / 2 - 2 * Math.PI * tone.Frequency * time), time + width);
             case CarrierScheme.ToneCollection:
                 ComplexCarrierTone[] tones = [.. carrier.GetCarrierTones(target)];
                 return (Shifted(peak), Shifted(otherPeak));
 
-                IQuarlStream Shifted(double time) => carrier.GetWaveform().GetStream(tones.Select(tone => tone.TimeShift(-time)));
+                IQuarlStream Shifted(double time) => carrier.GetWaveform().GetStream(tones.Select(tone => tone.TimeShift(-time)), time + width);
             case CarrierScheme.Stream:
-                var stream = carrier.GetCarrierStream(target).Fork(out var copy);
+                var stream = carrier.GetCarrierStream(target, otherPeak + width).Fork(out var copy);
                 return (stream.TimeShift(otherPeak - peak), copy);
             default:
                 throw new NotSupportedException($"Unexpected CarrierScheme: {carrier.CarrierScheme}");

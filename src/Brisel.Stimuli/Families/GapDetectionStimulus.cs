@@ -57,7 +57,7 @@ internal sealed class GapDetectionRenderer(GapDetectionStimulus stimulus) : Soun
     protected override IQuarlStream BuildBuffer(bool target, int index)
     {
         var (frames, before, gap) = stimulus.PlaceGap(target);
-        var carrier = stimulus.CarrierComposition.GetCarrierStream(target);
+        var carrier = stimulus.CarrierComposition.GetCarrierStream(target, frames / (double)SamplingRate);
         if (gap < 1) return carrier.ApplyEnvelope(new ConstantEnvelope(1, frames));
         if (GapDetectionStimulus.FindMisplacement(frames, before, gap) is { } misplacement) throw stimulus.GapPosition.Refuse(misplacement);
 

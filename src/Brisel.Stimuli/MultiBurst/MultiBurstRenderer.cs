@@ -93,6 +93,6 @@ internal sealed class MultiBurstRenderer(MultiBurstStim stimulus) : SoundBase(st
         return length.Gap > 0 ? sound.Center(0, length.Gap) : sound;
 
         IQuarlStream Sound(ComplexCarrierTone[] tones, Transforms.TransformCollection transforms) =>
-            transforms.ApplyTransforms(stimulus.Waveform.GetStream(tones), target);
+            transforms.ApplyTransforms(stimulus.Waveform.GetStream(tones, length.Chord / (double)SamplingRate), target);
     }
 }

@@ -180,7 +180,7 @@ public sealed class StimulusCollectionRenderer
             ["Seed"] = seed,
             ["Drawn"] = new JsonArray(
             [
-                .. from drawn in stimulusCollection.Task.GetAll<RandomizingStimulusPropertyGroup>()
+                .. from drawn in stimulusCollection.GetAll<RandomizingStimulusPropertyGroup>()
                    where drawn.DrawnValues.Count > 0
                    select new JsonObject
                    {
@@ -193,6 +193,7 @@ public sealed class StimulusCollectionRenderer
             {
                 ["LeftLevel"] = left,
                 ["RightLevel"] = right,
+                ["Calibrated"] = Calibration.IsCalibrated,
                 ["HearingLevels"] = AudiometricCalibration.GetCustomCalibration()?.CalibrationDate.ToString("O") ?? "Nominal",
             },
         };

@@ -54,8 +54,9 @@ public sealed class MatchTarget<T> : StimulusPropertyGroup, ISelection<T> where 
 /// <summary>Draws from all words of a kind, for each trial or once for the task.</summary>
 public abstract class RandomSelection<T> : RandomizingStimulusPropertyGroup, ISelection<T> where T : struct, Enum
 {
-    // Intervals are built side by side, each on its own thread.
+    // Intervals are built side by side, each on its own thread. What holds for all of them, the first to come draws alone.
     private readonly ThreadLocal<T> ofInterval = new(() => Words<T>.None);
+    private readonly Lock drawing = new();
     private T drawn = Words<T>.None;
     private bool isDue = true;
 
@@ -81,8 +82,11 @@ public abstract class RandomSelection<T> : RandomizingStimulusPropertyGroup, ISe
     public T Choose(ISelection<T>? target = null, ISelection<T>? rival = null)
     {
         if (GenerationFrequency == GenerationPhase.Interval) return ofInterval.Value = Draw(target, rival);
-        if (isDue) (drawn, isDue) = (Draw(target, rival), false);
-        return drawn;
+        lock (drawing)
+        {
+            if (isDue) (drawn, isDue) = (Draw(target, rival), false);
+            return drawn;
+        }
     }
 
     private protected virtual IReadOnlyList<T> GetCandidates(ISelection<T>? target) => Candidates;

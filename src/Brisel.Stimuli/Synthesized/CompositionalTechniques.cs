@@ -1,3 +1,4 @@
+using Brisel.Stimuli.Transforms;
 using Quarl.Audio;
 using Quarl.Audio.Filters;
 using Quarl.Audio.Synthesis;
@@ -10,26 +11,38 @@ namespace Brisel.Stimuli.Synthesized;
 [PropertyGroupInfo("How the sine components are combined to generate the signal.")]
 public interface ICompositionalTechnique : IPropertyGroup
 {
-    IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components);
+    /// <param name="seconds">How much of the sound a stimulus needs that has a length of its own.</param>
+    IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components, double seconds = 0);
 
-    IQuarlStream GetStream(ComplexCarrierTone component) => GetStream([component]);
+    IQuarlStream GetStream(ComplexCarrierTone component, double seconds = 0) => GetStream([component], seconds);
 }
 
 [PropertyChoiceTitle("Frequency Domain (Single)")]
 [PropertyChoiceInfo(
     "A single Frequency Domain frame is used.  The maximum duration must be specified.  This is used to determine the required size of the "
     + "Frequency Domain buffer.  Greater duration control can be achieved with a trucator.")]
-public sealed class FrequencyDomainSingle : StimulusPropertyGroup, ICompositionalTechnique, IVerifiedGroup
+public sealed class FrequencyDomainSingle : StimulusPropertyGroup, ICompositionalTechnique, IVerifiedGroup, IQualifiedGroup
 {
     [DoubleFieldDisplay("Duration", 1000, 0, 60000, "ms")]
-    [FieldInfo("How long the sound can be at most. Usually 1000 ms.")]
+    [FieldInfo("How long a \"Waveform Composition\" can be at most. Usually 1000 ms. All other sounds have their own length.")]
     public double Duration { get; set; }
     [DisplayInputFieldKey] public string DurationKey { get; set; } = "";
 
-    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) =>
-        new SingleFrequencyDomainToneComposer(components, Duration / 1000);
+    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components, double seconds = 0) =>
+        new SingleFrequencyDomainToneComposer(components, Math.Max(Duration / 1000, seconds));
 
     public SettingsFault? FindFault() => this.FindEmptiness("Duration", Duration);
+
+    public string? FindReservation()
+    {
+        if (!this.IsKnown() || this.GetAbove<WaveformCompositionStimulus>() is not { } stimulus) return null;
+        TransformCollection?[] transforms = [stimulus.TransformCollection, stimulus.GetAbove<StimulusCollection>()?.TransformCollection];
+        var wanted = transforms.OfType<TransformCollection>().SelectMany(collection => collection.Transforms).OfType<TruncatorTransform>()
+            .Select(truncator => truncator.LongestDuration).DefaultIfEmpty().Max();
+        return wanted > Duration
+            ? $"The sound ends after {Duration} ms, before the \"Truncator\" cuts it at {wanted} ms. Raise \"Duration\" to hear all of it."
+            : null;
+    }
 }
 
 [PropertyChoiceTitle("Additive Synthesis")]
@@ -38,10 +51,10 @@ public sealed class FrequencyDomainSingle : StimulusPropertyGroup, ICompositiona
     + "the most accurate, but doesn't scale well with large numbers of components.")]
 public sealed class AdditiveSynthesisTechnique : StimulusPropertyGroup, ICompositionalTechnique
 {
-    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) =>
+    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components, double seconds = 0) =>
         new StreamAdder(components.Join().Select(tone => tone.ToWaveStream()));
 
-    public IQuarlStream GetStream(ComplexCarrierTone component) => component.ToWaveStream();
+    public IQuarlStream GetStream(ComplexCarrierTone component, double seconds = 0) => component.ToWaveStream();
 }
 
 [PropertyChoiceTitle("Frequency Domain (Continuous)")]
@@ -67,7 +80,7 @@ public sealed class FrequencyDomainContinuous : StimulusPropertyGroup, IComposit
     public int OverlapFactor { get; set; }
     [DisplayInputFieldKey] public string OverlapFactorKey { get; set; } = "";
 
-    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) => FrameOrder <= HighestOrder
+    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components, double seconds = 0) => FrameOrder <= HighestOrder
         ? new ContinuousFrequencyDomainToneComposer(components, 1 << FrameOrder, OverlapFactor)
         : throw new ParameterizedCompositionException(
             $"The Frame Sample Order can't be higher than {HighestOrder}, but is {FrameOrder}.", this.GetGroupPath(false));

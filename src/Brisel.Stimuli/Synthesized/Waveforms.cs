@@ -9,9 +9,11 @@ namespace Brisel.Stimuli.Synthesized;
 public interface IWaveform : IPropertyGroup
 {
     /// <summary>The sum of the components, each in this waveform.</summary>
-    IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components);
+    /// <inheritdoc cref="ICompositionalTechnique.GetStream(IEnumerable{ComplexCarrierTone}, double)"/>
+    IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components, double seconds = 0);
 
-    IQuarlStream GetStream(ComplexCarrierTone component);
+    /// <inheritdoc cref="ICompositionalTechnique.GetStream(IEnumerable{ComplexCarrierTone}, double)"/>
+    IQuarlStream GetStream(ComplexCarrierTone component, double seconds = 0);
 }
 
 [PropertyChoiceTitle("Sine Wave")]
@@ -21,9 +23,10 @@ public sealed class SineWaveform : StimulusPropertyGroup, IWaveform
     [AppendSelection(typeof(FrequencyDomainSingle), typeof(AdditiveSynthesisTechnique), typeof(FrequencyDomainContinuous))]
     public ICompositionalTechnique CompositionalTechnique { get; set; } = null!;
 
-    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) => CompositionalTechnique.GetStream(components);
+    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components, double seconds = 0) =>
+        CompositionalTechnique.GetStream(components, seconds);
 
-    public IQuarlStream GetStream(ComplexCarrierTone component) => CompositionalTechnique.GetStream(component);
+    public IQuarlStream GetStream(ComplexCarrierTone component, double seconds = 0) => CompositionalTechnique.GetStream(component, seconds);
 }
 
 /// <summary>For sounds of one component.</summary>
@@ -31,9 +34,9 @@ public sealed class SineWaveform : StimulusPropertyGroup, IWaveform
 [PropertyChoiceInfo("A pure tone.")]
 public sealed class SingleSineWaveform : StimulusPropertyGroup, IWaveform
 {
-    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) => GetStream(components.First());
+    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components, double seconds = 0) => GetStream(components.First());
 
-    public IQuarlStream GetStream(ComplexCarrierTone component) => component.ToWaveStream();
+    public IQuarlStream GetStream(ComplexCarrierTone component, double seconds = 0) => component.ToWaveStream();
 }
 
 /// <summary>A waveform whose period has two parts.</summary>
@@ -42,10 +45,10 @@ public abstract class TwoPartWaveform : StimulusPropertyGroup, IWaveform
     [AppendSelection(typeof(FixedDutyCycle), typeof(RovingDutyCycle), typeof(ControlledSimpleDutyCycle))]
     public IDutyCycle DutyCycle { get; set; } = null!;
 
-    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components) =>
+    public IQuarlStream GetStream(IEnumerable<ComplexCarrierTone> components, double seconds = 0) =>
         new WaveSum(components.Select(component => GetWave(component, DutyCycle.GetDutyCycle())));
 
-    public IQuarlStream GetStream(ComplexCarrierTone component) => GetWave(component, DutyCycle.GetDutyCycle());
+    public IQuarlStream GetStream(ComplexCarrierTone component, double seconds = 0) => GetWave(component, DutyCycle.GetDutyCycle());
 
     protected abstract TwoPartWave GetWave(ComplexCarrierTone component, double dutyCycle);
 }

@@ -6,7 +6,8 @@ namespace Brisel.Stimuli.Transforms;
 
 [PropertyChoiceTitle("Level Regulator")]
 [PropertyChoiceInfo(
-    "Sets the loudness in dB SPL, as a sound level meter shows it.  "
+    "Sets the loudness in dB SPL, as a sound level meter shows it. "
+    + "The level is that of the whole sound, pauses included: digits with pauses are 2 to 3 dB louder.  "
     + "Level Regulator Transforms scale the stream's RMS to match the requested level (dB SPL).  If the underlying stimulus provides the "
     + "RMS Level, it is not recalculated.  For example, by default a Sine wave with a Ramp will not be scaled considering the ramp since "
     + "windowing does not force a recalculation of the RMS level.  Level Regulation after Spatialization will scale the stimulus based on "

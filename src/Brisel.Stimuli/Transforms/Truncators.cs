@@ -14,6 +14,14 @@ public sealed class TruncatorTransform : TransformBase
     [FieldInfo(Explained.RmsBehavior)]
     public TransformRMSBehavior RMSBehavior { get; set; }
 
+    /// <summary>Milliseconds; 0 as long as only a procedure or a variable will tell.</summary>
+    internal double LongestDuration => StimulusDuration switch
+    {
+        RovingStimulusDuration { RovingBehavior: var behavior } roving when behavior.IsKnown() => roving.UpperBound,
+        var duration when duration.IsKnown() => duration.GetStimulusDuration(true) * 1000,
+        _ => 0,
+    };
+
     public override IQuarlStream ApplyTransform(IQuarlStream inputStream) =>
         inputStream.Truncate(StimulusDuration.GetStimulusDuration(true), 0, RMSBehavior);
 }

@@ -10,17 +10,11 @@ public interface ILevelSetter : IPropertyGroup
     double FindExcess(double level);
 }
 
-/// <summary>
-/// A level that a procedure leads. What is louder than the limit in force, or than the headphones reach, is beyond its steps, as if the
-/// researcher had set the maximum there.
-/// </summary>
+/// <summary>A level that a procedure leads, up to the limit in force and to what the headphones reach.</summary>
 public abstract class ControlledLevel : ControlledSimpleDoubleProperty, IControlled, IQualifiedGroup
 {
     /// <summary>No ear notices less, in dB.</summary>
     private const double Fineness = 0.125;
-
-    /// <summary>Steps that should meet a limit may miss it by a trifle.</summary>
-    private const double Rounding = 1e-6;
 
     /// <summary>What the sounds of this run have shown to be the most that can be played.</summary>
     private double loudest = double.PositiveInfinity;
@@ -29,25 +23,12 @@ public abstract class ControlledLevel : ControlledSimpleDoubleProperty, IControl
 
     public string NameEnd(bool highest) => highest ? "loudest sound" : "softest sound";
 
-    public sealed override bool CouldStepTo(int stepNumber, ControlledParameterTemplate template) =>
-        template is not IParameterTemplate<double> levels || levels.GetValue(stepNumber) is var level && level - FindPlayable(level) < Rounding;
-
-    public sealed override StepStatus StepTo(int stepNumber, ControlledParameterTemplate template)
-    {
-        var status = base.StepTo(stepNumber, template);
-        Value = FindPlayable(Value);
-        return status;
-    }
-
-    public sealed override double GetPartialStepValue(double stepValue, ControlledParameterTemplate template) =>
-        FindPlayable(base.GetPartialStepValue(stepValue, template));
-
     /// <summary>What of the steps can't be played on this device, for whoever sets them; null when all can.</summary>
     public string? FindReservation()
     {
         var templates = (this.GetRoot(true) as IControlledTask)?.Templates.Synchronize();
         if ((templates?.First(template => template.ControlledParameter == this) as INumberParameterTemplate)?.FindRange() is not var (_, highest)) return null;
-        var playable = FindPlayable(highest);
+        var playable = FindPresentable(highest);
         return playable == highest ? null
             : $"Nothing above {playable:0.#} {Unit} will be played, though the steps go up to {highest:0.#}. "
                 + (playable == Calibration.SafetyLimit ? "That is the limit in the settings." : "These headphones reach no more.");
@@ -62,7 +43,7 @@ public abstract class ControlledLevel : ControlledSimpleDoubleProperty, IControl
         return true;
     }
 
-    private double FindPlayable(double level)
+    protected sealed override double FindPresentable(double level)
     {
         level = Math.Min(level, loudest);
         var setter = this.GetAbove<ILevelSetter>();

@@ -100,17 +100,17 @@ public sealed class CorsiBlocksStageInfo : GeneralBatteryStageInfo
 
     [OutputField] public int DistractorHits { get; set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Distractor Hits Output")]
-    [FieldInfo("How many animals were sorted rightly, in the complex task.")]
+    [FieldInfo("How many animals were sorted rightly, in the complex task, also in its practice.")]
     public string DistractorHitsKey { get; set; } = "";
 
     [OutputField] public int DistractorMisses { get; set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Distractor Misses Output")]
-    [FieldInfo("How many animals were sorted wrongly, in the complex task.")]
+    [FieldInfo("How many animals were sorted wrongly, in the complex task, also in its practice.")]
     public string DistractorMissesKey { get; set; } = "";
 
     [OutputField] public int DistractorNoResponse { get; set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Distractor No Response Output")]
-    [FieldInfo("How many animals were not sorted in time, in the complex task.")]
+    [FieldInfo("How many animals were not sorted in time, in the complex task, also in its practice.")]
     public string DistractorNoResponseKey { get; set; } = "";
 
     [OutputField] public string CorsiTaskOutput { get; set; } = "";

@@ -114,20 +114,21 @@ public sealed partial class NeoCorsiBlocksEngine : TaskPanel<CorsiBlocksStageInf
     private IEnumerator<Wait?> Assess(CorsiStage stage)
     {
         StageInfo.Algorithm.Initialize();
-        var trial = 0;
         yield return Wait.For(Pause());
-        do
+        var goesOn = true;
+        for (var trial = 0; goesOn; trial++)
         {
             yield return InOneGo(() => PlayTrial(stage, trial, StageInfo.Algorithm.Difficulty));
-            trial++;
             log.Write(answer);
+            goesOn = StageInfo.Algorithm.SubmitTrialResult(answer.Correctness.IsPerfect);
+            if (IsReverse(stage)) StageInfo.LongestReverseSequenceLength = StageInfo.Algorithm.Threshold;
+            else StageInfo.LongestForwardSequenceLength = StageInfo.Algorithm.Threshold;
             CountSorted();
             Count();
+            // Whoever stops after this has results.
+            HandOver();
             yield return Wait.For(Pause());
         }
-        while (StageInfo.Algorithm.SubmitTrialResult(answer.Correctness.IsPerfect));
-        if (IsReverse(stage)) StageInfo.LongestReverseSequenceLength = StageInfo.Algorithm.Threshold;
-        else StageInfo.LongestForwardSequenceLength = StageInfo.Algorithm.Threshold;
     }
 
     private IEnumerator<Wait?> Pause()

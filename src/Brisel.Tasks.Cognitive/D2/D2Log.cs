@@ -103,7 +103,7 @@ internal sealed class D2Log
     private static readonly LogRecord<D2Log> RowEnd = new(RowLogName, "When the results are shown:") { End };
 
     private static readonly LogRecord<D2Log> Summary =
-        new("BatteryLog", "`Cancellation`: the cancellation test has ended. `StartTime` is that of its last block.")
+        new("BatteryLog", "`Cancellation`: the cancellation test has ended. `StartTime` is that of its last block, or of the task before the first.")
     {
         { "StimSet", "\"Letters\", \"DogsAndMonkeys\" or \"MonkeysOnly\".", log => $"{log.stageInfo.StimSet}" },
         { "Hits", "How many targets were marked in all scored rows.", log => log.Score.Hits },
@@ -122,7 +122,7 @@ internal sealed class D2Log
     private readonly CancellationTaskStageInfo stageInfo;
     private readonly GeneralBriselLog actions;
     private readonly GeneralBriselLog rows;
-    private Moment blockTime;
+    private Moment blockTime = Epoch.Time;
 
     public D2Log(CancellationTaskStageInfo stageInfo, GlobalRuntimeContext scriptContext)
     {

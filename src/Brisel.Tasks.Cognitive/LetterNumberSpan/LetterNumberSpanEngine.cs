@@ -97,16 +97,20 @@ public sealed partial class LetterNumberSpanEngine : TaskPanel<LetterNumberStage
     private string FinishText =>
         texts.FinishTextField.Replace("{H}", $"{score.Hits}").Replace("{M}", $"{score.Misses}").Replace("{N}", "0");
 
-    /// <summary>Where a recording is missing, or there is nothing to hear it with, all characters are shown.</summary>
+    /// <summary>Where a recording is missing, all characters are shown.</summary>
     private IEnumerator<Wait?> FindVoice()
     {
-        if (!StageInfo.EnableAudio || !Engine.Sound.Present) yield break;
+        if (!StageInfo.EnableAudio) yield break;
         var characters = string.Concat([.. LetterNumberKeyboard.Numbers, .. LetterNumberKeyboard.Letters]);
         var tracks = LetterNumberLibrary.GetTracks(characters, StageInfo.AudioGender, StageInfo.AudioSoundLevel);
         yield return tracks;
-        NeedsSound = tracks.Result.Count == characters.Length;
-        if (NeedsSound) voice = tracks.Result;
-        else Log.Warning("Letters or numbers have no recording, so the sequences are shown instead of spoken.");
+        if (tracks.Result.Count < characters.Length)
+        {
+            Log.Warning("Letters or numbers have no recording, so the sequences are shown instead of spoken.");
+            yield break;
+        }
+        voice = tracks.Result;
+        yield return Wait.For(AwaitSound());
     }
 
     private IEnumerator<Wait?> Practice()

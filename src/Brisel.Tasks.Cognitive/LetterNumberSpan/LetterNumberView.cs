@@ -24,7 +24,7 @@ internal sealed class LetterNumberView
         numbers = new(fields, "Numbers", "1 2 3");
         letters = new(fields, "Letters", "A B C");
         var below = answer.Add("Below").Anchor(default, new(1, 1 - FieldsHeight), default, new(0, -Theme.Gap * 2));
-        Keyboard = below.Add("Keyboard").Fill().Add<LetterNumberKeyboard>();
+        Keyboard = below.Add("Keyboard").Fill().Add(new LetterNumberKeyboard { HasNoTwins = true });
         Face = new(below);
         Clear();
     }

@@ -55,7 +55,8 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
             {
                 yield return Explain(slide.Title, slide.Text, texts.NBackNextSlideButtonText, slide.AddRest);
             }
-            yield return InOneGo(() => PlayBlock(block));
+            var attempt = 0;
+            yield return InOneGo(() => PlayBlock(block, attempt++));
             if (score.Hits + score.Errors > 0)
             {
                 StageInfo.NotifyStats(levels, score);
@@ -86,12 +87,11 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
         yield return loading;
         stimuli = loading.Result;
         if (stimuli.Count == 0) throw new InvalidOperationException("None of the letters has a recording.");
-        NeedsSound = StageInfo.StimSet.IsAudio();
-        if (NeedsSound && !Engine.Sound.Present) throw new InvalidOperationException("This device has nothing to hear the sounds with.");
+        if (StageInfo.StimSet.IsAudio()) yield return Wait.For(AwaitSound());
     }
 
     /// <summary>Whoever is interrupted in a block has lost what they had in mind, and gets another one.</summary>
-    private IEnumerator<Wait?> PlayBlock(int number)
+    private IEnumerator<Wait?> PlayBlock(int number, int attempt)
     {
         score = new(number);
         view.Level = levels.Level;
@@ -104,7 +104,7 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
             {
                 var expireTime = Epoch.Time;
                 yield return Wait.For(ShowNothing());
-                yield return Wait.For(Present(i, trials[i], expireTime));
+                yield return Wait.For(Present(i, attempt, trials[i], expireTime));
             }
             yield return Wait.For(ShowNothing());
         }
@@ -144,7 +144,7 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
         yield return Wait.Shown(ClearFeedbackTime * Pace);
     }
 
-    private IEnumerator<Wait?> Present(int number, NBackTrial trial, double expireTime)
+    private IEnumerator<Wait?> Present(int number, int attempt, NBackTrial trial, double expireTime)
     {
         var stimulus = stimuli[trial.Stimulus];
         view.Present(stimulus);
@@ -156,7 +156,7 @@ public sealed partial class NBackEngine : TaskPanel<NBackStageInfo>
         if (NeedsSound && !WasSpokenWhole(player)) yield break;
 
         log.LogTrial(new(
-            score.Block, levels.IsPractice, number, levels.Level, trial.Type, stimulus, reaction.Response is not null,
+            score.Block, attempt, levels.IsPractice, number, levels.Level, trial.Type, stimulus, reaction.Response is not null,
             double.IsFinite(player.Onset) ? player.Onset : reaction.PresentationTime, reaction.ResponseTime, expireTime));
     }
 

@@ -30,6 +30,10 @@ internal sealed class NBackLog
         },
         { "expire_time", "ms since 1970", "When the item before went, or the break ended.", result => result.ExpireTime },
         { "IsPractice", "Whether the block was practice.", result => result.IsPractice },
+        {
+            "attempt", "How many times the block had been begun before. Whoever is interrupted in a block begins it anew, and only the last attempt counts.",
+            result => result.Attempt
+        },
     };
 
     private static readonly LogRecord<(NBackLog Log, NBackLevels Levels, NBackScore Score)> Summary =
@@ -64,7 +68,7 @@ internal sealed class NBackLog
 
 /// <summary>What became of a trial. Times are in milliseconds since 1970.</summary>
 internal sealed record NBackResult(
-    int Block, bool IsPractice, int Number, int Level, StimulusType Type, NBackStimulus Stimulus,
+    int Block, int Attempt, bool IsPractice, int Number, int Level, StimulusType Type, NBackStimulus Stimulus,
     bool Tapped, double PresentationTime, double ResponseTime, double ExpireTime)
 {
     public bool IsCorrect => Tapped == (Type == StimulusType.Target);

@@ -24,7 +24,7 @@ public sealed class BoardPlace
     internal BoardPlace(Node node, bool withHole)
     {
         Node = node;
-        Button = node.Add(new Button { Interactable = false });
+        Button = node.Add(new Button { Interactable = false, TakesDoubleClickAsOne = true });
         if (withHole)
         {
             // The whole place takes taps, not only what can be seen of it.

@@ -35,6 +35,8 @@ public sealed class SequenceScreen
         foreach (var button in Board.Places.Select(place => place.Button).Append(ClearButton).Append(DoneButton))
         {
             button.Pressed += _ => pressed = Time.Real;
+            // What a key does next has nothing to do with the second half of a double-click.
+            button.Clicked += _ => pressed = null;
         }
         Close();
     }

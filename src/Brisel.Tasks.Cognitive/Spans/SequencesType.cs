@@ -20,7 +20,7 @@ public abstract class DefaultSequencesType : CommonPropertyGroup, ISequencesType
 public abstract class CustomSequencesType : CommonPropertyGroup, ISequencesType, IVerifiedGroup
 {
     [MultiLineStringFieldDisplay("Custom Sequences List", "12\n123\n1234\n12ABC")]
-    [FieldInfo("One sequence a line. Places are 1 to 9, A, B and C. Other lengths stay as usual.")]
+    [FieldInfo("One sequence a line, of places 1 to 9, A, B and C. A place twice in a row takes two taps, over half a second apart. Other lengths stay as usual.")]
     public string CustomSequencesString { get; set; } = "";
 
     public CorsiSequences Create() => new(CorsiSequences.Read(CustomSequencesString, out _));

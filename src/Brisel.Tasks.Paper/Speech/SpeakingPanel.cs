@@ -64,8 +64,8 @@ public abstract class SpeakingPanel<TStage> : WordListPanel<TStage> where TStage
 
         IEnumerator<Wait?> Steps()
         {
+            yield return Wait.For(AwaitSound());
             interrupted = false;
-            NeedsSound = true;
             Player.PlayAnew(sound);
             yield return Wait.Until(() => !double.IsNaN(Player.Onset) || !Player.IsPlaying);
             begun?.Invoke(Player.Onset);

@@ -24,6 +24,8 @@ public sealed class DialTaskEngine : RepeatingEngine<IDialTaskParameters>
 
     protected override void PrepareTrial()
     {
+        // After the last answer the dial stays where it was.
+        if (Task.GetAlgorithm().IsDone()) return;
         heardSteps.Clear();
         view.Dial.Initialize(Task.MaskBounds, Task.StepRange, Task.InitialStepValue, Task.RotationsPerStep);
     }

@@ -64,7 +64,7 @@ public abstract class FourIntervalEngine : AssessmentEngine<IIntervalTaskParamet
         for (; ; TrialNum++)
         {
             yield return InOneGo(Present);
-            if (Task.GetAlgorithm().IsDone()) break;
+            if (IsDone) break;
             LogTrial();
             Task.GetAlgorithm().SubmitTrialResult(IsCorrect);
             if (!ShowsFeedback) continue;
@@ -79,7 +79,7 @@ public abstract class FourIntervalEngine : AssessmentEngine<IIntervalTaskParamet
         BeginTrial(true, false, false, false);
         view.ShowSound(null);
         yield return Wait.Seconds(Task.InterTrialInterval);
-        if (Task.GetAlgorithm().IsDone()) yield break;
+        if (AskWhetherDone(Task.GetAlgorithm())) yield break;
 
         target = Chance.Shared.NextDouble() > 0.5 ? 0 : 1;
         order = target == 0 ? [2, 0, 1, 3] : [2, 1, 0, 3];

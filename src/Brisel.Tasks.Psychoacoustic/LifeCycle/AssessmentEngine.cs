@@ -4,6 +4,7 @@ using Brisel.Stimuli;
 using Quarl.Audio;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.Parameters;
 using Quarl.Parameters.Exceptions;
 using Quarl.Scripting;
 
@@ -45,6 +46,9 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo>
 
     protected sealed override bool SoundsReady => Measurement.SoundsReady;
 
+    /// <summary>Whether the procedure was done at the end of the latest pause.</summary>
+    protected bool IsDone { get; private set; }
+
     /// <summary>Whether there are results by now. A procedure that was broken off has found nothing.</summary>
     protected virtual bool HasResults => isComplete;
 
@@ -74,11 +78,12 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo>
     protected sealed override IEnumerator<Wait?> Play()
     {
         Task = (TTask)(Assessment?.TaskConfiguration ?? (object)StageInfo);
+        yield return Wait.For(AwaitLevels());
         Measurement = Assessment is { } assessment
             ? new AssessmentMeasurement(assessment, ScriptContext, SoundsInTrial, Automated)
             : new PodMeasurement((PodStageInfo)StageInfo, ScriptContext, SoundsInTrial, Automated);
+        if (IsSilent) Measurement.GoUnheard();
         Parameters.Node.Active = Measurement.ShowsParameters;
-        yield return Wait.For(CheckHeadphones());
         yield return Wait.For(PlayTrials());
         isComplete = true;
         Finish();
@@ -108,6 +113,12 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo>
         BatteryManager.AbortFailedBattery(error);
         Fault.Show("Stimulus Error", SoundAdvice.AddTo(error), "The sounds of this task can't be played as they should.");
     }
+
+    /// <summary>
+    /// Asks the procedure whether it is done, at the end of the pause before a trial, and only there. So the answer during which the time
+    /// runs out still counts, and so does a script that counts how often it is asked.
+    /// </summary>
+    protected bool AskWhetherDone(IAlgorithm procedure) => IsDone = procedure.IsDone();
 
     /// <summary>Begins to build the sounds of a trial, while the participant still waits for it.</summary>
     /// <param name="isTarget">For each sound, whether it is the target.</param>

@@ -38,15 +38,12 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
 
     protected sealed override void OnPaused() => Player.Clear();
 
-    /// <summary>Whoever hears nothing for want of headphones would count as deaf. To look at the task is fine.</summary>
-    protected IEnumerator<Wait?> CheckHeadphones()
+    /// <summary>Waits until sounds can be heard at their levels.</summary>
+    protected IEnumerator<Wait?> AwaitLevels()
     {
-        (NeedsSound, NeedsRightVolume) = (true, true);
+        NeedsRightVolume = true;
         Run(WatchVolume());
-        if (Engine.Sound.Present) yield break;
-        yield return Wait.For(AskToGoOn(
-            ModalDialog.Mode.ConfirmCancel, "Nothing can be heard",
-            "This device has no sound, so the results will be worth nothing. Do you want to see the task all the same?"));
+        return AwaitSound();
     }
 
     /// <summary>Waits until a sound is built and in the player. It begins with <see cref="QuarlClipPlayer.Play"/>.</summary>
@@ -72,6 +69,7 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
     /// </summary>
     protected bool WasHeardWhole()
     {
+        if (IsSilent) return true;
         if (Gap == 0) gaps = 0;
         if (Gap == 0 && !volumeChanged) return true;
         if (Gap == 0 || ++gaps % MostGaps != 0)
@@ -91,10 +89,4 @@ public abstract class ListeningPanel<TStage> : TaskPanel<TStage> where TStage : 
     {
         for (; ; volumeChanged |= Engine.Sound.DeviceVolume != volume) yield return Wait.NextFrame;
     }
-
-    /// <summary>Waits for an answer. To cancel is to leave the battery.</summary>
-    private IEnumerator<Wait?> AskToGoOn(ModalDialog.Mode mode, string title, string text) => Ask(mode, title, text, answer =>
-    {
-        if (answer == ModalDialog.Response.Cancel) BatteryManager.AbortBattery();
-    });
 }

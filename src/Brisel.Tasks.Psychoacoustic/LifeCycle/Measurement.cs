@@ -63,6 +63,9 @@ public abstract class Measurement(bool automated)
     /// <summary>The values that the procedure has chosen now, a line for each.</summary>
     public virtual string DescribeParameters() => "";
 
+    /// <summary>Says that nobody hears the sounds. The results say so, too, and have no thresholds.</summary>
+    public void GoUnheard() => Templates.Procedure.GoUnheard();
+
     /// <summary>Hands the thresholds to the battery's variables. Trials that follow change nothing about them.</summary>
     /// <returns>What each controlled parameter arrived at.</returns>
     public JsonArray HandOverThresholds()
@@ -153,7 +156,7 @@ public sealed class AssessmentMeasurement : Measurement
 
     public override IQuarlStream GetSound(int index)
     {
-        volume = Engine.Current.Sound.DeviceVolume;
+        volume = Engine.Current.Sound.HeardVolume;
         return sounds.GetClips().ToArray()[index];
     }
 

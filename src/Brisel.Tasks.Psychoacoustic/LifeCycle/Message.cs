@@ -32,8 +32,8 @@ internal sealed class Message
     public (int Button, double Seconds) Answer => (answers.Reaction.Response!.Value, answers.Reaction.ReactionTime / 1000);
 
     /// <summary>Shows a text and waits until a button is pressed.</summary>
-    /// <param name="seconds">For so long there is nothing to do but read. The answer's time begins when that is over.</param>
-    public IEnumerator<Wait?> Show(string text, double? seconds = null, string title = "")
+    /// <param name="seconds">For so long there is nothing to do but read.</param>
+    public IEnumerator<Wait?> Show(string text, double seconds = 0, string title = "")
     {
         this.text.Text = text;
         this.title.Text = title;
@@ -44,11 +44,9 @@ internal sealed class Message
 
         IEnumerator<Wait?> Read()
         {
-            if (seconds is { } least)
-            {
-                yield return Wait.Seconds(least);
-                yield return Wait.Until(() => !Engine.Current.Input.InHaste);
-            }
+            yield return Wait.Seconds(seconds);
+            // The answer's time begins when a button can be pressed.
+            yield return Wait.Until(() => !Engine.Current.Input.InHaste);
             yield return answers.Ask();
         }
     }

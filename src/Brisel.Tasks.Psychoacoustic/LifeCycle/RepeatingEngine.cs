@@ -54,18 +54,18 @@ public abstract class RepeatingEngine<TTask> : AssessmentEngine<TTask> where TTa
         for (; ; TrialNum++)
         {
             yield return InOneGo(Present);
-            if (Task.GetAlgorithm().IsDone()) break;
+            if (IsDone) break;
             Task.GetAlgorithm().SubmitTrialResult(TakeAnswer());
         }
-        Task.SetOutputStepValue(Task.GetAlgorithm().GetOutputStepValue());
+        Task.SetOutputStepValue(IsSilent ? double.NaN : Task.GetAlgorithm().GetOutputStepValue());
     }
 
     /// <summary>A pause, and then the sound until there is an answer, if there is another trial.</summary>
     private IEnumerator<Wait?> Present()
     {
-        if (!Task.GetAlgorithm().IsDone()) PrepareTrial();
+        PrepareTrial();
         yield return Wait.Seconds(Task.InterTrialDuration);
-        if (Task.GetAlgorithm().IsDone()) yield break;
+        if (AskWhetherDone(Task.GetAlgorithm())) yield break;
 
         ChooseSound();
         BeginTrial(true);

@@ -80,7 +80,7 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
         for (; ; TrialNum++)
         {
             yield return InOneGo(Present);
-            if (Task.GetAlgorithm().IsDone()) break;
+            if (IsDone) break;
             IsCorrect = Judge();
             LogTrial();
             Task.GetAlgorithm().SubmitTrialResult(IsCorrect);
@@ -121,7 +121,7 @@ public abstract class SpeechEngine<TTask, TBoard> : AssessmentEngine<TTask> wher
         BeginTrial(true);
         Board.Clear();
         yield return Wait.For(Pause());
-        if (Task.GetAlgorithm().IsDone()) yield break;
+        if (AskWhetherDone(Task.GetAlgorithm())) yield break;
         yield return Wait.For(GetReady());
         yield return Wait.For(PrepareSound(0));
         try

@@ -25,6 +25,8 @@ internal sealed class OpenIntervalView
         answers = room.Add<Answers<bool>>();
         var button = answers.Add(room, "Heard", true, ButtonStyle.Primary, Key.Space);
         button.Text = "";
+        // The second press would answer a sound that hasn't begun.
+        button.TakesDoubleClickAsOne = true;
         button.Node.At(Align.Center, new(0, -LampSize), new(ButtonSize));
         ((Box)button.Face!).Corner = ButtonSize / 2;
         button.Picture = button.Node.Add("Picture").Fill(130).Add(new EarPicture { CatchesPointer = false });

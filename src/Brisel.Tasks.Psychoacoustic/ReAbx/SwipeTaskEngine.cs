@@ -77,7 +77,7 @@ public sealed class SwipeTaskEngine : AssessmentEngine<IREABXTask>
             {
                 isTarget = Sound == CardSound ? targets.PopNext() : Sound == TargetReference;
                 yield return InOneGo(Present);
-                if (Task.GetAlgorithm().IsDone()) yield break;
+                if (IsDone) yield break;
                 Measurement.LogTrial(Record, this);
                 if (Sound == CardSound && SaidTarget == isTarget) correct++;
             }
@@ -107,7 +107,7 @@ public sealed class SwipeTaskEngine : AssessmentEngine<IREABXTask>
             view.Advance(ComingCards, (float)((Time.Now - begin) / seconds));
             yield return Wait.NextFrame;
         }
-        if (Task.GetAlgorithm().IsDone()) yield break;
+        if (AskWhetherDone(Task.GetAlgorithm())) yield break;
 
         yield return Wait.For(PrepareCentered(Sound));
         view.ShowCard(ComingCards);

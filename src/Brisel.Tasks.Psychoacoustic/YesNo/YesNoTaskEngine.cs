@@ -57,7 +57,7 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
         {
             isCatch = untilCatch == 0;
             yield return InOneGo(Present);
-            if (Task.Algorithm.IsDone()) break;
+            if (IsDone) break;
             if (isCatch) catchTrialCount++;
             Measurement.LogTrial(Trial, this);
             TrialNum++;
@@ -77,7 +77,7 @@ public sealed partial class YesNoTaskEngine : AssessmentEngine<IYesNoTask>
         view.Instructions = "";
         yield return Wait.Seconds(Task.IntertrialInterval.GetDuration());
         view.HideAnswers();
-        if (Task.Algorithm.IsDone()) yield break;
+        if (AskWhetherDone(Task.Algorithm)) yield break;
 
         yield return Wait.For(PlaySound(isCatch ? 1 : 0, () => view.Instructions = Task.PresentationText));
         view.Instructions = Task.PresentationText + Task.ResponseText == "" ? "Did you hear the sound?" : Task.ResponseText;

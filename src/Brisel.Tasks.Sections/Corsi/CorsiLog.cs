@@ -122,9 +122,9 @@ internal static class CorsiLog
     public static readonly LogRecord<CorsiCounts> ComplexSummary = new("BatteryLog", "`Corsi`, with questions after each alien:")
     {
         EachSummary,
-        { "DistractorHits", "Right answers to these questions since the task began.", counts => counts.Signals.Hits },
-        { "DistractorMisses", "Wrong answers.", counts => counts.Signals.Misses },
-        { "DistractorNoResponse", "Questions without an answer.", counts => counts.Signals.NoResponses },
+        { "DistractorHits", "Right answers to these questions since the task began, also in practice.", counts => counts.Signals.Hits },
+        { "DistractorMisses", "Wrong answers, counted in the same way.", counts => counts.Signals.Misses },
+        { "DistractorNoResponse", "Questions without an answer, counted in the same way.", counts => counts.Signals.NoResponses },
         { "CorsiTask", "\"ComplexCorsi\".", _ => "ComplexCorsi" },
     };
 }

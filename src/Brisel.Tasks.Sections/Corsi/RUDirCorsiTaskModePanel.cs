@@ -61,6 +61,8 @@ public sealed partial class RUDirCorsiTaskModePanel : RUDirTaskModePanel<RUDirCo
 
     protected override void WriteResults()
     {
+        // Somebody may have left in the middle of a sequence.
+        WriteSignals();
         signalsLog?.End();
         base.WriteResults();
     }
@@ -147,8 +149,13 @@ public sealed partial class RUDirCorsiTaskModePanel : RUDirTaskModePanel<RUDirCo
         {
             SectionLog.Write(StageInfo.IsComplex ? CorsiLog.ComplexAction : CorsiLog.SimpleAction, (answer, action));
         }
-        // The questions go on through all sections, and so does their log.
-        if (!StageInfo.IsComplex) return;
+        WriteSignals();
+    }
+
+    /// <summary>The questions go on through all sections, and so does their log.</summary>
+    private void WriteSignals()
+    {
+        if (!signals.AreWaiting) return;
         signalsLog ??= new(StageInfo.Serialize(), ScriptContext.Serialize(), Epoch.Time, name: null);
         signals.Write(signalsLog, SectionLog);
     }

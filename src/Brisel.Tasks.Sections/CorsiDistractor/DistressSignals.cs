@@ -57,6 +57,9 @@ internal sealed class DistressSignals
 
     public int NoResponses => signals.Count(signal => !signal.IsAnswered);
 
+    /// <summary>Whether some aren't written down yet.</summary>
+    public bool AreWaiting => written < signals.Count;
+
     private int Accuracy => signals is [] ? 100 : 100 * Hits / signals.Count;
 
     /// <summary>Puts a question on the screen, without its answers taking anything yet.</summary>

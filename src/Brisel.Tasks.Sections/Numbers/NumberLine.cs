@@ -37,6 +37,7 @@ public sealed class NumberLine
     private readonly Node pile;
     private readonly Box card;
     private readonly Node pip;
+    private readonly Touchable touch;
     private readonly List<Node> marks = [];
     private Tween? motion;
     private int? holder;
@@ -63,13 +64,12 @@ public sealed class NumberLine
         pip = card.Node.Add("Pip").At(new(0.5f, 0), new(0, -PipHeight / 2), new(BarHeight / 2, PipHeight));
         pip.Add(new Box { Tint = Theme.Accent });
         card.Node.Add("Content").Fill().Add<Group>().Touchable = false;
-        Place = Home;
-        ShowsCard = false;
-
-        var touch = card.Node.Add(new Touchable { DragsAtOnce = true });
+        touch = card.Node.Add<Touchable>();
         touch.DragBegan += Grab;
         touch.DragMoved += Follow;
         touch.DragEnded += LetGo;
+        Place = Home;
+        ShowsCard = false;
     }
 
     /// <summary>Somebody begins to drag the card.</summary>
@@ -192,6 +192,8 @@ public sealed class NumberLine
         card.Node.AnchorMin = card.Node.AnchorMax = place;
         card.Node.Position = new(0, float.Lerp(RestingHeight, -CardSize / 2, place.Y));
         pip.Active = place.Y < 1;
+        // A tap on a card that hangs there is no answer, though fingers always slip a little. On the line, little is what people want.
+        touch.DragsAtOnce = place != Home;
     }
 
     private void Grab(PointerEvent drag)

@@ -9,7 +9,7 @@ public enum AvdatStimulusType { Auditory = 0, Visual = 1 }
 public readonly record struct AvdatTrialKind(AvdatStimulusType StimulusType, bool IsCued);
 
 /// <summary>Whether there is one thing to attend to at a time, or something to hear and something else to see.</summary>
-[PropertyGroupTitle("Modality Type")]
+[PropertyGroupTitle("Modality Type", "ModalityType")]
 [PropertyGroupInfo("The modality type.")]
 public interface IAvdatModalityType : IPropertyGroup
 {

@@ -26,7 +26,7 @@ public sealed partial class AvdatTaskEngine : ListeningPanel<AvdatStageInfo>
     private readonly Dictionary<char, IQuarlStream> voice = [];
     private ConfigurationOptions texts = null!;
     private AvdatView view = null!;
-    private AvdatLog log = null!;
+    private AvdatLog? log;
     private AvdatTrial trial = null!;
 
     private bool IsDual => StageInfo.AvdatModalityType is AvdatDualModalityType;
@@ -39,16 +39,14 @@ public sealed partial class AvdatTaskEngine : ListeningPanel<AvdatStageInfo>
     {
         texts = BatteryManager.GetConfiguration<ConfigurationOptions>();
         QuitButton.SetText(texts.QuitButtonText);
+        var isHeard = AvdatSequenceGenerator.Kinds.Any(kind => StageInfo.AvdatModalityType.CountTrials(kind) > 0 && Hears(kind));
+        if (isHeard) yield return Wait.For(AwaitLevels());
         log = new(StageInfo, ScriptContext);
         view = new(Room, texts.DeleteButtonText, texts.SubmitButtonText);
         view.Keyboard.Typed += character => Edit(() => trial.Type(character));
         view.Keyboard.Deleted += () => Edit(trial.Delete);
         view.Keyboard.Done += () => trial.End(timedOut: false);
-        if (AvdatSequenceGenerator.Kinds.Any(kind => StageInfo.AvdatModalityType.CountTrials(kind) > 0 && Hears(kind)))
-        {
-            yield return Wait.For(CheckHeadphones());
-            yield return Work.Run(LoadVoice);
-        }
+        if (isHeard) yield return Work.Run(LoadVoice);
 
         var number = 0;
         for (var length = StageInfo.StartingLength; length <= StageInfo.MaximumLength; length++)
@@ -66,7 +64,7 @@ public sealed partial class AvdatTaskEngine : ListeningPanel<AvdatStageInfo>
         }
     }
 
-    protected override void WriteResults() => log.LogEnd();
+    protected override void WriteResults() => log?.LogEnd();
 
     /// <summary>Each digit as it is spoken. A key whose text is no digit speaks its place on the pad.</summary>
     private void LoadVoice()

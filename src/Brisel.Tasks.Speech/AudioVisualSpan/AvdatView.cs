@@ -27,7 +27,7 @@ internal sealed class AvdatView
         entry = room.Add("Entry").Anchor(new(0, 1), new(1, 1), new(0, -IconSize - EntryHeight), new(0, -IconSize))
             .Add(new Label { Size = 130, SmallestSize = Theme.TextSize, Weight = Fonts.SemiBold, Alignment = Align.Center, Plain = true });
         Keyboard = room.Add("Keyboard").Fill(0, 0, 0, IconSize + EntryHeight + Theme.Gap)
-            .Add(new LetterNumberKeyboard { IsSilent = true, DeleteText = deleteText, DoneText = submitText });
+            .Add(new LetterNumberKeyboard { IsSilent = true, HasNoTwins = true, DeleteText = deleteText, DoneText = submitText });
         Clear();
     }
 

@@ -27,7 +27,7 @@ public sealed class SpaceRaceEngineTutorial : ListeningPanel<SpaceRaceTutorialSt
         // Who went on without the recordings has nothing to try.
         if (SpatialReleaseLibrary.GetModule(TalkerLanguage.English).IsPresent)
         {
-            yield return Wait.For(CheckHeadphones());
+            yield return Wait.For(AwaitLevels());
             foreach (var place in Places) yield return Wait.For(Practice(place));
         }
         yield return Wait.For(screen.Chief.Tell(texts[^1]));

@@ -127,7 +127,7 @@ public sealed partial class GaborContourTaskEngine : ContourPanel<GaborContourTa
     {
         var interaction = Tap is not { } tap ? ContourInteraction.TimedOut
             : layout.TargetBounds.Contains(tap.Place) ? ContourInteraction.Target
-            : distractorCount > 0 && layout.DistractorBounds.Contains(tap.Place) ? ContourInteraction.Distractor
+            : layout.Distractor.Count > 0 && layout.DistractorBounds.Contains(tap.Place) ? ContourInteraction.Distractor
             : ContourInteraction.Field;
         var medal = interaction == ContourInteraction.Target ? GetMedal(Tap!.Value.Time - TrialBegan) : Medal.Miss;
         var sound = medal == Medal.Miss
@@ -148,7 +148,7 @@ public sealed partial class GaborContourTaskEngine : ContourPanel<GaborContourTa
             PresentationTime = PresentationTime,
             EndTime = EndTime,
             Contrast = Field.Contrast,
-            Distractor = distractorCount > 0
+            Distractor = layout.Distractor.Count > 0
                 ? ContourLog.DescribeDistractor(contour.Distractor, layout.DistractorBounds, distractorCount)
                 : [],
         });

@@ -47,7 +47,7 @@ public sealed class GaborContourTaskStageInfo : GeneralBatteryStageInfo
     public bool AutoAdvanceGuide { get; set; }
 
     [BoolDisplay("Enable Distractor", initial: false)]
-    [FieldInfo("Another shape is hidden beside the one to find.")]
+    [FieldInfo("Another shape is hidden beside the one to find, where there is room.")]
     public bool EnableDistractor { get; set; }
 
     [EnumDropdownDisplay("Between the Patches", DistractorType.None, nameof(GetDistractorType))]

@@ -55,6 +55,8 @@ public sealed class DisplayLimits(PLTask task, Screen screen)
     {
         IStimulusContrast or IStimulusNoiseContrast or IFlankerContrast or IStimulusDither => new(0, 1),
         ITOffset => new(-1, 1),
+        // A refresh, in the whole milliseconds that people enter: 16 are meant for 16.7.
+        IPresentationDuration => new(Math.Floor(1000 * Engine.Current.Display.Refresh), double.PositiveInfinity, " ms"),
         ISpatialFrequency => new(0, Calibration.GetFinestGrating(), " cycles per degree"),
         // A gap of less than a pixel would close.
         IStimulusSize => new(LandoltCStim.GapsAcross * Calibration.GetDegreesPerDisplayPixel(), Square, " degrees"),

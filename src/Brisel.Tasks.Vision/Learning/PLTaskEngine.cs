@@ -53,6 +53,8 @@ public sealed class PLTaskEngine : TaskPanel<LocalPLAssessmentStageInfo>
         parameters.Node.Active = Assessment.PLTestingFeatures.GetDisplayParameters();
         screen = new(Room, task);
         trials = task.CreateTrials(screen);
+        if (trials.CuePlayer is not null) yield return Wait.For(AwaitSound());
+        if (IsSilent) task.Algorithm.GoUnheard();
         var (distance, dpi) = VisualCalibration.InForce;
         var log = LogManager.CreateNewAssessmentLogFile(
             name, task.PresentationName, Assessment.Serialize(), ScriptContext.Serialize(), new()
@@ -81,7 +83,11 @@ public sealed class PLTaskEngine : TaskPanel<LocalPLAssessmentStageInfo>
         PlayerData.Save();
     }
 
-    protected override void OnPaused() => clipPlayer.Stop();
+    protected override void OnPaused()
+    {
+        clipPlayer.Stop();
+        trials.CuePlayer?.Stop();
+    }
 
     private IEnumerator<Wait?> Present()
     {
@@ -93,6 +99,7 @@ public sealed class PLTaskEngine : TaskPanel<LocalPLAssessmentStageInfo>
         try
         {
             yield return Wait.For(trials.Present());
+            if (trials.CuePlayer is { } player && !WasSpokenWhole(player)) yield break;
             yield return screen.Answers.Ask(task.ResponseWindowDuration.GetSeconds());
         }
         finally

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Brisel.Shell;
+using Quarl.Audio;
 using Quarl.Host;
 using Quarl.Utility;
 
@@ -24,6 +25,9 @@ public abstract class PLTrials(PLScreen screen)
 
     /// <summary>The values that the procedure had chosen.</summary>
     public JsonObject Parameters { get; set; } = [];
+
+    /// <summary>Plays what has to be heard in a trial. Where there is nothing like that, there is no player.</summary>
+    public virtual QuarlClipPlayer? CuePlayer => null;
 
     protected PLScreen Screen => screen;
 

@@ -16,6 +16,9 @@ public interface ICueProperties : IPropertyGroup
 
     AuditoryCueType GetAuditoryCueType();
 
+    /// <summary>Whether the cue can be a tone.</summary>
+    bool CanBeHeard { get; }
+
     /// <summary>In seconds.</summary>
     double GetCueDuration();
 
@@ -30,6 +33,8 @@ public sealed class DisabledCue : StimulusPropertyGroup, ICueProperties
     public VisualCueType GetVisualCueType() => VisualCueType.None;
 
     public AuditoryCueType GetAuditoryCueType() => AuditoryCueType.None;
+
+    public bool CanBeHeard => false;
 
     public double GetCueDuration() => 0;
 
@@ -49,6 +54,8 @@ public abstract class PresentCue : StimulusPropertyGroup, ICueProperties
     public abstract VisualCueType GetVisualCueType();
 
     public abstract AuditoryCueType GetAuditoryCueType();
+
+    public abstract bool CanBeHeard { get; }
 
     public double GetCueDuration() => CueDuration.GetSeconds();
 
@@ -74,6 +81,8 @@ public sealed class EnabledCue : PresentCue
     public override VisualCueType GetVisualCueType() => VisualCueType;
 
     public override AuditoryCueType GetAuditoryCueType() => AuditoryCueType;
+
+    public override bool CanBeHeard => AuditoryCueType != AuditoryCueType.None;
 }
 
 [PropertyChoiceTitle("Controllable")]
@@ -89,6 +98,8 @@ public sealed class ControllableCue : PresentCue
     public override VisualCueType GetVisualCueType() => VisualCue.GetCueType();
 
     public override AuditoryCueType GetAuditoryCueType() => AuditoryCue.GetCueType();
+
+    public override bool CanBeHeard => AuditoryCue is not FixedAuditoryCue { AuditoryCueType: AuditoryCueType.None };
 }
 
 [PropertyGroupTitle("Visual Cue")]
@@ -164,7 +175,7 @@ public sealed class FixedCueDuration : FixedValue, ICueDuration;
 public sealed class RovingCueDuration : RovingValue, ICueDuration;
 
 [ControlledDisplay("Duration", 48, lowest: 0, highest: 1000, step: 16, towards: 0, minimum: 0, maximum: 10000, "ms")]
-public sealed class ControlledCueDuration : ControlledSimpleDoubleProperty, ICueDuration;
+public sealed class ControlledCueDuration : ControlledValue, ICueDuration;
 
 internal static class CueTypes
 {

@@ -26,7 +26,7 @@ internal sealed class PeripheryTrials : PLTrials
         { "Phase", "cycles", "Where its stripes lay; 0.25 is a light one in the middle.", trial => trial.stripes.Phase },
         { "Orientation", "π", "How it leaned: 0 for upright stripes, which the settings call 0.5; more turns them counterclockwise.", trial => trial.orientation },
         { "FixationTime", "When the mark for the eyes appeared." },
-        { "CueTime", "When the cue appeared." },
+        { "CueTime", "When the cue appeared. If it has a tone, that is heard some 30 ms later." },
         { "CueHiddenTime", "When it disappeared." },
         { "FixationHiddenTime", "When the mark for the eyes disappeared." },
         { "PresentationTime", "When the patch appeared." },
@@ -44,7 +44,6 @@ internal sealed class PeripheryTrials : PLTrials
     private readonly NoiseZone[] noise;
     private readonly Gabor gabor;
     private readonly Label letters;
-    private readonly QuarlClipPlayer clipPlayer;
     private Stripes stripes;
     private GaborFeatures shown;
     private int position;
@@ -65,8 +64,10 @@ internal sealed class PeripheryTrials : PLTrials
         })];
         gabor = new(screen.Stimulus, "Target");
         letters = screen.Stimulus.Add("Letters").At(Align.Center, default, new(300)).Add(new Label { Size = Theme.TitleSize, Bold = true, Alignment = Align.Center });
-        clipPlayer = screen.Stimulus.Add<QuarlClipPlayer>();
+        if (task.CueProperties.CanBeHeard) CuePlayer = screen.Stimulus.Add<QuarlClipPlayer>();
     }
+
+    public override QuarlClipPlayer? CuePlayer { get; }
 
     public override IEnumerator<Wait?> Present()
     {
@@ -90,7 +91,7 @@ internal sealed class PeripheryTrials : PLTrials
             if (cue.Dot is { } dot) dot.DotVisible = true;
             letters.Text = cue.Letters;
             if (letters.Text != "") Screen.Fixation = FixationType.None;
-            if (tone is not null) clipPlayer.PlayStream(tone);
+            if (tone is not null) CuePlayer!.PlayStream(tone);
         }
         yield return Times.Last("CueTime", cue.Seconds);
         HideCue();

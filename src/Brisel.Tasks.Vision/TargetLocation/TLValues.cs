@@ -29,7 +29,7 @@ public sealed class RovingTOffset : RovingValue, ITOffset
 }
 
 [ControlledDisplay("Offset", 1, lowest: 0, highest: 1, step: 0.05, towards: 0, minimum: 0, maximum: 1)]
-public sealed class ControlledTOffset : ControlledSimpleDoubleProperty, ITOffset
+public sealed class ControlledTOffset : ControlledValue, ITOffset
 {
     [BoolDisplay("Randomized Bais", false)]
     [FieldInfo("On: the stem can be on either side of the middle. Off: always on the same.")]

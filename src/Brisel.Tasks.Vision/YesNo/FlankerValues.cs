@@ -31,7 +31,7 @@ public sealed class RovingFlankerContrast : RovingValue, IFlankerContrast
 }
 
 [ControlledDisplay("Contrast", 1, lowest: 0, highest: 1, step: 0.1, towards: 0, minimum: 0, maximum: 1)]
-public sealed class ControlledFlankerContrast : ControlledSimpleDoubleProperty, IFlankerContrast
+public sealed class ControlledFlankerContrast : ControlledValue, IFlankerContrast
 {
     public double GetContrast(double targetContrast) => GetValue();
 }
@@ -51,7 +51,7 @@ public sealed class MatchedFlankerSpatialFrequency : StimulusPropertyGroup, IFla
 
 /// <summary>How far the flankers are from the target, in cycles of its stripes.</summary>
 [PropertyGroupTitle("Flanker Separation")]
-[PropertyGroupInfo("How far the two others are from the middle, in cycles.")]
+[PropertyGroupInfo("How far the two others are from the middle, in cycles. They lie in line with stripes that lean by 45° to either side, and beside upright ones.")]
 public interface IFlankerSeparation : IVisualValue, IStripedSize
 {
     double IStripedSize.GetDegrees(double spatialFrequency) => GetValue() / spatialFrequency;

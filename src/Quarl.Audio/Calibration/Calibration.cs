@@ -55,6 +55,9 @@ public static partial class Calibration
     /// <summary>Headphones as they usually are with this kind of device.</summary>
     public static CalibrationValue PlatformDefaultCalibration() => OperatingSystem.IsWindows() ? new(76, 76) : new(91, 91);
 
+    /// <summary>Whether somebody has measured these headphones. If not, sounds are made for usual ones.</summary>
+    public static bool IsCalibrated => Current.Value.Custom is not null;
+
     /// <summary>The levels that sounds are made with.</summary>
     public static CalibrationValue InForce => LevelsOf(Source.Custom, nameof(Source));
 

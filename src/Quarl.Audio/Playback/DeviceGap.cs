@@ -23,7 +23,7 @@ internal sealed class DeviceGap
     /// <summary>Where the sound began, and where the device has played its last samples, in frames.</summary>
     private long begin, end;
 
-    /// <summary>The least lateness since the sound began.</summary>
+    /// <summary>The least that has been usual since the sound began. A single request may come early, and make all others look late.</summary>
     private double usual;
 
     private double leastLate, seconds;
@@ -37,7 +37,7 @@ internal sealed class DeviceGap
     /// <summary>The sound begins, or goes on, with the present request. If the device stood still before, that is long after it should.</summary>
     public void Begin(SoundFlow flow)
     {
-        (begin, end, usual, late) = (flow.Frames, long.MaxValue, flow.Lateness, 0);
+        (begin, end, usual, late) = (flow.Frames, long.MaxValue, flow.UsualLateness, 0);
         if (flow.Pause >= SoundOutput.ShortestStandstill) Add(flow.Pause);
     }
 
@@ -50,7 +50,7 @@ internal sealed class DeviceGap
     /// <summary>Looks at a request, and tells whether the sound has been heard to its end, as far as that needs to be known.</summary>
     public bool Follow(SoundFlow flow)
     {
-        usual = Math.Min(usual, flow.Lateness);
+        usual = Math.Min(usual, flow.UsualLateness);
         var lateness = flow.Lateness - usual - Drift * (flow.Frames - begin) / SoundOutput.SampleRate;
         if (lateness <= Shortest) late = 0;
         else leastLate = late++ == 0 ? lateness : Math.Min(leastLate, lateness);

@@ -1,4 +1,5 @@
 using System.Text;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO;
 using Quarl.Scripting;
@@ -23,6 +24,9 @@ public class DataFile
     public readonly List<string> fieldNames = [];
     public readonly Dictionary<string, List<string>> values = [];
     private string filepath = "";
+
+    /// <summary>Whoever tries a study out reads its tables, and writes into copies.</summary>
+    private static string CopyDirectory => Path.Combine(DataFileDirectory, "TestRun");
 
     public DataFile() : this(TimeStamp)
     {
@@ -55,7 +59,7 @@ public class DataFile
         FieldDelimiter = fieldDelimiter;
         RecordDelimiter = recordDelimiter;
         UpdateFileName(filename);
-        if (append && Read(filepath) is { } text) Load(text);
+        if (append && (Read(filepath) ?? Read(Path.Combine(DataFileDirectory, Filename))) is { } text) Load(text);
         foreach (var name in fieldNames ?? [])
         {
             if (!values.ContainsKey(name)) Add(name);
@@ -90,7 +94,7 @@ public class DataFile
     public void UpdateFileName(string filename)
     {
         Filename = PrepareFileName(filename);
-        filepath = Path.Combine(DataFileDirectory, Filename);
+        filepath = Path.Combine(PlayerData.IsTestRun ? CopyDirectory : DataFileDirectory, Filename);
     }
 
     public string? GetFieldName(int fieldNum) => HasField(fieldNum) ? fieldNames[fieldNum] : null;
@@ -173,6 +177,7 @@ public class DataFile
         lock (unwritten)
         {
             if (!unwritten.TryGetValue(path, out var text)) return;
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             DurableFile.Replace(path, text);
             unwritten.Remove(path);
         }
@@ -186,6 +191,25 @@ public class DataFile
             if (unwritten.TryGetValue(path, out var text)) return text;
         }
         return File.Exists(path) ? SharedFile.ReadAllText(path) : null;
+    }
+
+    /// <summary>The next test run begins with the study's tables again.</summary>
+    internal static void ForgetCopies()
+    {
+        var unwritten = Unwritten.Value;
+        lock (unwritten)
+        {
+            foreach (var copy in unwritten.Keys.Where(path => Path.GetDirectoryName(path) == CopyDirectory).ToArray()) unwritten.Remove(copy);
+        }
+        if (!Directory.Exists(CopyDirectory)) return;
+        try
+        {
+            Directory.Delete(CopyDirectory, recursive: true);
+        }
+        catch (Exception failure) when (FileReader.IsDiskFailure(failure))
+        {
+            Log.Warning($"The tables of the last test run are still there: {failure.Message}");
+        }
     }
 
     private void Load(string text)

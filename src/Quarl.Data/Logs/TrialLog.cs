@@ -32,6 +32,7 @@ public abstract class TrialLog : IDisposable
 
     /// <summary>What was written while no file could be opened.</summary>
     private readonly StringBuilder unplaced = new();
+    private bool isPlacing;
     private string currentPath = "";
     private LogFile? file;
 
@@ -182,7 +183,25 @@ public abstract class TrialLog : IDisposable
         }
 
         unplaced.Append(text);
-        OpenFile();
+        try
+        {
+            OpenFile();
+        }
+        catch
+        {
+            _ = PlaceAsync();
+            throw;
+        }
+    }
+
+    /// <summary>Looks for a file again and again, for what no other record may follow.</summary>
+    private async Task PlaceAsync()
+    {
+        if (isPlacing) return;
+        isPlacing = true;
+        do await Task.Delay(DiskWork.Patience, Time.Provider);
+        while (!TryFlush());
+        isPlacing = false;
     }
 
     /// <inheritdoc cref="LogFile.WriteDraft"/>

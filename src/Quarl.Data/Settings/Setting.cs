@@ -42,6 +42,9 @@ public sealed record Setting(string Name, string Title, SettingType Type, object
     /// <summary>One line below the title that tells what the setting does.</summary>
     public string Explanation { get; init; } = "";
 
+    /// <summary>What is asked before a flag that keeps people from harm is changed from its preset, and what that means.</summary>
+    public (string Question, string Meaning)? Warning { get; init; }
+
     /// <summary>Whether the settings window shows it. A setting whose part is still to come keeps its value and waits.</summary>
     public bool IsListed { get; init; } = true;
 

@@ -3,14 +3,20 @@ namespace Quarl.Data;
 /// <summary>Settings that many tasks read. A task declares those that are its own beside itself.</summary>
 public static class StandardSettings
 {
+    private static readonly (string, string) HarmToEars = (
+        "Do you want to allow sounds of more than 90 dB?",
+        "Then they can be as loud as the headphones can play. One slip in the settings of a task is enough to harm somebody's ears for good.");
+
     private static readonly Setting SafetyLimit =
         Setting.Flag("SafetyLimit", "(Global) Limit Output Level to 90dB", preset: true).Protected
-            .Explained("Refuses what can harm the ears: any sound of more than 90 dB as a whole, pauses included, or more than 93 dB for half a second.");
+            .Explained("Refuses what can harm the ears: any sound of more than 90 dB as a whole, pauses included, or more than 93 dB for half a second.")
+            with { Warning = HarmToEars };
 
     /// <summary>Devices have it stored under this name.</summary>
     private static readonly Setting OverrideSafetyLimit =
         (Setting.Flag("OVerrideSafetyLimit", "(User) Ignore Global Output Limit").Protected with { Scope = SettingScope.User })
-            .Explained("Lifts the limit for whoever is taking part now.");
+            .Explained("Lifts the limit for whoever is taking part now.")
+            with { Warning = HarmToEars };
 
     /// <summary>Whether sounds are kept below the level that is safe for everybody.</summary>
     public static bool LimitsLevel => SafetyLimit.IsOn && !OverrideSafetyLimit.IsOn;

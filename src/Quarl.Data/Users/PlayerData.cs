@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Quarl.Host;
+using Quarl.Reports;
 
 namespace Quarl.Data;
 
@@ -75,9 +76,13 @@ public static class PlayerData
 
     /// <summary>
     /// Lets somebody try something out in the current user's place. The profile changes only for them, and what they do is filed under the
-    /// default name. Scripts may want a name, also where nobody has signed in yet.
+    /// default name. Scripts may want a name, also where nobody has signed in yet. The study's tables stay as they are: see <see cref="DataFile"/>.
     /// </summary>
-    public static void BeginTestRun() => Current.Copy = Current.User.Copy(IsLoggedIn ? UserName : NameInTestRuns, DefaultName);
+    public static void BeginTestRun()
+    {
+        DataFile.ForgetCopies();
+        Current.Copy = Current.User.Copy(IsLoggedIn ? UserName : NameInTestRuns, DefaultName);
+    }
 
     /// <summary>The current user is back, with the profile as it was.</summary>
     public static void EndTestRun() => Current.Copy = null;

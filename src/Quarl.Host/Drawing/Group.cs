@@ -55,11 +55,21 @@ public sealed class Layer : Component
     /// <summary>Whether keys reach nothing but this layer, and those in front of it, while it is there.</summary>
     public bool Modal { get; init; }
 
+    /// <summary>Who has the keyboard while this is the foremost modal layer.</summary>
+    internal IKeyboardFocus? Focus { get; set; }
+
     /// <summary>What the escape key does while this is the foremost modal layer, where the focus has no use for it.</summary>
     public Action? Escaped { get; set; }
 
+    protected override void OnEnabled()
+    {
+        if (Modal) Engine.Input.FollowFront();
+    }
+
     protected override void OnDisabled()
     {
-        if (Modal) Engine.Input.Presses.Uncovered = Time.Real;
+        if (!Modal) return;
+        Engine.Input.Presses.Uncovered = Time.Real;
+        Engine.Input.FollowFront();
     }
 }

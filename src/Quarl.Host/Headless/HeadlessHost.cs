@@ -84,7 +84,10 @@ public sealed class HeadlessHost : IDisposable
     public bool SoundIsBusy { set => platform.Sound.IsBusy = value; }
 
     /// <summary>Whether there is anything to hear sounds with.</summary>
-    public bool HasHeadphones { set => platform.Sound.Name = value ? "Headphones" : null; }
+    public bool HasHeadphones { set => SoundDevice = value ? "Headphones" : null; }
+
+    /// <summary>What the system calls that with which sounds are heard now.</summary>
+    public string? SoundDevice { set => platform.Sound.Name = value; }
 
     /// <summary>Whether there is a microphone that may be used. It can be unplugged at any time.</summary>
     public bool HasMicrophone { set => platform.Sound.Microphones = value ? ["Microphone"] : []; }

@@ -80,6 +80,14 @@ internal sealed class FocusWalk(Engine engine)
     /// <summary>What covers the screen, so that keys reach nothing behind it.</summary>
     public Layer? Front() => engine.Scenes.GetAll<Layer>().Where(layer => layer is { Modal: true, Running: true }).MaxBy(layer => layer.Order);
 
+    /// <summary>The modal layer that a node belongs to; null for those of the pages.</summary>
+    public static Layer? LayerOf(Node node)
+    {
+        for (var above = node; above is not null; above = above.Parent)
+            if (above.Get<Layer>() is { Modal: true } layer) return layer;
+        return null;
+    }
+
     private static Vector2 Centre(Node node)
     {
         var corners = node.WorldCorners();

@@ -28,6 +28,9 @@ public sealed class Input
     private Action<string>? textTyped;
     private double focusedSince;
 
+    /// <summary>Who has the keyboard while nothing covers the pages.</summary>
+    private IKeyboardFocus? focusOnPage;
+
     internal Input(Action<Node?> editText, FocusWalk walk, Screen screen)
     {
         (this.editText, this.walk) = (editText, walk);
@@ -43,13 +46,19 @@ public sealed class Input
         remove => Listen(textTyped - value);
     }
 
-    /// <summary>The component that receives what is typed.</summary>
+    /// <summary>
+    /// The component that receives what is typed. One that lies behind a modal <see cref="Layer"/> gets the keyboard only when that goes.
+    /// </summary>
     public IKeyboardFocus? Focus
     {
         get;
         set
         {
-            if (field == value) return;
+            var front = walk.Front();
+            var layer = value is Component asking ? FocusWalk.LayerOf(asking.Node) : front;
+            if (layer is null) focusOnPage = value;
+            else layer.Focus = value;
+            if (layer != front || field == value) return;
             var before = field;
             field = value;
             focusedSince = Time.Real;
@@ -128,6 +137,13 @@ public sealed class Input
         KeyChanged?.Invoke(key);
     }
 
+    /// <summary>A modal layer has come or gone. The keyboard is with whoever has it in the foremost one.</summary>
+    internal void FollowFront()
+    {
+        var owner = walk.Front() is { } front ? front.Focus : focusOnPage;
+        Focus = owner is Component { Running: true } ? owner : null;
+    }
+
     private bool IsClaimed(KeyEvent key)
     {
         if (Focus is TextField) return false;
@@ -142,7 +158,7 @@ public sealed class Input
 
     /// <summary>Whether the enter key would confirm what it has brought itself, as a question that nobody has read.</summary>
     private bool IsTooEarly(KeyEvent key) => key.Key is Key.Enter or Key.KeypadEnter
-        && Focus is Component { Running: true } focused && Presses.Last.IsTooEarlyFor(focusedSince, QuickPresses.Reach(focused.Node));
+        && Focus is Component { Running: true } focused && Presses.IsTooEarly(Presses.Last, focused.Node, focusedSince);
 
     private void Listen(Action<string>? listeners)
     {

@@ -43,6 +43,11 @@ internal sealed class Presses(Screen screen)
     /// <param name="isUsedUp">Whether the rest of a double-click means nothing to anybody.</param>
     public void Use(bool isUsedUp) => Last = Last with { IsUsedUp = isUsedUp };
 
+    /// <summary>Whether a press means what was there before a node, or before something went that had covered it.</summary>
+    /// <param name="since">When the node came up, or began to mean something else.</param>
+    public bool IsTooEarly(in Press press, Node node, double since) =>
+        press.IsTooEarlyFor(Math.Max(since, Uncovered), isAnswer: QuickPresses.Reach(node));
+
     /// <summary>The last press has reached nothing. What comes now comes by itself.</summary>
     public void Miss()
     {

@@ -80,7 +80,9 @@ public sealed class MemorySoundDevice : ISoundDevice, IDisposable
     {
         heldBack++;
         if (IsBusy) return;
-        for (; heldBack > 0; heldBack--)
+        // In its hurry, a sound server asks for a bit more than it needs, and for less the next time.
+        var most = heldBack > 1 ? -1 : 0;
+        for (; heldBack > most; heldBack--)
         {
             Array.Clear(buffer);
             if (!StandsStill) fill?.Invoke(buffer);

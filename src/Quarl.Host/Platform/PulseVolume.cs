@@ -13,6 +13,7 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
 
     // Where the description of a device keeps what we ask for. A volume is a count of channels, then a number for each.
     private const int DeviceName = 16, DeviceVolume = 172, DeviceMuted = 304, DeviceFlags = 336;
+    private const int DevicePorts = 376, DevicePort = 392, PortName = 8;
 
     /// <summary>Says that the volume of each sound already contains the device's.</summary>
     private const int FlatVolume = 0x40;
@@ -138,8 +139,14 @@ internal sealed unsafe partial class PulseVolume : SystemVolume
     private static void TakeDevice(nint connection, byte* device, int end, nint self)
     {
         if (end != 0 || device == null) return;
+        var name = Marshal.PtrToStringUTF8(*(nint*)(device + DeviceName));
+        // The headphones and the loudspeakers of a laptop are ports of one device. Where there is no choice, a port may change its name all the same.
+        if (*(uint*)(device + DevicePorts) > 1 && *(byte**)(device + DevicePort) is not null and var port)
+        {
+            name = $"{Marshal.PtrToStringUTF8(*(nint*)(port + PortName))} ({name})";
+        }
         At(self).device = (
-            Marshal.PtrToStringUTF8(*(nint*)(device + DeviceName)), GetVolume(device + DeviceVolume, device + DeviceMuted),
+            name, GetVolume(device + DeviceVolume, device + DeviceMuted),
             (*(int*)(device + DeviceFlags) & FlatVolume) != 0);
     }
 

@@ -27,6 +27,8 @@ public sealed unsafe class SdlPlatform : IPlatform
         // Each finger is a pointer of its own, not a mouse too; a pen is a finger that knows its pressure.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_PEN_MOUSE_EVENTS, "0"u8);
+        // The press that brings the keyboard back from another window, from a notification, say, is an answer like any other.
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new PlatformException(NoDisplay());
 
         painter = Open(title, size ?? UsualSize());

@@ -11,21 +11,30 @@ namespace Quarl.Host.Platform;
 /// It stamps an event when the program fetches it: a press during a slow frame would seem to have come at its end. The X
 /// server's own stamp, in milliseconds, tells how long the event had been waiting.
 /// The server also tells of each press twice, for the mouse and for the pointer that all mice move. SDL sees through that
-/// only while the button is held: a press that ends at once, as from a touchpad or from afar, would be a double-click.
+/// only while the button is held: a press that ends at once, as from a touchpad or from afar, would be a double-click. While
+/// another window has the keyboard, SDL uses only the second telling.
+/// And a key that is held while the window gets the keyboard goes on repeating itself. SDL, which never saw it go down, takes
+/// that for a press.
 /// </summary>
 internal static unsafe class X11Input
 {
     // Types of X events, and where their structures keep the time, counted in machine words.
-    private const int KeyPress = 2, MotionNotify = 6, GenericEvent = 35;
-    private const int TimeInEvent = 7, DataInGenericEvent = 6, KindInData = 4, TimeInData = 5, DevicesInData = 6;
+    private const int KeyPress = 2, KeyRelease = 3, MotionNotify = 6, FocusIn = 9, KeymapNotify = 11, GenericEvent = 35;
+    private const int TimeInEvent = 7, KeyInEvent = 10, KeysInKeymap = 5;
+    private const int DataInGenericEvent = 6, KindInData = 4, TimeInData = 5, DevicesInData = 6;
 
     // Kinds of generic events.
     private const int ButtonPress = 4, ButtonRelease = 5;
 
     private static ulong waited;
 
-    /// <summary>The last press and the last release, and the device for which the server told of each first.</summary>
-    private static readonly (nint Time, int Source, int Button, int Device)[] Latest = new (nint, int, int, int)[2];
+    /// <summary>The last press and the last release, the device for which the server told of each first, and whether SDL has used that.</summary>
+    private static readonly (nint Time, int Source, int Button, int Device, bool IsUsed)[] Latest = new (nint, int, int, int, bool)[2];
+
+    /// <summary>A bit for each key that was down already when the window got the keyboard, and hasn't been let go since.</summary>
+    private static readonly byte[] HeldBefore = new byte[32];
+
+    private static int lastType;
 
     public static void Listen()
     {
@@ -33,14 +42,20 @@ internal static unsafe class X11Input
     }
 
     /// <summary>For each input event, while SDL makes it out of an event of X.</summary>
-    public static void Correct(SDL_Event* e) => e->common.timestamp -= Math.Min(waited, e->common.timestamp);
+    public static void Correct(SDL_Event* e)
+    {
+        e->common.timestamp -= Math.Min(waited, e->common.timestamp);
+        if (e->Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN) Latest[0].IsUsed = true;
+        if (e->Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP) Latest[1].IsUsed = true;
+    }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static SDLBool Look(nint userdata, nint xEvent)
     {
         var words = (nint*)xEvent;
-        if (*(int*)words == GenericEvent && IsRepeated((nint*)words[DataInGenericEvent])) return false;
-        var time = *(int*)words switch
+        var type = *(int*)words;
+        if (IsHeldBefore(type, words) || type == GenericEvent && IsRepeated((nint*)words[DataInGenericEvent])) return false;
+        var time = type switch
         {
             >= KeyPress and <= MotionNotify => words[TimeInEvent],
             GenericEvent when words[DataInGenericEvent] != 0 => ((nint*)words[DataInGenericEvent])[TimeInData],
@@ -53,7 +68,21 @@ internal static unsafe class X11Input
         return true;
     }
 
-    /// <summary>Whether this is a press or a release of which the server has told before, for another device.</summary>
+    /// <summary>Whether this only repeats a key that went down while another window had the keyboard.</summary>
+    private static bool IsHeldBefore(int type, nint* words)
+    {
+        // The server tells which keys are down after it has given the keyboard to the window, and also when the mouse comes in.
+        if (type == KeymapNotify && lastType == FocusIn) new ReadOnlySpan<byte>(&words[KeysInKeymap], HeldBefore.Length).CopyTo(HeldBefore);
+        lastType = type;
+        if (type is not (KeyPress or KeyRelease)) return false;
+        var key = ((int*)&words[KeyInEvent])[1];
+        var bit = 1 << key % 8;
+        if (type == KeyPress) return (HeldBefore[key / 8] & bit) != 0;
+        HeldBefore[key / 8] &= (byte)~bit;
+        return false;
+    }
+
+    /// <summary>Whether this is a press or a release that SDL has used before, when the server told of it for another device.</summary>
     private static bool IsRepeated(nint* data)
     {
         if (data == null) return false;
@@ -63,8 +92,8 @@ internal static unsafe class X11Input
         var numbers = (int*)&data[DevicesInData];
         var (device, source, button) = (numbers[0], numbers[1], numbers[2]);
         ref var latest = ref Latest[kind - ButtonPress];
-        if (latest.Time == data[TimeInData] && latest.Source == source && latest.Button == button) return latest.Device != device;
-        latest = (data[TimeInData], source, button, device);
+        if (latest.Time == data[TimeInData] && latest.Source == source && latest.Button == button) return latest.Device != device && latest.IsUsed;
+        latest = (data[TimeInData], source, button, device, false);
         return false;
     }
 }

@@ -10,6 +10,9 @@ public sealed class Routine : Wait
     private Wait waitingFor = NextFrame;
     private bool failureSeen;
 
+    /// <summary>Whether the innermost steps are just taking one.</summary>
+    private bool isStepping;
+
     /// <summary>Steps that run apart from the frames: the caller takes them one by one with <see cref="Advance"/>.</summary>
     public Routine(IEnumerator<Wait?> steps) => running.Push(steps);
 
@@ -80,13 +83,8 @@ public sealed class Routine : Wait
     {
         while (running.TryPeek(out var steps))
         {
-            var goesOn = steps.MoveNext();
-            if (Ended)
-            {
-                // Stopped from within its own step, when the steps couldn't be cleaned up yet.
-                CleanUp(steps);
-                return;
-            }
+            var goesOn = MoveNext(steps);
+            if (Ended) return;
             if (!goesOn)
             {
                 running.Pop().Dispose();
@@ -105,12 +103,32 @@ public sealed class Routine : Wait
         End();
     }
 
+    private bool MoveNext(IEnumerator<Wait?> steps)
+    {
+        isStepping = true;
+        try
+        {
+            return steps.MoveNext();
+        }
+        finally
+        {
+            isStepping = false;
+            if (Ended) CleanUp();
+        }
+    }
+
     private void End()
     {
         if (Ended) return;
         Ended = true;
-        while (running.TryPop(out var steps)) CleanUp(steps);
+        // Steps that end the routine themselves still need what they clean up after themselves.
+        if (!isStepping) CleanUp();
         owner?.Forget(this);
+    }
+
+    private void CleanUp()
+    {
+        while (running.TryPop(out var steps)) CleanUp(steps);
     }
 
     /// <summary>Runs what steps that didn't come to their end have in their finally blocks. Whoever stops them goes on in any case.</summary>

@@ -89,6 +89,9 @@ public sealed class SoundOutput
         }
     }
 
+    /// <summary>The volume at which sounds are heard: also 0 when there is nothing to hear them with.</summary>
+    public float HeardVolume => Present ? DeviceVolume : 0;
+
     /// <summary>
     /// Begins to ask for interleaved stereo samples. The callback runs on the sound thread and finds a buffer of zeros;
     /// it must neither allocate nor lock nor log.

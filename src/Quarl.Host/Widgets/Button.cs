@@ -80,7 +80,7 @@ public sealed class Button : Control
     {
         if (!Usable) return;
         Engine.Input.Presses.Use(isUsedUp: TakesDoubleClickAsOne);
-        if (!QuickPresses.Reach(Node)) Engine.Input.Haste.End();
+        EndHaste();
         var before = Text;
         Click?.Invoke();
         // "Begin" that has become "Next" is another button to whoever presses it.

@@ -47,8 +47,10 @@ public abstract class Control : Touchable, IKeyboardFocus
         get => interactable;
         set
         {
+            if (!Change(ref interactable, value)) return;
+            if (value) OfferAnew();
             // In its first picture already, a button looks as it is.
-            if (Change(ref interactable, value) && Running) ShowState();
+            if (Running) ShowState();
         }
     }
 
@@ -99,11 +101,16 @@ public abstract class Control : Touchable, IKeyboardFocus
     }
 
     /// <summary>Whether a press means what was here before: a page that the first of two presses has turned, or a question that it has answered.</summary>
-    internal virtual bool Ignores(in Press press) =>
-        press.IsTooEarlyFor(Math.Max(offeredSince, Engine.Input.Presses.Uncovered), isAnswer: QuickPresses.Reach(Node));
+    internal virtual bool Ignores(in Press press) => Engine.Input.Presses.IsTooEarly(press, Node, offeredSince);
 
     /// <summary>Tells that the control means something else from now on, so that it is another one to whoever presses it.</summary>
     protected void OfferAnew() => offeredSince = Time.Real;
+
+    /// <summary>Somebody has used what is no answer, and so on purpose: nobody is in haste any more.</summary>
+    private protected void EndHaste()
+    {
+        if (!QuickPresses.Reach(Node)) Engine.Input.Haste.End();
+    }
 
     /// <summary>Does what a click does.</summary>
     protected abstract void Use();

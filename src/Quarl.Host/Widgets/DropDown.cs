@@ -81,6 +81,7 @@ public sealed class DropDown : Control
     {
         Close();
         var engine = Engine;
+        var hasFocus = engine.Input.Focus == this;
         // The list lies in front of everything, over a sheet that closes it at a press beside it.
         list = engine.Scenes.Lasting.Root.Add("DropDownList").Fill();
         list.Add(new Layer { Order = 1000, Modal = true, Escaped = Close });
@@ -115,7 +116,7 @@ public sealed class DropDown : Control
             if (i == chosen) row.Colors = ControlColors.Of(Theme.AccentSoft);
         }
         if (chosen >= 0) rows.GetAbove<ScrollView>()!.Show(rows.Children[chosen]);
-        if (engine.Input.Focus == this) engine.Input.Focus = rows.Children[Math.Max(0, chosen)].Get<Button>();
+        if (hasFocus) engine.Input.Focus = rows.Children[Math.Max(0, chosen)].Get<Button>();
     }
 
     private void Choose(int choice)

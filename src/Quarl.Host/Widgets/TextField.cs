@@ -19,6 +19,8 @@ public sealed class TextField : Control, IKeyboardFocus, IText
     public TextField()
     {
         DragsAtOnce = true;
+        // Whoever types here means it: a field is no button that lies where another was.
+        TakesHastyPresses = true;
         Colors = new(Theme.Surface, Theme.Surface, Theme.Surface, Theme.Sunken);
         Pressed += pointer =>
         {
@@ -150,9 +152,12 @@ public sealed class TextField : Control, IKeyboardFocus, IText
             case Key.End: Move(input.Command ? edited.Text.Length : edited.LineEnd); break;
             case Key.Backspace: Delete(edited.Next(-1, input.Command)); break;
             case Key.Delete: Delete(edited.Next(1, input.Command)); break;
+            // It may still be meant for what was there before the field, and would pass it unread.
+            case Key.Enter or Key.KeypadEnter when input.Haste.HoldsBack(Node): break;
             case Key.Enter or Key.KeypadEnter when multiLine: Insert("\n"); break;
             case Key.Tab when code && multiLine && !input.Shift: Insert("\t"); break;
-            case Key.Enter or Key.KeypadEnter:
+            // Whoever still holds the key has confirmed what was there before.
+            case Key.Enter or Key.KeypadEnter when !key.Repeated:
                 TellEnd();
                 Confirmed?.Invoke();
                 break;
@@ -216,7 +221,9 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         }
         var old = edited.Text;
         Edit(() => edited.Insert(text));
-        if (edited.Text != old) Changed?.Invoke(edited.Text);
+        if (edited.Text == old) return;
+        EndHaste();
+        Changed?.Invoke(edited.Text);
     }
 
     private void Copy()

@@ -16,6 +16,9 @@ namespace Quarl.Parameters;
 [ControlledExtraction("ConvergenceValue", "ConvergenceValue")]
 public abstract class ControlledParameterTemplate(IControlled controlledParameter) : StimulusPropertyGroup
 {
+    /// <summary>Nobody begins farther away from what can be presented.</summary>
+    private const int LongestWayBack = 10_000;
+
     public IControlled ControlledParameter { get; } = controlledParameter;
 
     /// <summary>Path, from the top of the task, of the procedure that leads the parameter; empty when none does.</summary>
@@ -44,7 +47,22 @@ public abstract class ControlledParameterTemplate(IControlled controlledParamete
     /// <summary>Turns the procedure's threshold, mostly between two steps, into a result.</summary>
     public abstract void FinalizeParameters(double thresholdStepValue);
 
-    public StepStatus StepTo(int stepNumber) => ControlledParameter.StepTo(stepNumber, this);
+    /// <summary>The step on which the parameter stands.</summary>
+    public int Step { get; private set; }
+
+    public StepStatus StepTo(int stepNumber) => ControlledParameter.StepTo(Step = stepNumber, this);
+
+    /// <summary>The step that is presented in the place of another: the nearest that can be.</summary>
+    public int FindPresented(int stepNumber) => stepNumber + Enumerable.Range(0, LongestWayBack)
+        .SelectMany(distance => new[] { distance, -distance })
+        .FirstOrDefault(distance => CouldStepTo(stepNumber + distance));
+
+    /// <summary>
+    /// Whether a procedure can go from one step to another. A run may begin where nothing can be presented as it is: with a start taken from an
+    /// earlier result, say, or with softer headphones. From there, the steps towards the first that can be presented are open.
+    /// </summary>
+    public bool CouldStep(int from, int to) =>
+        CouldStepTo(to) || FindPresented(from) is var first && (from < to && to < first || first < to && to < from);
 
     public double GetThresholdValue(double thresholdStepValue) => ControlledParameter.GetPartialStepValue(thresholdStepValue, this);
 

@@ -58,15 +58,38 @@ public abstract class ControlledStringProperty : ControlledTargetProperty<string
         throw new NotSupportedException("There is no text between two texts.");
 }
 
-/// <summary>A stepped number that all presentations share.</summary>
+/// <summary>
+/// A stepped number that all presentations share. What this device can't present is beyond its steps, as if the researcher had set the limit
+/// there.
+/// </summary>
 public abstract class ControlledSimpleDoubleProperty : ControlledProperty<double>
 {
+    /// <summary>Steps that should meet a limit may miss it by a trifle.</summary>
+    private const double Rounding = 1e-6;
+
     public override ControlledBasis ControlledBasis => ControlledBasis.FloatingPoint;
 
     public double GetValue() => Value;
+
+    public sealed override bool CouldStepTo(int stepNumber, ControlledParameterTemplate template) =>
+        template is not IParameterTemplate<double> values
+        || values.GetValue(stepNumber) is var value && Math.Abs(value - FindPresentable(value)) < Rounding;
+
+    public sealed override StepStatus StepTo(int stepNumber, ControlledParameterTemplate template)
+    {
+        var status = base.StepTo(stepNumber, template);
+        Value = FindPresentable(Value);
+        return status;
+    }
+
+    public sealed override double GetPartialStepValue(double stepValue, ControlledParameterTemplate template) =>
+        FindPresentable(base.GetPartialStepValue(stepValue, template));
+
+    /// <summary>What this device presents for a value: the value itself, or the nearest to it that can be.</summary>
+    protected virtual double FindPresentable(double value) => value;
 }
 
-/// <inheritdoc cref="ControlledSimpleDoubleProperty"/>
+/// <summary>A stepped whole number that all presentations share.</summary>
 public abstract class ControlledSimpleIntProperty : ControlledProperty<int>
 {
     public override ControlledBasis ControlledBasis => ControlledBasis.Integer;

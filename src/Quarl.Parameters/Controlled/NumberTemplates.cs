@@ -9,7 +9,14 @@ public abstract class ControlledNumberTemplate<T>(IControlled controlledParamete
     [FieldInfo("The value at which the procedure arrived: the threshold.")]
     public string ThresholdKey { get; set; } = "";
 
+    public bool IsFalling => Ends.Easy > Ends.Hard;
+
     protected abstract ISimpleStepTemplate<T> Steps { get; }
+
+    /// <summary>The values at both ends of the steps. A script may know nothing of steps as far away as that.</summary>
+    private (double Easy, double Hard) Ends => Steps is IBescriptedPropertyGroup
+        ? (GetPartialValue(0), GetPartialValue(1))
+        : (GetPartialValue(double.NegativeInfinity), GetPartialValue(double.PositiveInfinity));
 
     public override void Initialize() => Steps.Initialize();
 
@@ -29,8 +36,8 @@ public abstract class ControlledNumberTemplate<T>(IControlled controlledParamete
     public (double Lowest, double Highest)? FindRange()
     {
         if (!TryInitialize()) return null;
-        var (first, last) = (GetPartialValue(double.NegativeInfinity), GetPartialValue(double.PositiveInfinity));
-        return (Math.Min(first, last), Math.Max(first, last));
+        var (easy, hard) = Ends;
+        return (Math.Min(easy, hard), Math.Max(easy, hard));
     }
 
     public override void FinalizeParameters(double thresholdStepValue) => Threshold = GetThresholdValue(thresholdStepValue);

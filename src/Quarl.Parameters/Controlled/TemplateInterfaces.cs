@@ -12,6 +12,9 @@ public interface IParameterTemplate<out T>
 
 public interface INumberParameterTemplate
 {
+    /// <summary>Whether harder steps have lower values.</summary>
+    bool IsFalling { get; }
+
     /// <summary>The value at a fractional step.</summary>
     double GetPartialValue(double stepNumber);
 

@@ -14,7 +14,8 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
 {
     private readonly HashSet<ControlledParameterTemplate> controlledParameters = [];
 
-    private bool isBrokenOff;
+    /// <summary>What the task says about the run, if the procedure can't know how it ended.</summary>
+    protected RunStatus? Verdict { get; private set; }
 
     /// <summary>What the sources are called where a template is linked.</summary>
     protected abstract IReadOnlyList<string> SourceTitles { get; }
@@ -27,7 +28,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
 
     public void RegisterControlledParameters(IEnumerable<ControlledParameterTemplate> controlledTemplates)
     {
-        isBrokenOff = false;
+        Verdict = null;
         controlledParameters.UnionWith(controlledTemplates);
         // What a source can't put on its first step, or what is linked to a source that the procedure lacks, would otherwise be
         // presented without any value.
@@ -61,17 +62,24 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
         ? new() { ["StatusCode"] = (int)status, ["Status"] = Describe(status) }
         : [];
 
-    public void BreakOff() => isBrokenOff = !IsDone();
+    public void BreakOff()
+    {
+        if (!IsDone()) Verdict ??= RunStatus.BrokenOff;
+    }
+
+    public void GoUnheard() => Verdict = RunStatus.Unheard;
 
     /// <summary>Where the run puts the threshold of a source, as a step that may lie between two; none for a source without one.</summary>
     public abstract double? EstimateThresholdStep(int source);
 
     public virtual void PopulateScriptContext(GlobalRuntimeContext scriptContext)
     {
-        var isMeasured = FindStatus() is not (RunStatus.Lapsed or RunStatus.BreakWanted or RunStatus.BrokenOff);
+        var status = FindStatus();
+        var isMeasured = status is not (RunStatus.Lapsed or RunStatus.BreakWanted or RunStatus.BrokenOff or RunStatus.Unheard);
         foreach (var template in controlledParameters)
         {
-            if (EstimateThresholdStep(template.ControllerParameter) is { } step) template.FinalizeParameters(step);
+            var threshold = status == RunStatus.Unheard ? double.NaN : EstimateThresholdStep(template.ControllerParameter);
+            if (threshold is { } step) template.FinalizeParameters(step);
             template.IsMeasured = isMeasured;
             template.PopulateScriptContextOutputs(scriptContext);
         }
@@ -91,6 +99,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
         RunStatus.Lapsed => "The listener had stopped paying attention: there is no threshold.",
         RunStatus.BreakWanted => "The listener wanted a break: there is no threshold.",
         RunStatus.BrokenOff => "Somebody ended the task before the search was done: there is no threshold.",
+        RunStatus.Unheard => "There was nothing to hear the sounds with: there is no threshold.",
         _ => "The task was over before the search was done: the result is unfinished.",
     };
 
@@ -98,9 +107,13 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     /// <param name="stepsUp">How far the procedure goes towards easy.</param>
     /// <param name="stepsDown">How far it goes towards hard.</param>
     protected RunStatus FindEnd(double thresholdStep, int stepsUp, int stepsDown) =>
-        !CouldStepTo(0, (int)Math.Floor(thresholdStep) - stepsUp) ? RunStatus.AtEasiest
-        : !CouldStepTo(0, (int)Math.Ceiling(thresholdStep) + stepsDown) ? RunStatus.AtHardest
+        !CouldStepBy((int)Math.Floor(thresholdStep), -stepsUp) ? RunStatus.AtEasiest
+        : !CouldStepBy((int)Math.Ceiling(thresholdStep), stepsDown) ? RunStatus.AtHardest
         : RunStatus.Found;
+
+    /// <summary>The mean of steps of the first source, each as it was presented.</summary>
+    protected double Average(IEnumerable<int> steps) =>
+        LinkedTo(0).FirstOrDefault() is { } template ? steps.Average(template.FindPresented) : steps.Average();
 
     /// <summary>Moves the templates of a source, if all of them can reach the step.</summary>
     /// <param name="forceStep">Moves them as far as they can go.</param>
@@ -113,10 +126,12 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     }
 
     protected bool CouldStepTo(int sourceParameter, int stepNumber) =>
-        LinkedTo(sourceParameter).All(template => template.CouldStepTo(stepNumber));
+        LinkedTo(sourceParameter).All(template => template.CouldStep(template.Step, stepNumber));
+
+    private bool CouldStepBy(int from, int steps) => LinkedTo(0).All(template => template.CouldStep(from, from + steps));
 
     private RunStatus? FindStatus() =>
-        isBrokenOff ? RunStatus.BrokenOff
+        Verdict is not null ? Verdict
         : !IsDone() ? RunStatus.Unfinished
         // Whoever leads nothing, and only counts equal trials, has no threshold to find.
         : controlledParameters.Count > 0 ? FindResult()
@@ -125,7 +140,7 @@ public abstract class AlgorithmBase : CommonPropertyGroup, IControlSource, IAlgo
     private string DescribeEnd(string judgement, bool towardsEasy)
     {
         var template = LinkedTo(0).FirstOrDefault();
-        var isHighest = template is INumberParameterTemplate values && values.GetPartialValue(0) > values.GetPartialValue(1) == towardsEasy;
+        var isHighest = template is INumberParameterTemplate values && values.IsFalling == towardsEasy;
         return $"Even the {template?.ControlledParameter.NameEnd(isHighest)} was {judgement}: the threshold is there or {(isHighest ? "above" : "below")}.";
     }
 

@@ -90,7 +90,7 @@ public sealed class BlockwiseStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeA
 
     public override double? EstimateThresholdStep(int source) => source switch
     {
-        StaircaseSource => track.TurningPoints.DefaultIfEmpty(track.Step).Average(),
+        StaircaseSource => Average(track.TurningPoints.DefaultIfEmpty(track.Step)),
         BlockSource => Guessing.StepsPassed(correctCount, trial, taskGuessRate, (double)trial / BlockSteps),
         _ => null,
     };

@@ -36,6 +36,9 @@ public interface IAlgorithm : IPropertyGroup
 
     /// <summary>Ends the run of somebody who leaves. Unless it was done, it has found nothing.</summary>
     void BreakOff();
+
+    /// <summary>Says that nobody hears the sounds of the run. Whatever it arrives at, it has found nothing.</summary>
+    void GoUnheard();
 }
 
 /// <summary>A procedure for trials that are right or wrong.</summary>

@@ -21,4 +21,7 @@ public enum RunStatus
 
     /// <summary>The task was over before the search was.</summary>
     Unfinished = 5,
+
+    /// <summary>Somebody only looked at the task, without any sound.</summary>
+    Unheard = 6,
 }

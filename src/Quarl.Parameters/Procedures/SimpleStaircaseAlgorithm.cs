@@ -56,7 +56,7 @@ public sealed class SimpleStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
 
     public override JsonObject GetTrialMetaData() => new() { ["Trial"] = trial, ["Reversals"] = track.Reversals };
 
-    public override double? EstimateThresholdStep(int source) => track.TurningPoints.DefaultIfEmpty(track.Step).Average();
+    public override double? EstimateThresholdStep(int source) => Average(track.TurningPoints.DefaultIfEmpty(track.Step));
 
     protected override RunStatus? FindResult() => FindEnd(track.Middle, StepsUp, StepsDown);
 }

@@ -10,7 +10,7 @@ namespace Quarl.Parameters;
 [PropertyChoiceTitle("Staged Staircase")]
 [PropertyChoiceInfo(
     "A staircase that begins with large steps and goes on with smaller ones. The threshold is the mean of the last stage's turning points alone. "
-    + "Take this one, with 2 stages, for thresholds to be published.")]
+    + "Take this one, with 2 stages, 3 hits and 1 miss, for thresholds to be published.")]
 [IntFieldDisplay("BigSteps", "BigSteps", 3, 1, 10000)]
 [IntFieldDisplay("Steps", "Steps", 1, 1, 10000)]
 [IntFieldDisplay("Reversals", "Reversals", 5, 1, 10000)]
@@ -78,7 +78,7 @@ public sealed class StagedStaircaseAlgorithm : AlgorithmBase, IBinaryOutcomeAlgo
     {
         IEnumerable<int> steps = track.TurningPoints;
         if (LastCorrectTrialIsReversal && lastCorrectStep is { } last) steps = steps.Append(last);
-        return steps.DefaultIfEmpty(track.Step).Average();
+        return Average(steps.DefaultIfEmpty(track.Step));
     }
 
     protected override RunStatus? FindResult() => FindEnd(track.Middle, GetStepUpSize(), GetStepDownSize());

@@ -58,6 +58,26 @@ public sealed class SettingsTests : ScreensHost
     }
 
     [Fact]
+    public void Nobody_lifts_the_limit_of_sounds_by_a_slip_nor_without_a_sign()
+    {
+        Administrator.LogIn();
+        foreach (var setting in new[] { "(Global) Limit Output Level to 90dB", "(User) Ignore Global Output Limit" })
+        {
+            Press("Settings", setting, "No");
+            Assert.True(StandardSettings.LimitsLevel);
+            Press("← Back");
+            Assert.False(host.Shows("The limit of 90 dB is off"));
+            Press("Settings", setting, "Yes");
+            Assert.False(StandardSettings.LimitsLevel);
+            Press("← Back");
+            Assert.True(host.Shows("The limit of 90 dB is off"));
+            Press("Settings", setting);
+            Assert.True(StandardSettings.LimitsLevel);
+            Press("← Back");
+        }
+    }
+
+    [Fact]
     public void Settings_explain_themselves_and_numbers_stay_in_their_range()
     {
         SettingsStore.Declare(Setting.Number("Latency", "Estimated Latency", 250).Explained("How late it is.") with { Minimum = 0 });

@@ -133,6 +133,22 @@ public sealed class CorsiBlocksTests : IDisposable
         Assert.Contains(results, string.Join(" | ", task.Host.Texts()));
     }
 
+    /// <summary>Whoever leaves the last page had done everything.</summary>
+    [Theory]
+    [InlineData(4, "5 4 true")]
+    [InlineData(10, "5 6 ")]
+    public void Whoever_leaves_has_the_results_so_far(int answers, string results)
+    {
+        task.Begin(new CorsiBlocksStageInfo { EnableTutorial = false, CorsiMode = CorsiMode.Basic });
+        participant.PlayUntil(() => participant.Diary.Count == answers);
+        task.Host.Run(2);
+        Assert.Equal(answers < 10, task.Host.Shows("Quit"));
+        BatteryManager.AbortBattery();
+        task.Host.Run(0.5);
+        var record = TaskHost.Records("BatteryLog").Single()!;
+        Assert.Equal(results, $"{record["LongestForwardSequenceLength"]} {record["TotalHits"]} {record["IsInterrupted"]}");
+    }
+
     private static string PlacesOf(char animal, JsonNode record) =>
         string.Concat($"{record["target_sequence"]}".Zip($"{record["target_animals"]}").Where(place => place.Second == animal).Select(place => place.First));
 

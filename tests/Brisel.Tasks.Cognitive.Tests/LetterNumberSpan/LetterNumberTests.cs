@@ -77,8 +77,8 @@ public sealed class LetterNumberTests : IDisposable
         task.Host.Press("Practice");
         task.Host.RunUntil(() => task.Host.Scenes.Find("Pad") is not null);
         task.Host.Run(0.5);
-        // The sequence is 6F.
-        foreach (var key in new[] { Key.Keypad7, Key.Digit6, Key.Backspace, Key.Backspace, Key.Enter, Key.Enter }) task.Host.PressKey(key);
+        // The sequence is 6F. No character comes twice, so a second press that follows at once means nothing.
+        foreach (var key in new[] { Key.Keypad7, Key.Digit6, Key.Digit6, Key.Backspace, Key.Backspace, Key.Enter, Key.Enter }) task.Host.PressKey(key);
         task.Host.Run(0.5);
         foreach (var key in new[] { "G", "Delete", "F", "Done" }) task.Host.Press($"Pad/{key}");
         task.Host.Run(1);

@@ -48,6 +48,23 @@ public sealed class NBackTests : IDisposable
     }
 
     [Fact]
+    public void A_block_that_is_begun_again_says_so()
+    {
+        var participant = new NBackParticipant(task.Host, span: 0);
+        task.Begin(new NBackStageInfo());
+        participant.PlayUntil(() => participant.Diary.Count == 5);
+        task.Host.Press("Quit");
+        task.Host.Run(1);
+        task.Host.Press("Go on");
+        participant.PlayUntil(() => participant.Diary.Count == 9);
+        BatteryManager.AbortBattery();
+        task.Host.Run(0.5);
+        Assert.Equal(
+            ["0 0 0", "0 0 1", "0 0 2", "0 0 3", "0 1 0", "0 1 1", "0 1 2"],
+            TaskHost.Records("NearTransfer").Select(trial => $"{trial!["block"]} {trial["attempt"]} {trial["trial"]}"));
+    }
+
+    [Fact]
     public void Its_settings_are_stored_under_the_names_that_batteries_have() => Assert.Equal(
         "Type=nBackTask StimSet=Animals ShowScore=true EnableSlowMode=false ThresholdToAdvance=3 ProgressCutoff=3 BlockProgressCutoff=3 "
         + "MinNLevel=1 MaxNLevel=20 TrialPerLevelAmount=30 PracticeTrialBatchSize=10 AudioSoundLevel=80 StageLabel=nBack Task",

@@ -46,19 +46,11 @@ public sealed class LoudestSoundTests : IDisposable
         if (sound.StartsWith("weak")) Calibrate(70);
         if (sound == "a weaker ear") BoxedHeadphones.Calibrate();
         if (sound is "no limit" or "a weaker ear") PlayerData.GlobalData.SetBool("SafetyLimit", false);
-        var assessment = New(sounds => Fill(sounds, sound));
-        var task = assessment.Choose<YesNoTask>("TaskConfiguration");
-        PropertyGroupExtensions.Build(procedure, task, typeof(YesNoTask).GetProperty("Algorithm")!);
-        assessment.BuildPartialPropertyGroup();
-        if (task.Algorithm is ScriptedAlgorithm scripted) scripted.Script = LouderEachTime;
         // These two go from the first value towards softer ones, whatever the answers.
-        var first = task.Algorithm is ProgressiveAlgorithm or ConstantStimulusAlgorithm ? 120 : 60;
-        foreach (var template in assessment.Templates.Synchronize().Cast<ControlledDoubleParameterTemplate>())
-        {
-            template.Controller = "Task Configuration.Algorithm";
-            var steps = (SimpleDoubleLinearSteps)template.StepTemplate;
-            (steps.BaseValue, steps.BaseStepSize, steps.Minimum, steps.Maximum) = (first, 5, 0, 120);
-        }
+        var assessment = Search(
+            sound, procedure, first: procedure == typeof(ProgressiveAlgorithm) || procedure == typeof(ConstantStimulusAlgorithm) ? 120 : 60);
+        var task = (YesNoTask)assessment.TaskConfiguration;
+        if (task.Algorithm is ScriptedAlgorithm scripted) scripted.Script = LouderEachTime;
 
         var renderer = assessment.Begin(new(), 1);
         var (trials, loudest) = (0, 0.0);
@@ -92,6 +84,27 @@ public sealed class LoudestSoundTests : IDisposable
         double LoggedLevel() => double.Parse($"{assessment.GetLoggedParameters()["Target"]![0]!["Value"]}");
     }
 
+    /// <summary>An earlier result may set the start, and other headphones may reach less. 120 dB can't be played here.</summary>
+    [Theory]
+    [InlineData(91, typeof(ModifiedHughsonWestlakeAlgorithm))]
+    [InlineData(50, typeof(ModifiedHughsonWestlakeAlgorithm))]
+    [InlineData(50, typeof(SimpleStaircaseAlgorithm))]
+    [InlineData(50, typeof(StagedStaircaseAlgorithm))]
+    public void Whoever_hears_well_gets_their_threshold_from_a_start_that_is_too_loud(double headphones, Type procedure)
+    {
+        Calibrate(headphones);
+        var assessment = Search("dB SPL", procedure, first: 120);
+        var renderer = assessment.Begin(new(), 1);
+        var algorithm = ((YesNoTask)assessment.TaskConfiguration).Algorithm;
+        while (!algorithm.IsDone())
+        {
+            renderer.BuildSet(true);
+            algorithm.SubmitTrialResult(renderer.Listen(0).LevelAt(AudioChannel.Left) >= 21);
+        }
+        Assert.InRange(double.Parse($"{assessment.PopulateOutputs(new())[0]!["Threshold"]}"), 20, 25);
+        Assert.Equal("The threshold was found.", $"{algorithm.GetOutcomeMetaData()["Status"]}");
+    }
+
     [Theory]
     [InlineData("dB SPL", 90, 91, null)]
     [InlineData("dB SPL", 100, 91, "Nothing above 90 dB SPL will be played, though the steps go up to 100. That is the limit in the settings.")]
@@ -107,6 +120,22 @@ public sealed class LoudestSoundTests : IDisposable
         ((SimpleDoubleLinearSteps)template.StepTemplate).Maximum = highest;
         Assert.Equal(reservation, ((IQualifiedGroup)template.StepTemplate).FindReservation());
         Assert.Empty(assessment.FindFaults());
+    }
+
+    /// <summary>A search in steps of 5 dB, from 120 dB down to 0.</summary>
+    private static AssessmentInfo Search(string sound, Type procedure, double first)
+    {
+        var assessment = New(sounds => Fill(sounds, sound));
+        var task = assessment.Choose<YesNoTask>("TaskConfiguration");
+        PropertyGroupExtensions.Build(procedure, task, typeof(YesNoTask).GetProperty("Algorithm")!);
+        assessment.BuildPartialPropertyGroup();
+        foreach (var template in assessment.Templates.Synchronize().Cast<ControlledDoubleParameterTemplate>())
+        {
+            template.Controller = "Task Configuration.Algorithm";
+            var steps = (SimpleDoubleLinearSteps)template.StepTemplate;
+            (steps.BaseValue, steps.BaseStepSize, steps.Minimum, steps.Maximum) = (first, 5, 0, 120);
+        }
+        return assessment;
     }
 
     private static void Calibrate(double level)

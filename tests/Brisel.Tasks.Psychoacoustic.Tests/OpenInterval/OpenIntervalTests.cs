@@ -78,12 +78,32 @@ public sealed class OpenIntervalTests : ListeningTests<OpenIntervalTask, OpenInt
     [InlineData("No", 2, true)]
     public void Whoever_no_longer_hears_loud_tones_is_asked(string answer, double seconds, bool ends)
     {
-        Begin(task => task.Algorithm.Choose<LapseMonitoring>("EngagementMonitoring", lapse => lapse.Value = 3), first: 30, step: 5);
-        Listener.Threshold = _ => Listener.Diary.Count < 3 ? 0 : 100;
-        Listener.Play(() => Host.Shows("Are you ready to continue?"));
+        StopHearing();
         Host.PressAfter(seconds, answer);
         Host.Run(5);
         Assert.Equal(ends, !BatteryManager.IsRunning);
+    }
+
+    /// <summary>The button takes no hasty presses, and those who press on and on wait for it longest.</summary>
+    [Fact]
+    public void Whoever_answers_at_once_is_there()
+    {
+        StopHearing();
+        var corners = Host.Find("Engagement").GetAll<Button>().First().Node.WorldCorners();
+        while (Host.Shows("Are you ready to continue?"))
+        {
+            Host.PressAt((corners[0] + corners[2]) / 2);
+            Host.Run(0.7);
+        }
+        Host.Run(5);
+        Assert.True(BatteryManager.IsRunning);
+    }
+
+    private void StopHearing()
+    {
+        Begin(task => task.Algorithm.Choose<LapseMonitoring>("EngagementMonitoring", lapse => lapse.Value = 3), first: 30, step: 5);
+        Listener.Threshold = _ => Listener.Diary.Count < 3 ? 0 : 100;
+        Listener.Play(() => Host.Shows("Are you ready to continue?"));
     }
 
     private void BeginWithinTwoSeconds() => Begin(task =>

@@ -6,6 +6,7 @@ using Brisel.Stimuli.Transforms.Audiometry;
 using Brisel.Testing;
 using Brisel.Tests;
 using Quarl.Audio;
+using Quarl.Data;
 using Quarl.Host;
 using Quarl.Parameters;
 
@@ -79,6 +80,8 @@ public sealed class YesNoTests : IDisposable
             "30 20 25! 25 15 20! 20",
             string.Join(' ', TaskHost.Records("Custom_ToneA").Select(trial =>
                 $"{trial!["Parameters"]!["Target"]![0]!["Value"]}{((bool)trial["IsCatch"]! ? "!" : "")}")));
+        // Chance has decided when they come, but nothing about a sound.
+        Assert.All(TaskHost.Records("Custom_ToneA"), trial => Assert.Empty(trial!["Sound"]!["Drawn"]!.AsArray()));
     }
 
     [Fact]
@@ -189,17 +192,71 @@ public sealed class YesNoTests : IDisposable
     }
 
     [Fact]
-    public void Without_headphones_nobody_is_tested_unawares()
+    public void Whoever_looks_at_the_task_without_headphones_measures_nothing()
     {
         host.HasHeadphones = false;
-        foreach (var answer in new[] { "Confirm", "Cancel" })
+        task.Begin(Detection());
+        host.Run(5);
+        Assert.False(IsAsked());
+        host.Press("Cancel");
+        host.Run(1);
+        Assert.False(BatteryManager.IsRunning);
+
+        task.Begin(Detection());
+        host.Press("Confirm");
+        while (BatteryManager.IsRunning)
+        {
+            host.RunUntil(() => IsAsked() || !BatteryManager.IsRunning);
+            if (BatteryManager.IsRunning) Answer("No");
+        }
+        Assert.All(TaskHost.Records("Custom_ToneA"), trial => Assert.Equal((0, null), ((int)trial!["Sound"]!["Volume"]!, trial["Interruptions"])));
+        var outcome = TaskHost.Logs("BatteryLog")[^1][0]!;
+        Assert.Equal(("NaN", "6"), ($"{outcome["Thresholds"]![0]!["Threshold"]}", $"{outcome["AdditionalData"]!["StatusCode"]}"));
+    }
+
+    [Fact]
+    public void Participants_wait_for_their_headphones_which_are_watched_from_then_on()
+    {
+        PlayerData.GlobalData.IsLocked = true;
+        host.HasHeadphones = false;
+        task.Begin(Detection());
+        for (var i = 0; i < 2; i++)
+        {
+            host.Run(5);
+            Assert.True(host.Shows("Nothing can be heard yet"));
+            host.Press("Ok");
+        }
+        host.Run(1);
+        host.HasHeadphones = true;
+        host.Press("Ok");
+        host.SystemVolume = 0;
+        host.Run(1);
+        Assert.True(host.Shows("turn the volume"));
+        host.SystemVolume = 1;
+        host.Press("Ok");
+        Answer("Yes");
+        BatteryManager.AbortBattery();
+        host.Run(0.5);
+        Assert.Equal("Headphones", $"{TaskHost.Headers("Custom_ToneA")["SoundDevice"]}");
+    }
+
+    /// <summary>Most systems go on with their loudspeakers, and don't say so.</summary>
+    [Fact]
+    public void What_a_battery_began_with_counts_until_somebody_chooses_something_else()
+    {
+        BatteryManager.RunBattery(new BatteryInfo("First", new InstructionsStageInfo("Welcome", "")));
+        host.Run(1);
+        host.SoundDevice = "Loudspeakers";
+        BatteryManager.AbortBattery();
+        host.Run(0.5);
+
+        foreach (var isAsked in new[] { true, false })
         {
             task.Begin(Detection());
-            host.Run(5);
-            Assert.False(IsAsked());
-            host.Press(answer);
-            host.Run(5);
-            Assert.Equal(answer == "Confirm", IsAsked());
+            host.Run(2);
+            Assert.Equal(isAsked, host.Shows("Are your headphones connected again?"));
+            if (isAsked) host.Press("No");
+            Answer("Yes");
             BatteryManager.AbortBattery();
             host.Run(0.5);
         }

@@ -103,6 +103,18 @@ public sealed class RUDirCorsiTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_leaves_in_a_sequence_leaves_its_questions()
+    {
+        task.Begin(new RUDirCorsiTaskStageInfo { TaskOnly = true, IsComplex = true, Algorithm = new CorsiFixedAlgorithm { Trials = "4" } });
+        participant.PlayUntil(() => participant.Signals.Count == 2);
+        BatteryManager.AbortBattery();
+        task.Host.Run(0.5);
+        var summary = TaskHost.Records("BatteryLog").Single()!;
+        Assert.Equal(2, (int)summary["DistractorHits"]! + (int)summary["DistractorMisses"]!);
+        Assert.Equal(2, TaskHost.Records("RUDirComplexCorsiDistractionTrial").Count(record => $"{record!["Event"]}" == "Trial"));
+    }
+
+    [Fact]
     public void Who_corrects_themselves_is_not_wrong_and_a_place_may_come_twice()
     {
         task.Begin(new RUDirCorsiTaskStageInfo
@@ -119,6 +131,31 @@ public sealed class RUDirCorsiTests : IDisposable
         var record = TaskHost.Records("RUDirSimpleCorsiTrial")[1]!;
         Assert.Equal("4A4 True 1", $"{record["ResponseSequence"]} {(bool)record["PerfectAnswer"]!} {record["ClearCount"]}");
         Assert.Equal([1, 1, 0, 1, 1, 1, 9], TaskHost.Records("RUDirSimpleCorsiAction").Skip(1).SkipLast(1).Select(action => (int)action!["Action"]!));
+    }
+
+    [Theory]
+    [InlineData("4A", 0.1)]
+    [InlineData("44AA", 0.7)]
+    public void A_double_click_is_one_tap_and_two_slow_taps_are_two(string sequence, double seconds)
+    {
+        task.Begin(new RUDirCorsiTaskStageInfo
+        {
+            TaskOnly = true, Algorithm = new CorsiFixedAlgorithm { Trials = $"{sequence.Length}" },
+            Sequence = new CustomSequences { CustomSequencesString = sequence },
+        });
+        task.Host.RunUntil(() => task.Host.Shows("Repeat"));
+        foreach (var place in new[] { "Place 3", "Place 9" })
+        {
+            var corners = task.Host.Find(place).WorldCorners();
+            foreach (var pause in new[] { seconds, 1 })
+            {
+                task.Host.PressAt((corners[0] + corners[2]) / 2);
+                task.Host.Run(pause);
+            }
+        }
+        task.Host.Press("Done");
+        task.Host.RunUntil(() => !BatteryManager.IsRunning);
+        Assert.Equal(sequence, $"{TaskHost.Records("RUDirSimpleCorsiTrial")[1]!["ResponseSequence"]}");
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brisel.Shell;
 using Brisel.Testing;
+using Quarl.Host;
 
 namespace Brisel.Tasks.Sections.Tests;
 
@@ -77,6 +78,29 @@ public sealed class RUDirNumberLineTests : IDisposable
         BatteryManager.AbortBattery();
         task.Host.Run(0.5);
         Assert.Equal(250, (double)TaskHost.Records("RUDirNumberLine")[1]!["FinalAnswer"]!, 0.01);
+    }
+
+    /// <summary>Fingers slip a little with each tap. Once the card lies on the line, so little may be a correction.</summary>
+    [Fact]
+    public void A_tap_on_the_card_is_no_answer()
+    {
+        task.Begin(new RUDirNumberLineTaskStageInfo { TaskOnly = true });
+        var card = task.Host.Find("Line/Card");
+        var line = card.Parent!.WorldCorners();
+        var (slip, step) = (new Vector2(4, 0), 4000 / (line[1].X - line[0].X));
+        task.Host.Drag(card.WorldPosition, card.WorldPosition + slip);
+        task.Host.Run(0.5);
+        Assert.False(task.Host.Find("Submit").GetAbove<Button>()!.Usable);
+        task.Host.Drag(card.WorldPosition, new(float.Lerp(line[0].X, line[1].X, 0.25f), line[0].Y + 400));
+        task.Host.Run(0.5);
+        task.Host.Drag(card.WorldPosition, card.WorldPosition + slip);
+        task.Host.Run(0.5);
+        task.Host.Press("Submit");
+        BatteryManager.AbortBattery();
+        task.Host.Run(0.5);
+        var record = TaskHost.Records("RUDirNumberLine")[1]!;
+        Assert.Equal(250, (double)record["FirstAnswer"]!, 0.01);
+        Assert.Equal(250 + step, (double)record["FinalAnswer"]!, 0.01);
     }
 
     /// <summary>After a drop it sinks onto the line.</summary>

@@ -54,6 +54,62 @@ public sealed class LearningTests : IDisposable
         static double StepOf(double degrees) => -10 * Math.Log10(degrees);
     }
 
+    /// <summary>At a desk, most eyes are better than the display. What it can't show is no threshold of theirs.</summary>
+    [Fact]
+    public void A_staircase_ends_where_the_display_does()
+    {
+        var keys = new[] { Key.Right, Key.Up, Key.Left, Key.Down };
+        participant.Think = trial => keys[(int)Math.Round(trial.Ring.Gap * 4)];
+        Ends<LandoltCTask, ControlledStimulusSize>("StimulusSize", "0.175 Even the lowest value was easy enough: the threshold is there or below.");
+        participant.Think = trial => trial.Patches.Single().Features.Orientation > 0 ? Key.Left : Key.Right;
+        Ends<ABTask, ControlledSpatialFrequency>(
+            "SpatialFrequency", "10 Even the highest value was easy enough: the threshold is there or above.", isHarderBelow: false);
+        Ends<ABTask, ControlledPresentationDuration>(
+            "PresentationDuration", "16 Even the lowest value was easy enough: the threshold is there or below.");
+
+        void Ends<TTask, TValue>(string property, string result, bool isHarderBelow = true) where TTask : PLTask where TValue : IControlled
+        {
+            var assessment = New<TTask>(task =>
+            {
+                task.Choose<StagedStaircaseAlgorithm>("Algorithm", staircase => staircase.Choose<Staircase2Stage>("StaircaseValues"));
+                task.Choose<TValue>(property);
+            });
+            assessment.Name = $"Try{tries++}";
+            var template = (ControlledDoubleParameterTemplate)assessment.Templates.Synchronize().Single();
+            template.Controller = "Task Configuration.Algorithm";
+            ((SimpleDoubleLinearSteps)template.StepTemplate).DecreaseParameter = isHarderBelow;
+            task.Play(participant.Play, new LocalPLAssessmentStageInfo(assessment));
+            var outcome = TaskHost.Logs("BatteryLog")[^1].Single()!;
+            Assert.Equal(result, $"{outcome["Thresholds"]![0]!["Threshold"]} {outcome["AdditionalData"]!["Status"]}");
+        }
+    }
+
+    [Fact]
+    public void No_setting_of_any_task_has_a_step_that_would_be_shown_as_another()
+    {
+        var assessment = New<ABTask>(_ => { });
+        var configuration = typeof(PLAssessmentInfo).GetProperty(nameof(PLAssessmentInfo.PLTaskConfiguration))!;
+        (Type Task, System.Reflection.PropertyInfo Property, Type Choice)[] settings =
+        [
+            .. from task in configuration.GetSelectionTypes()
+               from property in task.GetProperties()
+               from choice in property.GetSelectionTypes()
+               where choice.IsAssignableTo(typeof(ControlledSimpleDoubleProperty))
+               select (task, property, choice),
+        ];
+        Assert.InRange(settings.Length, 30, 100);
+        Assert.All(settings, setting =>
+        {
+            var task = (PLTask)PropertyGroupExtensions.Build(setting.Task, assessment, configuration);
+            task.BuildPartialPropertyGroup();
+            var value = PropertyGroupExtensions.Build(setting.Choice, task, setting.Property);
+            var template = (ControlledDoubleParameterTemplate)assessment.Templates.Synchronize().Single();
+            template.Choose<SimpleDoubleListSteps>("StepTemplate", steps => steps.ValueList = "0.001 0.1 0.9 3 9 30 5000");
+            template.Initialize();
+            foreach (var shown in Enumerable.Range(0, 7).Where(template.CouldStepTo).Select(template.GetValue)) Assert.Equal(shown, task.Limits.GetShown(value, shown));
+        });
+    }
+
     [Fact]
     public void What_is_written_down_is_what_was_shown_and_answered()
     {

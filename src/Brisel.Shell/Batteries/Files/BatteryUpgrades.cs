@@ -44,7 +44,13 @@ internal static partial class BatteryUpgrades
         battery => ForStages(battery, "QuestionSingle", TurnConditionIntoPrecursor),
         battery => ForStages(battery, "CorsiBlocks", GatherLengths),
         battery => ForStages(battery, UpdateScriptsToVersion8),
-        UpdateTaskSettings);
+        UpdateTaskSettings)
+    {
+        Correct = battery => ForStages(battery, "Avdat", stage =>
+        {
+            if (stage.Take("Modality Type") is { } modality) stage.TryAdd("ModalityType", modality);
+        }),
+    };
 
     [GeneratedRegex(@"(?<![\w.])Math\.(Clamp|IsNaN)\b")]
     private static partial Regex MovedFunction { get; }

@@ -11,13 +11,17 @@ internal sealed class DocumentUpgrades(params Action<JsonObject>[] steps)
     /// <summary>The version that documents have now.</summary>
     public int Version => steps.Length + 1;
 
+    /// <summary>Mends what this version has stored otherwise for a while. Its number stays: other installations know it.</summary>
+    public Action<JsonObject>? Correct { get; init; }
+
     /// <returns>Whether the document was an older one.</returns>
     public bool Apply(JsonObject data)
     {
         var version = data[VersionKey].ToInteger();
-        if (version >= Version) return false;
+        var isOld = version < Version;
         foreach (var step in steps.Skip(version - 1)) step(data);
-        data[VersionKey] = Version;
-        return true;
+        if (isOld) data[VersionKey] = Version;
+        Correct?.Invoke(data);
+        return isOld;
     }
 }

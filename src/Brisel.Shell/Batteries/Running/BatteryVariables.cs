@@ -53,7 +53,7 @@ internal sealed class BatteryVariables
     {
         if (!faults.TryGetValue(stage, out var surprise)) return null;
         return surprise.Lacking is { } name
-            ? $"{surprise.Text} Add a stage \"Script\" before, with this line at its top: {Declare(name)}"
+            ? $"{surprise.Text} {Advise(name)}"
             : surprise.Text;
     }
 
@@ -147,12 +147,13 @@ internal sealed class BatteryVariables
         return new($"Whoever skips {skipped} {met}, since nothing else writes \"{name}\".") { Lacking = name };
     }
 
-    /// <summary>The line of a script that makes a variable, so that all stages can go on with it.</summary>
-    private string Declare(string name)
+    /// <summary>Gives the line of a script that makes a variable, so that all stages can go on with it.</summary>
+    private string Advise(string name)
     {
         var type = TypeOf(name, writers[name][0]);
         var empty = type == typeof(string) ? "\"\"" : type == typeof(bool) ? "false" : type.IsPrimitive ? "0" : $"new {ClassRegistrar.NameOf(type)}()";
-        return $"global {ClassRegistrar.NameOf(type)} {name} = {empty};";
+        return $"Add a stage \"Script\" before, with this line at its top: global {ClassRegistrar.NameOf(type)} {name} = {empty}; "
+            + $"Later stages then take this {empty} for a result.";
     }
 
     private Type TypeOf(string name, Turn writer) => types.GetValueOrDefault(name, writer.Type);

@@ -190,7 +190,9 @@ public sealed class CalibrationPanel : SoundPage
                 "Right earphone", "Put the <b>right</b> earphone on the coupler. Type in what the meter shows now.", "Finish", AudioChannel.Right),
         };
         measurement.Active = begun;
-        measuredLevel.Text = begun ? $"{(state == CalibrationState.Left ? levelLeft : levelRight):0.##}" : "";
+        // What usual headphones have is a guess. Two presses must not make a measurement of it.
+        var isKnown = begun && Calibration.GetSourceForVerificationPanel() != Calibration.Source.Default;
+        measuredLevel.Text = isKnown ? $"{(state == CalibrationState.Left ? levelLeft : levelRight):0.##}" : "";
         Judge(finished: true);
         if (!begun) return;
         measuredLevel.TakeFocus();
@@ -203,7 +205,7 @@ public sealed class CalibrationPanel : SoundPage
     {
         next.Interactable = state == CalibrationState.None || isReady && Measured is not null;
         var hopeless = finished || double.TryParse(measuredLevel.Text, out var level) && level > Calibration.HighestLevel;
-        doubt.Text = Measured is not null || state == CalibrationState.None || !hopeless
+        doubt.Text = Measured is not null || measuredLevel.Text == "" || !hopeless
             ? ""
             : $"Headphones show between {Calibration.LowestLevel} and {Calibration.HighestLevel} dB SPL here.";
     }

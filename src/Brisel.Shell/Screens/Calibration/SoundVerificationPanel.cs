@@ -163,8 +163,9 @@ public sealed class SoundVerificationPanel : SoundPage
         var values = legacy.Row("Values", alignment: Align.LowerLeft);
         leftEarphone = AddValue(values, "Left earphone");
         rightEarphone = AddValue(values, "Right earphone");
-        recommendedLimit = AddValue(values, "Recommended limit");
-        pureToneCeiling = AddValue(values, "Pure tone ceiling");
+        // What ears can take is another matter.
+        recommendedLimit = AddValue(values, "Headphones reach");
+        pureToneCeiling = AddValue(values, "With pure tones");
         hearingLevels = legacy.Text("", Theme.SmallSize);
         hearingLevels.Tint = Theme.Muted;
     }

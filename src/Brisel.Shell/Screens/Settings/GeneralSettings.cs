@@ -84,7 +84,7 @@ public sealed class GeneralSettings : SubFrame
         {
             var toggle = list.AddSwitch(
                 setting.Title, setting.Explanation, SettingsStore.GetSettingBool(setting.Name),
-                on => SettingsStore.SetSetting(setting.Name, on));
+                on => Switch(setting, on));
             AddUse(toggle.Node, isOpen);
             return;
         }
@@ -104,6 +104,23 @@ public sealed class GeneralSettings : SubFrame
         {
             AddText(row, setting);
         }
+    }
+
+    private void Switch(Setting setting, bool on)
+    {
+        if (setting.Warning is not var (question, meaning) || on == (bool)setting.Default)
+        {
+            SettingsStore.SetSetting(setting.Name, on);
+            return;
+        }
+
+        // Whoever only presses the enter key, or the escape key, changes nothing.
+        ModalDialog.ShowCustomSimpleModal(question, meaning, "No", "Yes", null, answer =>
+        {
+            if (answer == ModalDialog.Response.B) SettingsStore.SetSetting(setting.Name, on);
+            // The switch shows what holds.
+            Rebuild();
+        }, escape: ModalDialog.Response.A);
     }
 
     private static void AddUse(Node node, bool isOpen) => node.Add(new Group { Interactable = isOpen, Opacity = isOpen ? 1 : 0.5f });

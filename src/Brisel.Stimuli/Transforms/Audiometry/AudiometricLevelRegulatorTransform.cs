@@ -9,7 +9,8 @@ namespace Brisel.Stimuli.Transforms.Audiometry;
 /// <summary>Sets a level in dB HL: relative to what people with normal hearing just hear of such a sound.</summary>
 [PropertyChoiceTitle("Audiometric Level Regulator")]
 [PropertyChoiceInfo(
-    "Sets the loudness in dB HL, as audiograms show it: 0 is what healthy ears just hear.  "
+    "Sets the loudness in dB HL, as audiograms show it: 0 is what healthy ears just hear. "
+    + "The level is that of the whole sound, pauses included: digits with pauses are 2 to 3 dB louder.  "
     + "Level Regulator Transforms scale the stream's RMS to match the requested level (dB HL).  If the underlying stimulus provides the "
     + "RMS Level, it is not recalculated.  For example, by default a Sine wave with a Ramp will not be scaled considering the ramp since "
     + "windowing does not force a recalculation of the RMS level.  Level Regulation after Spatialization will scale the stimulus based on "
@@ -49,7 +50,7 @@ public interface ICalibrationSource : IPropertyGroup
 }
 
 public abstract class FrequencyCalibrationSource(AudiometricCalibration.CalibrationSet calibrationSet)
-    : StimulusPropertyGroup, ICalibrationSource
+    : StimulusPropertyGroup, ICalibrationSource, IQualifiedGroup
 {
     [AppendSelection(typeof(FixedFrequency), typeof(ControlledFrequency))]
     public IFrequency Frequency { get; set; } = null!;
@@ -57,6 +58,22 @@ public abstract class FrequencyCalibrationSource(AudiometricCalibration.Calibrat
     public AudiometricCalibration.CalibrationSet GetCalibrationSet() => calibrationSet;
 
     public double GetFrequency() => Frequency.GetFrequency();
+
+    /// <summary>Ears need 12.5 dB more at 250 Hz than at 1000 Hz. So a level in dB HL holds for one frequency.</summary>
+    public string? FindReservation()
+    {
+        if (!Frequency.IsKnown()) return null;
+        var sounds = this.GetAbove<StimulusBase>() is { } only ? [only] : this.GetAbove<StimulusCollection>()?.Stimuli ?? [];
+        var others =
+            from sound in sounds
+            from frequency in sound.GetAll<IFrequency>()
+            where frequency.GetParent() is not (ICalibrationSource or HarmonicComplexComposition or SpectralRangeComposition)
+            let changes = frequency is IRandomizer or IControlled
+            where changes || frequency.IsKnown() && frequency.GetFrequency() != GetFrequency()
+            select changes ? $"that of \"{sound.ItemTitle}\" changes" : $"\"{sound.ItemTitle}\" has {frequency.GetFrequency()} Hz";
+        return others.FirstOrDefault() is not { } other ? null
+            : $"The level is that of a sound of {GetFrequency()} Hz, but {other}. It will be too soft or too loud, unless both frequencies are the same.";
+    }
 }
 
 [PropertyChoiceTitle("Tone")]

@@ -21,7 +21,7 @@ public sealed class FixedBlankDuration : FixedValue, IBlankDuration;
 public sealed class RovingBlankDuration : RovingValue, IBlankDuration;
 
 [ControlledDisplay("Duration", 100, lowest: 0, highest: 1000, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms")]
-public sealed class ControlledBlankDuration : ControlledSimpleDoubleProperty, IBlankDuration;
+public sealed class ControlledBlankDuration : ControlledValue, IBlankDuration;
 
 /// <summary>How long the participant sees whether the answer was right.</summary>
 [PropertyGroupTitle("Feedback Duration")]
@@ -55,7 +55,7 @@ public sealed class FixedFixationDuration : FixedValue, IFixationDuration;
 public sealed class RovingFixationDuration : RovingValue, IFixationDuration;
 
 [ControlledDisplay("Duration", 500, lowest: 0, highest: 1500, step: 50, towards: 0, minimum: 0, maximum: 10000, "ms")]
-public sealed class ControlledFixationDuration : ControlledSimpleDoubleProperty, IFixationDuration;
+public sealed class ControlledFixationDuration : ControlledValue, IFixationDuration;
 
 /// <summary>How long the stimulus is shown: the nearest number of refreshes, and at least one.</summary>
 [PropertyGroupTitle("Presentation Duration")]
@@ -71,7 +71,7 @@ public sealed class FixedPresentationDuration : FixedValue, IPresentationDuratio
 public sealed class RovingPresentationDuration : RovingValue, IPresentationDuration;
 
 [ControlledDisplay("Duration", 500, lowest: 0, highest: 1500, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms")]
-public sealed class ControlledPresentationDuration : ControlledSimpleDoubleProperty, IPresentationDuration;
+public sealed class ControlledPresentationDuration : ControlledValue, IPresentationDuration;
 
 /// <summary>How long there is an answer to be given.</summary>
 [PropertyGroupTitle("Response Window Duration")]
@@ -87,4 +87,4 @@ public sealed class FixedResponseWindowDuration : FixedValue, IResponseWindowDur
 public sealed class RovingResponseWindowDuration : RovingValue, IResponseWindowDuration;
 
 [ControlledDisplay("Duration", 3000, lowest: 0, highest: 10000, step: 2, towards: 0, minimum: 0, maximum: 10000, "ms")]
-public sealed class ControlledResponseWindowDuration : ControlledSimpleDoubleProperty, IResponseWindowDuration;
+public sealed class ControlledResponseWindowDuration : ControlledValue, IResponseWindowDuration;

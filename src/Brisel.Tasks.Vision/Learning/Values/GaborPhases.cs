@@ -50,7 +50,7 @@ public sealed class RovingGaborPhase : RovingValue, IGaborPhase
 
 [PropertyChoiceInfo("Controlled gabor phases, with the option to randomize polarity (randomly add a phase shift of π).")]
 [ControlledDisplay("Phase", 0.25, lowest: 0, highest: 0.5, step: 0.01, towards: 0, minimum: 0, maximum: 2, "π")]
-public sealed class ControlledGaborPhase : ControlledSimpleDoubleProperty, IGaborPhase, IRandomizer
+public sealed class ControlledGaborPhase : ControlledValue, IGaborPhase, IRandomizer
 {
     private Func<Random>? randomizer;
 

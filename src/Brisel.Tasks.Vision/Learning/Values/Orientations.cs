@@ -33,7 +33,7 @@ public sealed class FixedOrientationDelta : FixedValue, IOrientationDelta;
 public sealed class RovingOrientationDelta : RovingValue, IOrientationDelta;
 
 [ControlledDisplay("Orientatation Delta", 0.25, lowest: 0, highest: 0.5, step: 0.01, towards: 0, minimum: 0, maximum: 0.5, "π")]
-public sealed class ControlledOrientationDelta : ControlledSimpleDoubleProperty, IOrientationDelta;
+public sealed class ControlledOrientationDelta : ControlledValue, IOrientationDelta;
 
 /// <summary>The two orientations that stripes can have, in multiples of π from upright ones.</summary>
 [PropertyGroupTitle("Orientations")]

@@ -16,7 +16,7 @@ public sealed class FixedSpatialFrequency : FixedValue, ISpatialFrequency;
 public sealed class RovingSpatialFrequency : RovingValue, ISpatialFrequency;
 
 [ControlledDisplay("Spatial Frequency", 4, lowest: 0, highest: 120, step: 1, towards: 0, minimum: 0, maximum: 1000, "cpd")]
-public sealed class ControlledSpatialFrequency : ControlledSimpleDoubleProperty, ISpatialFrequency;
+public sealed class ControlledSpatialFrequency : ControlledValue, ISpatialFrequency;
 
 /// <summary>From 0 to 1.</summary>
 [PropertyGroupTitle("Stimulus Contrast")]
@@ -31,7 +31,7 @@ public sealed class FixedStimulusContrast : FixedValue, IStimulusContrast;
 public sealed class RovingStimulusContrast : RovingValue, IStimulusContrast;
 
 [ControlledDisplay("Contrast", 1, lowest: 0, highest: 1, step: 0.1, towards: 0, minimum: 0, maximum: 1)]
-public sealed class ControlledStimulusContrast : ControlledSimpleDoubleProperty, IStimulusContrast;
+public sealed class ControlledStimulusContrast : ControlledValue, IStimulusContrast;
 
 /// <summary>The contrast of the noise that lies over the stimulus, from 0 to 1.</summary>
 [PropertyGroupTitle("Noise Contrast")]
@@ -46,7 +46,7 @@ public sealed class FixedStimulusNoiseContrast : FixedValue, IStimulusNoiseContr
 public sealed class RovingStimulusNoiseContrast : RovingValue, IStimulusNoiseContrast;
 
 [ControlledDisplay("Noise Contrast", 0, lowest: 0, highest: 1, step: 0.1, towards: 1, minimum: 0, maximum: 1)]
-public sealed class ControlledStimulusNoiseContrast : ControlledSimpleDoubleProperty, IStimulusNoiseContrast;
+public sealed class ControlledStimulusNoiseContrast : ControlledValue, IStimulusNoiseContrast;
 
 /// <summary>The share of a patch's pixels that are drawn.</summary>
 [PropertyGroupTitle("Gabor Sampling Probability")]
@@ -61,4 +61,4 @@ public sealed class FixedStimulusDither : FixedValue, IStimulusDither;
 public sealed class RovingStimulusDither : RovingValue, IStimulusDither;
 
 [ControlledDisplay("Pixel Probability", 1, lowest: 0, highest: 1, step: 0.1, towards: 0, minimum: 0, maximum: 1)]
-public sealed class ControlledStimulusDither : ControlledSimpleDoubleProperty, IStimulusDither;
+public sealed class ControlledStimulusDither : ControlledValue, IStimulusDither;

@@ -5,8 +5,10 @@ namespace Brisel.Tasks.Vision;
 /// <summary>Something about a stimulus that this display may not be able to show as it is set.</summary>
 public interface IShownSetting : IQualifiedGroup
 {
-    string? IQualifiedGroup.FindReservation() =>
-        ((this.GetRoot(true) as PLAssessmentInfo)?.PLTaskConfiguration as PLTask)?.PlannedLimits.FindReservation(this);
+    /// <summary>The task to which it belongs.</summary>
+    PLTask? Task => (this.GetRoot(true) as PLAssessmentInfo)?.PLTaskConfiguration as PLTask;
+
+    string? IQualifiedGroup.FindReservation() => Task?.PlannedLimits.FindReservation(this);
 }
 
 /// <summary>A number that researchers fix, let rove, or leave to the task's procedure.</summary>
@@ -41,4 +43,10 @@ public abstract class RovingValue : RandomizingDoubleProperty, IVisualValue
     public override double GetRandomValue() => base.GetRandomValue() is var drawn && double.IsFinite(drawn)
         ? drawn
         : LowerBound + (UpperBound - LowerBound) * Randomizer.NextDouble();
+}
+
+/// <summary>A value that a procedure leads. Eyes that are better than the display get its limit, not a threshold that nobody has shown them.</summary>
+public abstract class ControlledValue : ControlledSimpleDoubleProperty, IVisualValue
+{
+    protected sealed override double FindPresentable(double value) => ((IShownSetting)this).Task?.Limits.GetShown(this, value) ?? value;
 }

@@ -42,6 +42,7 @@ public sealed class UpgradeTests : FilesHost
             """{"Type":"Script","Script":"x = GeneralMath.Clamp(y, 0, 1); z = GeneralMath.Clamp(x, 0, 1) + MyMath.Clamped;","Parts":[{"Test":"double.IsNaN(x)"}]}"""
         },
         { 8, """{"Type":"nBackTask","StimSet":"Audio"}""", """{"Type":"nBackTask","StimSet":"AudioTones"}""" },
+        { 9, """{"Type":"Avdat","Modality Type":{"Type":"DualModality"}}""", """{"Type":"Avdat","ModalityType":{"Type":"DualModality"}}""" },
     };
 
     [Theory]

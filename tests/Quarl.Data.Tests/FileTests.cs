@@ -86,7 +86,7 @@ public class FileTests : TestHost
     [Fact]
     public void A_full_disk_is_told_from_other_failures()
     {
-        Assert.SkipUnless(File.Exists("/dev/full"), "Needs a device that is always full.");
+        Assert.SkipUnless(OperatingSystem.IsLinux() && File.Exists("/dev/full"), "Needs a device that is always full.");
         var failure = Assert.ThrowsAny<IOException>(() => File.WriteAllText("/dev/full", "text"));
         Assert.True(IO.Utility.IsDiskFullException(failure));
         Assert.False(IO.Utility.IsDiskFullException(new FileNotFoundException()));

@@ -108,7 +108,7 @@ public class TrialLogTests : TestHost
     [Fact]
     public void What_a_full_disk_refuses_is_written_once_and_whole_when_there_is_room_again()
     {
-        Assert.SkipUnless(File.Exists("/dev/full"), "Needs a device that is always full.");
+        Assert.SkipUnless(OperatingSystem.IsLinux() && File.Exists("/dev/full"), "Needs a device that is always full.");
         var log = Flanker.SetPushToServer(true).Build();
         log.OpenFile();
         var path = Assert.Single(Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")));

@@ -104,6 +104,9 @@ public sealed class Engine : IDisposable
 
     public DeviceDescription Device => platform.Device;
 
+    /// <inheritdoc cref="IPlatform.PressTimes"/>
+    public PressTimes PressTimes => platform.PressTimes;
+
     public FrameClock Clock => surroundings.Clock;
 
     /// <summary>Frames a second that the screen asks for, while nothing needs <see cref="Host.Display.EveryRefresh"/>.</summary>

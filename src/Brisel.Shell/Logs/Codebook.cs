@@ -38,6 +38,7 @@ public static class Codebook
 
         - Times are milliseconds since the beginning of 1970, in UTC, and count from what the display showed and the ear heard: not from what the program had ordered.
         - `PictureTimes` in `additional_headers` says how it is known when something was seen, and `PictureTimesError` by how many ms such times may be too early. `Reported`: the system told when the display had shown each picture. `Awaited`: the program waited until the display had taken it; where the system puts windows together, that may be a refresh too early, the same for all pictures. `Assumed`: this device doesn't tell, and now and then something is seen for a refresh more or less than the log says. Leave such devices out where it matters.
+        - `PressTimes` beside it says the same of presses and keys. `Reported`: the system told when it had received each of them. `Noticed`, on Windows, whose clock for them moves only every 10 to 16 ms: the program noted when it heard of it, mostly within a ms. While it was drawing, that may be later, by up to 16 ms.
         - A battery's own log has a record for each stage that participants saw, and a last one that says how the battery ended. Scripts leave none.
         - `NotMeasured` lists the names of numbers that only stand where nothing was measured, such as the average time of no answers. They are in the same object of the record, or in one inside it. Leave them out, or they look like results.
         - Where `IsPractice` is `true`, a record tells of practice.

@@ -135,6 +135,7 @@ public static partial class LogManager
         var display = Engine.Current.Display;
         headers["PictureTimes"] = $"{display.Times}";
         headers["PictureTimesError"] = Math.Round(display.TimesError * 1000, 1);
+        headers["PressTimes"] = $"{Engine.Current.PressTimes}";
         headers["SoundDevice"] = Engine.Current.Sound.DeviceName;
         foreach (var (key, value) in additionalHeaders ?? []) headers[key] = value?.DeepClone();
         var log = new GeneralBriselLog(name, headers);

@@ -24,16 +24,16 @@ public static class Codebook
 
         | Name in `additional_headers` | Meaning |
         |---|---|
-        | `Battery` | The battery's name. |
+        | `Battery`, `BatteryStartTime` | The battery's name, and when it began. |
         | `Protocol`, `Element` | In a session of a study: the study's name, and the number of its element, from 1. |
         | `TestRun` | `true`: somebody tried the battery or the task out at the desk. Leave such logs out. |
         | `StageName`, `StagePlace`, `Run` | In a task's log: which stage has written it. The battery's log has the same. |
         | `IsPractice`, `Section` | In the log of a game or of a task in sections: which part of the task it holds. |
-        | `Parameters`, or `Assessment` for a hearing task | The task's settings. |
+        | `Parameters`, or `Assessment` for a hearing task | The task's settings. Only they tell what stays the same in all trials, as the level with which "Louder or not" compares. |
         | `WithoutEffect` | The names of those that this task doesn't use. |
         | `TaskType` | What kind of hearing task it was. |
         | `Automated` | `true`: the program gave the answers itself, to try the task out. Leave such logs out. |
-        | `ScriptContext` | The battery's variables, as they were when the task began, each as text; the text of a list is JSON. |
+        | `ScriptContext` | The battery's variables, as they were when the task began, each as text; the text of a list is JSON. Tasks in sections have `null` here: the battery's log has the variables. |
         | `SoundDevice` | With what the participant heard sounds when the task began, as the system calls it; `null` without anything. |
 
         - Times are milliseconds since the beginning of 1970, in UTC, and count from what the display showed and the ear heard: not from what the program had ordered.

@@ -8,4 +8,7 @@ internal static class MaterialFiles
         using var reader = new StreamReader(typeof(MaterialFiles).Assembly.GetManifestResourceStream(name)!);
         return reader.ReadToEnd();
     }
+
+    /// <summary>All lines that aren't empty.</summary>
+    public static IEnumerable<string> ReadLines(string name) => ReadText(name).Split(["\r\n", "\n"], StringSplitOptions.RemoveEmptyEntries);
 }

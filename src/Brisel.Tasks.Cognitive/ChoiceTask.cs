@@ -70,6 +70,7 @@ public abstract class ChoiceTask<TStage, TTrial, TAnswer> : TaskPanel<TStage>
     protected IEnumerator<Wait?> Assess(Block block)
     {
         var trials = block.ConstructSet();
+        if (trials.Count == 0) yield break;
         yield return Explain(block, trials);
         foreach (var trial in trials)
         {

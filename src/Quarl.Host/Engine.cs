@@ -40,6 +40,9 @@ public sealed class Engine : IDisposable
     /// <summary>How often a page is drawn that the window has lost. Some drivers hear of a new size only with the first of these pictures.</summary>
     private const int PicturesToRestore = 2;
 
+    /// <summary>In seconds. A window manager may take a while for what it was asked for.</summary>
+    private const double LeastTimeInWindow = 0.5;
+
     private readonly IPlatform platform;
     private readonly Ambience surroundings;
     private readonly MainThread mainThread = new();
@@ -56,6 +59,7 @@ public sealed class Engine : IDisposable
     private (DateTimeOffset Wall, double Real, double Refresh) lastLook;
     private double awakeSince;
     private Progress progress;
+    private (bool Wanted, bool Reached, double Asked) fullScreen;
 
     /// <summary>How many pictures the window still gets although nothing changes.</summary>
     private int picturesDue;
@@ -104,15 +108,23 @@ public sealed class Engine : IDisposable
 
     public DeviceDescription Device => platform.Device;
 
+    /// <inheritdoc cref="IPlatform.PressTimes"/>
+    public PressTimes PressTimes => platform.PressTimes;
+
     public FrameClock Clock => surroundings.Clock;
 
     /// <summary>Frames a second that the screen asks for, while nothing needs <see cref="Host.Display.EveryRefresh"/>.</summary>
     public int TargetFrameRate { get; set; } = 60;
 
+    /// <summary>A window that has been in full screen comes back to it when the window manager takes it out.</summary>
     public bool FullScreen
     {
         get => platform.FullScreen;
-        set => platform.FullScreen = value;
+        set
+        {
+            platform.FullScreen = value;
+            fullScreen = (value, Reached: false, platform.Now);
+        }
     }
 
     public string ClipboardText
@@ -236,7 +248,7 @@ public sealed class Engine : IDisposable
             var isPress = happening.Kind is PlatformEventKind.PointerDown or PlatformEventKind.KeyDown or PlatformEventKind.Text;
             if (isPress && happening.Time < awakeSince) continue;
             Clock.Stand(Math.Max(0, platform.Now - happening.Time));
-            if (isPress) Input.LastPress = Clock.UtcNow;
+            if (isPress) Input.NotePress(Clock.UtcNow);
             try
             {
                 Handle(happening);
@@ -255,6 +267,7 @@ public sealed class Engine : IDisposable
     internal void StepFrame(double seconds)
     {
         Clock.Advance(seconds);
+        KeepFullScreen();
         Display.BeginFrame(platform.RefreshRate);
         mainThread.Run();
         Scenes.ApplyChanges();
@@ -362,6 +375,14 @@ public sealed class Engine : IDisposable
 
     private (DateTimeOffset Wall, double Real, double Refresh) Look() =>
         (Clock.Provider.GetUtcNow(), Clock.Running, 1 / platform.RefreshRate);
+
+    /// <summary>Where there is no full screen, it is asked for once only: that stops everything for a moment.</summary>
+    private void KeepFullScreen()
+    {
+        if (Hidden || !fullScreen.Wanted) return;
+        if (platform.FullScreen) fullScreen.Reached = true;
+        else if (fullScreen.Reached && platform.Now - fullScreen.Asked >= LeastTimeInWindow) FullScreen = true;
+    }
 
     private void FitScreen()
     {

@@ -150,11 +150,12 @@ public sealed class DeskTests
     [InlineData(
         "New Auditory Assessment", "audiogram", "thresholds", "speech in noise", "speech reception threshold", "dichotic listening", "digits in noise",
         "binaural", "one ear", "localization", "spatial release from masking", "cocktail party", "vocoder", "amplitude modulation", "adaptive", "staircase",
-        "constant stimuli", "discrimination", "headphones", "sentences", "2AFC", "psychophysics")]
+        "constant stimuli", "discrimination", "headphones", "sentences", "2AFC", "psychophysics", "monaural")]
+    [InlineData("Higher or not", "forced choice", "2AFC", "frequency discrimination")]
     [InlineData(
         "New PL Assessment", "gabor", "threshold", "staircase", "contrast sensitivity", "visual acuity", "orientation discrimination", "spatial frequency",
         "grating", "crowding", "lateral masking", "flankers", "peripheral vision", "visual search", "perceptual learning", "psychophysics", "adaptive",
-        "eye test", "detection", "Landolt")]
+        "eye test", "detection", "Landolt", "tilt", "eccentricity", "collinear", "forced choice")]
     [InlineData("Vision: Contour Task", "gabor", "contour integration", "visual perception", "shape", "grouping")]
     [InlineData("Ambient Noise Measurement", "sound level", "room noise", "background noise")]
     [InlineData("nBack Task", "n-back", "nback", "2-back", "working memory", "memory updating", "executive functions", "cognitive load")]
@@ -201,15 +202,19 @@ public sealed class DeskTests
         }));
     }
 
-    [Fact]
-    public void What_changes_a_sound_is_found_among_many()
+    [Theory]
+    [InlineData("Channel Mask", "one ear")]
+    [InlineData("Channel Mask", "monaural")]
+    [InlineData("Truncator", "truncate")]
+    [InlineData("Windower", "ramp")]
+    public void What_changes_a_sound_is_found_among_many(string kind, string wanted)
     {
         using var device = new NewDevice(1280, 800);
         device.Press("Unlock", "Build batteries", "Shared Assessments", "Softest tone", "Edit", "Pages/Transforms", "Add", "Find");
-        device.Host.Type("one ear");
-        Assert.False(device.Host.Shows("Level Regulator"));
-        device.Press("Channel Mask");
-        Assert.True(device.Host.Shows("Channel Mask:"));
+        device.Host.Type(wanted);
+        Assert.False(device.Host.Shows("Noise Vocoder"));
+        device.Press(kind);
+        Assert.True(device.Host.Shows($"{kind}:"));
     }
 
     [Fact]

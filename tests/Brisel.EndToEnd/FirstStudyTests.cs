@@ -45,16 +45,16 @@ public sealed partial class FirstStudyTests
 
             string[] columns =
             [
-                "participant", "finished", "stopped at", "problems", "age", "voice", "5 Softest tone: Thresholds Stimulus Level dB SPL",
-                "5 Softest tone: AdditionalData Status",
+                "participant", "finished", "stopped at", "problems", "age", "voice", "Softest tone: Thresholds Stimulus Level dB SPL",
+                "Softest tone: AdditionalData Status",
             ];
             Assert.Equal(
                 """
                 1001|True|||31|anna.wav|20|The threshold was found.
                 1002|True|||42|ben.wav|35|The threshold was found.
-                1|False|5 Softest tone|||anna.wav||
+                1|False|5 Softest tone|5 Softest tone: IsInterrupted||anna.wav||
                 """,
-                string.Join('\n', ResultsTable.Make(elsewhere, "Two voices", out _).Select(row => string.Join('|', columns.Select(column => row[column])))));
+                string.Join('\n', ResultsTable.Make(elsewhere, "Two voices", "Two voices.csv", out _).Select(row => string.Join('|', columns.Select(column => row[column])))));
         }
         finally
         {

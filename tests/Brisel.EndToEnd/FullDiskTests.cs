@@ -12,17 +12,16 @@ public sealed class FullDiskTests
         BatterySerialization.AddBattery(new BatteryInfo("A greeting", "", [new InstructionsStageInfo("Hello", "Let us begin.")]), replace: true);
         device.Press("Settings", "← Back", "More ↓", "A greeting", "Start");
         device.Host.Type("1001");
-        device.Press("Continue");
 
         // Whatever wants to be written finds something else in its place.
         string[] folders = ["room.new", "SaveData/1002.json"];
-        foreach (var folder in folders) Directory.CreateDirectory(Path.Combine(Folders.Data, folder));
         var log = Path.Combine(Folders.Data, "Logs", "Permanent", "1001");
         Directory.CreateDirectory(Path.GetDirectoryName(log)!);
         File.WriteAllText(log, "");
         device.Press("Continue");
+        foreach (var folder in folders) Directory.CreateDirectory(Path.Combine(Folders.Data, folder));
         Assert.True(device.Host.Shows("Your answers can't be saved"));
-        device.Press("Ok");
+        device.Press("Ok", "Continue");
         Assert.True(device.Host.Shows("Please leave this app open"));
         Assert.False(device.Host.Shows("Thank you"));
         Assert.False(device.Host.Find("Start").GetAbove<Button>()!.Usable);

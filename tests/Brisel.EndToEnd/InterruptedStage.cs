@@ -57,9 +57,9 @@ internal sealed class InterruptedStage : IDisposable
     private IEnumerable<string> FindHeirlooms()
     {
         var stage = CreateStage();
-        var logs = CountBatteryLogs();
         var (act, _) = SweptDevice.Begin(host, stage);
-        for (var end = host.Engine.Clock.Real + 3600; BatteryManager.IsRunning && CountBatteryLogs() == logs && host.Engine.Clock.Real < end; host.StepFrame()) act();
+        var told = MeasureBatteryLogs();
+        for (var end = host.Engine.Clock.Real + 3600; BatteryManager.IsRunning && MeasureBatteryLogs() == told && host.Engine.Clock.Real < end; host.StepFrame()) act();
         host.Run(0.5);
         if (QuitButton is not null && !Array.Exists(Leave(), TellsWhy)) yield return "Nothing tells that somebody left after the first record.";
         if (BatteryManager.IsRunning) BatteryManager.AbortBattery();
@@ -84,7 +84,8 @@ internal sealed class InterruptedStage : IDisposable
         }
     }
 
-    private static int CountBatteryLogs() => Directory.GetFiles(Path.Combine(Folders.Data, "Logs"), "*_BatteryLog_*.jsons", SearchOption.AllDirectories).Length;
+    private static long MeasureBatteryLogs() =>
+        Directory.GetFiles(Path.Combine(Folders.Data, "Logs"), "*_BatteryLog_*.jsons", SearchOption.AllDirectories).Sum(file => new FileInfo(file).Length);
 
     private static bool TellsWhy(JsonObject record) => $"{record["IsInterrupted"]}" == "true" || $"{record["StageType"]}" == "Failed";
 

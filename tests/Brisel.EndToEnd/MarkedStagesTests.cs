@@ -31,6 +31,7 @@ public sealed class MarkedStagesTests : IDisposable
         { "Nobody gets to see this stage, since no answer has the name \"bad\"", () => [Mood(), When("mood", "bad", Effort())] },
         { "Everybody gets to see this stage", () => [Mood(), When("mood", "bad", Effort(), isEqual: false)] },
         { "Nobody gets to see this stage, since neither text comes from a variable", () => [Mood(), When("", "Badly", Effort())] },
+        { "Script Conditional", () => [Effort(), When("effort", "5", Mood())] },
         { Fine, () => [Mood(), When("mood", "Badly", Effort())] },
         { Fine, () => [Mood(), When("mood", "", Effort())] },
         { Fine, () => [Mood(), Script("extern string mood; void Run() { mood = \"bad\"; }"), When("mood", "bad", Effort())] },

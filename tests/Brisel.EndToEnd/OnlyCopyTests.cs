@@ -23,7 +23,7 @@ public sealed class OnlyCopyTests : IDisposable
         Directory.CreateDirectory(Claim);
         Assert.Equal("Brisel can't save anything on this device", Obstacle());
 
-        Assert.SkipUnless(File.Exists("/dev/full"), "Needs a device that is always full.");
+        Assert.SkipUnless(OperatingSystem.IsLinux() && File.Exists("/dev/full"), "Needs a device that is always full.");
         Directory.Delete(Claim);
         File.CreateSymbolicLink(Path.Combine(Folders.Data, "room.new"), "/dev/full");
         Assert.Equal("The disk of this device is full", Obstacle());

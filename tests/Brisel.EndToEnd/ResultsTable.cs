@@ -6,13 +6,20 @@ namespace Brisel.EndToEnd;
 internal static class ResultsTable
 {
     /// <param name="folder">Where the logs lie, or their copies.</param>
+    /// <param name="file">What the table is called.</param>
     /// <returns>The cells of each row, by the names of their columns.</returns>
-    public static Dictionary<string, string>[] Make(string folder, string battery, out string said)
+    public static Dictionary<string, string>[] Make(string folder, string battery, string file, out string said)
+    {
+        said = Ask(folder, battery);
+        File.WriteAllText(Path.Combine(folder, "read.py"), $"import csv, json\nprint(json.dumps(list(csv.DictReader(open('{file}', encoding='utf-8-sig')))))");
+        return JsonSerializer.Deserialize<Dictionary<string, string>[]>(Run(folder, "read.py"))!;
+    }
+
+    /// <returns>What the program says.</returns>
+    public static string Ask(string folder, string battery)
     {
         File.WriteAllText(Path.Combine(folder, "table.py"), FirstStudyTests.GetCode("logs-to-table.md")[0].Replace("\"Two voices\"", $"\"{battery}\""));
-        File.WriteAllText(Path.Combine(folder, "read.py"), "import csv, json\nprint(json.dumps(list(csv.DictReader(open('table.csv', encoding='utf-8-sig')))))");
-        said = Run(folder, "table.py");
-        return JsonSerializer.Deserialize<Dictionary<string, string>[]>(Run(folder, "read.py"))!;
+        return Run(folder, "table.py");
     }
 
     private static string Run(string folder, string program)

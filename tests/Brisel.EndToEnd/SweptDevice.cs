@@ -37,6 +37,7 @@ internal sealed class SweptDevice : IDisposable
     public SweptDevice(SweptKind kind)
     {
         host.HasMicrophone = false;
+        PlayerData.GlobalData.IsLocked = false;
         UsualFault = Play(kind.CreateStage(), int.MaxValue, out usual);
     }
 
@@ -121,8 +122,10 @@ internal sealed class SweptDevice : IDisposable
         var (act, countAnswers) = Begin(host, stage);
         var began = host.Engine.Clock.Real;
         var idleSince = began;
+        var couldQuit = false;
         while (BatteryManager.IsRunning && fault is null && countAnswers() < enough && (countAnswers() == 0 || host.Engine.Clock.Real - began < LongestVisit))
         {
+            couldQuit = CouldQuit(couldQuit);
             var isBusy = act();
             if (isBusy) idleSince = host.Engine.Clock.Real;
             // Pauses of hours pass in long frames.
@@ -132,6 +135,7 @@ internal sealed class SweptDevice : IDisposable
             if (GC.GetAllocatedBytesForCurrentThread() - memory > MostMemory + MemoryOfSecond * (host.Engine.Clock.Real - began)) fault = "It takes too much memory.";
         }
         host.FrameSeconds = Frame;
+        if (!BatteryManager.IsRunning && couldQuit) fault = "Somebody could quit on the last page, though everything was done.";
         if (CountErrors() > errors) fault = string.Join(' ', host.Problems.Where(IsError).Skip(errors).Select(problem => problem.Message));
         found = (countAnswers(), BatteryManager.IsRunning ? countAnswers() : CountLogs() - logs);
         if (BatteryManager.IsRunning)
@@ -145,6 +149,15 @@ internal sealed class SweptDevice : IDisposable
             host.StepFrame();
         }
         return fault;
+    }
+
+    /// <summary>Whether the page that was read last has a way out beside its button.</summary>
+    /// <param name="before">What holds while there is nothing to read or to press.</param>
+    private bool CouldQuit(bool before)
+    {
+        if (host.Scenes.GetAll<QuickPresses>(inactive: true).FirstOrDefault() is not { } room) return false;
+        if (room.Running) return before && !room.Node.GetAll<Touchable>().Any(thing => thing is not Control { Usable: false });
+        return host.Scenes.GetAll<Button>().Any(button => button is { Running: true, ComesLast: true });
     }
 
     /// <summary>Most tasks let everybody go on. Some want to be done right.</summary>

@@ -1,4 +1,5 @@
 using Brisel.Shell;
+using Brisel.Tasks.Cognitive;
 using Brisel.Tasks.Sections;
 using Quarl.Data;
 using Quarl.Host;
@@ -6,86 +7,105 @@ using Quarl.Parameters;
 
 namespace Brisel.EndToEnd;
 
-/// <summary>People play a study in which much comes twice, and some don't get to its end. Its table has everybody, and all that they did.</summary>
-public sealed class TableTests
+/// <summary>People play studies in which much comes twice, and some don't get to the end. The table has everybody, and all that they did.</summary>
+public sealed class TableTests : IDisposable
 {
-    [Fact]
-    public void Each_run_has_a_row_and_no_two_results_share_a_column()
+    private readonly HeadlessHost host = SweptDevice.Open();
+    private readonly string copy = Directory.CreateTempSubdirectory("brisel-table").FullName;
+
+    public void Dispose()
     {
-        using var host = SweptDevice.Open();
+        host.Dispose();
+        Directory.Delete(copy, recursive: true);
+    }
+
+    [Fact]
+    public void Each_run_has_a_row_and_each_result_its_column_in_whichever_order_it_came()
+    {
         BatterySerialization.AddBattery(new BatteryInfo("Pause", "", [new SurveyStageInfo { StageLabel = "Effort" }]), replace: true);
-        foreach (var name in new[] { "7", "8", "9" }) Users.Create(name);
-
-        Play("7");
-        Play("8", answers: 30);
+        Play("7", Study);
+        Play("8", Study);
+        Play("9", Study, answers: 30);
         Leave();
-        Play("7");
-        BatteryManager.TestBattery(Study());
+        Play("7", Study);
+        BatteryManager.TestBattery(Build(Study));
         Leave();
-        Play("9", answers: 200);
+        Play("10", Study, answers: 200);
+        BreakDown();
 
-        // The power fails, and the computer is started again.
-        var copy = Directory.CreateTempSubdirectory("brisel-table").FullName;
-        try
-        {
-            FirstStudyTests.Copy("Logs", copy);
-            using (var again = new HeadlessHost(dataFolder: copy))
-            {
-                BriselApp.Begin(again.Engine);
-                again.Run(1);
-            }
-            var table = ResultsTable.Make(copy, "Study", out var said);
-            Assert.Contains("Test runs that were left out: 1.", said);
-            Assert.Equal(
-                ["7 True ", "8 False 2 Arrows", "7 True ", "9 False 4 Rules Shape: Assessment"],
-                table.Select(row => $"{row["participant"]} {row["finished"]} {row["stopped at"]}"));
-            Assert.All(table.SkipLast(1), row => Assert.Equal("somebody", row["participant (variable)"]));
-            Assert.Equal(
-                [
-                    "2 Arrows Assessment: TotalTrials 64||64|64", "3 Arrows Assessment: TotalTrials 64||64|64",
-                    "4 Rules Color: Assessment: TotalTrials 20||20|20", "4 Rules Shape: Assessment: TotalTrials 20||20|20",
-                    "4 Rules Mixed: Assessment: TotalTrials 64||64|",
-                ],
-                Describe(": TotalTrials"));
-            Assert.Equal(["5.1 Effort", "5.1 Effort (2)", "6.1 Effort"], Describe(": Response").Select(column => column.Split(':')[0]));
+        var table = ResultsTable.Make(copy, "Study", "Study.csv", out var said);
+        Assert.Contains("Test runs that were left out: 1.", said);
+        Assert.Equal(
+            ["7 True ", "8 True ", "9 False 2 Rules", "7 True ", "10 False 4 Arrows Practice"],
+            table.Select(row => $"{row["participant"]} {row["finished"]} {row["stopped at"]}"));
+        Assert.All(table.SkipLast(1), row => Assert.Equal("somebody", row["participant (variable)"]));
+        Assert.Equal(
+            [
+                "Rules Color: Assessment: TotalTrials 20|20|20|20|20", "Rules Shape: Assessment: TotalTrials 20|20||20|20",
+                "Rules Mixed: Assessment: TotalTrials 64|64||64|64", "Arrows Assessment: TotalTrials 64|64||64|64",
+                "Arrows Assessment (2): TotalTrials 64|64||64|",
+            ],
+            Describe(": TotalTrials"));
+        Assert.Equal(["Effort", "Effort (2)", "Effort (3)"], Describe(": Response").Select(column => column.Split(':')[0]));
+        // Nobody who presses at random remembers a sequence.
+        Assert.Equal(["span ||||"], Describe("span"));
 
-            IEnumerable<string> Describe(string result) =>
-                table[0].Keys.Where(name => name.EndsWith(result)).Select(name => $"{name} {string.Join('|', table.Select(row => row[name]))}");
-        }
-        finally
-        {
-            Directory.Delete(copy, recursive: true);
-        }
+        IEnumerable<string> Describe(string result) =>
+            table[0].Keys.Where(name => name.EndsWith(result)).Select(name => $"{name} {string.Join('|', table.Select(row => row[name]))}");
+    }
 
-        void Play(string name, int answers = int.MaxValue)
+    [Fact]
+    public void What_was_left_and_what_is_damaged_is_named_and_takes_nothing_else_along()
+    {
+        Play("7", Islands, answers: 0);
+        foreach (var answers in new[] { int.MaxValue, int.MaxValue, 10 })
         {
-            PlayerData.LogIn(name);
-            var hasty = new HastyParticipant(host);
-            BatteryManager.RunBattery(Study());
-            while (BatteryManager.IsRunning && hasty.Answers < answers)
-            {
-                hasty.Act();
-                host.StepFrame();
-            }
-            host.Run(0.1);
+            host.Run(4);
+            host.Press("Flanker");
+            host.Run(2);
+            Answer(answers, () => host.Shows("Where would you like to go?"));
         }
+        Leave();
+        host.Run(4);
+        BatteryManager.SkipStage();
+        host.Run(1);
+        Answer(70, () => false);
+        Leave();
 
-        void Leave()
-        {
-            host.Run(1);
-            BatteryManager.AbortBattery();
-            host.Run(1);
-        }
+        var began = Time.UtcNow;
+        Play("8", Islands, answers: 0);
+        BreakDown(log => File.AppendAllText(log, "unreadable\nunfinished"));
+        var folder = Path.Combine(copy, "Logs", "Converted", "7");
+        foreach (var name in new[] { "._7_BatteryLog_.json", "7_BatteryLog_.json" }) File.WriteAllText(Path.Combine(folder, name), "");
+
+        Assert.EndsWith("These batteries have some:\nGames: 1/2\n", ResultsTable.Ask(copy, "Games"));
+        var table = ResultsTable.Make(copy, "Games: 1/2", "Games_ 1_2.csv", out var said);
+        Assert.Equal("This file can't be read: Logs/Converted/7/7_BatteryLog_.json", said.Split('\n')[0]);
+        Assert.Equal(
+            [
+                "7 2 nBack Task: 1 RUDir Flanker Task Practice: IsInterrupted; 1 RUDir Hub Task: IsInterrupted; 2 nBack Task: IsInterrupted",
+                "8 : unreadable_lines: 2",
+            ],
+            table.Select(row => $"{row["participant"]} {row["stopped at"]}: {row["problems"]}"));
+        Assert.Equal($"{began:yyyy-MM-dd HH:mm:ss}", table[1]["began"]);
+        Assert.Equal(
+            ["RUDir Flanker Task Assessment: TotalTrials", "RUDir Flanker Task Assessment (2): TotalTrials", "nBack Task 1: Trials"],
+            table[0].Keys.Where(name => name.EndsWith("Trials") && table[0][name] != ""));
     }
 
     private static BatteryInfo Study()
     {
-        BatteryStageInfo[] stages =
+        return new("Study", "",
         [
-            new ScriptStageInfo { ScriptText = "global string participant = \"somebody\"; void Run() { }" },
+            new ScriptStageInfo
+            {
+                ScriptText = "global string participant = \"somebody\"; global bool isEven = false; void Run() { isEven = User.GetUserName() == \"8\"; }",
+            },
+            new RUDirRuleSwitchTaskStageInfo { StageLabel = "Rules", StagePrecursor = If("!isEven") },
             new RUDirFlankerTaskStageInfo { StageLabel = "Arrows" },
             new RUDirFlankerTaskStageInfo { StageLabel = "Arrows" },
-            new RUDirRuleSwitchTaskStageInfo { StageLabel = "Rules" },
+            new RUDirRuleSwitchTaskStageInfo { StageLabel = "Rules", StagePrecursor = If("isEven") },
+            new CorsiBlocksStageInfo { LongestForwardSequenceLengthKey = "span" },
             new ConditionalSubBatteryStageInfo
             {
                 StageLabel = "Twice",
@@ -94,8 +114,55 @@ public sealed class TableTests
                 ScriptText = "int passes = 0; bool RunBattery() { passes = passes + 1; return passes <= 2; }",
             },
             new SubBatteryStageInfo { BatteryName = "Pause" },
-        ];
-        foreach (var stage in stages) stage.BuildPartialPropertyGroup();
-        return new("Study", "", stages);
+        ]);
+
+        static ScriptConditionalStagePrecursor If(string condition) =>
+            new() { ScriptText = $"extern bool isEven; bool RunStage() {{ return {condition}; }}" };
+    }
+
+    private static BatteryInfo Islands() => new("Games: 1/2", "", [new RUDirHubTaskStageInfo(), new NBackStageInfo()]);
+
+    private static BatteryInfo Build(Func<BatteryInfo> create)
+    {
+        var battery = create();
+        foreach (var stage in battery.Stages) stage.BuildPartialPropertyGroup();
+        return battery;
+    }
+
+    private void Play(string name, Func<BatteryInfo> create, int answers = int.MaxValue)
+    {
+        if (!Users.Names.Contains(name)) Users.Create(name);
+        PlayerData.LogIn(name);
+        BatteryManager.RunBattery(Build(create));
+        Answer(answers, () => !BatteryManager.IsRunning);
+        host.Run(0.1);
+    }
+
+    private void Answer(int answers, Func<bool> isOver)
+    {
+        var hasty = new HastyParticipant(host);
+        while (!isOver() && hasty.Answers < answers)
+        {
+            hasty.Act();
+            host.StepFrame();
+        }
+    }
+
+    private void Leave()
+    {
+        host.Run(1);
+        BatteryManager.AbortBattery();
+        host.Run(1);
+    }
+
+    /// <summary>The power fails, and the computer is started again.</summary>
+    /// <param name="damage">Damages the log of the battery that was running.</param>
+    private void BreakDown(Action<string>? damage = null)
+    {
+        FirstStudyTests.Copy("Logs", copy);
+        damage?.Invoke(Directory.GetFiles(Path.Combine(copy, "Logs", "Permanent"), "*_BatteryLog_*", SearchOption.AllDirectories).MaxBy(File.GetLastWriteTimeUtc)!);
+        using var again = new HeadlessHost(dataFolder: copy);
+        BriselApp.Begin(again.Engine);
+        again.Run(1);
     }
 }

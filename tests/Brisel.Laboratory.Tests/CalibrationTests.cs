@@ -213,6 +213,7 @@ public sealed class CalibrationTests : IDisposable
     [Fact]
     public void A_loud_sound_waits_for_a_press_of_its_own()
     {
+        Calibration.FinishCalibration(91, 91);
         Open(verification);
         host.Press("Play");
         DragLevelTo(80 / 110f);

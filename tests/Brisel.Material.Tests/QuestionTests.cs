@@ -49,6 +49,15 @@ public class QuestionTests
     }
 
     [Fact]
+    public void Tables_may_come_from_any_system()
+    {
+        const string Tables = "Sea | {0}? | | {0}.\n1 a = b\n\nAir | {0}? | | {0}.\n2 c = d";
+        string[] Read(string text) => [.. FactTable.Read(text).Select(table => $"{table.Topic} {table.Statement} {table.Facts.Single().Parts[1]}")];
+        Assert.Equal(["Sea {0}. b", "Air {0}. d"], Read(Tables));
+        Assert.Equal(Read(Tables), Read(Tables.Replace("\n", "\r\n")));
+    }
+
+    [Fact]
     public void The_letter_of_the_right_answer_is_named()
     {
         var question = Quiz.Single(question => Text(question, "question") == "What is the capital of France?");

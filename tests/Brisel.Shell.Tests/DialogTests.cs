@@ -35,6 +35,17 @@ public sealed class DialogTests : IDisposable
     }
 
     [Theory]
+    [InlineData(ModalDialog.Mode.Accept, "אישור")]
+    [InlineData(ModalDialog.Mode.YesNo, "כן", "לא")]
+    [InlineData(ModalDialog.Mode.ConfirmCancel, "אישור", "ביטול")]
+    public void A_Hebrew_dialog_has_Hebrew_buttons(ModalDialog.Mode mode, params string[] buttons)
+    {
+        ModalDialog.ShowSimpleModal(mode, "RIR", RightToLeft.Mark("לעצור כאן?"));
+        host.Run(0.3);
+        Assert.Equal(buttons.Order(), host.Scenes.GetAll<Button>().Select(button => button.Text).Order());
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void What_is_typed_into_a_dialog_never_reaches_the_page_behind(bool hasFocus)

@@ -29,7 +29,7 @@ public sealed class LogTests : IDisposable
         Assert.StartsWith("Default_004_002_Digits_", log.JsonFilename);
         var document = Read(Path.Combine("Logs", "Converted", "Default", log.JsonFilename));
         Assert.Equal(
-            """{"Battery":null,"Extra":true,"Parameters":{"Length":5},"PictureTimes":"Assumed","PictureTimesError":33.3,"Run":2,"ScriptContext":null,"SoundDevice":"Headphones","StageName":"","StagePlace":""}""",
+            """{"Battery":null,"BatteryStartTime":null,"Extra":true,"Parameters":{"Length":5},"PictureTimes":"Assumed","PictureTimesError":33.3,"PressTimes":"Reported","Run":2,"ScriptContext":null,"SoundDevice":"Headphones","StageName":"","StagePlace":""}""",
             document["meta_data"]!["additional_headers"]!.ToJsonString());
         Assert.Equal("""[{"Trial":1},{"Trial":2}]""", document["data"]!.ToJsonString());
     }

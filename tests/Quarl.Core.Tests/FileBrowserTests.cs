@@ -28,7 +28,9 @@ public sealed class FileBrowserTests : IDisposable
     [Fact]
     public void Folders_can_be_walked_through_but_not_left()
     {
-        Show(("Logs/<b>anna.txt", "One & <i>two</i>"), ("Logs/b.csv", ""), ("a.JSON", "{}"));
+        // Windows has no such names.
+        var anna = OperatingSystem.IsWindows() ? "anna.txt" : "<b>anna.txt";
+        Show(($"Logs/{anna}", "One & <i>two</i>"), ("Logs/b.csv", ""), ("a.JSON", "{}"));
         Assert.Equal(["Logs", "a.JSON"], Entries);
         Assert.True(host.Shows("Path: /"));
         Assert.False(host.Find("a.JSON").GetAbove<Button>()!.Usable);
@@ -36,10 +38,10 @@ public sealed class FileBrowserTests : IDisposable
         host.Press("Logs");
         Assert.True(host.Shows("Path: /Logs/"));
         host.Press("DESC");
-        Assert.Equal(["b.csv", "<b>anna.txt"], Entries);
-        host.Press("<b>anna.txt");
+        Assert.Equal(["b.csv", anna], Entries);
+        host.Press(anna);
         Assert.Contains("One & <i>two</i>", host.Texts());
-        Assert.Contains("(<b>anna.txt)", host.Texts());
+        Assert.Contains($"({anna})", host.Texts());
         host.Press("Folder above");
         host.Press("Folder above");
         Assert.Contains("Path: /", host.Texts());

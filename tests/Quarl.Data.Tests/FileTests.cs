@@ -80,13 +80,13 @@ public class FileTests : TestHost
     [InlineData("a\\b", "Staging/a_b")]
     public void No_user_name_leads_out_of_the_log_folder(string user, string folder)
     {
-        Assert.Equal(Path.Combine(Root, "Logs", folder), LogDirectories.UserStagingDirectory(user));
+        Assert.Equal(Path.Combine([Root, "Logs", .. folder.Split('/')]), LogDirectories.UserStagingDirectory(user));
     }
 
     [Fact]
     public void A_full_disk_is_told_from_other_failures()
     {
-        Assert.SkipUnless(File.Exists("/dev/full"), "Needs a device that is always full.");
+        Assert.SkipUnless(OperatingSystem.IsLinux() && File.Exists("/dev/full"), "Needs a device that is always full.");
         var failure = Assert.ThrowsAny<IOException>(() => File.WriteAllText("/dev/full", "text"));
         Assert.True(IO.Utility.IsDiskFullException(failure));
         Assert.False(IO.Utility.IsDiskFullException(new FileNotFoundException()));

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Quarl.IO;
 using Quarl.Reports;
 using Quarl.Scripting;
 
@@ -47,10 +48,31 @@ public class ReportTests : TestHost
         }
     }
 
+    /// <summary>Some spreadsheets keep a file to themselves while it is open in them.</summary>
     [Fact]
-    public void Cells_beyond_the_header_get_fields_of_their_own()
+    public void Nobodys_record_is_lost_while_a_table_cant_be_written()
     {
-        File.WriteAllText(Path.Combine(DataFile.DataFileDirectory, "old.csv"), "x,AnonField7\n1,2,3,4\n");
+        var path = Path.Combine(DataFile.DataFileDirectory, "results.csv");
+        var obstacle = Directory.CreateDirectory(path);
+        foreach (var name in (string[])["Anna", "Bert"])
+        {
+            var table = new DataFile("results");
+            table.AddValue("name", name);
+            table.Save();
+        }
+        Assert.True(DiskRoom.IsAwaited);
+
+        obstacle.Delete();
+        Await(DiskRoom.WaitUntilSaved());
+        Assert.Equal("name\nAnna\nBert\n", File.ReadAllText(path));
+    }
+
+    [Theory]
+    [InlineData("\n")]
+    [InlineData("\r\n")]
+    public void Cells_beyond_the_header_get_fields_of_their_own(string lineEnd)
+    {
+        File.WriteAllText(Path.Combine(DataFile.DataFileDirectory, "old.csv"), $"x,AnonField7{lineEnd}1,2,3,4{lineEnd}");
         Assert.Equal(["x", "AnonField7", "AnonField8", "AnonField9"], new DataFile("old").fieldNames);
     }
 

@@ -30,7 +30,7 @@ public class TrialLogTests : TestHost
                     .Replace("DEVICE", Engine.Current.Device.UniqueId),
                 """{"Correct":true}""",
             ],
-            File.ReadAllLines(path));
+            SharedFile.ReadAllText(path).TrimEnd().Split('\n'));
 
         Await(log.CloseFileAsync(upload: true));
         var document = JsonNode.Parse(File.ReadAllText(Path.Combine(LogDirectories.UserConvertedDirectory("alice"), log.JsonFilename)))!;
@@ -51,7 +51,8 @@ public class TrialLogTests : TestHost
         log.WriteDraft(new() { ["Answers"] = "No" });
         Assert.Equal(["""{"a":1}""", """{"Answers":"No"}"""], Records());
 
-        string[] Records() => File.ReadAllLines(Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice"))))[1..];
+        string[] Records() =>
+            SharedFile.ReadAllText(Assert.Single(Directory.GetFiles(LogDirectories.UserPermanentDirectory("alice")))).TrimEnd().Split('\n')[1..];
     }
 
     [Fact]
@@ -100,14 +101,14 @@ public class TrialLogTests : TestHost
     {
         Flanker.SetLoggingName("../eve").SetLogTypeName("Speech/Noise").Build().OpenFile();
         var path = Assert.Single(Directory.GetFiles(Root, "*.jsons", SearchOption.AllDirectories));
-        Assert.Equal($"{LogDirectories.PermanentDirectory}/.._eve/.._eve_002_Speech_Noise_{FilePath.TimeStamp}.jsons", path);
-        Assert.Contains("\"user_name\":\"../eve\"", File.ReadAllText(path));
+        Assert.Equal(Path.Combine(LogDirectories.PermanentDirectory, ".._eve", $".._eve_002_Speech_Noise_{FilePath.TimeStamp}.jsons"), path);
+        Assert.Contains("\"user_name\":\"../eve\"", SharedFile.ReadAllText(path));
     }
 
     [Fact]
     public void What_a_full_disk_refuses_is_written_once_and_whole_when_there_is_room_again()
     {
-        Assert.SkipUnless(File.Exists("/dev/full"), "Needs a device that is always full.");
+        Assert.SkipUnless(OperatingSystem.IsLinux() && File.Exists("/dev/full"), "Needs a device that is always full.");
         var log = Flanker.SetPushToServer(true).Build();
         log.OpenFile();
         var path = Assert.Single(Directory.GetFiles(LogDirectories.UserStagingDirectory("alice")));
@@ -162,6 +163,18 @@ public class TrialLogTests : TestHost
         Assert.EndsWith("alice_002_Trial.ogg", TrialLog.FreePathForLogFile("alice", "alice_002_Trial.ogg", pushToServer: false));
     }
 
+    /// <summary>Windows lets nobody read a file that another thread still has open to write it to the disk.</summary>
+    [Fact]
+    public void A_log_that_closes_while_it_is_written_to_the_disk_has_a_document()
+    {
+        const int Logs = 100;
+        JsonLogger[] logs = [.. Enumerable.Range(0, Logs).Select(number => Flanker.SetLogTypeName($"Part {number}").Build())];
+        foreach (var log in logs) log.WriteJsonObject(new() { ["a"] = 1 });
+        Thread.Sleep(1000);
+        Await(Task.WhenAll(logs.Select(log => log.CloseFileAsync(upload: false))));
+        Assert.Equal(Logs, Directory.GetFiles(LogDirectories.UserConvertedDirectory("alice")).Length);
+    }
+
     [Fact]
     public void Logs_left_open_are_closed_with_the_app()
     {
@@ -183,7 +196,7 @@ public class TrialLogTests : TestHost
         var path = Assert.Single(Directory.GetFiles(Root, "*.jsons", SearchOption.AllDirectories));
         // What the disk holds when the app dies now, in the middle of a record.
         var left = Path.Combine(Path.GetDirectoryName(path)!, "alice_001_Flanker.jsons");
-        File.WriteAllText(left, File.ReadAllText(path) + "{\"Trial\":2,");
+        File.WriteAllText(left, SharedFile.ReadAllText(path) + "{\"Trial\":2,");
         var halfWritten = Path.Combine(LogDirectories.UserConvertedDirectory("alice"), "alice_001_Flanker.json.1.new");
         File.WriteAllText(halfWritten, "{");
         File.SetLastWriteTimeUtc(halfWritten, DateTime.UnixEpoch);

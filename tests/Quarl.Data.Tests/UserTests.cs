@@ -25,17 +25,31 @@ public class UserTests : TestHost
     [InlineData(" ", UserNameProblem.Empty)]
     [InlineData("jane#home", UserNameProblem.InvalidCharacter)]
     [InlineData("..", UserNameProblem.InvalidCharacter)]
+    [InlineData("J.K.", UserNameProblem.InvalidCharacter)]
+    [InlineData("Con", UserNameProblem.InvalidCharacter)]
+    [InlineData("com1.Smith", UserNameProblem.InvalidCharacter)]
     [InlineData("BOB", UserNameProblem.Taken)]
     [InlineData("07", UserNameProblem.Taken)]
     [InlineData("admin", UserNameProblem.Taken)]
     [InlineData("Default", UserNameProblem.Taken)]
     [InlineData("Jane Doe (2)", UserNameProblem.None)]
+    [InlineData("J.K", UserNameProblem.None)]
+    [InlineData("Conny", UserNameProblem.None)]
     public void A_new_name_is_checked(string name, UserNameProblem problem)
     {
         Users.Create("bob", loggingName: "07");
         Assert.Equal(problem, Users.Check(name));
         // The name on somebody's logs needs the same care: it must not lead to another's.
         if (problem != UserNameProblem.None) Assert.Throws<ArgumentException>(() => Users.Create("jane", loggingName: name));
+    }
+
+    [Fact]
+    public void Whoever_has_long_had_a_name_that_new_users_cant_have_keeps_their_progress()
+    {
+        File.WriteAllText(
+            DataManagement.PathForDataFile("SaveData", "J.K..json", create: true), """{"UserName":"J.K.","LoggingName":"J.K.","UserData":{"Level":7}}""");
+        PlayerData.LogIn(Users.Names.Single());
+        Assert.Equal(7, PlayerData.GetInt("Level", 1));
     }
 
     [Fact]
@@ -83,7 +97,9 @@ public class UserTests : TestHost
             profile.Serialize();
         }
 
-        Assert.Equal(2, Directory.GetFiles(Path.GetDirectoryName(file)!, "bob.json*").Length);
+        // Windows lets nobody move a file aside that is open. Then the changes wait.
+        profile.Serialize();
+        Assert.Equal(OperatingSystem.IsWindows() ? 1 : 2, Directory.GetFiles(Path.GetDirectoryName(file)!, "bob.json*").Length);
         PlayerData.LogIn("bob");
         Assert.Equal((7, 4), (PlayerData.GetInt("Level", 1), PlayerData.GetInt("Lives", 1)));
     }

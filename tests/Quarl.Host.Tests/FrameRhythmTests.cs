@@ -68,6 +68,23 @@ public class FrameRhythmTests
         }
     }
 
+    [Fact]
+    public void A_window_that_the_system_takes_out_of_full_screen_comes_back_until_nobody_wants_it_there()
+    {
+        var time = new VirtualTime(new(2026, 1, 5, 9, 0, 0, TimeSpan.Zero));
+        using var platform = new MemoryPlatform(time);
+        using var engine = new Engine(platform, new() { Time = time, DataFolder = Path.GetTempPath() });
+        foreach (var isWanted in new[] { true, false })
+        {
+            engine.FullScreen = isWanted;
+            engine.StepFrame(0.1);
+            platform.FullScreen = false;
+            time.Advance(TimeSpan.FromSeconds(1));
+            engine.StepFrame(0.1);
+            Assert.Equal(isWanted, platform.FullScreen);
+        }
+    }
+
     /// <summary>Software OpenGL only copies the picture. Some drivers say that they wait, and don't either.</summary>
     [Theory]
     [InlineData(false)]

@@ -324,6 +324,41 @@ public class SdlPlatformTests
         Assert.Contains(heard, sample => sample > 0.1f);
     }
 
+    /// <summary>In milliseconds.</summary>
+    [Theory]
+    [InlineData(100, 101, 101)]
+    [InlineData(100, 115, 115)]
+    [InlineData(100, 130, 100)]
+    [InlineData(100, 99, 99)]
+    public void A_press_on_Windows_has_the_better_of_two_times(ulong stamp, ulong heard, ulong time) =>
+        Assert.Equal(time * 1_000_000, WindowsInput.Correct(stamp * 1_000_000, heard * 1_000_000));
+
+    /// <summary>It gets what it needs at the last moment, and whoever makes the sound may be late all the same.</summary>
+    [Fact]
+    public unsafe void A_device_without_a_reserve_finds_one_in_its_stream()
+    {
+        const int Samples = 2000, AtOnce = 441;
+        var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 1, freq = ISoundDevice.SampleRate };
+        var stream = SDL_CreateAudioStream(&spec, &spec);
+        var made = 0;
+        using (new SoundReserve(stream, Samples, missing =>
+        {
+            float[] sound = [.. Enumerable.Range(made, missing)];
+            made += missing;
+            fixed (float* data = sound) SDL_PutAudioStreamData(stream, (nint)data, sound.Length * sizeof(float));
+        }))
+        {
+            var heard = new float[AtOnce];
+            for (var request = 0; request < 20; request++)
+            {
+                Assert.True(SpinWait.SpinUntil(() => SDL_GetAudioStreamQueued(stream) == Samples * sizeof(float), TimeSpan.FromSeconds(20)));
+                fixed (float* data = heard) SDL_GetAudioStreamData(stream, (nint)data, AtOnce * sizeof(float));
+                Assert.Equal(request * AtOnce, heard[0]);
+            }
+        }
+        SDL_DestroyAudioStream(stream);
+    }
+
     [Fact]
     public void Without_a_display_the_message_says_what_to_do()
     {

@@ -248,6 +248,8 @@ public sealed class WidgetTests : IDisposable
         });
         host.StepFrame();
         host.Press("Age");
+        host.Type("thirty");
+        Assert.Equal(("", "Only digits"), (number!.Text, number.Hint));
         host.Type("4");
         host.Type("x");
         host.Type("2");
@@ -303,6 +305,30 @@ public sealed class WidgetTests : IDisposable
         host.Engine.ClipboardText = good;
         host.PressKey(Key.V, Key.LeftControl);
         Assert.Equal(good, field.Text);
+    }
+
+    /// <summary>Whoever writes another word in its place means all of it, and nothing around it.</summary>
+    [Theory]
+    [InlineData("Did you hear the tones?", 19, "Did you hear the voice?")]
+    [InlineData("(my_tones)", 1, "(voice)")]
+    [InlineData("", 0, "voice")]
+    public void A_double_click_selects_a_word(string text, int at, string then)
+    {
+        TextField? field = null;
+        host.Show(root => field = root.Centered(1000).Field("Text", text));
+        host.StepFrame();
+        var corners = field!.Node.WorldCorners();
+        var place = (corners[0] + corners[3]) / 2 + Vector2.UnitX;
+        while (field.View!.CharacterAt(place) < at) place.X++;
+        for (var click = 0; click < 2; click++)
+        {
+            host.PointerDown(place);
+            host.PointerMove(place += Vector2.UnitX);
+            host.PointerUp(place);
+            host.StepFrame();
+        }
+        host.Type("voice");
+        Assert.Equal(then, field.Text);
     }
 
     [Fact]
@@ -383,6 +409,26 @@ public sealed class WidgetTests : IDisposable
         host.Press(ears.Node);
         host.Press("Choice 24");
         Assert.Equal(23, ears.Chosen);
+    }
+
+    [Fact]
+    public void What_a_choice_changes_leaves_its_field_where_it_is()
+    {
+        DropDown? ears = null;
+        host.Show(root =>
+        {
+            var page = root.Add("Page").Fill().Scroll();
+            var warning = page.Text("Warning").Node;
+            warning.Active = false;
+            ears = page.DropDown(["Left", "Right"], 0, _ => warning.Active = true);
+            page.Add("Rest").Sized(height: 3000);
+        });
+        host.StepFrame();
+        var place = ears!.Node.WorldPosition;
+        host.Press(ears.Node);
+        host.Press("Right");
+        host.Run(0.1);
+        Assert.Equal(place, ears.Node.WorldPosition);
     }
 
     [Theory]

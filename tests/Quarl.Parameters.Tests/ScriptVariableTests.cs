@@ -42,6 +42,17 @@ public class ScriptVariableTests
     }
 
     [Fact]
+    public void Variables_say_which_of_them_hold_no_result_until_they_get_one()
+    {
+        new Findings().PopulateScriptContextOutputs(variables);
+        Assert.Equal(["span", "time"], variables.Unmeasured);
+
+        variables.SetExistingValue("span", 4);
+        new Findings { Time = 250 }.PopulateScriptContextOutputs(variables);
+        Assert.Equal(["span"], variables.Unmeasured);
+    }
+
+    [Fact]
     public void A_check_lists_what_is_read_before_it_is_provided()
     {
         var assessment = Sample.WithTones("High");
@@ -56,5 +67,21 @@ public class ScriptVariableTests
         Assert.Equal(["level"], check.UnsatisfiedVariables);
         var clash = Assert.Throws<KeyMismatchException>(() => check.Register(ScriptParser.LexAndParseScript("global double count = 1.0;")));
         Assert.Equal("Variable count of type Double mismatched existing variable of type Int32", clash.Message);
+    }
+
+    /// <summary>What somebody leaves who has done nothing.</summary>
+    private sealed class Findings : CommonPropertyGroup
+    {
+        [OutputField] public int Span => -1;
+        [DisplayOutputFieldKey, StringFieldDisplay("Span")]
+        public string SpanKey { get; set; } = "span";
+
+        [OutputField] public double Time { get; init; } = double.NaN;
+        [DisplayOutputFieldKey, StringFieldDisplay("Time")]
+        public string TimeKey { get; set; } = "time";
+
+        [OutputField(MayBeNegative = true)] public double Level => -1;
+        [DisplayOutputFieldKey, StringFieldDisplay("Level")]
+        public string LevelKey { get; set; } = "level";
     }
 }

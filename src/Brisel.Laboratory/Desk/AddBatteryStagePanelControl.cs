@@ -90,7 +90,8 @@ internal sealed class AddBatteryStagePanelControl : Component
         let assessment = AssessmentSerialization.GetSharedAssessment(name)
         let task = assessment.TaskConfiguration
         let card = new KindCard(
-            name, assessment.Description, $"{ReadyTests} {task.GetSelectionTitle()} {task.GetAlgorithm().GetSelectionTitle()}",
+            name, assessment.Description,
+            $"{ReadyTests} {task.GetSelectionTitle()} {KindCard.FindWords(task.GetType())} {task.GetAlgorithm().GetSelectionTitle()}",
             () => Open(new AddSharedAssessmentStageInfo { AssessmentName = name }))
         where wanted == "" ? assessment.Standard : card.IsFoundBy(wanted)
         select card;

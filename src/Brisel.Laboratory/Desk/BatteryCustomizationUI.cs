@@ -185,7 +185,7 @@ public sealed class BatteryCustomizationUI : ModePanel
     {
         var index = SelectedIndex;
         duplicateButton.Interactable = removeButton.Interactable = selected is not null;
-        editButton.Interactable = selected is not null and not UnavailableStageInfo;
+        editButton.Interactable = selected is not null && HasEditor(selected);
         upButton.Interactable = index > 0;
         downButton.Interactable = index >= 0 && index < stages.Count - 1;
         testButton.Interactable = selected is { IsTestable: true };
@@ -240,7 +240,7 @@ public sealed class BatteryCustomizationUI : ModePanel
         {
             AssessmentSettingsUI.Open(new SharedAssessmentDraft(shared.GetAssessment() ?? new() { Name = shared.AssessmentName }));
         }
-        else if (stage.GetAll<IControlledTask>().Any())
+        else
         {
             AssessmentSettingsUI.Open(new StageDraft(stage)
             {
@@ -248,11 +248,11 @@ public sealed class BatteryCustomizationUI : ModePanel
                 Before = [.. BeforeSelected.OfType<ConfigurationStageInfo>()],
             });
         }
-        else
-        {
-            Log.Error($"Unexpected BatteryStageType: {stage}");
-        }
     }
+
+    /// <summary>Some stages have nothing to be set.</summary>
+    private static bool HasEditor(BatteryStageInfo stage) =>
+        stage.UsesStandardEditor || stage is SharedAssessmentStageInfo || stage.GetAll<IControlledTask>().Any();
 
     /// <summary>Tries a stage with the options that are in force where it stands.</summary>
     private void TestStage() => BatteryManager.RunTestBatteryStage([.. BeforeSelected.OfType<ConfigurationStageInfo>(), selected!]);

@@ -11,7 +11,9 @@ namespace Brisel.Laboratory;
 internal sealed partial record KindCard(string Title, string Purpose, string Words, Action Choose)
 {
     public static KindCard Of(Type kind, Action<Type> choose) =>
-        new(kind.GetSelectionTitle(), kind.DescribeChoice(), kind.GetCustomAttribute<FoundByAttribute>()?.Words ?? "", () => choose(kind));
+        new(kind.GetSelectionTitle(), kind.DescribeChoice(), FindWords(kind), () => choose(kind));
+
+    public static string FindWords(Type kind) => kind.GetCustomAttribute<FoundByAttribute>()?.Words ?? "";
 
     /// <summary>Whether a word of the card begins with each of those that somebody looks for. A plural finds the singular, too.</summary>
     public bool IsFoundBy(string wanted) => Letters().Matches(wanted).All(match =>

@@ -47,7 +47,9 @@ public static class SoundPlots
             ears, ear => Spectrogram.Decompose(ear.Samples, minFreq: LowestFrequency, maxFreq: HighestFrequency));
         var levels = spectrograms.SelectMany(spectrogram => spectrogram.Levels.Cast<double>()).ToArray();
         var highest = PeakOf(levels);
-        var floor = Math.Max(lowestLevel, RoundDown(levels.Min() - highest));
+        // Silence around a sound would take all colors but one.
+        var lowest = levels.Where(level => level > Spectrogram.Silence).DefaultIfEmpty(highest).Min();
+        var floor = Math.Max(lowestLevel, RoundDown(lowest - highest));
 
         var (unit, duration) = ears[0].Time;
         var plot = PlotView.NewPlot($"Time ({unit})", "Frequency (Hz)");

@@ -57,7 +57,7 @@ public static class MatrixPictures
 
     /// <summary>Every problem of the program.</summary>
     public static IReadOnlyList<MatrixProblem> Problems { get; } =
-        [.. MaterialFiles.ReadText("Matrices.txt").Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(MatrixProblem.Parse)];
+        [.. MaterialFiles.ReadLines("Matrices.txt").Select(MatrixProblem.Parse)];
 
     /// <summary>Draws the sets of problems into "MatrixReasoning", and the examples of the instructions into "MRTutorial".</summary>
     public static async Task Write(string folder, IProgress<float>? progress, CancellationToken abort)

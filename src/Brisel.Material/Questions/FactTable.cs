@@ -19,7 +19,7 @@ internal sealed record FactTable(string Topic, string Forwards, string Backwards
     /// level.
     /// </summary>
     public static IEnumerable<FactTable> Read(string text) =>
-        from block in text.Split("\n\n")
+        from block in text.ReplaceLineEndings("\n").Split("\n\n")
         let lines = block.Trim().Split('\n')
         let head = lines[0].Split('|', StringSplitOptions.TrimEntries)
         let facts = lines.Skip(1).SelectMany(ReadFacts).ToArray()

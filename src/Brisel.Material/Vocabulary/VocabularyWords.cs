@@ -11,7 +11,7 @@ public static class VocabularyWords
     {
         var chance = new Random(1);
         var words = new JsonArray();
-        foreach (var line in MaterialFiles.ReadText("Words.txt").Split('\n', StringSplitOptions.RemoveEmptyEntries))
+        foreach (var line in MaterialFiles.ReadLines("Words.txt"))
         {
             var parts = line.Split(" = ");
             var choices = parts[1..];

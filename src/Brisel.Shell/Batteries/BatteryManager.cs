@@ -4,6 +4,7 @@ using Quarl.Host;
 using Quarl.Parameters;
 using Quarl.Reports;
 using Quarl.Scripting;
+using Quarl.Utility;
 
 namespace Brisel.Shell;
 
@@ -23,6 +24,9 @@ public static class BatteryManager
 
     /// <summary>Whether the window fills its display while a battery runs.</summary>
     public static bool PlaysInFullScreen => StandardSettings.FullScreen.IsOn;
+
+    /// <summary>When the running battery began.</summary>
+    internal static Moment? StartTime => Current.Value.Run?.StartTime;
 
     internal static BatteryStageInfo? CurrentStage => Current.Value.Run is { } run ? run.InBetween ?? run.Runner.CurrentStage : null;
 
@@ -198,16 +202,6 @@ public static class BatteryManager
         }
     }
 
-    /// <summary>A form was filled in.</summary>
-    /// <param name="numbers">The variables that it asked a number for.</param>
-    /// <param name="blank">Those that were left blank.</param>
-    internal static void NoteBlank(IReadOnlyCollection<string> numbers, IReadOnlyCollection<string> blank)
-    {
-        if (Current.Value.Run is not { } run) return;
-        run.Blank.ExceptWith(numbers);
-        run.Blank.UnionWith(blank);
-    }
-
     /// <summary>Opens the window of the battery's next stage.</summary>
     /// <param name="failed">Told when the window can't be shown or its panel fails to begin.</param>
     internal static void OpenWindow<TPanel>(string window, Action<TPanel> begin, bool hideTransition, Action<Exception> failed)
@@ -266,6 +260,7 @@ public static class BatteryManager
         RunCounter.BeginBattery();
         var scriptContext = new GlobalRuntimeContext();
         var run = Current.Value.Run = new(createRunner(scriptContext), scriptContext, ended);
+        LogManager.GetBatteryLog().Open();
         Engine.Current.Ending += EndWithApp;
         if (!await Advance(run) && Current.Value.Run == run)
         {
@@ -292,7 +287,7 @@ public static class BatteryManager
     private static void Finish(BatteryRun run, bool completed)
     {
         run.LeaveStages();
-        LogManager.GetBatteryLog().WriteEnd(completed, run.StartTime, run.ScriptContext.Serialize(), run.Blank);
+        LogManager.GetBatteryLog().WriteEnd(completed, run.StartTime, run.ScriptContext);
         Engine.Current.Ending -= EndWithApp;
         Current.Value.Run = null;
         run.End();

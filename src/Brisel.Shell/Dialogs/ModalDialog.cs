@@ -31,7 +31,7 @@ public static class ModalDialog
         {
             Header = headerText,
             Body = bodyText,
-            Buttons = Buttons(mode),
+            Buttons = Buttons(mode, bodyText),
             Answered = answer => callback?.Invoke(answer.Response),
             Work = callbackAsync is null ? null : answer => callbackAsync(answer.Response),
             CloseFirst = closeImmediately,
@@ -69,7 +69,7 @@ public static class ModalDialog
         {
             Header = headerText,
             Body = bodyText,
-            Buttons = Buttons(mode),
+            Buttons = Buttons(mode, bodyText),
             Field = (inputType, initialValue),
             Answered = answer =>
             {
@@ -85,7 +85,7 @@ public static class ModalDialog
         {
             Header = headerText,
             Body = bodyText,
-            Buttons = Buttons(Mode.ConfirmCancel),
+            Buttons = Buttons(Mode.ConfirmCancel, bodyText),
             Field = (inputType, ""),
             Toggle = (toggleText, initialToggleState),
             Answered = answer => inputToggleCallback(answer.Response, answer.Text, answer.On),
@@ -94,10 +94,16 @@ public static class ModalDialog
     /// <summary>Closes the dialog that is shown without an answer.</summary>
     public static void CloseCurrentModal() => Queue.Value.Close();
 
-    private static (string, Response)[] Buttons(Mode mode) => mode switch
+    /// <summary>The usual buttons, in the language of the text above them.</summary>
+    private static (string, Response)[] Buttons(Mode mode, string text)
     {
-        Mode.Accept => [("Ok", Response.Accept)],
-        Mode.YesNo => [("Yes", Response.Yes), ("No", Response.No)],
-        _ => [("Confirm", Response.Confirm), ("Cancel", Response.Cancel)],
-    };
+        return mode switch
+        {
+            Mode.Accept => [(Say("Ok", "אישור"), Response.Accept)],
+            Mode.YesNo => [(Say("Yes", "כן"), Response.Yes), (Say("No", "לא"), Response.No)],
+            _ => [(Say("Confirm", "אישור"), Response.Confirm), (Say("Cancel", "ביטול"), Response.Cancel)],
+        };
+
+        string Say(string english, string hebrew) => RightToLeft.Begins(text) ? hebrew : english;
+    }
 }

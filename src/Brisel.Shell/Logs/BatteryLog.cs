@@ -3,6 +3,7 @@ using Quarl.Data;
 using Quarl.Host;
 using Quarl.IO.Logging;
 using Quarl.Parameters;
+using Quarl.Scripting;
 using Quarl.Utility;
 
 namespace Brisel.Shell;
@@ -48,14 +49,15 @@ public sealed class BatteryLog
         { "Reason", "What was wrong, in the program's words.", reason => reason },
     };
 
-    private static readonly LogRecord<(bool IsFinished, JsonObject ScriptContext)> End = new(
+    private static readonly LogRecord<(bool IsFinished, GlobalRuntimeContext Variables)> End = new(
         "BatteryLog", "`End`: always the last record. Where it is missing, the program broke off. `StageName` is the stage that was stopped, if one was.")
     {
         { "IsFinished", "`true` if the battery was played to its end, `false` if somebody stopped it.", end => end.IsFinished },
         {
             "ScriptContext",
-            "The battery's variables and their values, such as the participant's group. `NotMeasured` names those whose number was left blank, and is 0.",
-            end => end.ScriptContext.DeepClone()
+            "The battery's variables and their values, such as the participant's group. `NotMeasured` names those whose number only stands where there is "
+                + "none: it was left blank, or nothing was measured.",
+            end => end.Variables.Serialize()
         },
     };
 
@@ -65,22 +67,23 @@ public sealed class BatteryLog
             + "of which only parts have a record. Once it has results that can go to variables, they follow under their stored names, whether they went "
             + "to any or not: see [What can be set](settings.md).");
 
+    /// <summary>Begins the file, so that it tells of the battery also where the device breaks down before the first record.</summary>
+    public void Open() => LogManager.Write(logger.OpenFileIfNecessary);
+
     public void WriteSkipped(string reason) => Write("Skipped", Epoch.Time, Skipped, reason);
 
     public void WriteFailed(string reason) => Write("Failed", Epoch.Time, Failed, reason);
 
-    /// <param name="blank">Variables whose number was left blank. Scripts may have given them one since.</param>
-    public void WriteEnd(bool isFinished, Moment startTime, JsonObject scriptContext, IEnumerable<string> blank) =>
-        Write("End", startTime, End, (isFinished, scriptContext), [.. blank.Where(variable => $"{scriptContext[variable]}" == "0")]);
+    public void WriteEnd(bool isFinished, Moment startTime, GlobalRuntimeContext variables) =>
+        Write("End", startTime, End, (isFinished, variables), [.. variables.Unmeasured]);
 
     /// <param name="results">What has the stage's output fields, if there are any.</param>
     internal void WriteSeen(Moment startTime, IPropertyGroup? results)
     {
         var record = Seen.Of(results);
-        KeyValuePair<string, object?>[] outputs = [.. results?.GetOutputs() ?? []];
-        foreach (var (name, value) in outputs) record[name] = value is double.NaN ? $"{value}" : JsonValue.Create(value);
-        // No count or time is -1: that stands where there was none.
-        LogRecord.MarkUnmeasured(record, [.. outputs.Where(output => output.Value is -1 or -1.0 or double.NaN).Select(output => output.Key)]);
+        (string Name, object? Value, bool IsMeasured)[] outputs = [.. results?.GetOutputs() ?? []];
+        foreach (var (name, value, _) in outputs) record[name] = value is double.NaN ? $"{value}" : JsonValue.Create(value);
+        LogRecord.MarkUnmeasured(record, [.. outputs.Where(output => !output.IsMeasured).Select(output => output.Name)]);
         LogJsonObject("Stage", startTime, record);
     }
 

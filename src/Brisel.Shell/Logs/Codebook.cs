@@ -24,20 +24,21 @@ public static class Codebook
 
         | Name in `additional_headers` | Meaning |
         |---|---|
-        | `Battery` | The battery's name. |
+        | `Battery`, `BatteryStartTime` | The battery's name, and when it began. |
         | `Protocol`, `Element` | In a session of a study: the study's name, and the number of its element, from 1. |
         | `TestRun` | `true`: somebody tried the battery or the task out at the desk. Leave such logs out. |
         | `StageName`, `StagePlace`, `Run` | In a task's log: which stage has written it. The battery's log has the same. |
         | `IsPractice`, `Section` | In the log of a game or of a task in sections: which part of the task it holds. |
-        | `Parameters`, or `Assessment` for a hearing task | The task's settings. |
+        | `Parameters`, or `Assessment` for a hearing task | The task's settings. Only they tell what stays the same in all trials, as the level with which "Louder or not" compares. |
         | `WithoutEffect` | The names of those that this task doesn't use. |
         | `TaskType` | What kind of hearing task it was. |
         | `Automated` | `true`: the program gave the answers itself, to try the task out. Leave such logs out. |
-        | `ScriptContext` | The battery's variables, as they were when the task began, each as text; the text of a list is JSON. |
+        | `ScriptContext` | The battery's variables, as they were when the task began, each as text; the text of a list is JSON. Tasks in sections have `null` here: the battery's log has the variables. |
         | `SoundDevice` | With what the participant heard sounds when the task began, as the system calls it; `null` without anything. |
 
         - Times are milliseconds since the beginning of 1970, in UTC, and count from what the display showed and the ear heard: not from what the program had ordered.
         - `PictureTimes` in `additional_headers` says how it is known when something was seen, and `PictureTimesError` by how many ms such times may be too early. `Reported`: the system told when the display had shown each picture. `Awaited`: the program waited until the display had taken it; where the system puts windows together, that may be a refresh too early, the same for all pictures. `Assumed`: this device doesn't tell, and now and then something is seen for a refresh more or less than the log says. Leave such devices out where it matters.
+        - `PressTimes` beside it says the same of presses and keys. `Reported`: the system told when it had received each of them. `Noticed`, on Windows, whose clock for them moves only every 10 to 16 ms: the program noted when it heard of it, mostly within a ms. While it was drawing, that may be later, by up to 16 ms.
         - A battery's own log has a record for each stage that participants saw, and a last one that says how the battery ended. Scripts leave none.
         - `NotMeasured` lists the names of numbers that only stand where nothing was measured, such as the average time of no answers. They are in the same object of the record, or in one inside it. Leave them out, or they look like results.
         - Where `IsPractice` is `true`, a record tells of practice.

@@ -15,7 +15,8 @@ public static class JsonLoggerExtensions
             .SetOrganization(QuarlScience.Organization)
             .SetStudy(QuarlScience.Study)
             .SetPushToServer(QuarlScience.PushLogs)
-            .SetAdditionalHeader("Battery", BatteryManager.CurrentReport?.batteryName);
+            .SetAdditionalHeader("Battery", BatteryManager.CurrentReport?.batteryName)
+            .SetAdditionalHeader("BatteryStartTime", BatteryManager.StartTime);
         if (PlayerData.IsTestRun) builder.SetAdditionalHeader("TestRun", true);
         return ProtocolManager.RunningElement is { } element
             ? builder.SetAdditionalHeader("Protocol", ProtocolManager.Protocol).SetAdditionalHeader("Element", element + 1)

@@ -5,6 +5,7 @@ using Quarl.Host;
 using Quarl.IO;
 using Quarl.IO.Logging;
 using Quarl.Parameters;
+using Quarl.Scripting;
 
 namespace Brisel.Shell;
 
@@ -15,8 +16,8 @@ public static partial class LogManager
 
     private static readonly LogRecord<Outcome> Results = new()
     {
-        { "Thresholds", "What each controlled parameter arrived at: its name, the value as text (`NaN`: nothing was measured), the value's `Unit`, and the `Path` to it in the settings, by which two of the same name are told apart.", outcome => outcome.Thresholds.DeepClone() },
-        { "ScriptContext", "The battery's variables and their values.", outcome => outcome.ScriptContext?.DeepClone() ?? new JsonObject() },
+        { "Thresholds", "What each controlled parameter arrived at: its name, the value as text (`NaN`: nothing was measured), the value's `Unit`, and the `Path` to it in the settings, by which two of the same name are told apart. What it was compared with, as the other tones of \"Louder or not\", stands only in `Assessment`, in the header of the task's log.", outcome => outcome.Thresholds.DeepClone() },
+        { "ScriptContext", "The battery's variables and their values.", outcome => outcome.Variables?.Serialize() ?? new JsonObject() },
         { "AdditionalData", "What the task has to add. `StatusCode` and `Status` tell how the search for a threshold ended. `Automated`: the program gave the answers itself, to try the task out.", outcome => outcome.AdditionalData?.DeepClone() ?? new JsonObject() },
     };
 
@@ -55,18 +56,17 @@ public static partial class LogManager
     public static BatteryLog GetBatteryLog() => Current.Value.Battery ??= new();
 
     public static void LogAssessment(
-        string name, Moment startTime, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData) =>
-        GetBatteryLog().Write("LocalAssessment", startTime, Assessment, new(name, "", thresholds, scriptContext, additionalData));
+        string name, Moment startTime, JsonArray thresholds, GlobalRuntimeContext? variables, JsonObject? additionalData) =>
+        Write("LocalAssessment", startTime, Assessment, new(name, "", thresholds, variables, additionalData));
 
     public static void LogPLAssessment(
-        string name, string taskType, Moment startTime, JsonArray thresholds, JsonObject? scriptContext, JsonObject? additionalData) =>
-        GetBatteryLog().Write("PLAssessment", startTime, Controlled, new(name, taskType, thresholds, scriptContext, additionalData));
+        string name, string taskType, Moment startTime, JsonArray thresholds, GlobalRuntimeContext? variables, JsonObject? additionalData) =>
+        Write("PLAssessment", startTime, Controlled, new(name, taskType, thresholds, variables, additionalData));
 
     /// <summary>The outcome of a task whose settings were driven by a procedure.</summary>
-    public static void LogControlled(ControlledStageInfo stageInfo, Moment startTime, JsonObject? scriptContext, JsonObject? additionalData) =>
-        GetBatteryLog().Write("Controlled", startTime, Controlled, new(
-            stageInfo.DisplayName, stageInfo.GetSelectionSerializationName(), stageInfo.Templates.GetThresholds(), scriptContext,
-            additionalData));
+    public static void LogControlled(ControlledStageInfo stageInfo, Moment startTime, GlobalRuntimeContext? variables, JsonObject? additionalData) =>
+        Write("Controlled", startTime, Controlled, new(
+            stageInfo.DisplayName, stageInfo.GetSelectionSerializationName(), stageInfo.Templates.GetThresholds(), variables, additionalData));
 
     /// <summary>Each participant has to learn it when their answers can't be saved.</summary>
     internal static void WatchDisk() => Current.Value.ToldOfDisk = false;
@@ -96,12 +96,17 @@ public static partial class LogManager
     /// Writes a record of a task. What the disk doesn't take the logger keeps, so the task goes on: if it stopped in the middle of
     /// a trial, the same answer could be given and written again. But the people in front of it must know.
     /// </summary>
-    internal static void Write(JsonLogger logger, JsonObject record)
+    internal static void Write(JsonLogger logger, JsonObject record) => Write(() =>
+    {
+        if (BatteryManager.Visit is { IsDraft: true }) logger.WriteDraft(record);
+        else logger.WriteJsonObject(record);
+    });
+
+    internal static void Write(Action write)
     {
         try
         {
-            if (BatteryManager.Visit is { IsDraft: true }) logger.WriteDraft(record);
-            else logger.WriteJsonObject(record);
+            write();
             Current.Value.ToldOfDisk = false;
         }
         catch (Exception failure) when (FileReader.IsDiskFailure(failure))
@@ -109,6 +114,9 @@ public static partial class LogManager
             TellOfDisk(failure);
         }
     }
+
+    private static void Write(string stageType, Moment startTime, LogRecord<Outcome> kind, Outcome outcome) =>
+        GetBatteryLog().Write(stageType, startTime, kind, outcome, [.. outcome.Variables?.Unmeasured ?? []]);
 
     private static void TellOfDisk(Exception failure)
     {
@@ -135,6 +143,7 @@ public static partial class LogManager
         var display = Engine.Current.Display;
         headers["PictureTimes"] = $"{display.Times}";
         headers["PictureTimesError"] = Math.Round(display.TimesError * 1000, 1);
+        headers["PressTimes"] = $"{Engine.Current.PressTimes}";
         headers["SoundDevice"] = Engine.Current.Sound.DeviceName;
         foreach (var (key, value) in additionalHeaders ?? []) headers[key] = value?.DeepClone();
         var log = new GeneralBriselLog(name, headers);
@@ -153,7 +162,7 @@ public static partial class LogManager
     }
 
     private sealed record Outcome(
-        string Name, string TaskType, JsonArray Thresholds, JsonObject? ScriptContext, JsonObject? AdditionalData);
+        string Name, string TaskType, JsonArray Thresholds, GlobalRuntimeContext? Variables, JsonObject? AdditionalData);
 
     private sealed class State
     {

@@ -44,8 +44,15 @@ internal sealed class Reception
     /// <summary>What the screen shows of the list, if there is anything.</summary>
     public Activity? Chosen { get; private set; }
 
-    /// <summary>The screen has come to the front. A pause in what was there before is none here.</summary>
-    public void Open() => lastPress = Time.UtcNow;
+    /// <summary>
+    /// The screen has come to the front, maybe since the next one has pressed the last button of somebody who went long ago. Whoever is
+    /// still there has time to see what they have done.
+    /// </summary>
+    public void Open()
+    {
+        lastPress = Time.UtcNow;
+        hasPaused |= Engine.Current.Input.LastPause > LongestPause;
+    }
 
     /// <summary>Somebody has pressed it in the list.</summary>
     public void Pick(Activity activity) => (Chosen, isPicked) = (activity, true);

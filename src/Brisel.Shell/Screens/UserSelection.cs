@@ -1,6 +1,7 @@
 using System.Runtime.CompilerServices;
 using Quarl.Data;
 using Quarl.Host;
+using Quarl.Utility;
 
 namespace Brisel.Shell;
 
@@ -90,6 +91,7 @@ public sealed class UserSelection : Component
         hint.Text = problem switch
         {
             UserNameProblem.Empty => ListsNames ? $"{Words.Welcome} {Words.OrPress}" : Words.Welcome,
+            UserNameProblem.InvalidCharacter when S3Helpers.IsValidS3Characters(name) => Words.Taken,
             UserNameProblem.InvalidCharacter => Words.Letters,
             UserNameProblem.TooLong => Words.TooLong,
             UserNameProblem.Taken => Words.Taken,
@@ -101,8 +103,12 @@ public sealed class UserSelection : Component
         };
     }
 
-    private static string Spell(string typed) =>
-        string.Concat(typed.Trim().Select(letter => Marked.IndexOf(letter) is >= 0 and var place ? Unmarked[place] : letter));
+    /// <summary>The name as files can have it. Points at its end are for those who have long had them.</summary>
+    private string Spell(string typed)
+    {
+        var name = string.Concat(typed.Trim().Select(letter => Marked.IndexOf(letter) is >= 0 and var place ? Unmarked[place] : letter));
+        return Find(name) is null ? name.TrimEnd('.', ' ') : name;
+    }
 
     private string? Find(string name) => names.FirstOrDefault(known => known.Equals(name, StringComparison.OrdinalIgnoreCase));
 

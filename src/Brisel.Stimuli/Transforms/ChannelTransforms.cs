@@ -8,6 +8,7 @@ namespace Brisel.Stimuli.Transforms;
 /// <summary>Lets only one ear hear the sound.</summary>
 [PropertyChoiceTitle("Channel Mask")]
 [PropertyChoiceInfo("Lets only one ear hear the sound.")]
+[FoundBy("monaural, mono, left, right, mute")]
 public sealed class ChannelMaskTransform : TransformBase
 {
     [PropertyGroupTitle("Pass Ear")]

@@ -5,6 +5,7 @@ namespace Brisel.Stimuli.Transforms;
 
 [PropertyChoiceTitle("Truncator")]
 [PropertyChoiceInfo("Cuts the sound to a length.")]
+[FoundBy("truncate, trim, shorten, duration")]
 public sealed class TruncatorTransform : TransformBase
 {
     [AppendSelection(typeof(FixedSimpleStimulusDuration), typeof(RovingStimulusDuration), typeof(ControlledSimpleStimulusDuration))]
@@ -29,6 +30,7 @@ public sealed class TruncatorTransform : TransformBase
 /// <summary>Cuts a stimulus to the length of the other stimuli of its interval.</summary>
 [PropertyChoiceTitle("Deferred Truncator")]
 [PropertyChoiceInfo("Cuts the sound to the length of the others that play with it.")]
+[FoundBy("truncate, trim, shorten, duration")]
 public sealed class DeferredTruncatorTransform : TransformBase
 {
     private readonly ThreadLocal<double> duration = new();

@@ -5,6 +5,7 @@ namespace Brisel.Stimuli.Transforms;
 
 [PropertyChoiceTitle("Windower")]
 [PropertyChoiceInfo("Lets the sound fade in and out, so that it begins and ends without a click.")]
+[FoundBy("ramp, gate, onset, offset, rise time, envelope")]
 public sealed class WindowerTransform : TransformBase
 {
     [PropertyGroupInfo("The ramping function applied to the beginning and end of the stimulus.")]

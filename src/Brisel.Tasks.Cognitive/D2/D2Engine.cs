@@ -23,6 +23,9 @@ public sealed partial class D2Engine : TaskPanel<CancellationTaskStageInfo>
 
     private const int PressesToReveal = 5;
 
+    /// <summary>It lies in the lower left corner, where nobody taps by chance.</summary>
+    private const float HiddenButtonSize = 100;
+
     private const float TargetWidth = 300;
     private const float TargetHeight = 330;
     private const float CaptionWidth = 480;
@@ -297,15 +300,20 @@ public sealed partial class D2Engine : TaskPanel<CancellationTaskStageInfo>
     {
         var score = log.Score;
         var rows = texts.StatsDesc.Replace("{S}", $"{score.PerfectRows}").Replace("{T}", $"{score.Rows}");
-        var title = page.Reading(texts.StatsTitle, isHeading: true);
+        page.Reading(texts.StatsTitle, isHeading: true);
         var results = page.Reading(StageInfo.ShowScore ? rows : texts.StatsDescNoScore);
 
-        // For the examiner: to press the title shows the score in any case, and in the end more than participants need.
+        // For the examiner: it shows the score in any case, and in the end more than participants need.
+        var hidden = Node.Add("Hidden button").At(Align.LowerLeft, default, new(HiddenButtonSize));
+        hidden.Add(new Box { Tint = Color.Clear });
         var presses = 0;
-        title.CatchesPointer = true;
-        title.Node.Add<Touchable>().Clicked += _ => results.Text = ++presses < PressesToReveal
-            ? rows
-            : texts.StatsDescHidden.Replace("{C}", $"{score.ConcentrationPerformance}").Replace("{T}", $"{score.TotalPerformance}")
-                .Replace("{P}", $"{score.PerfectRows}");
+        hidden.Add<Touchable>().Clicked += _ =>
+        {
+            results.Text = rows;
+            if (++presses < PressesToReveal) return;
+            results.Text = texts.StatsDescHidden.Replace("{C}", $"{score.ConcentrationPerformance}")
+                .Replace("{T}", $"{score.TotalPerformance}").Replace("{P}", $"{score.PerfectRows}");
+            hidden.Destroy();
+        };
     }
 }

@@ -25,6 +25,7 @@ public sealed partial class D2Engine
         public string ContinueButton { get; set; } = "";
 
         [StringFieldDisplay("Replay Button", "Replay")]
+        [NoEffect("nobody can play again from the last page.")]
         public string ReplayButton { get; set; } = "";
 
         [StringFieldDisplay("Intro Title", "CANCELLATION")]
@@ -173,12 +174,14 @@ public sealed partial class D2Engine
         public string StatsDesc { get; set; } = "";
 
         [StringFieldDisplay("Stats Title Hidden", "Congratulations!")]
+        [NoEffect("\"Stats Title\" stays there.")]
         public string StatsTitleHidden { get; set; } = "";
 
         [MultiLineStringFieldDisplay(
             "Stats Description Hidden",
             "You are finished with CANCELLATION! \nConcentration Performance: {C}\nTotal Performance: {T}\n"
             + "Total Perfect Rows: {P}")]
+        [FieldInfo("For the examiner: press the lower left corner of the last page five times.")]
         public string StatsDescHidden { get; set; } = "";
 
         [StringFieldDisplay("Stats Description No Score", "Congratulations, you are finished with CANCELLATION! ")]

@@ -114,8 +114,8 @@ public sealed partial class LetterNumberSpanEngine
         [MultiLineStringFieldDisplay("Finish Text Field", "Hits: {H}\n\nMisses: {M}\nNo Response: {N}")]
         public string FinishTextField { get; set; } = "";
 
-        /// <summary>Stored batteries have it. Nobody can play again from the last page.</summary>
         [StringFieldDisplay("Finish Play Button Text", "Replay Full")]
+        [NoEffect("nobody can play again from the last page.")]
         public string FinishPlayButtonText { get; set; } = "";
 
         [StringFieldDisplay("Finish Quit Button Text", "Continue")]

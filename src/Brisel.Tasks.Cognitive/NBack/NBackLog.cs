@@ -9,7 +9,7 @@ internal sealed class NBackLog
 {
     private const string Name = "NearTransfer";
 
-    private static readonly LogRecord<NBackResult> Trial = new(Name, "After each trial, also in practice blocks:")
+    private static readonly LogRecord<NBackResult> Trial = new(Name, "After each trial of the n-back, also in practice blocks:")
     {
         { "block", "Number of the block, from 0.", result => result.Block },
         { "trial", "Number of the trial within its block, from 0.", result => result.Number },

@@ -133,6 +133,7 @@ public sealed partial class NBackEngine
         public string NBackVisualLevelOneInfoText2 { get; set; } = "";
 
         [StringFieldDisplay("N-Back Level One Slide Two Text", "Level 1 - Slide 2")]
+        [NoEffect("this slide has no name.")]
         public string NBackLevelOneSlideTwoText { get; set; } = "";
 
         [StringFieldDisplay("N-Back Level One Slide Three Name Text", "Level 1 - Slide 3")]

@@ -14,7 +14,7 @@ public sealed class WordListRecallStageInfo : PaperStageInfo
     public string TitleText { get; set; } = "";
 
     [StringFieldDisplay("Instructions", "Say the words")]
-    [FieldInfo("Stands beside the sheet.")]
+    [FieldInfo("Stands in the middle of the sheet.")]
     public string InstructionsText { get; set; } = "";
 
     [IntFieldDisplay("Strict Time Limit", initial: 90, minimum: 0, postfix: "s")]

@@ -72,6 +72,7 @@ public abstract class IntervalTask(string logName) : StimulusPropertyGroup, ITas
 /// <summary>Which of the two was another?</summary>
 [PropertyChoiceTitle("Four Interval")]
 [PropertyChoiceInfo("Four sounds, of which the second or the third is different. Which one?")]
+[FoundBy("forced choice, 2AFC")]
 public sealed class FourInterval() : IntervalTask("4I2AFC")
 {
     [EnumDropdownDisplay("Style", IntervalStyle.Sterile, nameof(Styles))]
@@ -96,6 +97,7 @@ public sealed class FourInterval() : IntervalTask("4I2AFC")
 /// <summary>Which of the two was another, and did it go up or down?</summary>
 [PropertyChoiceTitle("Four Interval Discrimination")]
 [PropertyChoiceInfo("The same, and did the different one go up or down? Only \"up\" counts as right, so let the target be the higher or louder sound.")]
+[FoundBy("forced choice")]
 public sealed class FourIntervalChoice() : IntervalTask("4I2CFC")
 {
     [AppendSelection(

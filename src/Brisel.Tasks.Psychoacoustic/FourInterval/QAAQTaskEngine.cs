@@ -21,6 +21,7 @@ public sealed class QAAQTaskEngine : FourIntervalEngine
         public string BatteryStageName => "QCCQ";
 
         [StringFieldDisplay("Parameter Display Text", "Parameters")]
+        [NoEffect("the parameters themselves stand there.")]
         public string ParameterDisplayText { get; set; } = "";
 
         [StringFieldDisplay("Quit Button Text", "Quit")]

@@ -26,6 +26,7 @@ public sealed class QCCQTaskEngine : FourIntervalEngine
         public string BatteryStageName => "QCCQ";
 
         [StringFieldDisplay("Parameter Display Text", "Parameters")]
+        [NoEffect("the parameters themselves stand there.")]
         public string ParameterDisplayText { get; set; } = "";
 
         [StringFieldDisplay("Quit Button Text", "Quit")]

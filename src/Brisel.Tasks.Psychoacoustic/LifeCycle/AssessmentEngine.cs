@@ -85,9 +85,15 @@ public abstract class AssessmentEngine<TTask> : ListeningPanel<BatteryStageInfo>
         if (IsSilent) Measurement.GoUnheard();
         Parameters.Node.Active = Measurement.ShowsParameters;
         yield return Wait.For(PlayTrials());
+        Complete();
+        yield return Wait.Seconds(PauseAtEnd);
+    }
+
+    /// <summary>Everything is done. A task calls this itself before it shows how it went.</summary>
+    protected void Complete()
+    {
         isComplete = true;
         Finish();
-        yield return Wait.Seconds(PauseAtEnd);
     }
 
     protected override void WriteResults()

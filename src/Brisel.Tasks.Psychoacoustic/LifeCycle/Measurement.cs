@@ -186,5 +186,5 @@ public sealed class AssessmentMeasurement : Measurement
     }
 
     protected override void LogResults(JsonArray thresholds, JsonObject additionalData) =>
-        LogManager.LogAssessment(name, StartTime, thresholds, scriptContext.Serialize(), additionalData);
+        LogManager.LogAssessment(name, StartTime, thresholds, scriptContext, additionalData);
 }

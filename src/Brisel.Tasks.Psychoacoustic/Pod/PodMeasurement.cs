@@ -84,7 +84,7 @@ internal sealed class PodMeasurement : Measurement
     protected override void PopulateOutputs() => stage.PopulateOutputs(scriptContext);
 
     protected override void LogResults(JsonArray thresholds, JsonObject additionalData) =>
-        LogManager.LogControlled(stage, StartTime, scriptContext.Serialize(), additionalData);
+        LogManager.LogControlled(stage, StartTime, scriptContext, additionalData);
 
     /// <summary>The box may reach less at a frequency that was drawn just now. Then the level that the procedure leads gives way.</summary>
     private OscillatorPresentation Present()

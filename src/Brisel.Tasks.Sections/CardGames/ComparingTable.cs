@@ -25,13 +25,16 @@ internal sealed class ComparingTable(Node room, IReadOnlyList<Comparison> pairs,
 
     public override IEnumerator<Wait?> Respond(int card)
     {
+        if (isPractice && WasRight is { } isRight)
+        {
+            Pause = FeedbackTime;
+            screen.ShowsCards = false;
+            yield return screen.Face.Show(isRight, FeedbackTime);
+            yield break;
+        }
         if (screen.Answers.Reaction.Response is { } side) screen.Outline(Chosen, side);
         else screen.OutlineBoth(Theme.Danger);
         Pause = MarkTime;
         yield return Wait.Seconds(MarkTime);
-        if (!isPractice || WasRight is not { } isRight) yield break;
-        Pause = FeedbackTime;
-        screen.ShowsCards = false;
-        yield return screen.Face.Show(isRight, FeedbackTime - MarkTime);
     }
 }

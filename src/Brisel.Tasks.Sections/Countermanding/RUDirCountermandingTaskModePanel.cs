@@ -65,17 +65,18 @@ public sealed class RUDirCountermandingTaskModePanel : RUDirCongruencyTaskModePa
             Demonstration = Section(
                 "Yellow Alien", "Tap on the button that’s on the same side as the yellow alien. I’ll show you", Stim.TargetRight, ShowYellow)
                 with { Enabled = StageInfo.EnableTargetTutorial, Button = "Let's Go!" },
-            Practice = Section(YourTurn, "Tap on the same side.", Stim.TargetRight, Practice) with { Enabled = StageInfo.EnableTargetPractice },
+            Practice = Section(YourTurn, "Tap on the same side.", Stim.TargetRight, Practice)
+                with { Enabled = StageInfo.EnableTargetPractice, HasTrials = practice > 0 },
             Remedial = Section(
                 TryAgain,
                 "When you see a yellow alien, tap the button on the <b>same</b> side as the yellow alien before time runs out.",
                 Stim.TargetRight, Practice)
-                with { Enabled = StageInfo.EnableTargetRemedial },
+                with { Enabled = StageInfo.EnableTargetRemedial, HasTrials = practice > 0 },
             ErrorsForRemedial = StageInfo.NumPracticeMinCorrect,
             Assessment = Section(
                 "Yellow Alien Game", "Tap on the same side. Be fast and accurate.", Stim.TargetRight,
                 () => Assess(GenerateStimList(training, training, 0, 0)))
-                with { Enabled = StageInfo.EnableTargetAssessment },
+                with { Enabled = StageInfo.EnableTargetAssessment, HasTrials = training > 0 },
         };
 
         IEnumerator<Wait?> Practice() => this.Practice(GenerateStimList(practice, practice, 0, 0));
@@ -91,16 +92,16 @@ public sealed class RUDirCountermandingTaskModePanel : RUDirCongruencyTaskModePa
                 "Blue Alien", "Tap on the button that’s on the opposite side of the blue alien. I’ll show you", Stim.NonTargetLeft, ShowBlue)
                 with { Enabled = StageInfo.EnableNonTargetTutorial, Button = "Let's Go!" },
             Practice = Section(YourTurn, "Tap on the opposite side.", Stim.NonTargetLeft, Practice)
-                with { Enabled = StageInfo.EnableNonTargetPractice },
+                with { Enabled = StageInfo.EnableNonTargetPractice, HasTrials = practice > 0 },
             Remedial = Section(
                 TryAgain, "When you see a blue alien, tap the button on the other side of the alien before time runs out.", Stim.NonTargetLeft,
                 Practice)
-                with { Enabled = StageInfo.EnableNonTargetRemedial },
+                with { Enabled = StageInfo.EnableNonTargetRemedial, HasTrials = practice > 0 },
             ErrorsForRemedial = StageInfo.NumPracticeMinCorrect,
             Assessment = Section(
                 "Blue Alien Game", "Tap on the opposite side. Be fast and accurate.", Stim.NonTargetLeft,
                 () => Assess(GenerateStimList(0, 0, training, training)))
-                with { Enabled = StageInfo.EnableNonTargetAssessment },
+                with { Enabled = StageInfo.EnableNonTargetAssessment, HasTrials = training > 0 },
         };
 
         IEnumerator<Wait?> Practice() => this.Practice(GenerateStimList(0, 0, practice, practice));
@@ -108,31 +109,40 @@ public sealed class RUDirCountermandingTaskModePanel : RUDirCongruencyTaskModePa
 
     private Block MixedBlock()
     {
+        int[] practice =
+        [
+            StageInfo.NumMixedPracticeLeftTargetRounds, StageInfo.NumMixedPracticeRightTargetRounds,
+            StageInfo.NumMixedPracticeLeftNonTargetRounds, StageInfo.NumMixedPracticeRightNonTargetRounds,
+        ];
+        int[] training =
+        [
+            StageInfo.NumMixedLeftTargetRounds, StageInfo.NumMixedRightTargetRounds,
+            StageInfo.NumMixedLeftNonTargetRounds, StageInfo.NumMixedRightNonTargetRounds,
+        ];
         return new()
         {
             Rule = "Mixed",
             Demonstration = Section("Yellow and Blue Aliens", $"{BothRules}\nI’ll show you", Stim.TargetLeft, ShowBoth)
                 with { Enabled = StageInfo.EnableMixedTutorial, Button = "Let's Go!" },
-            Practice = Section(YourTurn, BothRules, Stim.TargetLeft, Practice) with { Enabled = StageInfo.EnableMixedPractice },
+            Practice = Section(YourTurn, BothRules, Stim.TargetLeft, Practice)
+                with { Enabled = StageInfo.EnableMixedPractice, HasTrials = practice.Sum() > 0 },
             Remedial = Section(
                 TryAgain,
                 "If you see a yellow alien, tap the button on the same side as the yellow alien, but if you see a blue alien, tap the button "
                 + "on the other side of the blue alien.",
                 Stim.TargetLeft, Practice)
-                with { Enabled = StageInfo.EnableMixedRemedial },
+                with { Enabled = StageInfo.EnableMixedRemedial, HasTrials = practice.Sum() > 0 },
             ErrorsForRemedial = StageInfo.NumMixedPracticeMinCorrect,
             Assessment = Section(
                 "Yellow and Blue Alien Game",
                 "If you see a yellow alien, tap on the same side.\nIf you see a blue alien, tap on the opposite side.\nBe fast and accurate.",
-                Stim.TargetLeft,
-                () => Assess(GenerateStimList(
-                    StageInfo.NumMixedLeftTargetRounds, StageInfo.NumMixedRightTargetRounds,
-                    StageInfo.NumMixedLeftNonTargetRounds, StageInfo.NumMixedRightNonTargetRounds))),
+                Stim.TargetLeft, () => Assess(Generate(training)))
+                with { HasTrials = training.Sum() > 0 },
         };
 
-        IEnumerator<Wait?> Practice() => this.Practice(GenerateStimList(
-            StageInfo.NumMixedPracticeLeftTargetRounds, StageInfo.NumMixedPracticeRightTargetRounds,
-            StageInfo.NumMixedPracticeLeftNonTargetRounds, StageInfo.NumMixedPracticeRightNonTargetRounds));
+        IEnumerator<Wait?> Practice() => this.Practice(Generate(practice));
+
+        static List<Stim> Generate(int[] rounds) => GenerateStimList(rounds[0], rounds[1], rounds[2], rounds[3]);
     }
 
     private Section Section(string title, string text, Stim example, Func<IEnumerator<Wait?>> play) =>

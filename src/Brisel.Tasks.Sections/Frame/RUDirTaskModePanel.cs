@@ -61,7 +61,7 @@ public abstract class RUDirTaskModePanel<TStage> : TaskPanel<TStage> where TStag
     private IEnumerator<Wait?> Play(Block block, Section section, string name, bool isExplained = true)
     {
         var startTime = Epoch.Time;
-        if (isExplained) yield return Explain(section.Title, section.Text, section.Button, section.AddMore);
+        if (isExplained && section.HasTrials) yield return Explain(section.Title, section.Text, section.Button, section.AddMore);
         Errors = 0;
         SectionLog = new(StageInfo.Serialize(), ScriptContext.Serialize(), startTime, name, block.Rule);
         yield return Wait.For(section.Play());

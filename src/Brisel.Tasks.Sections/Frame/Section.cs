@@ -32,6 +32,9 @@ public sealed record Section(string Title, string Text, Func<IEnumerator<Wait?>>
 {
     public bool Enabled { get; init; } = true;
 
+    /// <summary>Without any, there is nothing to read either. The section's summary still says so.</summary>
+    public bool HasTrials { get; init; } = true;
+
     /// <summary>Advice that stands below the text.</summary>
     public string Tip { get; init; } = "";
 

@@ -28,8 +28,10 @@ public sealed class RUDirPasatTaskModePanel : RUDirTaskModePanel<RUDirPasatTaskS
         new()
         {
             Demonstration = Section(Instructions, "I'll show you.", ShowHow) with { Enabled = StageInfo.EnableTutorial, Button = "Let's Go!" },
-            Practice = Section("Ok, now for some practice", Instructions, Practice) with { Enabled = StageInfo.EnablePractice },
-            Remedial = Section("Let’s try this again", Instructions, Practice) with { Enabled = StageInfo.EnableRemedial },
+            Practice = Section("Ok, now for some practice", Instructions, Practice)
+                with { Enabled = StageInfo.EnablePractice, HasTrials = StageInfo.NumPracticeTrials > 0 },
+            Remedial = Section("Let’s try this again", Instructions, Practice)
+                with { Enabled = StageInfo.EnableRemedial, HasTrials = StageInfo.NumPracticeTrials > 0 },
             ErrorsForRemedial = StageInfo.PracticeErrorsForRemedial,
             Assessment = Section(
                 "Great, now you get to do the real thing!", Instructions, () => PlayNumbers(StageInfo.NumAssessmentTrials, isPractice: false)),

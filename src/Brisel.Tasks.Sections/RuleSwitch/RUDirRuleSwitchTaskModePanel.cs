@@ -44,7 +44,7 @@ public sealed class RUDirRuleSwitchTaskModePanel : RUDirCongruencyTaskModePanel<
             Assessment = Section(
                 "Your turn!", "Tap on the matching color. Be fast and accurate.", ColorExample,
                 () => Assess(GenerateStimList(StageInfo.ColorAssessmentSets, ProblemType.Color)))
-                with { Enabled = StageInfo.EnableColorAssessment },
+                with { Enabled = StageInfo.EnableColorAssessment, HasTrials = StageInfo.ColorAssessmentSets > 0 },
         },
         new()
         {
@@ -59,7 +59,7 @@ public sealed class RUDirRuleSwitchTaskModePanel : RUDirCongruencyTaskModePanel<
             Assessment = Section(
                 "Your turn!", "Tap on the matching shape. Be fast and accurate.", MixedExample,
                 () => Assess(GenerateStimList(StageInfo.ShapeAssessmentSets, ProblemType.Shape)))
-                with { Enabled = StageInfo.EnableShapeAssessment },
+                with { Enabled = StageInfo.EnableShapeAssessment, HasTrials = StageInfo.ShapeAssessmentSets > 0 },
         },
         new()
         {
@@ -73,7 +73,8 @@ public sealed class RUDirRuleSwitchTaskModePanel : RUDirCongruencyTaskModePanel<
             ErrorsForRemedial = StageInfo.MixedPracticeErrorsForRemedial,
             Assessment = Section(
                 "Your turn!", $"{RulesChange} Be fast and accurate. ", MixedExample,
-                () => Assess(GenerateStimList(StageInfo.MixedAssessmentSets, ProblemType.Color, ProblemType.Shape))),
+                () => Assess(GenerateStimList(StageInfo.MixedAssessmentSets, ProblemType.Color, ProblemType.Shape)))
+                with { HasTrials = StageInfo.MixedAssessmentSets > 0 },
         },
     ];
 

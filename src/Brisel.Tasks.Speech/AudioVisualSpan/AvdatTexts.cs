@@ -22,12 +22,12 @@ public sealed partial class AvdatTaskEngine
         [StringFieldDisplay("Quit Button Text", "Quit")]
         public string QuitButtonText { get; set; } = "";
 
-        /// <summary>Stored batteries have it. The sequence takes its place.</summary>
         [StringFieldDisplay("Display Text", "A")]
+        [NoEffect("the sequence stands there.")]
         public string DisplayText { get; set; } = "";
 
-        /// <summary>Stored batteries have it. The answer takes its place.</summary>
         [StringFieldDisplay("Input Text", "1IL")]
+        [NoEffect("the answer stands there.")]
         public string InputText { get; set; } = "";
 
         [StringFieldDisplay("Number Button Text 1", "1")]

@@ -50,8 +50,8 @@ public sealed class DigitSequenceEngine : SpeechEngine<DigitSequenceTask, DigitB
     {
         public string BatteryStageName => "Digit Sequence";
 
-        /// <summary>Stored batteries have it. Where parameters are shown, they take its place.</summary>
         [StringFieldDisplay("Parameter Display Text", "Parameters")]
+        [NoEffect("the parameters themselves stand there.")]
         public string ParameterDisplayText { get; set; } = "";
 
         [StringFieldDisplay("Feedback Correct Text", "Correct")]

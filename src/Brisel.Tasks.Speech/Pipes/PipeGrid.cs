@@ -61,7 +61,7 @@ public sealed class PipeGrid
     {
         const string Routes = "╝╚╔╗═║", Pipes = "┘└┌┐─│";
         var grid = new PipeGrid();
-        foreach (var (row, line) in drawing.Split('\n').Index())
+        foreach (var (row, line) in drawing.ReplaceLineEndings("\n").Split('\n').Index())
         {
             for (var column = 0; column < Width; column++)
             {

@@ -63,6 +63,7 @@ public sealed class PipesTaskEngine : PipeGameEngine<CRMPipes>
             screen.Hint = "The water runs!";
             yield return Wait.For(Board.LetFlow(flow));
         }
+        if (IsProcedureDone) Complete();
         yield return Wait.For(screen.OfferNextLevel());
     }
 

@@ -97,8 +97,8 @@ public sealed class ReadingSpeedTaskEngine : TaskPanel<ReadingSpeedStageInfo>
     {
         public string BatteryStageName => "Reading Speed";
 
-        /// <summary>Stored batteries have it. The story takes its place.</summary>
         [StringFieldDisplay("Story Text", "Display Three Words")]
+        [NoEffect("the story stands there.")]
         public string StoryText { get; set; } = "";
 
         [StringFieldDisplay("Next Button Text", "Next")]

@@ -51,7 +51,7 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
         for (var race = 1; ; race++)
         {
             yield return Wait.For(PlayRace(race));
-            if (race == 1 && Task.NumberOfRaces == 1 || IsProcedureDone && race >= Task.NumberOfRaces) break;
+            if (IsLast(race)) break;
         }
     }
 
@@ -60,6 +60,8 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
         if (HasResults) Measurement.Log(PipeLog.NewGrid, Grid);
         base.WriteResults();
     }
+
+    private bool IsLast(int race) => race == 1 && Task.NumberOfRaces == 1 || IsProcedureDone && race >= Task.NumberOfRaces;
 
     private PipeGrid ChooseBoard(int race)
     {
@@ -103,6 +105,7 @@ public sealed class SpaceRaceEngine : PipeGameEngine<SpaceRacePipes>
             Board.ShowFailure();
             screen.Track.LetRivalsFinish();
         }
+        if (IsLast(race)) Complete();
         yield return Wait.For(screen.Chief.Tell(
             isWon != true ? RaceTexts.Lost
             : race >= Task.NumberOfRaces || IsProcedureDone ? RaceTexts.WonAll

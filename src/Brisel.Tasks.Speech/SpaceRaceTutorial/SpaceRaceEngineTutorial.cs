@@ -30,6 +30,7 @@ public sealed class SpaceRaceEngineTutorial : ListeningPanel<SpaceRaceTutorialSt
             yield return Wait.For(AwaitLevels());
             foreach (var place in Places) yield return Wait.For(Practice(place));
         }
+        Finish();
         yield return Wait.For(screen.Chief.Tell(texts[^1]));
     }
 

@@ -90,8 +90,8 @@ public sealed class SpatialReleaseEngine : SpeechEngine<CRMGrid, ColorBoard>
         [StringFieldDisplay("Quit Button Text", "Quit")]
         public string QuitButtonText { get; set; } = "";
 
-        /// <summary>Stored batteries have it. Where parameters are shown, they take its place.</summary>
         [StringFieldDisplay("Parameter Display Text", "Parameters")]
+        [NoEffect("the parameters themselves stand there.")]
         public string ParameterDisplayText { get; set; } = "";
 
         [StringFieldDisplay("Feedback Correct Text", "Correct")]

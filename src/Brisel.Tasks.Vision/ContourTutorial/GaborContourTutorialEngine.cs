@@ -44,6 +44,7 @@ public sealed partial class GaborContourTutorialEngine : ContourPanel<GaborConto
         Field.Clear();
         StaticIdManager.Reset();
         if (misses > 0) yield break;
+        Finish();
         Room.Add("End").Fill().Add(new Label { Text = texts.EndScreenText, Size = 160, Bold = true, Alignment = Align.Center });
         FeedbackPlayer.PlayStream(FeedbackSounds.LevelCompleteFanfare());
         yield return Wait.Seconds(EndScreenTime);

@@ -148,8 +148,9 @@ public sealed class LocalPLAssessmentStageInfo : BatteryStageInfo
 [PropertyChoiceTitle("New PL Assessment")]
 [PropertyChoiceInfo("A vision test of your own, in which people learn to see: perceptual learning, or PL. You choose the task and the procedure.")]
 [FoundBy(
-    "gabor, grating, stripes, contrast sensitivity, visual acuity, eye test, spatial frequency, orientation discrimination, detection, "
-    + "crowding, lateral masking, flankers, peripheral vision, visual search, Landolt, threshold, staircase, adaptive, psychophysics")]
+    "gabor, grating, stripes, contrast sensitivity, visual acuity, eye test, spatial frequency, orientation discrimination, tilt, detection, "
+    + "forced choice, crowding, lateral masking, collinear flankers, peripheral vision, eccentricity, visual search, Landolt, threshold, "
+    + "staircase, adaptive, psychophysics")]
 public sealed class NewPLAssessmentStageInfo : CreationStageInfo
 {
     [StringFieldDisplay("Assessment Name")]

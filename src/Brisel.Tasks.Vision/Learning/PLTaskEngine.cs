@@ -79,7 +79,7 @@ public sealed class PLTaskEngine : TaskPanel<LocalPLAssessmentStageInfo>
     protected override void HandOver()
     {
         var thresholds = Assessment.PopulateOutputs(ScriptContext);
-        LogManager.LogPLAssessment(name, task.PresentationName, startTime, thresholds, ScriptContext.Serialize(), Assessment.Templates.Procedure.GetOutcomeMetaData());
+        LogManager.LogPLAssessment(name, task.PresentationName, startTime, thresholds, ScriptContext, Assessment.Templates.Procedure.GetOutcomeMetaData());
         PlayerData.Save();
     }
 

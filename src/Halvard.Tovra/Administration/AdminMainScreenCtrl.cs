@@ -26,6 +26,13 @@ public sealed class AdminMainScreenCtrl : SubFrame
             GlobalConfig.IsOn, on => GlobalConfig.IsOn = on);
         if (GlobalConfig.IsOn) AddStudy();
 
+        list.AddHeading("Results");
+        AddSwitch("Show the score", "In all games, also in those that are part of a battery.", GlobalConfig.ShowScore, on => GlobalConfig.ShowScore = on);
+        AddSwitch("Show stars", "Up to five, by the score, at the end of each game.", GlobalConfig.ShowStars, on => GlobalConfig.ShowStars = on);
+        list.AddNumber(
+            "Fewest stars", "Everybody who plays a game to its end gets so many, from 1 to 5.",
+            GlobalConfig.MinimumStars, 1, Stars.Most, stars => GlobalConfig.MinimumStars = stars);
+
         list.AddHeading("Data of the games");
         list.AddSetting("On this device", "What everybody has reached on the map, and the settings of this page.")
             .Button("Delete", AskToClear, ButtonStyle.Danger);
@@ -44,18 +51,10 @@ public sealed class AdminMainScreenCtrl : SubFrame
             GlobalConfig.DaysBeforeClosingSession, 1, int.MaxValue, days => GlobalConfig.DaysBeforeClosingSession = days);
         AddSwitch(
             "Demonstration", "All games are open all the time, to show them to somebody.", GlobalConfig.DemoMode, on => GlobalConfig.DemoMode = on);
-        if (!GlobalConfig.DemoMode) GamesListPanel.AddTo(list, Rebuild);
-
-        list.AddHeading("Results");
-        AddSwitch("Show the score", "At the end of each game.", GlobalConfig.ShowScore, on => GlobalConfig.ShowScore = on);
-        AddSwitch("Show stars", "Up to five, by the score.", GlobalConfig.ShowStars, on => GlobalConfig.ShowStars = on);
-        list.AddNumber(
-            "Fewest stars", "Everybody who plays a game to its end gets so many, from 1 to 5.",
-            GlobalConfig.MinimumStars, 1, Stars.Most, stars => GlobalConfig.MinimumStars = stars);
         AddSwitch(
             "Show how fast the device is", "Beside each game: how many pictures it draws, and how late the program hears of a press.",
             GlobalConfig.ActiveStats, on => GlobalConfig.ActiveStats = on);
-
+        if (!GlobalConfig.DemoMode) GamesListPanel.AddTo(list, Rebuild);
         UserInfoPanel.AddTo(list);
     }
 

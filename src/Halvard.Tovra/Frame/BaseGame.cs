@@ -107,7 +107,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         yield return Wait.For(ShowTutorial());
         if (StageInfo.EnablePractice) yield return Wait.For(Practise());
         yield return Wait.For(PlaySection("Games_ReadyToTest"));
-        if (MapVisit.ShowsScore || MapVisit.ShowsStars) yield return ShowScore();
+        if (GlobalConfig.ShowScore || GlobalConfig.ShowStars) yield return ShowScore();
     }
 
     /// <summary>Puts on the screen what the game needs besides the field.</summary>
@@ -234,7 +234,7 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
         sounds[AnswerResult.Correct] = FeedbackSounds.TwoToneSuccess(SofterBy);
         sounds[AnswerResult.LateAnswer] = FeedbackSounds.KeyTap();
         sounds[AnswerResult.Wrong] = sounds[AnswerResult.Unanswered] = FeedbackSounds.TwoToneFailure(SofterBy);
-        Screen = new(Room, showsKeys: !ByTouch, MapVisit.ShowsScore, () => practiceEnded = true);
+        Screen = new(Room, showsKeys: !ByTouch, GlobalConfig.ShowScore, () => practiceEnded = true);
         AddToScreen(Screen.Field);
         if (MapVisit.ShowsStats) Node.Add(new ActionButtonDebugMessage(Guardian));
     }
@@ -355,15 +355,15 @@ public abstract class BaseGame<TStage> : TaskPanel<TStage> where TStage : Genera
 
     private Wait ShowScore()
     {
-        var stars = MapVisit.IsPlaying ? Stars.OnMap(Score.Total, Title) : Stars.For(Score.Total, Title.StarThresholds);
+        var stars = Stars.For(Score.Total, Title);
         var message = stars > 2 ? "Games_ScoreMessage" : "Games_ScoreMessageLow";
         Speak(message);
         return Conclude(
             Say(message),
-            MapVisit.ShowsScore ? Say(Score.Total < 0 ? "Games_ScoreBelowZero" : "Games_Score", new { Score = Write(Score.Total) }) : "",
+            GlobalConfig.ShowScore ? Say(Score.Total < 0 ? "Games_ScoreBelowZero" : "Games_Score", new { Score = Write(Score.Total) }) : "",
             Say("Games_Continue"), page =>
             {
-                if (MapVisit.ShowsStars) StarsRow.AddTo(page, stars);
+                if (GlobalConfig.ShowStars) StarsRow.AddTo(page, stars);
             });
     }
 }

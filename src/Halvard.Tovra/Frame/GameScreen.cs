@@ -67,7 +67,7 @@ internal sealed class GameScreen
         score.Node.Scale = new(ScoreGrowth);
         score.Grow(Vector2.One, PopTime);
 
-        var won = header.Text(points > 0 ? $"+{points}" : $"{points}", Theme.HeadingSize, bold: true);
+        var won = header.Text((points > 0 ? "+" : "") + GameTexts.Write(points), Theme.HeadingSize, bold: true);
         won.Tint = points > 0 ? PlayField.Good : PlayField.Bad;
         // Beside the score, however long that is while it is larger.
         var place = ScoreGrowth * score.MeasuredSize.X + Theme.Gap + WonWidth / 2;

@@ -18,16 +18,20 @@ internal sealed class GameSession(
     {
         { "time", "ms", "From the beginning of the section until the record was written.", session => (int)(Epoch.Time - session.startTime) },
         {
-            "Lumet", "s", "When the program came to the trial's press, since it was started; -1 without one.",
+            "Lumet", "s", "When the program came to the press of which `NativeTouch` tells, since it was started; -1 without one.",
             session => session.press.Handled, session => session.press != Press.None
         },
         {
-            "NativeTouch", "s", "When the system received it: the time of the press itself.",
+            "NativeTouch", "s",
+            "When the system received the first press since the trial before; in `TovraUfo` and `TovraRaradovoDedaz` the second, if there were two. The "
+                + "answer may be a later one: `responseTime` always tells of the answer.",
             session => session.press.Received, session => session.press != Press.None
         },
         { "DifferenceLumet-NT", "s", "From the one to the other.", session => session.press.Delay, session => session.press != Press.None },
         {
-            "interTrialResponseTime", "s", "The same as `Lumet` for the latest needless press; -1 if there was none.",
+            "interTrialResponseTime", "s",
+            "The same as `Lumet` for the latest press after that one, which may be the answer; in `TovraUfo` and `TovraRaradovoDedaz` for the latest third "
+                + "press. It stands until there is another; -1 if there was none yet.",
             session => session.needless.Handled, session => session.needless != Press.None
         },
         { "interTrialResponseDateTime", "Its date and time in UTC.", session => $"{session.needlessDate:yyyy-MM-ddTHH:mm:ss.FFFFFFFK}" },
@@ -97,7 +101,7 @@ internal sealed class GameSession(
     /// <summary>What evaluations call a practice, or the game itself.</summary>
     public static string KeyOf(bool isPractice) => isPractice ? "StartingWindow" : "Real";
 
-    /// <summary>Notes the times of the trial's press, from within its handler.</summary>
+    /// <summary>Notes the times of a press for the trial's record, from within its handler.</summary>
     public void NotePress() => press = Press.Now;
 
     /// <summary>Notes a press that comes on top.</summary>

@@ -100,5 +100,5 @@ internal sealed class ConclusionSlides(User user)
 
     /// <summary>What the latest score of a game is worth, by the game's own rules.</summary>
     private int? FindStars(SuiteGame game) =>
-        user.FindGameScore(game.Name) is { } score ? Stars.OnMap((int)score.Score, game.Title) : null;
+        user.FindGameScore(game.Name) is { } score ? Stars.For((int)score.Score, game.Title) : null;
 }

@@ -5,7 +5,7 @@ using Quarl.Localization;
 
 namespace Halvard.Tovra;
 
-/// <summary>What a study has made of the map, on this device. Stored values that can't be right count as not there.</summary>
+/// <summary>What a study has made of the games and their map, on this device. Stored values that can't be right count as not there.</summary>
 public static class GlobalConfig
 {
     private const string StoredConfig = "data.globalConfig";
@@ -47,7 +47,7 @@ public static class GlobalConfig
         set => Write(nameof(GamesLockedAfterPlay), value);
     }
 
-    /// <summary>Whoever plays a game from the map to its end has earned so many stars.</summary>
+    /// <summary>Whoever plays a game to its end has earned so many stars.</summary>
     public static int MinimumStars
     {
         get => Read(StoredStars, Stars.Least, least: 1, most: Stars.Most);

@@ -18,11 +18,6 @@ internal static class MapVisit
     /// <summary>Whether the game that runs was begun on the map.</summary>
     public static bool IsPlaying => Playing.Value.Value;
 
-    // In batteries both are always shown.
-    public static bool ShowsScore => !IsPlaying || GlobalConfig.ShowScore;
-
-    public static bool ShowsStars => !IsPlaying || GlobalConfig.ShowStars;
-
     public static bool ShowsStats => IsPlaying && GlobalConfig.ActiveStats;
 
     public static bool AsksForFinger => IsPlaying && User.Load().Age > OldestNotAsked;

@@ -42,7 +42,7 @@ internal sealed record PlayedCue(Part Part, CueKind Kind, Cue Cue, int Window, i
         },
         { "cueType", "\"TARGET\"; \"HCL\" for another green picture; \"LCL\" for one of another color.", played => $"{played.Kind}".ToUpperInvariant() },
         { "cueShown", "The picture's name.", played => played.Cue.Name },
-        { "tapCount", "Needless presses so far, since the stage began.", played => played.NeedlessTaps },
+        { "tapCount", "How often there was a third press since the picture before, counted since the stage began.", played => played.NeedlessTaps },
         { "interTimeInterval", "ms", "The pause before the next picture.", played => played.Pause },
     };
 }

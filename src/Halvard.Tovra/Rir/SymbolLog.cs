@@ -15,7 +15,7 @@ internal sealed record PlayedSymbol(bool IsTarget, int Window, int? ResponseTime
         { "responseWindow", "ms", "How long a press was waited for.", played => played.Window },
         { "isTarget", "Whether it was the symbol to press for.", played => played.IsTarget },
         { "buttonPressed", "Whether the button was pressed.", played => played.ResponseTime is not null },
-        { "tapCount", "Needless presses so far, since the stage began.", played => played.NeedlessTaps },
+        { "tapCount", "How often there was a third press since the trial before, counted since the stage began.", played => played.NeedlessTaps },
         { "interTimeInterval", "ms", "The pause before the next trial.", played => played.Pause },
     };
 }

@@ -79,7 +79,7 @@ public sealed class FileBrowser : Component
         string text;
         try
         {
-            text = File.ReadAllText(path);
+            text = SharedFile.ReadAllText(path);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {

@@ -18,6 +18,9 @@ public class DataFile
     /// <summary>Those that are left out are empty, and take room: a participant's number in place of a record's could fill the memory.</summary>
     private const int MostRecords = 1_000_000;
 
+    /// <summary>The content of files that don't take it yet, as they are open in a spreadsheet, say.</summary>
+    private static readonly PerHost<Dictionary<string, string>> Unwritten = new(() => []);
+
     public readonly List<string> fieldNames = [];
     public readonly Dictionary<string, List<string>> values = [];
     private string filepath = "";
@@ -56,8 +59,7 @@ public class DataFile
         FieldDelimiter = fieldDelimiter;
         RecordDelimiter = recordDelimiter;
         UpdateFileName(filename);
-        var existing = File.Exists(filepath) ? filepath : Path.Combine(DataFileDirectory, Filename);
-        if (append && File.Exists(existing)) Load(File.ReadAllText(existing));
+        if (append && (Read(filepath) ?? Read(Path.Combine(DataFileDirectory, Filename))) is { } text) Load(text);
         foreach (var name in fieldNames ?? [])
         {
             if (!values.ContainsKey(name)) Add(name);
@@ -146,6 +148,10 @@ public class DataFile
 
     public void NextRecord() => CurrentRecordNumber++;
 
+    /// <summary>
+    /// Writes the table to its file. One that another program keeps to itself is written as soon as that lets go; whoever opens the table until
+    /// then gets it as it was saved.
+    /// </summary>
     public void Save()
     {
         var text = new StringBuilder().AppendJoin(FieldDelimiter, fieldNames).Append(RecordDelimiter);
@@ -153,13 +159,48 @@ public class DataFile
         {
             text.AppendJoin(FieldDelimiter, fieldNames.Select(name => ValueOf(values[name], record))).Append(RecordDelimiter);
         }
-        Directory.CreateDirectory(Path.GetDirectoryName(filepath)!);
-        DurableFile.Replace(filepath, text.ToString());
+        var (unwritten, path) = (Unwritten.Value, filepath);
+        lock (unwritten) unwritten[path] = text.ToString();
+        try
+        {
+            Write(unwritten, path);
+        }
+        catch (Exception failure) when (FileReader.IsDiskFailure(failure))
+        {
+            Log.Warning($"{path} can't be written yet. Is it open in another program? {failure.Message}");
+            _ = DiskWork.Write(() => Write(unwritten, path));
+        }
+    }
+
+    private static void Write(Dictionary<string, string> unwritten, string path)
+    {
+        lock (unwritten)
+        {
+            if (!unwritten.TryGetValue(path, out var text)) return;
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            DurableFile.Replace(path, text);
+            unwritten.Remove(path);
+        }
+    }
+
+    private static string? Read(string path)
+    {
+        var unwritten = Unwritten.Value;
+        lock (unwritten)
+        {
+            if (unwritten.TryGetValue(path, out var text)) return text;
+        }
+        return File.Exists(path) ? SharedFile.ReadAllText(path) : null;
     }
 
     /// <summary>The next test run begins with the study's tables again.</summary>
     internal static void ForgetCopies()
     {
+        var unwritten = Unwritten.Value;
+        lock (unwritten)
+        {
+            foreach (var copy in unwritten.Keys.Where(path => Path.GetDirectoryName(path) == CopyDirectory).ToArray()) unwritten.Remove(copy);
+        }
         if (!Directory.Exists(CopyDirectory)) return;
         try
         {
@@ -173,6 +214,8 @@ public class DataFile
 
     private void Load(string text)
     {
+        // Spreadsheets of Windows end lines in their own way.
+        if (RecordDelimiter == "\n") text = text.Replace("\r\n", "\n");
         var records = text.Split(RecordDelimiter, StringSplitOptions.RemoveEmptyEntries);
         foreach (var name in records.FirstOrDefault()?.Split(FieldDelimiter) ?? []) Add(name);
 

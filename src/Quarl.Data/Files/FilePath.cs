@@ -1,10 +1,11 @@
 using System.Collections.Frozen;
+using System.Text.RegularExpressions;
 using Quarl.Host;
 
 namespace Quarl.IO;
 
 /// <summary>Names that a file system accepts, and names that are still free.</summary>
-public static class FilePath
+public static partial class FilePath
 {
     /// <summary>What neither a path nor a file name may hold on this platform.</summary>
     public static FrozenSet<char> InvalidChars { get; } = Path.GetInvalidPathChars().Concat(Path.GetInvalidFileNameChars()).ToFrozenSet();
@@ -36,13 +37,24 @@ public static class FilePath
         Rewrite(name, additionalExclusions, replacementValue, fallback);
 
     /// <summary>
-    /// The name as one step of a path that leads neither up nor further down: "a/b" becomes "a_b", ".." becomes "__".
+    /// The name as one step of a path that leads neither up nor further down, and means the same on every system: "a/b" becomes "a_b", ".."
+    /// becomes "__".
     /// </summary>
     public static string AsComponent(string name)
     {
-        var component = SanitizeAndReplaceForFilename(name, '_', ['/', '\\'], fallback: "");
-        // Some systems drop points and blanks at the end of a name. Of a name that has nothing else, nothing would be left.
-        return component.All(character => character is '.' or ' ') ? new string('_', component.Length) : component;
+        var component = ReplaceSeparators(name);
+        // Windows drops points and blanks at the end of a name, so two names would share one folder.
+        var end = component.TrimEnd('.', ' ').Length;
+        return DeviceName.Replace(component[..end] + new string('_', component.Length - end), "$&_");
+    }
+
+    /// <summary>Where something lies that is kept under a name. What has been there for long may have one that new names can't have.</summary>
+    public static string ForName(string folder, string name, string extension = "")
+    {
+        var (component, before) = (AsComponent(name), ReplaceSeparators(name) + extension);
+        var isKept = component + extension != before && name.Trim('.', ' ') != "" && Directory.Exists(folder)
+            && Directory.EnumerateFileSystemEntries(folder).Any(path => Path.GetFileName(path) == before);
+        return Path.Combine(folder, isKept ? before : component + extension);
     }
 
     /// <summary>
@@ -78,6 +90,12 @@ public static class FilePath
         modifierValue = 2;
         return fileName;
     }
+
+    /// <summary>What Windows takes for a device, whatever follows behind a point.</summary>
+    [GeneratedRegex(@"^(con|prn|aux|nul|(com|lpt)[0-9¹²³])(?= *(\.|$))", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
+    private static partial Regex DeviceName { get; }
+
+    private static string ReplaceSeparators(string name) => SanitizeAndReplaceForFilename(name, '_', ['/', '\\'], fallback: "");
 
     private static string Rewrite(string? name, IEnumerable<char> additionalExclusions, char? replacement, string fallback)
     {

@@ -40,5 +40,5 @@ public static class LogDirectories
 
     /// <summary>The user's folder below <paramref name="directory"/>; no name leads out of it.</summary>
     public static string SafeCombine(string directory, string user) =>
-        Directory.CreateDirectory(Path.Combine(directory, FilePath.AsComponent(user))).FullName;
+        Directory.CreateDirectory(FilePath.ForName(directory, user)).FullName;
 }

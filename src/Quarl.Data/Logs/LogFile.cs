@@ -16,6 +16,10 @@ internal sealed class LogFile
     private static readonly TimeSpan DiskInterval = TimeSpan.FromSeconds(1);
 
     private readonly Lock gate = new();
+
+    /// <summary>Held while the system writes to the disk itself, which can take long. Nobody else needs to wait for it, except who closes the file.</summary>
+    private readonly Lock disk = new();
+
     private readonly ArrayBufferWriter<byte> pending = new(4096);
     private readonly SafeFileHandle handle;
     private long length;
@@ -89,7 +93,11 @@ internal sealed class LogFile
     /// <summary>Closes a file that has ended, once it is on the disk, which can take long.</summary>
     public void Close()
     {
-        using (handle) RandomAccess.FlushToDisk(handle);
+        // While another thread uses the handle, the file stays open, and on Windows nobody could read it.
+        lock (disk)
+        {
+            using (handle) RandomAccess.FlushToDisk(handle);
+        }
     }
 
     private void FlushToDiskSoon()
@@ -103,8 +111,11 @@ internal sealed class LogFile
         Volatile.Write(ref diskFlushDue, 0);
         try
         {
-            Flush();
-            RandomAccess.FlushToDisk(handle);
+            lock (disk)
+            {
+                Flush();
+                RandomAccess.FlushToDisk(handle);
+            }
             heldUp = false;
         }
         catch (ObjectDisposedException)

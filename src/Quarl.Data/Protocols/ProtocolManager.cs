@@ -170,7 +170,7 @@ public static class ProtocolManager
     }
 
     private static string PathFor(string name) =>
-        DataManagement.PathForDataFile(Folder, FilePath.AsComponent(name).AddJsonExtension(), create: true);
+        FilePath.ForName(DataManagement.PathForDataDirectory(Folder, create: true), name, FileExtensions.JSON);
 
     private static List<SessionElement> Read(JsonNode? sessionElements) =>
         (sessionElements as JsonArray ?? throw new ParsingException("The protocol has no elements.", $"List them under \"{ElementsKey}\"."))

@@ -14,7 +14,7 @@ public abstract class ProfileData(string userName, string loggingName)
     internal const string Folder = "SaveData";
 
     private readonly KeptFile file = new(
-        DataManagement.PathForDataFile(Folder, IO.FilePath.AsComponent(userName).AddJsonExtension(), create: true));
+        IO.FilePath.ForName(DataManagement.PathForDataDirectory(Folder, create: true), userName, FileExtensions.JSON));
     private JsonObject userData = [];
     private JsonObject? savedData;
     private bool isCopy;

@@ -352,7 +352,14 @@ public sealed class HeadlessHost : IDisposable
     {
         Engine.Dispose();
         Log.Written -= Note;
-        if (ownFolder is not null) Directory.Delete(ownFolder, recursive: true);
+        try
+        {
+            if (ownFolder is not null) Directory.Delete(ownFolder, recursive: true);
+        }
+        catch (IOException) when (OperatingSystem.IsWindows())
+        {
+            // Windows keeps what a test has left open, as an app that dies does. It lies among the temporary files.
+        }
     }
 
     /// <summary>The middle of a node, if a press there gets to it.</summary>

@@ -78,7 +78,10 @@ public sealed class Input
     public bool InHaste => Haste.Lasts;
 
     /// <summary>When somebody has pressed or typed something last, wherever that was.</summary>
-    public DateTimeOffset LastPress { get; internal set; }
+    public DateTimeOffset LastPress { get; private set; }
+
+    /// <summary>How long nobody had pressed anything before that. What comes within a second, as a double-click, is one press here.</summary>
+    public TimeSpan LastPause { get; private set; }
 
     internal Haste Haste { get; } = new();
 
@@ -105,6 +108,13 @@ public sealed class Input
     public void Claim(Component claimant, Func<KeyEvent, bool> pressed) => claims.Add((claimant, pressed));
 
     public void Release(Component claimant) => claims.RemoveAll(claim => claim.Claimant == claimant);
+
+    internal void NotePress(DateTimeOffset time)
+    {
+        var pause = time - LastPress;
+        if (pause.TotalSeconds > 1) LastPause = pause;
+        LastPress = time;
+    }
 
     internal void Handle(in PlatformEvent happening)
     {

@@ -59,6 +59,9 @@ public interface IPlatform : IDisposable
     /// <summary>How that is known.</summary>
     PictureTimes PictureTimes { get; }
 
+    /// <summary>How the times of the events are known.</summary>
+    PressTimes PressTimes { get; }
+
     /// <summary>The graphics context that pictures kept off screen should live in; null when drawing on the processor.</summary>
     GRContext? Graphics { get; }
 

@@ -78,6 +78,8 @@ public sealed class MemoryPlatform : IPlatform, IDisplayQueue
 
     public PictureTimes PictureTimes => timer.Source;
 
+    public PressTimes PressTimes => PressTimes.Reported;
+
     bool IDisplayQueue.Waits => true;
 
     /// <summary>How often a new picture was shown.</summary>

@@ -147,6 +147,8 @@ public sealed unsafe class SdlPlatform : IPlatform
 
     public PictureTimes PictureTimes => timer.Source;
 
+    public PressTimes PressTimes => OperatingSystem.IsWindows() ? PressTimes.Noticed : PressTimes.Reported;
+
     public void EditText(SKRectI? area)
     {
         if (area is not { } place)
@@ -241,7 +243,11 @@ public sealed unsafe class SdlPlatform : IPlatform
     {
         const int WhileResizing = 1;
 
-        if (e->Type is >= SDL_EventType.SDL_EVENT_KEY_DOWN and <= SDL_EventType.SDL_EVENT_FINGER_CANCELED) X11Input.Correct(e);
+        if (e->Type is >= SDL_EventType.SDL_EVENT_KEY_DOWN and <= SDL_EventType.SDL_EVENT_FINGER_CANCELED)
+        {
+            X11Input.Correct(e);
+            WindowsInput.Correct(e);
+        }
         if (e->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && e->window.data1 == WhileResizing
             && GCHandle.FromIntPtr(platform).Target is SdlPlatform { FrameWanted: { } draw })
         {

@@ -20,6 +20,11 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     /// <summary>Milliseconds in which most systems hand the sound of a lost device over to another one by themselves.</summary>
     private const int HandoverTime = 500;
 
+    /// <summary>Frames in reserve, about 40 ms: with less, busy machines leave holes in the sound.</summary>
+    private const int Reserve = 2048;
+
+    private const double ReserveSeconds = (double)Reserve / ISoundDevice.SampleRate;
+
     /// <summary>What sound systems of Linux call the device that they make up where there is none.</summary>
     private const string Nothing = "Dummy Output";
 
@@ -31,6 +36,10 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     private readonly SdlMicrophones microphones = new();
     private GCHandle self;
     private SDL_AudioStream* stream;
+
+    /// <summary>Only where the device has less of its own.</summary>
+    private SoundReserve? reserve;
+
     private volatile SoundCallback? fill;
     private double delay;
     private long nextLook;
@@ -119,7 +128,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     public void Dispose()
     {
         if (!self.IsAllocated) return;
-        SDL_DestroyAudioStream(stream);
+        Close();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         volume?.Dispose();
         self.Free();
@@ -139,6 +148,11 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
             stream = TryOpen();
             if (stream == null) throw new PlatformException($"Not even silence can be played: {SDL_GetError()}.");
         }
+        if (!IsDummy && GetDeviceDelay() < ReserveSeconds / 2)
+        {
+            SDL_SetAudioStreamGetCallback(stream, null, 0);
+            reserve = new(stream, 2 * Reserve, Fill);
+        }
         Look();
         return !missing;
     }
@@ -146,9 +160,8 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     private SDL_AudioStream* TryOpen()
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return null;
-        // About 40 ms in reserve: with less, busy machines leave holes in the sound. The device that plays into nothing waits for whole
-        // milliseconds, so it needs exactly ten.
-        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, IsDummy ? "441"u8 : "2048"u8);
+        // The device that plays into nothing waits for whole milliseconds, so it needs exactly ten.
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, IsDummy ? "441" : $"{Reserve}");
         var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = ISoundDevice.SampleRate };
         return SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, &Fill, GCHandle.ToIntPtr(self));
     }
@@ -156,7 +169,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     private void Reopen()
     {
         microphones.Lose();
-        SDL_DestroyAudioStream(stream);
+        Close();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, driver, SDL_HintPriority.SDL_HINT_OVERRIDE);
         if (Open(isThere: Way != SoundWay.Closed, out _)) Log.Info("The sound device was lost, and has been opened anew.");
@@ -181,10 +194,7 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
     private void Look()
     {
         var device = SDL_GetAudioStreamDevice(stream);
-        SDL_AudioSpec format;
-        int frames;
-        // The device takes one buffer while it plays the one before.
-        Volatile.Write(ref delay, SDL_GetAudioDeviceFormat(device, &format, &frames) ? (double)frames / format.freq : 0);
+        Volatile.Write(ref delay, reserve is null ? GetDeviceDelay() : ReserveSeconds);
 
         // A device that was unplugged keeps its name, but not its place among the others.
         var name = SDL_GetAudioDeviceName(device);
@@ -192,6 +202,21 @@ internal sealed unsafe class SdlSoundDevice : ISoundDevice, IDisposable
         var isListed = false;
         for (var i = 0; i < (devices?.Count ?? 0); i++) isListed |= SDL_GetAudioDeviceName(devices![i]) == name;
         listedName = isListed ? name : null;
+    }
+
+    /// <summary>The device takes one buffer while it plays the one before.</summary>
+    private double GetDeviceDelay()
+    {
+        SDL_AudioSpec format;
+        int frames;
+        return SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(stream), &format, &frames) ? (double)frames / format.freq : 0;
+    }
+
+    private void Close()
+    {
+        reserve?.Dispose();
+        reserve = null;
+        SDL_DestroyAudioStream(stream);
     }
 
     /// <summary>The sound library of Linux tells of a missing device in ten lines on the console. We say it in one.</summary>

@@ -34,6 +34,15 @@ internal sealed class EditedText
 
     public void SelectAll() => (Anchor, Caret) = (0, Text.Length);
 
+    /// <summary>Selects the word at the caret, without what stands around it.</summary>
+    public void SelectWord()
+    {
+        var (start, end) = (Caret, Caret);
+        while (start > 0 && IsInWord(start - 1)) start--;
+        while (end < Text.Length && IsInWord(end)) end++;
+        (Anchor, Caret) = (start, end);
+    }
+
     /// <summary>The text as it would be with something in place of the selection.</summary>
     public string With(string inserted) => Text[..Selection.Start] + inserted + Text[Selection.End..];
 
@@ -59,6 +68,8 @@ internal sealed class EditedText
         while (at > 0 && at < Text.Length && !IsWordStart(at)) at = Step(at, direction);
         return at;
     }
+
+    private bool IsInWord(int at) => Text[at] == '_' || !char.IsWhiteSpace(Text[at]) && !char.IsPunctuation(Text[at]) && !char.IsSymbol(Text[at]);
 
     private bool IsWordStart(int at) => char.IsWhiteSpace(Text[at - 1]) && !char.IsWhiteSpace(Text[at]);
 

@@ -10,6 +10,9 @@ public static class RightToLeft
 
     public static string Mark(string text) => Sign + Unmark(text);
 
+    /// <summary>Whether the first letter is a Hebrew one.</summary>
+    public static bool Begins(string text) => text.FirstOrDefault(char.IsLetter) is >= '\u0590' and <= '\u05FF';
+
     internal static bool IsMarked(string text) => text.StartsWith(Sign);
 
     internal static string Unmark(string text) => text.Replace($"{Sign}", "");

@@ -124,7 +124,11 @@ public sealed class DropDown : Control
         Close();
         if (choice == chosen) return;
         Chosen = choice;
-        Changed?.Invoke(choice);
+        // The pointer is still where the list was, over something else. Whoever has chosen looks here.
+        if (Node.GetAbove<ScrollView>() is { } page) page.Keep(Node, Tell);
+        else Tell();
+
+        void Tell() => Changed?.Invoke(choice);
     }
 
     private void Close()

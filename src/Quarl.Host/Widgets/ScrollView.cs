@@ -89,6 +89,7 @@ public sealed class ScrollView : Touchable, ISized
     {
         var place = node.WorldPosition.Y;
         change();
+        if (!node.Exists) return;
         Node.Engine?.Arrange();
         Place();
         var wanted = offset + place - node.WorldPosition.Y;

@@ -28,11 +28,16 @@ public sealed class TextField : Control, IKeyboardFocus, IText
             // The focus may scroll the field away from under the pointer.
             var place = View!.CharacterAt(pointer.Position);
             TakeFocus();
-            Edit(() => edited.MoveTo(place, Engine.Input.Shift));
+            Edit(() =>
+            {
+                edited.MoveTo(place, Engine.Input.Shift);
+                if (pointer.IsDoubleClick) edited.SelectWord();
+            });
         };
         DragMoved += pointer =>
         {
-            if (Focused) Edit(() => edited.MoveTo(View!.CharacterAt(pointer.Position), select: true));
+            // A hand that slips while it double-clicks would lose a part of the word.
+            if (Focused && !pointer.IsDoubleClick) Edit(() => edited.MoveTo(View!.CharacterAt(pointer.Position), select: true));
         };
     }
 
@@ -217,6 +222,8 @@ public sealed class TextField : Control, IKeyboardFocus, IText
         if (!Allows(edited.With(text)))
         {
             PointRefused = isNumber && text == ".";
+            // Who writes "thirty" would see nothing happen.
+            if (isNumber && edited.Text == "") Hint = "Only digits";
             return;
         }
         var old = edited.Text;

@@ -4,7 +4,7 @@ public abstract class ControlledNumberTemplate<T>(IControlled controlledParamete
     : ControlledParameterTemplate(controlledParameter), IParameterTemplate<T>, INumberParameterTemplate
 {
     /// <summary>The value that the procedure arrived at. A threshold of whole numbers keeps its fraction.</summary>
-    [OutputField] public double Threshold { get; private set; }
+    [OutputField(MayBeNegative = true)] public double Threshold { get; private set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Output Threshold")]
     [FieldInfo("The value at which the procedure arrived: the threshold.")]
     public string ThresholdKey { get; set; } = "";

@@ -64,7 +64,7 @@ public sealed class ModifiedHughsonWestlakeAlgorithm : AlgorithmBase, IBinaryOut
     public IEngagementMonitoring EngagementMonitoring { get; set; } = null!;
 
     /// <summary>How the run ended: 0 with a threshold, else why without one.</summary>
-    [OutputField] public int StatusCode => (int)(Verdict ?? status);
+    [OutputField(MayBeNegative = true)] public int StatusCode => (int)(Verdict ?? status);
     [DisplayOutputFieldKey, StringFieldDisplay("Status Code Output")]
     [FieldInfo("0: threshold found. -1: heard everything. 1: heard nothing. 2: stopped listening. 3: wanted a break. 6: there was no sound.")]
     public string StatusCodeKey { get; set; } = "";

@@ -25,6 +25,9 @@ public sealed class DisplayInputFieldKeyAttribute(string fieldName = "") : Attri
 public sealed class OutputFieldAttribute(string fieldName = "") : Attribute
 {
     public string FieldName { get; } = fieldName;
+
+    /// <summary>Whether -1 is a result. No count, time or share can be that: there it stands where nothing was measured.</summary>
+    public bool MayBeNegative { get; init; }
 }
 
 /// <summary>The text property names the script variable that receives an output field.</summary>

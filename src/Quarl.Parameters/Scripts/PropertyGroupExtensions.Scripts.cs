@@ -32,14 +32,24 @@ public static partial class PropertyGroupExtensions
     /// <summary>Hands every output field whose key names a script variable to that variable, here and below.</summary>
     public static void PopulateScriptContextOutputs(this IPropertyGroup group, GlobalRuntimeContext context)
     {
-        foreach (var (field, key) in Outputs(group)) context.AddOrSetValue(key, field.PropertyType, field.GetValue(group));
+        foreach (var (field, key) in Outputs(group))
+        {
+            var value = field.GetValue(group);
+            context.AddOrSetValue(key, field.PropertyType, value, IsMeasured(group, field, value));
+        }
         foreach (var child in group.GetAllPropertyGroups()) child.PopulateScriptContextOutputs(context);
     }
 
-    /// <summary>What the output fields hold, here and below, whether it goes to a variable or not.</summary>
-    public static IEnumerable<KeyValuePair<string, object?>> GetOutputs(this IPropertyGroup group) =>
-        group.GetAll<IPropertyGroup>().SelectMany(owner =>
-            owner.GetOutputFieldProperties().Select(field => KeyValuePair.Create(field.GetOutputFieldName(), field.GetValue(owner))));
+    /// <summary>
+    /// What the output fields hold, here and below, whether it goes to a variable or not, and whether it is more than what stands where nothing
+    /// was measured.
+    /// </summary>
+    public static IEnumerable<(string Name, object? Value, bool IsMeasured)> GetOutputs(this IPropertyGroup group) =>
+        group.GetAll<IPropertyGroup>().SelectMany(owner => owner.GetOutputFieldProperties().Select(field =>
+        {
+            var value = field.GetValue(owner);
+            return (field.GetOutputFieldName(), value, IsMeasured(owner, field, value));
+        }));
 
     /// <summary>Gives everything that draws at random the task's one generator. Any thread may draw from it.</summary>
     public static void InitializeRandomizers(this IPropertyGroup group, Func<Random> randomizerGetter)
@@ -99,6 +109,13 @@ public static partial class PropertyGroupExtensions
             ? throw new KeyEmptyException(path, $"Key of type {variable.ValueType.Name} was left empty.")
             : variable;
     }
+
+    private static bool IsMeasured(IPropertyGroup group, PropertyInfo field, object? value) => value switch
+    {
+        double.NaN => false,
+        -1 or -1.0 when !field.GetCustomAttribute<OutputFieldAttribute>()!.MayBeNegative => false,
+        _ => group is not ControlledParameterTemplate { IsMeasured: false },
+    };
 
     private static IEnumerable<(PropertyInfo Field, string Key)> Outputs(IPropertyGroup group)
     {

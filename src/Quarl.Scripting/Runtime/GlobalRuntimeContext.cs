@@ -8,6 +8,9 @@ public sealed class GlobalRuntimeContext : RuntimeContext
 {
     private readonly OrderedDictionary<string, Variable> variables = [];
 
+    /// <summary>What the app has put into variables for which nothing was measured.</summary>
+    private readonly Dictionary<string, object?> substitutes = [];
+
     /// <summary>Those of the script that runs now.</summary>
     private RunLimits? limits;
 
@@ -23,10 +26,15 @@ public sealed class GlobalRuntimeContext : RuntimeContext
     /// <summary>How many bytes a script may write to the disk while it runs.</summary>
     public long WritingBudget { get; set; } = 1 << 28;
 
+    /// <summary>The variables whose value only stands where nothing was measured. A script may have given them another one since.</summary>
+    public IEnumerable<string> Unmeasured =>
+        from substitute in substitutes where Equals(GetRawValue(substitute.Key), substitute.Value) select substitute.Key;
+
     protected override IEnumerable<Variable> OwnVariables => variables.Values;
 
     /// <summary>Sets a variable, which keeps the type that it has, or declares it with the given one.</summary>
-    public void AddOrSetValue(string key, Type type, object? value)
+    /// <param name="isMeasured">False if the value only stands where there is none.</param>
+    public void AddOrSetValue(string key, Type type, object? value, bool isMeasured = true)
     {
         var variable = FindVariable(key);
         var declared = variable?.ValueType ?? type;
@@ -35,6 +43,8 @@ public sealed class GlobalRuntimeContext : RuntimeContext
             throw new ScriptRuntimeException($"Value {key} set as {type.Name} when it was {declared.Name}");
         }
         (variable ?? Add(new KeyInfo(type, key), fitting)).Value = fitting;
+        if (isMeasured) substitutes.Remove(key);
+        else substitutes[key] = fitting;
     }
 
     public object? GetRawValue(string key) =>

@@ -31,6 +31,7 @@ public sealed class ReceptionTests : IDisposable
     [InlineData("open", "Ada, plays, picks Words, waits, starts", "AskWhetherSame Words")]
     [InlineData("open", "Ada, plays, waits, picks Words, starts", "AskWhetherSame Words")]
     [InlineData("open", "Ada, plays, picks Words, sleeps, starts", "AskWhetherSame Words")]
+    [InlineData("open", "Ada, plays slowly, picks Words, starts", "AskWhetherSame Words")]
     [InlineData("open", "Eva, plays, waits, starts", "AskWhetherSame Study")]
     [InlineData("open", "Ada, waits, Ada, starts", "Begin Numbers")]
     [InlineData("open", "Ada, waits, plays, picks Words, starts", "Begin Words")]
@@ -81,8 +82,12 @@ public sealed class ReceptionTests : IDisposable
             case ["starts"]:
                 Press();
                 return reception.Start(wanted = reception.Chosen!);
-            case ["plays"]:
+            // Somebody plays, and the last button is pressed at once, or long after.
+            case ["plays", ..] words:
                 reception.Begin();
+                Press();
+                host.Sleep(words.Length == 1 ? 30 : 301);
+                Press();
                 reception.Open();
                 reception.Look(FindActivities());
                 return null;

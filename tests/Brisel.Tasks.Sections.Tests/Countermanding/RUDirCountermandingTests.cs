@@ -25,4 +25,17 @@ public sealed class RUDirCountermandingTests : IDisposable
             seen.Skip(1).Zip(seen).Count(pair => !pair.First.SequenceEqual(pair.Second)),
             (int)summary["SwitchHits"]! + (int)summary["SwitchMisses"]!);
     }
+
+    [Fact]
+    public void What_has_no_trials_has_no_page()
+    {
+        RUDirCountermandingParticipant participant = new(task.Host);
+        task.Play(participant.Play, new RUDirCountermandingTaskStageInfo
+        {
+            NumPracticeRoundsEachSide = 0, NumTrainingRoundsEachSide = 0, NumMixedPracticeLeftTargetRounds = 0, NumMixedPracticeRightTargetRounds = 0,
+            NumMixedPracticeLeftNonTargetRounds = 0, NumMixedPracticeRightNonTargetRounds = 0, NumMixedLeftTargetRounds = 0,
+            NumMixedRightTargetRounds = 0, NumMixedLeftNonTargetRounds = 0, NumMixedRightNonTargetRounds = 1,
+        });
+        Assert.Single(participant.Pages, page => page.Contains("Your turn") || page.Contains("Game"));
+    }
 }

@@ -24,9 +24,11 @@ public sealed class RUDirRuleSwitchTests : IDisposable
     }
 
     [Fact]
-    public void A_section_without_trials_writes_a_summary_of_zeros_alone()
+    public void A_section_without_trials_has_no_page_and_writes_a_summary_of_zeros_alone()
     {
-        task.Play(new RUDirRuleSwitchParticipant(task.Host).Play, new RUDirRuleSwitchTaskStageInfo { MixedAssessmentSets = 0 });
+        var participant = new RUDirRuleSwitchParticipant(task.Host);
+        task.Play(participant.Play, new RUDirRuleSwitchTaskStageInfo { ColorAssessmentSets = 1, ShapeAssessmentSets = 0, MixedAssessmentSets = 0 });
+        Assert.Single(participant.Pages, page => page.StartsWith("Your turn!"));
         var summary = TaskHost.Records("BatteryLog")[^1]!;
         Assert.Equal("0 0 0 0", $"{summary["TotalTrials"]} {summary["ColorHits"]} {summary["TotalHitAccuracy"]} {summary["TotalHitAverageReactionTime"]}");
     }

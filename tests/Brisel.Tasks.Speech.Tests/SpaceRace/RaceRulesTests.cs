@@ -14,6 +14,7 @@ public sealed class RaceRulesTests
         static (int Length, int Bends, int Turns) Measure(string drawing)
         {
             var grid = PipeGrid.Read(drawing);
+            Assert.Equal($"{grid.SolutionJson}", $"{PipeGrid.Read(drawing.ReplaceLineEndings("\r\n")).SolutionJson}");
             // How the pipes lie wins no race before they are seen.
             Assert.Null(grid.FindFlow());
             var turns = 0;

@@ -97,6 +97,7 @@ public sealed class SpaceRaceTests : SpeechTests<SpaceRacePipes, SpaceRaceEngine
         Listener.Play(() => Host.Shows("turns left"));
         Host.Run(25);
         Assert.True(Host.Shows("Tiger and Baron were faster"));
+        Assert.False(Host.Shows("Quit"));
         Host.Press("Next");
         Host.Run(1);
         Assert.False(Shell.BatteryManager.IsRunning);

@@ -30,6 +30,7 @@ public sealed class SpaceRaceTutorialTests : IDisposable
         var second = Answer("Red 6");
         Assert.NotEqual(first, second);
         Assert.True(Host.Shows("Well done!"));
+        Assert.False(Host.Shows("Quit"));
         Host.Press("Next");
         Host.Run(1);
         Assert.False(BatteryManager.IsRunning);

@@ -63,17 +63,21 @@ public sealed class MapVisitTests : IDisposable
         Assert.False(Host.Shows(Skip));
     }
 
-    [Fact]
-    public void The_last_page_shows_what_the_study_wants()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_last_page_shows_what_the_study_wants(bool isOnMap)
     {
         GlobalConfig.MinimumStars = 2;
         GlobalConfig.ShowScore = false;
-        var pages = Play(byTouch: false, isLazy: true);
+        if (!isOnMap) task.Begin(new UFOStageInfo());
+        var pages = Play(byTouch: false, isRunning: !isOnMap, isLazy: true);
         Assert.Equal("You made it to the end!", pages[^1].Split(" | ")[0]);
         Assert.DoesNotContain("score", pages[^1]);
 
         GlobalConfig.ShowStars = false;
-        Assert.StartsWith("Ready?", Play(byTouch: false)[^1]);
+        if (!isOnMap) task.Begin(new UFOStageInfo());
+        Assert.StartsWith("Ready?", Play(byTouch: false, isRunning: !isOnMap)[^1]);
     }
 
     [Fact]

@@ -17,7 +17,7 @@ internal sealed class BatteryStore(string userName = "") : DocumentStore<Battery
     {
         BatteryFolder.Standard => StandardBatteryDir,
         BatteryFolder.User when userName == "" => throw new InvalidOperationException("Without a name, this would be the folder of all users."),
-        BatteryFolder.User => Path.Combine(UserBatteryDir, FilePath.AsComponent(userName)),
+        BatteryFolder.User => FilePath.ForName(DataManagement.PathForDataDirectory(UserBatteryDir), userName),
         _ => CustomBatteryDir,
     };
 

@@ -132,9 +132,8 @@ internal static partial class BatteryUpgrades
                 stage.Rename("OutputKey", "ResponseVariable");
                 break;
             case "TrailMakingTask":
-                stage.TryAdd("ErrorBehavior", stage.Take("StopOnError").IsTrue()
-                    ? stage.Extract("StopOnError", "MaximumErrors", "MaximumSeconds", "ErrorVariable")
-                    : stage.Extract("IgnoreErrors"));
+                var limits = stage.Extract("StopOnError", "MaximumErrors", "MaximumSeconds", "ErrorVariable");
+                stage.TryAdd("ErrorBehavior", stage.Take("StopOnError").IsTrue() ? limits : stage.Extract("IgnoreErrors"));
                 break;
             case "WordListRecall" or "WordListShowList":
                 stage["Type"] = type == "WordListRecall" ? "Recording" : "WordListShowWords";
@@ -169,11 +168,7 @@ internal static partial class BatteryUpgrades
         };
     }
 
-    private static void GatherLengths(JsonObject corsi)
-    {
-        corsi["TrialSettings"] = corsi.Extract("Default", CorsiLengths);
-        foreach (var length in CorsiLengths) corsi.Remove(length);
-    }
+    private static void GatherLengths(JsonObject corsi) => corsi["TrialSettings"] = corsi.Extract("Default", CorsiLengths);
 
     private static void UpdateTaskSettings(JsonObject battery)
     {

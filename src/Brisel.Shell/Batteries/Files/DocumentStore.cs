@@ -146,7 +146,7 @@ internal abstract class DocumentStore<T>(string kind, DocumentUpgrades upgrades)
 
     /// <summary>The file that is named after a document.</summary>
     public string GetDesiredFilePath(Place place) => DataManagement.PathForDataFile(
-        DirectoryOf(place.Folder), FilePath.SanitizeForFilename(place.Name.AddJsonExtension(), ' ', fallback: ""), create: true);
+        DirectoryOf(place.Folder), FilePath.AsComponent(FilePath.SanitizeForFilename(place.Name.AddJsonExtension(), ' ', fallback: "")), create: true);
 
     protected abstract T Create(JsonObject data, Place place);
 

@@ -25,11 +25,11 @@ internal static class StoredJson
         if (json.ContainsKey(key)) json[newKey] = json.Take(key);
     }
 
-    /// <summary>An object of this type with copies of some values of another.</summary>
+    /// <summary>An object of this type, to which some values of another move.</summary>
     public static JsonObject Extract(this JsonObject json, string type, params IEnumerable<string> keys)
     {
         JsonObject extract = new() { ["Type"] = type };
-        foreach (var key in keys.Where(json.ContainsKey)) extract[key] = json[key]?.DeepClone();
+        foreach (var key in keys.Where(json.ContainsKey)) extract[key] = json.Take(key);
         return extract;
     }
 }

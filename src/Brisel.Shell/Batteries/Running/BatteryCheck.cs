@@ -34,7 +34,9 @@ public static class BatteryCheck
             }
             catch (Exception failure) when (Describe(failure, stage.DisplayText) is { } fault)
             {
-                var other = variables.FindClash(failure) is var (_, user) ? $"\nThe other stage that uses it is \"{user.DisplayText}\"." : "";
+                var other = variables.FindClash(failure) is var (variable, user)
+                    ? $"\n{AdviseOnComparison(variable, stage, user) ?? $"The other stage that uses it is \"{user.DisplayText}\"."}"
+                    : "";
                 return Refuse(fault.Header, fault.Reason + other);
             }
         }
@@ -96,14 +98,30 @@ public static class BatteryCheck
                 if (stage.IsLeftOut && fault is not null) fault = fault with { LetsRun = true };
                 if (fault is null || faults.TryGetValue(stage, out var known) && !known.LetsRun) continue;
                 faults[stage] = played == stage ? fault : fault with { Message = $"In \"{inner!.Name}\": {fault.Message}" };
-                if (clash is var (variable, other)) faults.TryAdd(shown[other], DescribeClash(variable, stage));
+                if (clash is var (variable, other)) faults.TryAdd(shown[other], DescribeClash(variable, other, stage));
             }
         }
         return faults;
     }
 
-    private static string DescribeClash(string variable, BatteryStageInfo other) =>
-        $"The variable \"{variable}\" is of another type in the stage \"{other.DisplayText}\". Give it another name in one of them.";
+    private static string DescribeClash(string variable, BatteryStageInfo stage, BatteryStageInfo other) =>
+        AdviseOnComparison(variable, stage, other)
+        ?? $"The variable \"{variable}\" is of another type in the stage \"{other.DisplayText}\". Give it another name in one of them.";
+
+    /// <summary>Says what to do where one of two stages compares a result of the other as a text, and it is a number.</summary>
+    private static string? AdviseOnComparison(string variable, BatteryStageInfo stage, BatteryStageInfo other)
+    {
+        var (reader, writer) = Compares(stage) ? (stage, other) : (other, stage);
+        if (!Compares(reader)) return null;
+        var type = BatteryVariables.Find(writer.UpdateStateVarRectifier).ProvidedVariables.Find(result => result.Key == variable).ValueType;
+        if (type is not { IsPrimitive: true } || type == typeof(bool)) return null;
+        return $"\"{variable}\" is a number, and the stage \"{reader.DisplayText}\" compares it with a text. Set its \"Stage Precursor\" to "
+            + $"\"Script Conditional\", with a script like this one:\nextern {ClassRegistrar.NameOf(type)} {variable};\n"
+            + $"bool RunStage()\n{{\n    return {variable} > 3;\n}}";
+
+        bool Compares(BatteryStageInfo reading) =>
+            reading.Condition is StringComparisonStagePrecursor comparison && (comparison.ValueAKey == variable || comparison.ValueBKey == variable);
+    }
 
     private static SettingsFault? FindFault(BatteryStageInfo stage, SharedVariables variables, out (string Variable, BatteryStageInfo Other)? clash)
     {
@@ -117,7 +135,7 @@ public static class BatteryCheck
         catch (Exception failure) when (Describe(failure, stage.DisplayText) is { } fault)
         {
             clash = variables.FindClash(failure);
-            return clash is var (variable, other) ? DescribeClash(variable, other) : fault.Reason;
+            return clash is var (variable, other) ? DescribeClash(variable, stage, other) : fault.Reason;
         }
     }
 

@@ -33,9 +33,6 @@ internal sealed class BatteryRun(IBatteryStageRunner runner, GlobalRuntimeContex
         set => visits[InBetween is null ? 0 : 1] = value;
     }
 
-    /// <summary>Variables whose number was left blank in a form.</summary>
-    public HashSet<string> Blank { get; } = [];
-
     /// <summary>Whether a stage has failed.</summary>
     public bool LacksPart { get; set; }
 

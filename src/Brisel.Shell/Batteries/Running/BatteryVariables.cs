@@ -65,8 +65,8 @@ public sealed class BatteryVariables
         // Stored batteries lack what their files leave out.
         stage.BuildPartialPropertyGroup();
         if (stage.IsLeftOut) return;
-        var used = FindVariables(stage.UpdateStateVarRectifier);
-        var asked = stage.Condition is { } precursor ? FindVariables(precursor.UpdateStateVarRectifier) : new();
+        var used = Find(stage.UpdateStateVarRectifier);
+        var asked = stage.Condition is { } precursor ? Find(precursor.UpdateStateVarRectifier) : new();
         foreach (var (name, use) in used.TypeMapping) types.TryAdd(name, use.ValueType);
         var condition = FindCondition(stage, stage.SubBattery is null ? asked : used);
         Condition[] conditions = condition is null ? around : [.. around, condition];
@@ -100,7 +100,9 @@ public sealed class BatteryVariables
         playing.Remove(inner.Name);
     }
 
-    private static InputRectificationContainer FindVariables(Action<InputRectificationContainer> enter)
+    /// <summary>The variables that something reads and writes, as far as they can be told.</summary>
+    /// <param name="enter">Names them.</param>
+    public static InputRectificationContainer Find(Action<InputRectificationContainer> enter)
     {
         InputRectificationContainer variables = new();
         try

@@ -22,7 +22,7 @@ public sealed class AmbientNoiseStageInfo : GeneralBatteryStageInfo
     public IMonitorBand MonitorBand { get; set; } = null!;
 
     /// <summary>The measured level in dB.</summary>
-    [OutputField]
+    [OutputField(MayBeNegative = true)]
     public double Power { get; set; }
     [DisplayOutputFieldKey, StringFieldDisplay("Power")]
     [FieldInfo("How loud the room was, in dB.")]

@@ -40,7 +40,7 @@ public sealed class SharedAssessmentStageInfo : AssessmentStageInfo
 [PropertyChoiceInfo("A hearing test of your own. You choose the sounds, the task and the procedure.")]
 [FoundBy(
     "threshold, audiometry, audiogram, pure tone, psychoacoustics, psychophysics, staircase, adaptive, constant stimuli, "
-    + "forced choice, 2AFC, detection, discrimination, one ear, headphones, binaural, localization, masking, speech in noise, "
+    + "forced choice, 2AFC, detection, discrimination, one ear, monaural, headphones, binaural, localization, masking, speech in noise, "
     + "speech reception, sentences, digits in noise, dichotic listening, spatial release from masking, cocktail party, vocoder, amplitude modulation")]
 public sealed class NewAssessmentStageInfo : CreationStageInfo
 {

@@ -18,7 +18,6 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
     };
 
     private readonly List<TextField> fields = [];
-    private readonly Dictionary<string, TextField> numbers = [];
     private Moment startTime;
 
     protected override void Begin()
@@ -33,9 +32,8 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
     {
         var values = new JsonObject();
         foreach (var element in StageInfo.Elements) values[element.Key] = JsonValue.Create(ScriptContext.GetRawValue(element.Key));
-        string[] blank = [.. numbers.Where(number => !double.TryParse(number.Value.Text, out _)).Select(number => number.Key)];
-        BatteryManager.NoteBlank([.. numbers.Keys], blank);
-        LogManager.GetBatteryLog().Write("Input", startTime, Entries, (StageInfo.DisplayName, values), blank);
+        LogManager.GetBatteryLog().Write(
+            "Input", startTime, Entries, (StageInfo.DisplayName, values), [.. ScriptContext.Unmeasured.Where(values.ContainsKey)]);
     }
 
     private void AddInput(InputStageElement element)
@@ -50,13 +48,12 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
         }
 
         var (kind, read) = Reader(type);
-        Set(element, read(""));
+        Set(element, read(""), isMeasured: kind == TextFieldKind.Plain);
         var column = Content.Column(element.LabelText, Theme.SmallGap).Stretched();
         column.Reading(element.LabelText);
         var field = column.Field(kind: kind);
         if (kind == TextFieldKind.Integer) field.Longest = MostDigits;
-        if (kind != TextFieldKind.Plain) numbers[element.Key] = field;
-        field.Changed += text => Enter(element, read(text));
+        field.Changed += text => Enter(element, read(text), isMeasured: kind == TextFieldKind.Plain || double.TryParse(text, out _));
         var place = fields.Count;
         field.Confirmed += () =>
         {
@@ -66,13 +63,15 @@ public sealed class InputPanelUI : StagePage<InputStageInfo>
         fields.Add(field);
     }
 
-    private void Enter(InputStageElement element, object value)
+    private void Enter(InputStageElement element, object value, bool isMeasured = true)
     {
-        Set(element, value);
+        Set(element, value, isMeasured);
         KeepDraft();
     }
 
-    private void Set(InputStageElement element, object value) => ScriptContext.AddOrSetValue(element.Key, value.GetType(), value);
+    /// <param name="isMeasured">False for a number that was left blank.</param>
+    private void Set(InputStageElement element, object value, bool isMeasured = true) =>
+        ScriptContext.AddOrSetValue(element.Key, value.GetType(), value, isMeasured);
 
     /// <summary>The kind of field for a type, and the value of its text. What isn't a number yet counts as 0.</summary>
     private static (TextFieldKind Kind, Func<string, object> Read) Reader(Type type) =>

@@ -22,7 +22,7 @@ public sealed class UpgradeTests : FilesHost
         },
         {
             4, """{"Type":"TrailMakingTask","AssessmentLabel":"A","StopOnError":true,"MaximumErrors":2}""",
-            """{"Type":"TrailMakingTask","MaximumErrors":2,"StageLabel":"Trail Making Task: A","ErrorBehavior":{"Type":"StopOnError","MaximumErrors":2}}"""
+            """{"Type":"TrailMakingTask","StageLabel":"Trail Making Task: A","ErrorBehavior":{"Type":"StopOnError","MaximumErrors":2}}"""
         },
         { 4, """{"Type":"WordListShowList","AssessmentLabel":"W"}""", """{"Type":"WordListShowWords","StageLabel":"W","ShowContinueArrow":false}""" },
         {

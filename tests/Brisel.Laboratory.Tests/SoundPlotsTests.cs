@@ -3,7 +3,7 @@ using Quarl.Host;
 using Quarl.Parameters;
 using ScottPlot.Plottables;
 
-namespace Brisel.Shell.Tests;
+namespace Brisel.Laboratory.Tests;
 
 public sealed class SoundPlotsTests
 {

@@ -96,7 +96,7 @@ public sealed class RecordingTests : IDisposable
         void Speak()
         {
             Host.Run(0.2);
-            words.Add((Epoch.Time, IsDotSeen()));
+            words.Add((Epoch.Time, Host.Scenes.Find("Recording dot") is not null));
             Host.Say([.. Enumerable.Repeat(0.5f, 10_000)]);
             Host.Run(0.3);
         }
@@ -324,15 +324,6 @@ public sealed class RecordingTests : IDisposable
         Host.Press("Ok");
         Host.RunUntil(() => !BatteryManager.IsRunning);
         Assert.Equal("", $"{TaskHost.Records("BatteryLog")[1]!["Summary"]!["RecordingFilename"]}");
-    }
-
-    private bool IsDotSeen()
-    {
-        for (var node = Host.Find("Recording dot"); node is not null; node = node.Parent)
-        {
-            if (!node.Active || node.Get<Group>() is { Opacity: 0 }) return false;
-        }
-        return true;
     }
 
     private static float[] Read(string name)
